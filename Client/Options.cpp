@@ -63,8 +63,10 @@ std::string Options::Read(std::span<char*> arguments) {
         std::string_view value = flag->OrElse;
         const bool isGiven = i + 1 < arguments.size()
             && (value.empty() || !std::string_view(arguments[i + 1]).starts_with("-"));
-        if (!flag->Value.empty() && isGiven) value = arguments[++i];
-        else if (!flag->Value.empty() && value.empty())
+        if (!flag->Value.empty() && isGiven) {
+            ++i;
+            value = arguments[i];
+        } else if (!flag->Value.empty() && value.empty())
             return fmt::format("{} needs a value: {} {}.", name, name, flag->Value);
         if (!flag->Set(*this, value)) return fmt::format("\"{}\" is no value for {} {}.", value, name, flag->Value);
     }

@@ -59,12 +59,17 @@ template <class T> struct TypeHolder {
     static const MessageType TYPE;
 };
 
+constexpr uint32_t WireTypeOf(Kind kind) {
+    if (kind == Kind::FLOAT) return FIXED32;
+    return kind > Kind::FLOAT ? BYTE_RUN : VARINT;
+}
+
 struct FieldMaker {
     template <class T, class Holder>
     static constexpr wire::Field Field(
         uint32_t number, Label label, std::string_view name, size_t offset, ShownText shown = nullptr) {
         constexpr Kind KIND = KindOf<T>();
-        constexpr uint32_t WIRE_TYPE = KIND == Kind::FLOAT ? FIXED32 : KIND > Kind::FLOAT ? BYTE_RUN : VARINT;
+        constexpr uint32_t WIRE_TYPE = WireTypeOf(KIND);
         const uint32_t key = number << 3 | WIRE_TYPE;
         wire::Field field{.Number = number,
             .Offset = static_cast<uint16_t>(offset),
@@ -277,7 +282,7 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
     if (field.Type < Kind::FLOAT) {
         uint64_t number;
         if (!(at = ReadVarint(number, at, end))) return nullptr;
-        // the upper half is cut off
+        // Of a number that is too long, the upper half is cut off.
         if (field.Type == Kind::UINT32 || field.Type == Kind::INT32 || field.Type == Kind::SINT32) {
             uint32_t cut = static_cast<uint32_t>(number);
             if (field.Type == Kind::SINT32) cut = (cut >> 1) ^ (0 - (cut & 1));
@@ -369,7 +374,7 @@ Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t 
     const Field& field = type.Fields[place - 1];
     const uint64_t bit = 1ull << (place - 1);
     bool isNew;
-    // all values in one piece
+    // A list of numbers may come with all its values in one piece.
     if (field.Presence == Label::Repeated && field.Type <= Kind::FLOAT && (key & 7) == BYTE_RUN) {
         size_t length;
         at = ReadLength(length, at, end);

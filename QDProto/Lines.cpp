@@ -5,11 +5,13 @@ namespace qd {
 std::string WithoutPasses(std::string_view text) {
     constexpr size_t SHORTEST = 16;
     std::string shown;
-    for (size_t bar; (bar = text.find('|')) != text.npos;) {
+    for (size_t bar = text.find('|'); bar != text.npos; bar = text.find('|')) {
         const size_t end = std::min(text.find_first_not_of("0123456789abcdef-", bar + 1), text.size());
         shown += text.substr(0, bar + 1);
-        if (end - bar > SHORTEST) shown += "...", text.remove_prefix(end);
-        else text.remove_prefix(bar + 1);
+        if (end - bar > SHORTEST) {
+            shown += "...";
+            text.remove_prefix(end);
+        } else text.remove_prefix(bar + 1);
     }
     return shown += text;
 }

@@ -13,7 +13,7 @@ namespace qd {
 constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt",
                            PACKER_VERSION = "7";
 constexpr int SIDE = 2048;  // that every device can hold
-// copied edges, so that smaller copies of the texture show no neighbours
+// Pixels around each picture that repeat its edge, so that smaller copies of the texture show no neighbours.
 constexpr int BORDER = 4;
 
 namespace {
@@ -41,7 +41,10 @@ bool Arrange(Page& page, bool isStrokes) {
     for (Frame* frame : page.Frames) {
         const int width = isStrokes ? frame->Picture.Width : Padded(frame->Picture.Width),
                   height = Padded(frame->Picture.Height);
-        if (isStrokes || left + width > SIDE) top += high, left = high = 0;
+        if (isStrokes || left + width > SIDE) {
+            top += high;
+            left = high = 0;
+        }
         frame->Left = isStrokes ? 0 : left + BORDER;
         frame->Top = top + BORDER;
         left += width;
@@ -87,7 +90,7 @@ void Put(Image& page, const Frame& frame) {
 }
 
 std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
-    // those of an animation follow each other in the order of their files
+    // The frames of an animation follow each other in the order of their files.
     std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
     std::ranges::sort(byName);  // they lie in memory as their files are named

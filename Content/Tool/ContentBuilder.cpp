@@ -66,7 +66,7 @@ struct ContentRule {
 };
 
 constexpr ContentRule RULES[] = {
-    // the first that fits
+    // The first row that fits a file makes it.
     {".svg", ".png", DrawPicture, true},
     {".dome", ".glb", MakeDome},
     {".json", ".json", CheckAndCopy},
@@ -130,7 +130,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
 }
 
 static void Fill(std::string& text, const std::string& place, std::string_view filling) {
-    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size())
+    for (size_t at = text.find(place); at != std::string::npos; at = text.find(place, at + filling.size()))
         text.replace(at, place.size(), filling);
 }
 
@@ -139,8 +139,10 @@ static void FillValue(std::string& record, const std::string& name, const Json& 
     Fill(record, "\"{" + name + "}\"", WriteJson(value));
     Fill(record, "{" + name + "}", ToText(ToValue(value)));
     const std::string start = "\"{" + name + "*", end = "}\"";
-    for (size_t at = 0, to = 0; value.is_number() && (at = record.find(start, at)) != std::string::npos
-        && (to = record.find(end, at)) != std::string::npos;) {
+    if (!value.is_number()) return;
+    for (size_t at = record.find(start); at != std::string::npos; at = record.find(start, at)) {
+        const size_t to = record.find(end, at);
+        if (to == std::string::npos) return;
         const double part = std::strtod(record.c_str() + at + start.size(), nullptr);
         record.replace(at, to + end.size() - at, WriteJson(Json(value.get<double>() * part)));
     }

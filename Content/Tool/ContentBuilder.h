@@ -13,11 +13,11 @@ struct ContentJob {
     std::string Output;
     std::vector<std::string> Inputs;
     Maker Make;  // from any thread; the same sources give the same bytes
-    // then on the main thread, and anew when a schema of definitions changes
+    // Such a step runs on the main thread, and anew when a schema of definitions changes.
     bool UsesDataTree = false;
     Sources Given = {};    // besides the files
     bool IsDrawn = false;  // takes seconds, in a program of its own
-    // takes seconds: what was made once on this machine serves all clones
+    // For steps that take seconds: what was made once on this machine serves all clones.
     bool IsKept = false;
 };
 

@@ -8,7 +8,7 @@ namespace qd {
 // {"rings": 10, "sectors": 40, "height": 0.8}, of a circle with the radius 1. The red of its vertices says how much
 // light they give: most where the dome is seen from the side.
 std::string MakeDome(const ContentJob::Sources& sources, std::string& problem) {
-    // the view is 45 degrees above the ground, y goes down the picture
+    // The dome is seen from 45 degrees above the ground; y goes down the picture.
     constexpr float TILT = 0.70710678f;
     Json recipe;
     if (!ParseJson(sources.begin()->second, recipe, &problem)) return {};
@@ -18,7 +18,7 @@ std::string MakeDome(const ContentJob::Sources& sources, std::string& problem) {
         const float up = static_cast<float>(ring) / static_cast<float>(rings),
                     round = static_cast<float>(sector) / static_cast<float>(sectors);
         const float rise = up * std::numbers::pi_v<float> / 2, angle = round * 2 * std::numbers::pi_v<float>;
-        // y to the viewer, z up
+        // On the ground y leads to the viewer, and z up.
         const Vector3 ground(
             std::cos(rise) * std::cos(angle), std::cos(rise) * std::sin(angle), std::sin(rise) * height);
         const Vector3 outward = normalize(ground / Vector3(1, 1, height * height)), viewer(0, TILT, TILT);

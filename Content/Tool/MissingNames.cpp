@@ -65,7 +65,7 @@ std::string ListMissing(const std::string& builtFolder, const std::string& listF
         ++all;
         if (Has(builtFolder, kind, name)) continue;
         ++missing;
-        ((((result += kind) += '\t') += name) += '\n');
+        result += FillPlaceholders("{0}\t{1}\n", kind, name);
     }
     for (const auto& [kind, count] : counts)
         if (count.first) result += FillPlaceholders("{0}: {1} of {2} are missing\n", kind, count.first, count.second);

@@ -36,7 +36,7 @@ static void Merge(Json& values, const Json& more) {
 }
 
 static std::string Filled(std::string text, std::string_view place, const std::string& filling) {
-    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size())
+    for (size_t at = text.find(place); at != std::string::npos; at = text.find(place, at + filling.size()))
         text.replace(at, place.size(), filling);
     return text;
 }
@@ -76,7 +76,10 @@ std::vector<ContentJob> FindDrawnPictures(
                 for (int level = only ? only : std::min(levels, 1); level <= (only ? only : levels); ++level)
                     for (int frame = 0; frame < frames; ++frame) {
                         if (level) values["LEVEL"] = level;
-                        if (frames > 1) values["FRAME"] = frame, values["FRAMES"] = frames;
+                        if (frames > 1) {
+                            values["FRAME"] = frame;
+                            values["FRAMES"] = frames;
+                        }
                         const std::string output = Filled(Filled(named, "{level}", std::to_string(level)), "{frame}",
                             (frame < 10 ? "0" : "") + std::to_string(frame));
                         ContentJob& job = jobs.emplace_back(
@@ -257,7 +260,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
             return false;
     std::vector<std::string> words{"povray", "+L" + folder, "+I" + folder + "/" + scene, "+O" + folder + "/raw.png",
         "+W" + std::to_string(width), "+H" + std::to_string(height),
-        // one thread a picture: the same bytes each time
+        // A single thread ("+WT1") draws the same bytes each time.
         "+UA", "+FN16", "File_Gamma=1.0", "+A0.1", "+AM2", "+R2", "+WT1", "-D"};
     for (const std::string& one : declared) words.push_back("Declare=" + one);
     problem = WithItsLine(RunRenderer(folder, words), sources);
@@ -447,7 +450,7 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
     const int margin = values.value("margin", 16);  // room for shadow and glow
     const float units = values.value("units", cells),
                 tile = values.value("tile", cells > 0 ? float(TILE_SIZE) * cells / units : 64.0f);
-    // pixels from its left corner to the upper, and to the lower one
+    // Pixels from the tile's left corner to the upper, and to the lower one.
     const float side = tile * units, sideY = cells > 0 ? side * cellsY / cells : side;
     int width = 0, height = 0;
     if (cells > 0) {
@@ -464,7 +467,7 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
     if (!Render(sources, values, width, height, tile, image, problem)) return {};
 
     HotSpot spot{width / 2, height / 2};
-    // the centre of the first cell
+    // Buildings of several cells stand on the centre of their first one.
     if (cells > 0) spot = {margin + int(side / cells + 0.5f), height - margin - int(sideY * VIEW_SINE + 0.5f)};
     const Area seen = SeenArea(image);
     const bool isIcon = values.contains("fit") || values.contains("most");
@@ -528,12 +531,12 @@ std::string KeptFolder() {
         return fs::path(value ? value : "");
     };
     if (const fs::path own = variable("CCACHE_DIR"); !own.empty()) return (own / "pictures").string();
-    const fs::path caches = variable("XDG_CACHE_HOME"), home = variable("HOME");
-    return ((!caches.empty()       ? caches
-                    : home.empty() ? fs::temp_directory_path()
-                                   : home / ".cache")
-        / "ccache" / "pictures")
-        .string();
+    fs::path caches = variable("XDG_CACHE_HOME");
+    if (caches.empty()) {
+        const fs::path home = variable("HOME");
+        caches = home.empty() ? fs::temp_directory_path() : home / ".cache";
+    }
+    return (caches / "ccache" / "pictures").string();
 }
 
 }  // namespace qd

@@ -11,18 +11,18 @@ namespace fs = std::filesystem;
 
 // Files near the top are small and wanted first; the others come by their second folder: "gameassets/audio.kapsel".
 static std::string BundleOf(const std::string& path) {
-    // asked for at once, to check the pack
+    // The client asks for the schemas first of all, to check the pack.
     if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);
     const size_t first = path.find('/'), second = path.find('/', first + 1);
     if (first == std::string::npos || second == std::string::npos) return std::string(BundleManifest::PRELOAD_FILE);
-    // small copies come before the rest
+    // Small copies have a bundle of their own, which loads before the rest.
     return path.substr(0, second) + (path.find("/mips/") != std::string::npos ? "_mips.kapsel" : ".kapsel");
 }
 
 // What lies in the built-in set as "config_.bytes" is asked for with the platform's name in the network.
 static std::string NetworkPath(const std::string& path) {
     constexpr std::string_view ENDING = "_.bytes", PHOTO = ".jpg";
-    // as all pictures are asked for; readers look at the bytes
+    // All pictures are asked for as ".png"; readers look at the bytes.
     if (path.ends_with(PHOTO)) return path.substr(0, path.size() - PHOTO.size()) + ".png";
     return path.ends_with(ENDING)
         ? path.substr(0, path.size() - ENDING.size() + 1) + std::string(Config::PLATFORM_TOKEN) + ".bytes"

@@ -41,8 +41,9 @@ std::string_view WithoutComment(std::string_view line) {
 int DepthOf(std::string_view line) {
     int depth = 0;
     for (char c : line) depth += (c == '{') - (c == '}');
-    for (size_t at = 0; (at = line.find('#', at)) != line.npos;) {
-        const std::string_view word = WordsOf(line.substr(++at, 10)).empty() ? "" : WordsOf(line.substr(at, 10))[0];
+    for (size_t at = line.find('#'); at != line.npos; at = line.find('#', at + 1)) {
+        const std::vector<std::string_view> words = WordsOf(line.substr(at + 1, 10));
+        const std::string_view word = words.empty() ? "" : words[0];
         if (word == "end") --depth;
         for (std::string_view opens : {"if", "ifdef", "ifndef", "while", "for", "switch", "macro"})
             depth += word == opens;
@@ -57,7 +58,7 @@ std::vector<std::string> DefinedBy(std::string_view text) {
     if (text.starts_with(MACRO)) return {std::string(WordsOf(text.substr(MACRO.size()))[0])};
     std::vector<std::string> names;
     if (text.find("rand(") != text.npos) return {};
-    for (size_t at = 0; (at = text.find_first_not_of(SPACE, at)) != text.npos;) {
+    for (size_t at = text.find_first_not_of(SPACE); at != text.npos; at = text.find_first_not_of(SPACE, at)) {
         if (!text.substr(at).starts_with(DECLARE)) return {};
         names.emplace_back(WordsOf(text.substr(at + DECLARE.size()))[0]);
         for (int depth = 0; at < text.size(); ++at) {
@@ -93,7 +94,7 @@ ContentJob::Sources SceneSources(
     for (size_t i = 0; i < paths.size(); ++i) {
         const std::string path = paths[i], text = read(path);
         if (!files.emplace(path, PiecesOf(text)).second) continue;
-        for (size_t at = 0; (at = text.find(INCLUDE, at)) != std::string::npos;) {
+        for (size_t at = text.find(INCLUDE); at != std::string::npos; at = text.find(INCLUDE, at)) {
             at += INCLUDE.size();
             paths.push_back(path.substr(0, path.rfind('/') + 1) + text.substr(at, text.find('"', at) - at));
         }

@@ -61,7 +61,11 @@ std::string DrawSheet(
         int left = GAP, top = GAP, high = 0;
         for (; next < all.size(); ++next) {  // shelf by shelf
             const Image& picture = all[next].Picture;
-            if (left + picture.Width + GAP > WIDTH) top += high + TEXT + GAP, left = GAP, high = 0;
+            if (left + picture.Width + GAP > WIDTH) {
+                top += high + TEXT + GAP;
+                left = GAP;
+                high = 0;
+            }
             if (top + picture.Height + TEXT + GAP > HEIGHT) break;
             places.push_back({next, left, top});
             left += std::max(picture.Width, static_cast<int>(all[next].Name.size()) * 3) + GAP;

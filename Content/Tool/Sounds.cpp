@@ -32,11 +32,10 @@ struct SoundSources {
             if (!ParseJson(read(path), json, &problem)) Problem = path + ": " + problem;
             else if (path.ends_with(".recipes")) Recipes.update(json);
             else if (path.ends_with(".music")) Recipes[name] = json;
-            else
-                (name == "banks"                ? Banks
-                        : name == "instruments" ? Instruments
-                        : name == "targets"     ? Targets
-                                                : Theme) = json;
+            else if (name == "banks") Banks = json;
+            else if (name == "instruments") Instruments = json;
+            else if (name == "targets") Targets = json;
+            else Theme = json;
         }
     }
 
@@ -125,9 +124,8 @@ static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std:
     if (!recipe.contains("tracks")) {
         const Stereo sound = MakeSound(
             recipe, instruments, target, static_cast<uint32_t>(std::stoul(sources.at("variant"))));
-        return !target.All.value("vorbis", false) ? WriteWav(sound, target.Mono)
-            : target.Loops                        ? PackToSize(sound, most)
-                                                  : WriteVorbis(sound, 0.3);
+        if (!target.All.value("vorbis", false)) return WriteWav(sound, target.Mono);
+        return target.Loops ? PackToSize(sound, most) : WriteVorbis(sound, 0.3);
     }
     std::string report;
     const Score score(recipe, JsonOf(sources, "theme"));
@@ -207,7 +205,7 @@ private:
 
         const Json& speakers = mSources.Banks.at("speakers");
         const auto& pitches = speakers.at("pitches");
-        // the first is everybody else's
+        // The first pitch is everybody else's.
         for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {
             Json actors = Json::array();
             for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size())

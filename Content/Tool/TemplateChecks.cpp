@@ -78,7 +78,7 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
     std::ranges::sort(paths);
     for (const std::string& path : paths) {
         Json json;
-        // told when it is built
+        // A file that can't be read is reported when it is built.
         if (!ReadFile(sources + "/" + path, checker.Text) || !ParseJson(checker.Text, json)) continue;
         checker.Path = path;
         checker.File = &json;

@@ -2,6 +2,7 @@
 
 namespace qd {
 
+// Passes all on to the stream's own handler, once the connector knows whether there is a connection.
 struct Connector::Relay : StreamHandler {
     Relay(Connector& connector, std::unique_ptr<StreamHandler> next) : Waiting(&connector), Next(std::move(next)) {}
 

@@ -51,6 +51,12 @@ static const QualityPreset* FindPreset(std::string_view model) {
 
 // ---- The evaluation ----
 
+static float TabletResolution(int height) {
+    if (height >= 1600) return 0.7f;
+    if (height >= 1400) return 0.8f;
+    return height >= 1200 ? 0.9f : 1.0f;
+}
+
 GfxQuality GfxQuality::Of(const DeviceProfile& device, BatteryMode mode) {
     using enum Level;
     using enum Platform;
@@ -59,7 +65,8 @@ GfxQuality GfxQuality::Of(const DeviceProfile& device, BatteryMode mode) {
     const float dpi = device.Dpi;
     GfxQuality quality;
     quality.CurrentBatteryMode = mode;
-    quality.CurrentPlatform = preset ? preset->Platform : dpi > 250 && device.Height > 1000 ? TabletHigh : TabletLow;
+    quality.CurrentPlatform = dpi > 250 && device.Height > 1000 ? TabletHigh : TabletLow;
+    if (preset) quality.CurrentPlatform = preset->Platform;
     const bool isTablet = quality.CurrentPlatform <= AnyTablet;
     if (preset) {
         quality.PresetName = preset->Name;
@@ -67,8 +74,7 @@ GfxQuality GfxQuality::Of(const DeviceProfile& device, BatteryMode mode) {
     }
 
     float& resolution = quality.ScreenResolutionMultiplier;
-    if (isTablet)
-        resolution = device.Height >= 1600 ? 0.7f : device.Height >= 1400 ? 0.8f : device.Height >= 1200 ? 0.9f : 1.0f;
+    if (isTablet) resolution = TabletResolution(device.Height);
     if (preset && preset->ScreenResolutionMultiplier > 0) resolution = preset->ScreenResolutionMultiplier;
     if (savesBattery) resolution *= quality.CurrentPlatform == TabletHigh ? 0.8f : 0.9f;
 
@@ -80,9 +86,9 @@ GfxQuality GfxQuality::Of(const DeviceProfile& device, BatteryMode mode) {
         quality.FontSizeMultiplier = dpi * resolution / 200;
         quality.BackdropSizeMultiplier = std::max(160 / dpi, 0.5f);
     }
-    quality.CurrentDevice = !isTablet         ? proto::DeviceTypes::Desktop
-        : quality.ScreenArea >= TABLET_INCHES ? proto::DeviceTypes::Tablet
-                                              : proto::DeviceTypes::Mobile;
+    if (!isTablet) quality.CurrentDevice = proto::DeviceTypes::Desktop;
+    else if (quality.ScreenArea >= TABLET_INCHES) quality.CurrentDevice = proto::DeviceTypes::Tablet;
+    else quality.CurrentDevice = proto::DeviceTypes::Mobile;
 
     if (preset && preset->TargetFramerate > 0 && !savesBattery) quality.TargetFramerate = preset->TargetFramerate;
     quality.SyncCount = quality.TargetFramerate == 30 ? 2 : 1;
@@ -140,7 +146,7 @@ void GfxQualitySettings::ApplySettings() const {
     Screen::SetSmoothing(Antialiasing);
     Screen::SetScale(ScreenResolutionMultiplier);
     constexpr size_t MEGABYTE = 1 << 20;
-    // what base and maps show, so that their next visit begins at once
+    // Enough for all that base and maps show, so that their next visit begins at once.
     Assets::KeepUnused((IsLowMemoryDevice() ? 0 : 256) * MEGABYTE);
 }
 

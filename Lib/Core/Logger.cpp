@@ -79,9 +79,12 @@ const std::exception* AppendParts(std::string& text, std::span<const LogPart> pa
         const std::string_view message = last->what();
         if (message.empty()) text += TypeName(typeid(*last)) + "\n" + StackOf(last);
         else if (use == For::LINE) text += message;
-        else
-            AppendText(text, "Internal Exception: "), text += message,
-                text += "Internal stack: ", text += StackOf(last);
+        else {
+            AppendText(text, "Internal Exception: ");
+            text += message;
+            text += "Internal stack: ";
+            text += StackOf(last);
+        }
     }
     return last;
 }

@@ -86,8 +86,11 @@ Ref<HttpTransfer> WebService::PostForm(std::string_view url, const Fields& form,
 
 std::string WebService::BuildUrlWithGetParams(std::string_view baseUrl, const Fields& parameters) {
     std::string url(baseUrl);
-    for (const auto& parameter : parameters)
-        (((url += &parameter == parameters.data() ? '?' : '&') += parameter.first) += '=') += parameter.second;
+    char divider = '?';
+    for (const auto& [name, value] : parameters) {
+        url += divider + name + "=" + value;
+        divider = '&';
+    }
     webLog.Info("BuildUrlWithGetParams result: ", AddressForLog(url));
     return url;
 }

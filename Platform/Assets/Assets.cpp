@@ -38,8 +38,10 @@ static std::string KeyOf(const std::string& file, const AssetKind& kind) { retur
 static void Read(AssetRequest& request) {
     try {
         std::string bytes;
-        if (request.Source(bytes, request.Problem))
-            request.FileSize = bytes.size(), request.Asset = request.Kind.Read(std::move(bytes), request.Problem);
+        if (request.Source(bytes, request.Problem)) {
+            request.FileSize = bytes.size();
+            request.Asset = request.Kind.Read(std::move(bytes), request.Problem);
+        }
     } catch (const std::exception& error) {
         request.Problem = error.what();
     }

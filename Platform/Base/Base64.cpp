@@ -27,7 +27,8 @@ std::string ToBase64(std::string_view bytes) {
 
 bool FromBase64(std::string_view text, std::string& bytes) {
     if (text.size() % 4 != 0) return false;
-    const size_t padding = text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0;
+    size_t padding = text.ends_with('=') ? 1 : 0;
+    if (text.ends_with("==")) padding = 2;
     std::string read;
     read.reserve(text.size() / 4 * 3);
     uint32_t group = 0;

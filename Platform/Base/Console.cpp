@@ -18,7 +18,7 @@ struct Listeners {
 };
 }  // namespace
 
-// logs outlive statics
+// The list never ends, since logs are written until the very end of the program.
 static Listeners& AllListeners() {
     static auto* listeners = new Listeners;
     return *listeners;
@@ -70,7 +70,8 @@ void Console::Caught(std::string_view where) {
 
 // Finding a function's name takes longer than all else in a report, and most stacks share theirs. Any thread.
 static std::string_view NameOfFrame(void* frame) {
-    static auto& lock = *new std::mutex;  // logs outlive statics
+    static auto& lock =
+        *new std::mutex;  // The list never ends, since logs are written until the very end of the program.
     static auto& names = *new std::unordered_map<void*, std::string>;
     std::lock_guard guard(lock);
     const auto [found, isNew] = names.try_emplace(frame);
@@ -92,7 +93,7 @@ std::string CallStack(int skip) {
     void* frames[40];
     const int count = backtrace(frames, 40);
     std::string stack;
-    // a sanitizer adds frames of its own
+    // The caller isn't always the first frame: a sanitizer adds its own.
     const auto caller = std::find(frames, frames + count, __builtin_return_address(0));
     for (auto i = caller - frames + skip; i < count; ++i) (stack += NameOfFrame(frames[i])) += '\n';
     return stack;

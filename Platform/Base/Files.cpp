@@ -57,7 +57,10 @@ bool WriteFile(const std::string& path, std::string_view bytes, std::string* pro
     }
     isWhole = isWhole && fsync(file) == 0;
     int reason = errno;
-    if (close(file) != 0 && isWhole) isWhole = false, reason = errno;
+    if (close(file) != 0 && isWhole) {
+        isWhole = false;
+        reason = errno;
+    }
     if (isWhole && std::rename(beside.c_str(), path.c_str()) == 0) return true;
     if (isWhole) reason = errno;
     unlink(beside.c_str());

@@ -11,7 +11,7 @@ LiveCount::LiveCount(std::string_view type) : Type(type), Next(sFirstLive.load()
 std::string ListLiveObjects() {
     std::string list;
     for (const LiveCount* live = sFirstLive; live; live = live->Next)
-        if (const int count = live->Objects) ((list += live->Type) += ": ") += std::to_string(count) + "\n";
+        if (const int count = live->Objects) list += std::string(live->Type) + ": " + std::to_string(count) + "\n";
     return list;
 }
 

@@ -14,7 +14,7 @@ std::string TypeName(const std::type_info& type) {
     std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
     std::string text = name ? name.get() : type.name();
     for (std::string_view room : {"qd::", "(anonymous namespace)::"})
-        for (size_t at; (at = text.find(room)) != text.npos;) text.erase(at, room.size());
+        for (size_t at = text.find(room); at != text.npos; at = text.find(room)) text.erase(at, room.size());
     return text;
 }
 
@@ -126,7 +126,15 @@ int64_t ToLong(double value) { return ToWhole<int64_t>(value); }
 static std::pair<char32_t, size_t> Decode(std::string_view text) {
     const auto first = static_cast<unsigned char>(text[0]);
     if (first < 0x80) return {first, 1};
-    const size_t length = first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
+    size_t length = 2;
+    char32_t least = 0x80;  // smaller ones must be written with fewer bytes
+    if (first >= 0xF0) {
+        length = 4;
+        least = 0x10000;
+    } else if (first >= 0xE0) {
+        length = 3;
+        least = 0x800;
+    }
     if (first < 0xC2 || first > 0xF4 || text.size() < length) return {0, 0};
     char32_t character = first & (0xFF >> (length + 1));
     for (size_t i = 1; i < length; ++i) {
@@ -134,8 +142,7 @@ static std::pair<char32_t, size_t> Decode(std::string_view text) {
         if ((next & 0xC0) != 0x80) return {0, 0};
         character = character << 6 | (next & 0x3F);
     }
-    const bool isTooLong = character < (length == 4 ? 0x10000u : length == 3 ? 0x800u : 0x80u);
-    if (isTooLong || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) return {0, 0};
+    if (character < least || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) return {0, 0};
     return {character, length};
 }
 

@@ -84,7 +84,7 @@ Desktop::~Desktop() { Phone::Clear(); }
 void Desktop::PostFirstMessages() {
     if (!mSettings.ServerConfiguration.empty()) {
         Phone::Post("OnServerConfigDataLoaded", mSettings.ServerConfiguration);
-        // as if they had chosen it
+        // A new player begins as a guest, as if they had chosen that.
         if (Scenario::Get("signin") == "guest" && !Preferences::Has("AuthType"))
             Preferences::SetText("AuthType", "GUEST");
     }
@@ -117,7 +117,7 @@ void Desktop::AddMethods() {
     toUtilities("GetNetworkOperatorName", Answer("desktop"));
     toUtilities("IsWifiEnabled", [](Arguments) { return Device::IsWifiUp(); });
     toUtilities("GetBatteryLevel", [](Arguments) { return Device::BatteryLevel(); });
-    // asks for an old protocol; connections keep to TLS 1.2 or newer
+    // This call asks for an old protocol: it does nothing, and connections keep to TLS 1.2 or newer.
     toUtilities("SetHttpsProtocol", &DoNothing);
     toUtilities("OpenGooglePlayToProduct", [this](Arguments) { return Application::OpenUrl(mSettings.StoreAddress); });
 

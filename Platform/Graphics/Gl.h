@@ -10,7 +10,7 @@ namespace qd {
 // What the driver is set to, so that it isn't told twice. Everything here binds through it.
 class GlState {
 public:
-    // the last is for filling textures, so that it disturbs no drawing
+    // Textures are filled through the last unit, so that this disturbs no drawing.
     static constexpr int UNITS = 16, FILLED_UNIT = 15;
     static bool BindTexture(int unit, GLenum target, GLuint texture);  // false when it is there already
     static void BindForDrawing(GLuint framebuffer);

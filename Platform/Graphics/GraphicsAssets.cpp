@@ -28,7 +28,7 @@ Ref<ZelObject> SendTexture(ZelObject& read) {
 
 size_t TextureSize(const ZelObject& asset) {
     const auto& texture = static_cast<const Texture&>(asset);
-    // with smaller copies
+    // Its smaller copies take a third more.
     return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32) * 4 / 3;
 }
 

@@ -17,7 +17,10 @@ struct QuadTriangles {
     size_t Quads = 0;
 
     void Bind(size_t quads) {
-        if (!Buffer) Buffer = NewBuffer(), Quads = 0;
+        if (!Buffer) {
+            Buffer = NewBuffer();
+            Quads = 0;
+        }
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Buffer.Name());
         if (quads <= Quads) return;
         Quads = std::max<size_t>(std::bit_ceil(quads), 256);
@@ -65,7 +68,7 @@ void Mesh::Clear() {
 void Mesh::CalculateBounds() {
     mBounds = {};
     for (size_t i = 0; i < mVertexCount; ++i) {
-        // always the first part
+        // The position is always the first part of a corner.
         const Vector3& position = reinterpret_cast<const Vector3&>(mMemory[i * mVertexSize]);
         if (i == 0) mBounds = {position, {}};
         else mBounds.Add(position);

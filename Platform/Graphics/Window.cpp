@@ -98,7 +98,10 @@ void Window::PumpEvents() {
                     UpdateSize();
                     break;
                 case SDL_WINDOWEVENT_MOVED:
-                    if (!IsFullScreen()) mPlacement.X = event.window.data1, mPlacement.Y = event.window.data2;
+                    if (!IsFullScreen()) {
+                        mPlacement.X = event.window.data1;
+                        mPlacement.Y = event.window.data2;
+                    }
                     break;
                 case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged.Raise(mHasFocus = true); break;
                 case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged.Raise(mHasFocus = false); break;
@@ -117,7 +120,7 @@ void Window::Present() {
     GlState::EndFrame();
     RenderTexture::EndFrame();
     GlyphPages::Shared()->EndFrame();
-    // as a swap does: else the driver falls behind, and keeps all that it has to draw
+    // Waits, as a swap does: else the driver falls behind, and keeps all that it has to draw.
     if (mIsHeadless) return glFinish();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
     GlState::BindForDrawing(0);
@@ -131,7 +134,7 @@ void Window::SetFullScreen(bool value) {
     if (value == IsFullScreen()) return;
     if (SDL_SetWindowFullscreen(mWindow, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         Console::Warning(FillPlaceholders("The window can't change to full screen or back: {0}", SDL_GetError()));
-    // not every desktop does it itself
+    // Not every desktop brings back the old size itself.
     if (!value) SDL_SetWindowSize(mWindow, mPlacement.Width, mPlacement.Height);
 }
 

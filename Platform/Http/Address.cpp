@@ -37,12 +37,17 @@ std::string AddressForLog(std::string_view address) {
 }
 
 void AppendPercentEncoded(std::string& text, std::string_view value) {
+    constexpr std::string_view DIGITS = "0123456789ABCDEF";
     for (const char c : value) {
         const auto byte = static_cast<unsigned char>(c);
         if ((c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z')
             || std::string_view("-._~").find(c) != std::string_view::npos)
             text += c;
-        else ((text += '%') += "0123456789ABCDEF"[byte >> 4]) += "0123456789ABCDEF"[byte & 15];
+        else {
+            text += '%';
+            text += DIGITS[byte >> 4];
+            text += DIGITS[byte & 15];
+        }
     }
 }
 

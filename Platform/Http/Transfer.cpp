@@ -122,7 +122,7 @@ void HttpThread::Begin(Ref<HttpTransfer> transfer) {
         set(CURLOPT_POSTFIELDS, request.Body.c_str());
     }
     for (const auto& [name, value] : request.Headers) {
-        // the library's way to send an empty one
+        // A ";" is the library's way to send an empty header.
         const std::string line = name + (value.empty() ? ";" : ": " + value);
         running->Headers.reset(curl_slist_append(running->Headers.release(), line.c_str()));
     }

@@ -51,9 +51,8 @@ std::string WritePng(const Image& image) {
     png.version = PNG_IMAGE_VERSION;
     png.width = static_cast<png_uint_32>(image.Width);
     png.height = static_cast<png_uint_32>(image.Height);
-    png.format = image.Format == PixelFormat::RGBA ? PNG_FORMAT_RGBA
-        : image.Format == PixelFormat::RGB         ? PNG_FORMAT_RGB
-                                                   : PNG_FORMAT_GRAY;
+    if (image.Format == PixelFormat::RGBA) png.format = PNG_FORMAT_RGBA;
+    else png.format = image.Format == PixelFormat::RGB ? PNG_FORMAT_RGB : PNG_FORMAT_GRAY;
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
     std::string file(image.Pixels.empty() ? 0 : size, '\0');
     if (file.empty() || !png_image_write_to_memory(&png, file.data(), &size, 0, image.Pixels.data(), 0, nullptr))
@@ -107,7 +106,8 @@ static std::string ReadJpeg(std::string_view file, Image& image) {
     std::string problem;
     const bool decoded = DecodeJpeg(file, jpeg, trouble, image, problem);
     jpeg_destroy_decompress(&jpeg);
-    return decoded ? std::string() : problem.empty() ? trouble.Text : problem;
+    if (decoded) return {};
+    return problem.empty() ? trouble.Text : problem;
 }
 
 // ---- TGA ----
@@ -156,9 +156,9 @@ static std::string ReadTga(std::string_view file, Image& image) {
 
 bool ReadImage(std::string_view file, Image& image, std::string* problem) {
     Image read;
-    const std::string found = file.starts_with("\x89PNG") ? ReadPng(file, read)
-        : file.starts_with("\xff\xd8")                    ? ReadJpeg(file, read)
-                                                          : ReadTga(file, read);
+    std::string found;
+    if (file.starts_with("\x89PNG")) found = ReadPng(file, read);
+    else found = file.starts_with("\xff\xd8") ? ReadJpeg(file, read) : ReadTga(file, read);
     if (found.empty()) image = std::move(read);
     else if (problem) *problem = found;
     return found.empty();

@@ -47,7 +47,10 @@ static bool ReadKeys(std::vector<CurveKey>& field, const Json& json, Reading& re
             return Expected("a key as [time, value] or [time, value, tangent before, tangent after]", item, reading);
         CurveKey key{item[0].get<float>(), item[1].get<float>()};
         isBent.push_back(item.size() == 4);
-        if (isBent.back()) key.InTangent = item[2].get<float>(), key.OutTangent = item[3].get<float>();
+        if (isBent.back()) {
+            key.InTangent = item[2].get<float>();
+            key.OutTangent = item[3].get<float>();
+        }
         if (!keys.empty() && !(key.Time > keys.back().Time)) return Expected("a later key", item, reading);
         keys.push_back(key);
     }
@@ -69,11 +72,12 @@ bool ReadValue(Curve& field, const Json& json, Reading& reading) {
     }
     if (!json.is_object()) return ReadKeys(field.Keys, json, reading);
     bool good = true;
-    for (const auto& [name, value] : json.get_ref<const Json::object_t&>())
-        good &= name == "Keys" ? ReadKeys(field.Keys, value, reading)
-            : name == "Before" ? ReadValue(field.Before, value, reading)
-            : name == "After"  ? ReadValue(field.After, value, reading)
-                               : Expected("a part of a curve", value, reading);
+    for (const auto& [name, value] : json.get_ref<const Json::object_t&>()) {
+        if (name == "Keys") good &= ReadKeys(field.Keys, value, reading);
+        else if (name == "Before") good &= ReadValue(field.Before, value, reading);
+        else if (name == "After") good &= ReadValue(field.After, value, reading);
+        else good &= Expected("a part of a curve", value, reading);
+    }
     return good;
 }
 

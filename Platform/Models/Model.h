@@ -26,7 +26,7 @@ struct Model : ZelObject {
         bool IsTransparent = false;
         bool ShowsBack = false;
         std::string Shader = {};  // the author's wish, "extras": {"Shader": ...}; mostly none
-        // one that several models share, "extras": {"Material": ...}; then the rest doesn't count
+        // A material that several models share, "extras": {"Material": ...}; then the rest doesn't count.
         std::string File = {};
     };
     struct Node {
@@ -47,7 +47,7 @@ struct Model : ZelObject {
         enum class Blend { STEP, LINEAR, CUBIC } Between = Blend::LINEAR;
         int Node = NONE;
         std::vector<float> Times;  // rising
-        // one a time; when cubic three: tangent before, value, tangent after
+        // One value for each time; three when cubic: tangent before, value, tangent after.
         std::vector<Vector4> Values;
         Vector4 At(float time) const;  // of a rotation: x, y, z, w
     };

@@ -336,7 +336,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
         std::iota(part.Triangles.begin(), part.Triangles.end(), 0);
     }
     if (part.Triangles.size() % 3 != 0) Fail("its triangles don't have three corners each");
-    // clockwise
+    // The engine draws triangles clockwise, the file has them the other way round.
     for (size_t i = 0; i < part.Triangles.size(); i += 3) std::swap(part.Triangles[i + 1], part.Triangles[i + 2]);
     if (hasNormals) return;
     for (size_t i = 0; i < part.Triangles.size(); i += 3) {
@@ -386,7 +386,10 @@ void ModelReader::ReadNodes() {
             for (auto child = children->rbegin(); child != children->rend(); ++child)
                 open.push_back(child->get<size_t>());
     }
-    if (mModel.Nodes.size() != count) mPlace = "nodes", Fail("some are their own parents");
+    if (mModel.Nodes.size() != count) {
+        mPlace = "nodes";
+        Fail("some are their own parents");
+    }
 }
 
 void ModelReader::ReadPlacement(const Json& json, Model::Node& node) const {
@@ -467,9 +470,8 @@ void ModelReader::ReadClips() {
             Track& track = clip.Tracks.emplace_back(kind->second);
             track.Node = mNodePlaces[static_cast<size_t>(node)];
             const auto blend = Get<std::string>(sampler, "interpolation", "LINEAR");
-            track.Between = blend == "STEP" ? Track::Blend::STEP
-                : blend == "CUBICSPLINE"    ? Track::Blend::CUBIC
-                                            : Track::Blend::LINEAR;
+            if (blend == "STEP") track.Between = Track::Blend::STEP;
+            else track.Between = blend == "CUBICSPLINE" ? Track::Blend::CUBIC : Track::Blend::LINEAR;
             const std::vector<double> times = Numbers(Get<size_t>(sampler, "input", 0), 1);
             track.Times.assign(times.begin(), times.end());
             if (!std::ranges::is_sorted(track.Times)) Fail("its times don't rise");

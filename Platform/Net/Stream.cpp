@@ -16,7 +16,8 @@ using TlsContext = std::shared_ptr<asio::ssl::context>;
 AddressFamily FamilyOf(const std::string& address) {
     std::error_code error;
     const auto parsed = asio::ip::make_address(address, error);
-    return error ? AddressFamily::NONE : parsed.is_v4() ? AddressFamily::IPV4 : AddressFamily::IPV6;
+    if (error) return AddressFamily::NONE;
+    return parsed.is_v4() ? AddressFamily::IPV4 : AddressFamily::IPV6;
 }
 
 // ---- Whom to trust ----
@@ -349,7 +350,7 @@ private:
     void Accept() {
         if (!mAcceptor.is_open()) return;
         mAcceptor.async_accept([self = Ref(this)](std::error_code error, tcp::socket socket) {
-            // one may have come just before `Close`
+            // A stream may have come just before `Close`.
             if (error == asio::error::operation_aborted || !self->mAcceptor.is_open()) return;
             if (error) {  // too many open files, perhaps: others may close some
                 Console::Warning("StreamListener: " + error.message());

@@ -49,7 +49,9 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
         const Kind kind = static_cast<Kind>(byte(0) & 15);
         // the highest bit would say that a server scrambles, which none may
         uint64_t size = byte(1);
-        const size_t more = size == 126 ? 2 : size == 127 ? 8 : 0;
+        size_t more = 0;
+        if (size == 126) more = 2;
+        else if (size == 127) more = 8;
         if (size > 127 || byte(0) & 0x70) return Result::BROKEN;
         if (mReceived.size() < 2 + more) return Result::INCOMPLETE;
         if (more) size = 0;
@@ -76,8 +78,16 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
 // A client scrambles what it sends, so that no machine on the way takes it for something else.
 std::string WebSocketCodec::WrapAs(Kind kind, std::string_view message) {
     std::string frame(1, static_cast<char>(128 | kind));
-    const size_t more = message.size() < 126 ? 0 : message.size() < 65536 ? 2 : 8;
-    frame += static_cast<char>(128 | (more == 0 ? message.size() : more == 2 ? 126 : 127));
+    size_t size = message.size();
+    size_t more = 0;  // bytes that follow with the size, where it is too large for one
+    if (message.size() >= 65536) {
+        size = 127;
+        more = 8;
+    } else if (message.size() >= 126) {
+        size = 126;
+        more = 2;
+    }
+    frame += static_cast<char>(128 | size);
     for (size_t i = more; i-- > 0;) frame += static_cast<char>(message.size() >> 8 * i);
     unsigned char mask[4];
     RAND_bytes(mask, sizeof mask);

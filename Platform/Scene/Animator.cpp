@@ -68,7 +68,8 @@ void Animator::OnAnimators() {
     const int plays = mPlays;
     const auto tellUntil = [&](float until) {
         while (plays == mPlays && mNextEvent < clip.Events.size() && clip.Events[mNextEvent].Time <= until) {
-            const ClipEvent& event = clip.Events[mNextEvent++];
+            const ClipEvent& event = clip.Events[mNextEvent];
+            ++mNextEvent;
             Object().CallByName(event.Method, std::span(&event.Argument, event.Argument.IsNone() ? 0 : 1));
         }
         return plays == mPlays;
@@ -79,8 +80,9 @@ void Animator::OnAnimators() {
         mTime = time;
     }
     if (!tellUntil(time) || !isOver || clip.Loops) return;
+    if (!clip.Then.empty()) return Begin(Find(clip.Then));
     const AnimationClip* first = Find(m_StartsWith);
-    Begin(!clip.Then.empty() ? Find(clip.Then) : first && first->Loops ? first : nullptr);
+    Begin(first && first->Loops ? first : nullptr);
 }
 
 }  // namespace qd

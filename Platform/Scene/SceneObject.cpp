@@ -105,7 +105,10 @@ bool SceneObject::IsBefore(const SceneObject& other) const {
     for (; mine > its; --mine) a = a->mParent;
     for (; its > mine; --its) b = b->mParent;
     if (a == b) return a == this && b != &other;  // one is above the other
-    while (a->mParent != b->mParent) a = a->mParent, b = b->mParent;
+    while (a->mParent != b->mParent) {
+        a = a->mParent;
+        b = b->mParent;
+    }
     return a->Index() < b->Index();
 }
 
@@ -270,7 +273,7 @@ void SafeDispose(WeakRef<SceneObject>& held) {
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    // then whoever is being told hears of it once more
+    // Set already when a hook destroys what is being destroyed: whoever is being told hears of it once more.
     bool isWithinNotice = std::exchange(mIsBeingDestroyed, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {

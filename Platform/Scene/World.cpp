@@ -124,7 +124,7 @@ void World::RunFirstFrames() {
         component->Guard("OnFirstFrame", [&] { component->OnFirstFrame(); });
     };
     for (size_t i = 0, seen = 0; i < items.size(); ++i) {
-        // those that run first
+        // Those that run first, with any that came meanwhile, go before each of the others.
         for (; seen < items.size(); ++seen)
             if (items[seen] && !items[seen]->mRunsLater) run(items[seen]);
         run(items[i]);

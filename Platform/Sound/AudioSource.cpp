@@ -26,9 +26,9 @@ SoundLevels AudioSource::Levels() const {
         const float nearest = std::max(m_MinDistance, 0.001f), farthest = std::max(m_MaxDistance, nearest);
         const Vector3 way = Object().Position() - listener->Object().Position();
         const float distance = std::clamp(length(way), nearest, farthest);
-        const float heard = m_Rolloff == AudioRolloff::LOGARITHMIC ? nearest / distance
-            : farthest > nearest                                   ? (farthest - distance) / (farthest - nearest)
-                                                                   : 1;
+        float heard = 1;
+        if (m_Rolloff == AudioRolloff::LOGARITHMIC) heard = nearest / distance;
+        else if (farthest > nearest) heard = (farthest - distance) / (farthest - nearest);
         volume *= glm::mix(1.0f, heard, blend);
         pan = glm::mix(pan, dot(Normalized(way), listener->Object().Right()), blend);
     }

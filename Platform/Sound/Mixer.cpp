@@ -72,7 +72,7 @@ static bool Add(
 
 // A packed clip. The main thread unpacks it into a ring, ahead of its playing.
 struct Mixer::Music {
-    // frames: more than two seconds, and what costs a game frame little
+    // In frames of sound: room for more than two seconds, and so many at once as cost a frame of the game little.
     static constexpr int64_t ROOM = 1 << 17, AT_ONCE = 1 << 12;
 
     Music(const AudioClip& clip, bool loops)

@@ -25,10 +25,9 @@ VorbisReader::VorbisReader(std::string_view file) : mFile(file) {
         [](void* source, ogg_int64_t offset, int from) {
             auto& self = *static_cast<VorbisReader*>(source);
             const auto size = static_cast<ogg_int64_t>(self.mFile.size());
-            const ogg_int64_t place = offset
-                + (from == SEEK_CUR        ? static_cast<ogg_int64_t>(self.mPlace)
-                        : from == SEEK_END ? size
-                                           : 0);
+            ogg_int64_t place = offset;
+            if (from == SEEK_CUR) place += static_cast<ogg_int64_t>(self.mPlace);
+            else if (from == SEEK_END) place += size;
             if (place < 0 || place > size) return -1;
             self.mPlace = static_cast<size_t>(place);
             return 0;

@@ -271,7 +271,7 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
         if (field) made.mParameters.push_back({name, component, field});
         else Expected("a field such as \"#Label:Label.m_Text\" for " + name, value);
     };
-    // one field, or a list of them
+    // Each parameter fills one field, or a list of them.
     for (const auto& [name, value] : parameters.get_ref<const Json::object_t&>()) {
         if (!value.is_array()) read(name, value);
         else
@@ -299,7 +299,8 @@ ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObj
     std::string_view path = name.substr(1, colon == name.npos ? colon : colon - 1);
     std::string_view id = path.substr(0, path.find('/'));
     const auto named = mNamed.find(id);
-    SceneObject* object = id == "root" ? mRoot.Get() : named == mNamed.end() ? nullptr : named->second;
+    SceneObject* object = named == mNamed.end() ? nullptr : named->second;
+    if (id == "root") object = mRoot.Get();
     while (object && id.size() < path.size()) {
         path.remove_prefix(id.size() + 1);
         id = path.substr(0, path.find('/'));

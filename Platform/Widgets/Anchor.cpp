@@ -70,7 +70,8 @@ public:
             SceneObject* target = side->Target.Get();
             if (target != parent) farTarget = target;
             mTargets[i].Set(target);
-            hasChanged |= mTargets[i++].HasChanged(parent);
+            hasChanged |= mTargets[i].HasChanged(parent);
+            ++i;
         }
         mParent.Set(farTarget ? parent : nullptr);
         return mParent.HasChanged(nullptr) || hasChanged;

@@ -22,7 +22,7 @@ struct AtlasPicture : ZelObject {
 // shown for longest make room. Main thread.
 class Atlas {
 public:
-    // pages of which there are more only while all that is on them is shown
+    // The side of a page, and how many stay: there are more only while all that is on them is shown.
     static constexpr int SIDE = 2048, KEPT = 3;
     static constexpr int LARGEST = 512;             // side of what lies on a page
     static constexpr size_t KEPT_LARGE = 64 << 20;  // bytes of their textures, more only while all are shown

@@ -21,7 +21,7 @@ void AdjustDepth(SceneObject& object, int offset) {
 
 struct PlacedWidget {
     Widget* Shown;
-    // of its panel, then its own; inactive ones belong to no panel yet
+    // The depth of its panel, then its own; inactive ones belong to no panel yet.
     std::pair<int, int> Depth;
 };
 

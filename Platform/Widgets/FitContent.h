@@ -29,7 +29,7 @@ class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
     FIELD(float, m_Reserved) = 0;  // units of the width that others need
-    // so much higher it has all the width: where it would be much smaller otherwise
+    // So much higher the content has all the width: used where it would be much smaller otherwise.
     FIELD(float, m_Rise) = 0;
     DESCRIBED_END
 protected:

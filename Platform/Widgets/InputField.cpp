@@ -94,7 +94,9 @@ void InputField::OnKey() {
                isPlainMove = isMarked && !key.HasShift;
     const auto [from, to] = std::minmax(mCaret, mMarkedTo);
     switch (key.Key) {
-        case KeyCode::BACKSPACE: return isMarked ? Remove(from, to) : Remove(isCommand ? 0 : Previous(mCaret), mCaret);
+        case KeyCode::BACKSPACE:
+            if (isMarked) return Remove(from, to);
+            return Remove(isCommand ? 0 : Previous(mCaret), mCaret);
         case KeyCode::DELETE: return isMarked ? Remove(from, to) : Remove(mCaret, Next(mCaret));
         case KeyCode::LEFT: return MoveCaret(isPlainMove ? from : Previous(mCaret));
         case KeyCode::RIGHT: return MoveCaret(isPlainMove ? to : Next(mCaret));

@@ -36,10 +36,15 @@ bool ReadBar(TemplateReader& reader, const Json& json, SideAnchors& sides, Scene
     const std::string_view side = json[0].get_ref<const std::string&>();
     const bool isLeft = side == "left", isRight = side == "right", isTop = side == "top", isBottom = side == "bottom";
     if (!isLeft && !isRight && !isTop && !isBottom) return false;
-    sides.Left.Set(parent, isRight, isLeft ? from : isRight ? -to : inside);
-    sides.Right.Set(parent, !isLeft, isLeft ? to : isRight ? -from : -inside);
-    sides.Bottom.Set(parent, isTop, isBottom ? from : isTop ? -to : inside);
-    sides.Top.Set(parent, !isBottom, isBottom ? to : isTop ? -from : -inside);
+    std::pair across(inside, -inside), upwards = across;
+    if (isLeft) across = {from, to};
+    else if (isRight) across = {-to, -from};
+    else if (isBottom) upwards = {from, to};
+    else upwards = {-to, -from};
+    sides.Left.Set(parent, isRight, across.first);
+    sides.Right.Set(parent, !isLeft, across.second);
+    sides.Bottom.Set(parent, isTop, upwards.first);
+    sides.Top.Set(parent, !isBottom, upwards.second);
     return true;
 }
 

@@ -18,7 +18,10 @@ std::array<Vector3, 4> InterfaceArea::WorldCorners() const {
 Rect InterfaceArea::WorldRect() const {
     const auto corners = WorldCorners();
     Vector2 min(corners[0]), max(corners[0]);
-    for (const Vector3& corner : corners) min = glm::min(min, Vector2(corner)), max = glm::max(max, Vector2(corner));
+    for (const Vector3& corner : corners) {
+        min = glm::min(min, Vector2(corner));
+        max = glm::max(max, Vector2(corner));
+    }
     return Rect::Between(min, max);
 }
 

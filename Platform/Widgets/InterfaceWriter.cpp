@@ -49,7 +49,7 @@ void InterfaceWriter::Limit(const Rect& area) {
 InterfaceWriter::~InterfaceWriter() {
     EndRun();
     mPicture.ShownBefore.clear();
-    // lets go of textures
+    // Runs of the last picture that weren't needed again let go of their textures.
     for (size_t i = mPicture.RunCount; i < mPicture.Runs.size() && mPicture.Runs[i].Picture; ++i) mPicture.Runs[i] = {};
 }
 

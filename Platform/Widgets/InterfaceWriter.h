@@ -34,7 +34,7 @@ struct InterfacePicture {
 // pixels.
 class InterfaceWriter {
 public:
-    // in the world
+    // The clipping rectangle is one of the world.
     InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip);
     ~InterfaceWriter();
 
@@ -57,7 +57,7 @@ public:
     void Add(
         const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
     void AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint);
-    // points from 0 to 1 around the first one
+    // Draws the part of the picture within these points, from 0 to 1; the triangles lie around the first one.
     void AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);
     // `start` is the left top of the text, whose pixels are `unitsPerPixel` large.
     void AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect);

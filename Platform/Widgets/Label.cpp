@@ -168,7 +168,10 @@ void Label::Fit(int pixelSize, const Vector2& room) {
 Vector2 Label::Start() const {
     const Rect rect = LocalRect();
     const float height = mLayout->Size().y * mUnitsPerPixel, free = rect.height - height;
-    return {rect.x, rect.y + height + (m_Place == TextPlace::TOP ? free : m_Place == TextPlace::MIDDLE ? free / 2 : 0)};
+    float below = 0;
+    if (m_Place == TextPlace::TOP) below = free;
+    else if (m_Place == TextPlace::MIDDLE) below = free / 2;
+    return {rect.x, rect.y + height + below};
 }
 
 Vector2 Label::ToLayout(const Vector3& world) {

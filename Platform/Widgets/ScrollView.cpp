@@ -173,7 +173,7 @@ void ScrollView::OnFrame() {
     const auto* spring = Object().Get<Spring>();
     const bool isMoving = mVelocity != Vector2(0) || (spring && spring->IsEnabled());
     if (!std::exchange(mIsMoving, isMoving) || isMoving) return;
-    // such as a centred child
+    // A spring may hold it outside of its bounds on purpose, such as for a centred child.
     const bool isWhereSent = spring && length(spring->Target() - Object().LocalPosition()) < 0.5f;
     if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;  // it was held beyond them
     else OnRested.Raise();

@@ -33,7 +33,8 @@ Color At(const std::vector<ThemeColor>& colors, float part) {
 // From the middle of a rectangle whose corners are cut off or round.
 float DistanceToFrame(const Vector2& point, const Vector2& half, const float (&corners)[4], bool isRound) {
     const Vector2 past = glm::abs(point) - half;
-    const float corner = corners[point.y < 0 ? (point.x < 0 ? 0 : 1) : (point.x < 0 ? 3 : 2)];
+    const int lower = point.x < 0 ? 0 : 1, upper = 3 - lower;
+    const float corner = corners[point.y < 0 ? lower : upper];
     if (isRound) {
         const Vector2 inner = past + corner;
         return glm::length(glm::max(inner, 0.0f)) + std::min(std::max(inner.x, inner.y), 0.0f) - corner;
@@ -142,7 +143,7 @@ Image PaintStandIn(std::string_view name, int side) {
             Cover(DistanceToFrame(Vector2(x, y) - half, Vector2(half), {round, round, round, round}, true)));
     });
 
-    // what tells it from others stands at its end
+    // The letters come from the end of the name, which tells it from others.
     std::string_view last = name.substr(name.find_last_of("/_") + 1);
     SizedFont& font = Font::Bold()->AtSize(side * 2 / 5);
     float width = 0;

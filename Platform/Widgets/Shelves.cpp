@@ -7,7 +7,7 @@ std::optional<ShelfPlace> Shelves::Take(int width, int height) {
     const auto gapOn = [&](Shelf& shelf) {
         return std::ranges::find_if(shelf.Gaps, [&](const Gap& gap) { return gap.Width >= width; });
     };
-    // one in use that wastes less than a quarter, else the lowest empty one
+    // Takes a shelf in use that wastes less than a quarter, else the lowest empty one.
     Shelf* best = nullptr;
     for (Shelf& shelf : mList) {
         if (shelf.Height < height || gapOn(shelf) == shelf.Gaps.end()) continue;

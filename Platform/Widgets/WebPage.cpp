@@ -242,7 +242,10 @@ void WebPage::OnLoaded(HttpTransfer& transfer) {
 }
 
 void WebPage::OpenBrowser() {
-    if (!Application::OpenUrl(mAddress)) mPage.Text = "The browser couldn't be opened.\n\n" + mPage.Text, Display();
+    if (!Application::OpenUrl(mAddress)) {
+        mPage.Text = "The browser couldn't be opened.\n\n" + mPage.Text;
+        Display();
+    }
 }
 
 bool WebPage::EvaluateScript(std::string_view script, const Ref<CallWith<std::string_view>>& onDone) const {

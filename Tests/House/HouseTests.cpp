@@ -3,6 +3,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -116,7 +117,137 @@ void ForLines(std::string_view beginning, auto call) {  // of all our own source
     for (const auto& [top, used] : MAY_USE) ForLinesIn(top, beginning, call);
 }
 
+std::string ContentOf(const std::string& path) {
+    std::ifstream stream(path);
+    return std::string(std::istreambuf_iterator(stream), {});
+}
+
+// What a command prints; a failure when it can't be run.
+std::string OutputOf(const std::string& command) {
+    std::string output;
+    FILE* pipe = popen(command.c_str(), "r");
+    for (int next = std::fgetc(pipe); next != EOF; next = std::fgetc(pipe)) output += static_cast<char>(next);
+    EXPECT_EQ(pclose(pipe), 0) << command.substr(0, command.find(' '))
+                               << " fails; Tools/install Tools/packages brings it";
+    return output;
+}
+
+std::vector<std::string> TrackedSources() {
+    std::vector<std::string> files;
+    const std::string list = OutputOf("git ls-files '*.h' '*.cpp'");
+    for (const std::string_view file : Split(list, '\n'))
+        if (!file.empty() && std::filesystem::exists(file)) files.emplace_back(file);
+    EXPECT_GT(files.size(), 100) << "tests run from the top folder";
+    return files;
+}
+
+// The end of the text or comment that begins at this place; the place itself when none does.
+size_t EndOfWords(std::string_view code, size_t at) {
+    const auto after = [&](std::string_view end, size_t from) {
+        const size_t found = code.find(end, from);
+        return found == code.npos ? code.size() : found + end.size();
+    };
+    const std::string_view rest = code.substr(at);
+    if (rest.starts_with("//")) return std::min(code.find('\n', at), code.size());
+    if (rest.starts_with("/*")) return after("*/", at);
+    if (rest.starts_with("R\"")) {
+        const size_t bracket = code.find('(', at);
+        return after(")" + std::string(code.substr(at + 2, bracket - at - 2)) + "\"", bracket);
+    }
+    const bool isWithinNumber = at > 0 && std::isxdigit(static_cast<unsigned char>(code[at - 1]));  // 10'000
+    if (rest[0] != '"' && (rest[0] != '\'' || isWithinNumber)) return at;
+    size_t end = at + 1;
+    while (end < code.size() && code[end] != rest[0]) end += code[end] == '\\' ? 2 : 1;
+    return std::min(end + 1, code.size());
+}
+
+// The lines in which a `? :` begins within another one.
+std::vector<int> NestedChoices(std::string_view code) {
+    std::vector<int> lines;
+    std::vector<int> open;  // for each `? :` that hasn't ended, how many brackets are around it
+    int line = 1, brackets = 0;
+    const auto endFrom = [&](int depth) { std::erase_if(open, [&](int around) { return around >= depth; }); };
+    for (size_t at = 0; at < code.size(); ++at) {
+        if (const size_t end = EndOfWords(code, at); end > at) {
+            line += static_cast<int>(std::ranges::count(code.substr(at, end - at), '\n'));
+            at = end - 1;
+            continue;
+        }
+        switch (code[at]) {
+            case '\n': ++line; break;
+            case '(':
+            case '[':
+            case '{': ++brackets; break;
+            case ')':
+            case ']':
+            case '}':
+                endFrom(brackets);
+                --brackets;
+                break;
+            case ',':
+            case ';': endFrom(brackets); break;
+            case '?':
+                if (!open.empty()) lines.push_back(line);
+                open.push_back(brackets);
+        }
+    }
+    return lines;
+}
+
 }  // namespace
+
+TEST(House, AllCodeHasTheForm) {
+    constexpr size_t CALLS = 6;
+    std::string commands[CALLS];
+    for (size_t i = 0; const std::string& file : TrackedSources()) {
+        // Wire messages know their fields by the lines in which they stand.
+        if (ContentOf(file).find("MESSAGE_END\n") != std::string::npos) continue;
+        std::string& command = commands[i % CALLS];
+        if (command.empty()) command = "clang-format-19 --dry-run 2>&1";
+        command += " " + file;
+        ++i;
+    }
+    std::vector<std::future<std::string>> outputs;
+    for (const std::string& command : commands) outputs.push_back(std::async(std::launch::async, OutputOf, command));
+    std::set<std::string> told;
+    for (auto& output : outputs) {
+        const std::string text = output.get();
+        for (const std::string_view line : Split(text, '\n')) {
+            const std::string file(line.substr(0, line.find(':')));
+            if (line.find("warning: code should be clang-formatted") == line.npos || !told.insert(file).second)
+                continue;
+            ADD_FAILURE() << line.substr(0, line.find(": warning"))
+                          << " hasn't the form of .clang-format, which this brings: "
+                          << "clang-format-19 -i " << file;
+        }
+    }
+}
+
+TEST(House, FindsChoicesWithinOthers) {
+    const struct {
+        std::string_view Code;
+        std::vector<int> Lines;
+    } ROWS[] = {
+        {"a ? b : c;\nd ? e : f;", {}},
+        {"a ? b\n  : c ? d : e;", {2}},
+        {"a ? (b ? c : d) : e;", {1}},
+        {"(a ? b : c) + (d ? e : f), g ? h : i;", {}},
+        {"a ? \"?\" : U'?'; // b ? c", {}},
+        {"a ? R\"(\n?)\" : 10'000 /* ?\n */ + (b ? c : d)", {3}},
+    };
+
+    for (const auto& row : ROWS) EXPECT_EQ(NestedChoices(row.Code), row.Lines) << row.Code;
+}
+
+TEST(House, NoChoiceHoldsAnother) {
+    for (const std::string& file : TrackedSources()) {
+        if (TopOf(file) == "Game" || TopOf(file) == "LocalServer" || TopOf(file) == "Tests" || file.ends_with(".h"))
+            continue;
+        for (const int line : NestedChoices(ContentOf(file)))
+            ADD_FAILURE_AT(file.c_str(), line)
+                << "a `? :` holds another one: take it apart with an if, a switch, a table or a function with a name";
+    }
+}
 
 TEST(House, KnowsWhichRoomsLieBelow) {
     const struct {
@@ -171,15 +302,11 @@ TEST(House, FindsEveryDescribedClassByName) {
 
 // So that the code of a page is compiled and tested: all of it stands in a test, word for word.
 TEST(House, ThePagesCodeIsTheTestsCode) {
-    const auto read = [](const char* path) {
-        std::ifstream stream(path);
-        return std::string(std::istreambuf_iterator(stream), {});
-    };
     constexpr std::string_view BEGINNING = "```cpp\n", END = "```";
     for (const auto& [pageFile, testFile] :
         {std::pair("Docs/WriteAController.md", "Tests/Game/Controllers/Base/BeaconTests.cpp"),
             {"Docs/WriteAView.md", "Tests/EndToEnd/ReefViewTests.cpp"}}) {
-        const std::string page = read(pageFile), test = read(testFile);
+        const std::string page = ContentOf(pageFile), test = ContentOf(testFile);
         int blocks = 0;
         for (size_t at = page.find(BEGINNING); at != page.npos; at = page.find(BEGINNING, at)) {
             at += BEGINNING.size();

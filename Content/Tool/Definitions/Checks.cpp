@@ -163,9 +163,9 @@ static std::string CheckHiddenEquipment(const Checked& it) {
     const std::string effect = it.Text("stackingEffect");
     if (effect.empty()) return {};
     const Context* bonus = FindObject(effect);
-    return !bonus                                    ? "there is no " + effect
-        : TextIn(*bonus, "category") != "stackBonus" ? effect + " isn't of the category stackBonus"
-                                                     : "";
+    if (!bonus) return "there is no " + effect;
+    if (TextIn(*bonus, "category") != "stackBonus") return effect + " isn't of the category stackBonus";
+    return {};
 }
 
 static std::string CheckFragment(const Checked& it) {
@@ -231,7 +231,7 @@ void CheckDefinitions(DefinitionBuild& build) {
         for (const auto check : CHECKS)
             if (const std::string problem = check({id, tag, object}); !problem.empty()) build.Report(id, problem);
     });
-    // shown for fleets without a look of their own
+    // Fleets without a look of their own are shown as these.
     for (std::string_view fleet : {"FleetIVRA03", "FleetIRSEC03"})
         if (!FindObject(fleet)) build.Report(fleet, "the game needs it for fleets that it doesn't know");
     CheckTimeTokenConditions(build);

@@ -381,7 +381,7 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
     for (const HiddenEffect& effect : EFFECTS_OF_ALL) {
         isForWeapons = isForWeapons || effect.From == FIRST_OF_WEAPONS;
         const int slot = schema.SlotOf(effect.To);
-        // below a container: real numbers
+        // What stands below a container is a real number.
         const Schema::Kind kind = slot < 0 ? Schema::Kind::FLOAT : schema.KindOf(slot);
         const float value = equipment.GetValueOrElse(effect.From, 0.0f);
         if (effect.To == "passiveSpawnNebulaDPS") {
@@ -396,10 +396,10 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
             else hull.Get(effect.To)->SetItem(text, 1);
             show(effect.Text);
         } else if (value != 0 && !(isConditional && IsTriggerField(effect.From))) {
-            const float start = effect.From == "passiveBonus_rangeBoost" ? 1
-                : effect.From == "damageResist_stasisResist"
-                ? equipment.GetValueOrElse("damageResist_stasisResistOffset", 0.0f)
-                : 0;
+            float start = 0;
+            if (effect.From == "passiveBonus_rangeBoost") start = 1;
+            else if (effect.From == "damageResist_stasisResist")
+                start = equipment.GetValueOrElse("damageResist_stasisResistOffset", 0.0f);
             if (!isConditional && kind == Schema::Kind::INT) hull.SetItem(effect.To, ToInt(value + start));
             else if (!isConditional) hull.SetItem(effect.To, value + start);
             if (isForWeapons && !hasTitle && !effect.Text.empty()) {
@@ -425,9 +425,8 @@ static void ApplyHidden(
     else if (hasEffects && damage != 0) carrier.SetItem("passiveBonus_dpsBoost", damage);
     const Context* boost = boostId.empty() ? nullptr : build.Root().Exists("objects." + boostId);
     if (boost) carrier.SetItem("carrierBoostItem", ToDefinition(boostId));
-    const Context* named = EqualIgnoringCase(category, "carrierboost") ? &equipment
-        : hasEffects && isHull                                         ? boost
-                                                                       : nullptr;
+    const Context* named = hasEffects && isHull ? boost : nullptr;
+    if (EqualIgnoringCase(category, "carrierboost")) named = &equipment;
     if (!named) return;
     carrier.SetItem("carrierBoost", TextIn(*named, "name"));
     carrier.SetItem("carrierBoostDesc", TextIn(*named, "description"));
@@ -436,12 +435,11 @@ static void ApplyHidden(
 
 void SetupHiddenEquipment(DefinitionBuild& build, Context& carrier, bool isHull) {
     for (bool isConditional : {false, true}) {
-        const std::string ids = isConditional && !isHull
-            ? ""
-            : TextIn(carrier, isConditional ? "hiddenConditionalEquipment" : "hiddenEquipment");
+        if (isConditional && !isHull) continue;
+        const std::string ids = TextIn(carrier, isConditional ? "hiddenConditionalEquipment" : "hiddenEquipment");
         for (std::string_view id : Split(ids, ';')) {
             const Context* equipment = id.empty() ? nullptr : build.Root().Exists("objects." + std::string(id));
-            // the checks report what is missing
+            // One that is missing is reported by the checks.
             if (equipment) ApplyHidden(build, carrier, *equipment, isHull, isConditional);
         }
     }

@@ -141,7 +141,7 @@ void SetupFactions(DefinitionBuild& build) {
 }
 
 void SetupTiersAndRoles(DefinitionBuild& build) {
-    // by their number
+    // A hull names its role by its place in this list.
     static constexpr std::string_view ROLES[] = {
         "", "fighter", "ranger", "titan", "hunter", "carrier", "battleship", "debuffer", "warship"};
     build.ForObjects({"Hull"}, [](const std::string&, Context& hull) {

@@ -140,7 +140,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
                 "weaponJamming_jamDelayBeforeFirePerc", "weaponJamming_jamDelayAfterFirePerc"});
     }
     totals["rangeMin"] = rangeMin;
-    // not by single shots
+    // Weapons with single shots alone have no damage a second, and don't count as fire.
     const bool hasFire = std::ranges::any_of(weapons, [](const auto& weapon) { return ValueOf(*weapon, "dps") > 0; });
     for (const auto& item : equipment)
         if (!TextIn(*item, "aiTargetPriority_priorityTargets").empty() && hasFire)

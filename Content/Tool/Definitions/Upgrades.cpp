@@ -13,7 +13,7 @@ static Ref<Context> AddUpgrade(DefinitionBuild& build, std::string_view list) {
 
 // A token turns one hull into the next; a recipe makes the token, and research or a blueprint unlocks the recipe.
 void SetupShipUpgrades(DefinitionBuild& build) {
-    // by hull and next hull, the first of several
+    // The token that leads from a hull to the next one; the first where there are several.
     std::map<std::pair<std::string, std::string>, std::string> tokens;
     build.ForObjects({"Consumable"}, [&](const std::string& id, Context& token) {
         if (TextIn(token, "invCategory") == "Upgrade")

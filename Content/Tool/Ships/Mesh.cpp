@@ -61,8 +61,12 @@ static void Map(
         width = widths > 0 ? width / widths : 0;
         for (const Face& face : faces)
             if (face.Patch == index)
-                for (int i = 0; i < face.Count; ++i) low = glm::min(low, face.Uv[i]), high = glm::max(high, face.Uv[i]);
-        low.y = 0, high.y = 1;
+                for (int i = 0; i < face.Count; ++i) {
+                    low = glm::min(low, face.Uv[i]);
+                    high = glm::max(high, face.Uv[i]);
+                }
+        low.y = 0;
+        high.y = 1;
     } else {
         if (std::abs(normal.y) > 0.85f) along = Vector3(1, 0, 0);
         along = glm::normalize(along - normal * glm::dot(normal, along));
@@ -72,7 +76,8 @@ static void Map(
             for (int i = 0; i < face.Count; ++i) {
                 const Vector3& point = part.Points[face.Points[i]];
                 face.Uv[i] = {glm::dot(point, along), glm::dot(point, across)};
-                low = glm::min(low, face.Uv[i]), high = glm::max(high, face.Uv[i]);
+                low = glm::min(low, face.Uv[i]);
+                high = glm::max(high, face.Uv[i]);
             }
         }
         width = high.y - low.y;
@@ -159,7 +164,8 @@ RayTree::RayTree(const Corners& corners) {
 
 void RayTree::Split(int index, int depth) {
     Node node = mNodes[index];
-    node.Low = Vector3(1e9f), node.High = Vector3(-1e9f);
+    node.Low = Vector3(1e9f);
+    node.High = Vector3(-1e9f);
     for (int i = node.First; i < node.First + node.Count; ++i) {
         const Shape& s = mShapes[i];
         node.Low = glm::min(node.Low, glm::min(s.A, glm::min(s.A + s.Ab, s.A + s.Ac)));
@@ -168,7 +174,8 @@ void RayTree::Split(int index, int depth) {
     const int first = node.First, count = node.Count;
     if (count > 3 && depth < 60) {
         const Vector3 size = node.High - node.Low;
-        const int axis = size.x > size.y && size.x > size.z ? 0 : size.y > size.z ? 1 : 2;
+        int axis = size.y > size.z ? 1 : 2;  // the longest one
+        if (size.x > size.y && size.x > size.z) axis = 0;
         const auto middle = [&](const Shape& s) { return s.A[axis] + (s.Ab[axis] + s.Ac[axis]) / 3; };
         std::sort(mShapes.begin() + first, mShapes.begin() + first + count,
             [&](const Shape& a, const Shape& b) { return middle(a) < middle(b); });
@@ -188,7 +195,8 @@ void RayTree::Split(int index, int depth) {
             }
         }
         const int half = static_cast<int>(std::min_element(weights.begin() + 1, weights.end()) - weights.begin());
-        node.First = static_cast<int>(mNodes.size()), node.Count = 0;
+        node.First = static_cast<int>(mNodes.size());
+        node.Count = 0;
         mNodes.push_back({{}, {}, first, half});
         mNodes.push_back({{}, {}, first + half, count - half});
     }
@@ -257,7 +265,7 @@ public:
     Baker(const Corners& corners, float size, For use)
         : mTree(corners), mSize(size), mHasSun(use == For::LIGHT), mRays(use == For::LIGHT ? 60 : 16) {
         const auto count = static_cast<float>(mRays.size());
-        // spread evenly, more of them near the normal
+        // The rays are spread evenly, with more of them near the normal.
         for (size_t i = 0; i < mRays.size(); ++i) {
             const float r = (static_cast<float>(i) + 0.5f) / count, turn = static_cast<float>(i) * 2.39996323f;
             mRays[i] = {std::sqrt(r) * std::cos(turn), std::sqrt(r) * std::sin(turn), std::sqrt(1 - r)};
@@ -274,7 +282,10 @@ public:
             key.N[i + 3] = static_cast<int16_t>(std::lround(normal[i] * 20));
         }
         uint64_t hash = 1469598103934665603ULL;
-        for (int16_t n : key.N) hash = (hash ^ static_cast<uint16_t>(n)) * 1099511628211ULL, hash ^= hash >> 29;
+        for (int16_t n : key.N) {
+            hash = (hash ^ static_cast<uint16_t>(n)) * 1099511628211ULL;
+            hash ^= hash >> 29;
+        }
         const auto [found, isNew] = mKnown.try_emplace(hash);
         if (!isNew) return found->second;
         const Vector3 side = glm::normalize(
@@ -289,7 +300,8 @@ public:
             else if (hit.IsBack) sky.Buried += 1;
             else sky.Open += std::pow(hit.Distance / reach, 0.75f) * 0.9f;
         }
-        sky.Open /= static_cast<float>(mRays.size()), sky.Buried /= static_cast<float>(mRays.size());
+        sky.Open /= static_cast<float>(mRays.size());
+        sky.Buried /= static_cast<float>(mRays.size());
         if (!mHasSun || sky.Buried > 0.3f) return found->second = sky;
         for (size_t i = 0; i < 8; ++i) {  // a light as wide as it takes for soft shadows
             float lit = 0;
@@ -298,7 +310,7 @@ public:
                 const float turn = static_cast<float>(i) * 0.78539816f + aside, up = SUN_HEIGHT + higher,
                             flat = std::sqrt(1 - up * up);
                 const Vector3 ray(-std::sin(turn) * flat, std::cos(turn) * flat, up);
-                // dark anyway; called lit, it casts no gloom over its neighbours
+                // What looks away from the light is dark anyway; called lit, it casts no gloom over its neighbours.
                 const bool isAway = glm::dot(ray, normal) < 0;
                 if (isAway || mTree.Find(from, ray, mSize * 0.5f, RayTree::Want::ANY).Triangle < 0) lit += 0.25f;
             }
@@ -328,10 +340,11 @@ Corner Between(const Corner& a, const Corner& b) {
 uint64_t EdgeKey(const Vector3& a, const Vector3& b, float size) {
     const auto key = [&](const Vector3& p) {
         uint64_t hash = 7;
-        for (int i = 0; i < 3; ++i)
+        for (int i = 0; i < 3; ++i) {
             hash = (hash ^ static_cast<uint64_t>(static_cast<int64_t>(std::lround(p[i] / size * 20000)) + 100000))
-                * 0x9E3779B97F4A7C15ULL,
+                * 0x9E3779B97F4A7C15ULL;
             hash ^= hash >> 31;
+        }
         return hash;
     };
     return key(a) + key(b);
@@ -421,14 +434,23 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
             const Corner ab = Between(c[0], c[1]), bc = Between(c[1], c[2]), ca = Between(c[2], c[0]);
             const Corner middles[] = {ab, bc, ca};
             if (count == 0) add(c[0], c[1], c[2]);
-            else if (count == 3) add(c[0], ab, ca), add(ab, c[1], bc), add(ca, bc, c[2]), add(ab, bc, ca);
-            else
+            else if (count == 3) {
+                add(c[0], ab, ca);
+                add(ab, c[1], bc);
+                add(ca, bc, c[2]);
+                add(ab, bc, ca);
+            } else
                 for (int k = 0; k < 3; ++k) {
                     const Corner &a = c[k], &b = c[(k + 1) % 3], &d = c[(k + 2) % 3];
-                    if (count == 1 && isSplit[k]) add(a, middles[k], d), add(middles[k], b, d);
+                    if (count == 1 && isSplit[k]) {
+                        add(a, middles[k], d);
+                        add(middles[k], b, d);
+                    }
                     if (count == 2 && !isSplit[k]) {
                         const Corner &bd = middles[(k + 1) % 3], &da = middles[(k + 2) % 3];
-                        add(bd, d, da), add(a, b, bd), add(a, bd, da);
+                        add(bd, d, da);
+                        add(a, b, bd);
+                        add(a, bd, da);
                     }
                 }
         }

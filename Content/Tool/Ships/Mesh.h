@@ -17,7 +17,7 @@ struct Patch {
     std::string Strip = "hull";
     Vector3 Paint{1};
     Vector3 Root{-1};  // paint where it begins, when that differs
-    // its faces say where on the strip they lie: (length, 0 to 1 across)
+    // Whether its faces say where on the strip they lie: (length, 0 to 1 across).
     bool IsMapped = false;
     uint32_t Seed = 0;      // where along the strip it begins
     bool IsOwners = false;  // shows the colour of whom the ship belongs to

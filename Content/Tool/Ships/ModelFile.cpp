@@ -30,7 +30,8 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     for (const Corner& corner : ship.Hull) {
         const Vector3 place = Turned(corner.Position), p(step(place.x, 1024), step(place.y, 1024), step(place.z, 1024)),
                       n = Turned(corner.Normal), t = Turned(Vector3(corner.Tangent));
-        low = glm::min(low, p), high = glm::max(high, p);
+        low = glm::min(low, p);
+        high = glm::max(high, p);
         const Vector4 sun = PackedSun(corner);
         const Vertex vertex{{p.x, p.y, p.z}, {fine(n.x), fine(n.y), fine(n.z), 0},
             {rough(t.x), rough(t.y), rough(t.z), rough(corner.Tangent.w)},
@@ -63,7 +64,8 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     Json accessors = Json::array({channel(0, "VEC3"), channel(12, "VEC3", 5122), channel(20, "VEC4", 5120),
         channel(24, "VEC2"), channel(32, "VEC4", 5121), channel(36, "VEC4", 5121),
         {{"bufferView", 1}, {"componentType", 5123}, {"count", indices.size()}, {"type", "SCALAR"}}});
-    accessors[0]["min"] = {low.x, low.y, low.z}, accessors[0]["max"] = {high.x, high.y, high.z};
+    accessors[0]["min"] = {low.x, low.y, low.z};
+    accessors[0]["max"] = {high.x, high.y, high.z};
     Json channels = {{"POSITION", 0}, {"NORMAL", 1}, {"TANGENT", 2}, {"TEXCOORD_0", 3}, {"COLOR_0", 4}, {"COLOR_1", 5}};
     Json views = Json::array(
         {{{"buffer", 0}, {"byteLength", vertexBytes}, {"byteStride", sizeof(Vertex)}, {"target", 34962}},
@@ -89,7 +91,8 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
         accessors.push_back(channel(40, "VEC4", 5121, false));
         accessors.push_back(channel(44, "VEC4", 5121));
         accessors.push_back({{"bufferView", 2}, {"componentType", 5126}, {"count", joints.size()}, {"type", "MAT4"}});
-        channels["JOINTS_0"] = 7, channels["WEIGHTS_0"] = 8;
+        channels["JOINTS_0"] = 7;
+        channels["WEIGHTS_0"] = 8;
         skins.push_back({{"joints", joints}, {"inverseBindMatrices", 9}});
     }
 
@@ -105,9 +108,15 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
         const auto n = static_cast<uint32_t>(value);
         file.append(reinterpret_cast<const char*>(&n), 4);
     };
-    file += "glTF", number(2), number(12 + 8 + text.size() + 8 + binary.size());
-    number(text.size()), file += "JSON", file += text;
-    number(binary.size()), file.append("BIN\0", 4), file += binary;
+    file += "glTF";
+    number(2);
+    number(12 + 8 + text.size() + 8 + binary.size());
+    number(text.size());
+    file += "JSON";
+    file += text;
+    number(binary.size());
+    file.append("BIN\0", 4);
+    file += binary;
     return file;
 }
 

@@ -93,7 +93,7 @@ private:
     bool mIsFar;
     float mTexels = 100;
     uint32_t mSeed = 0;
-    // of what stands so far; remade when asked after a change
+    // Finds what rays hit of the parts that stand so far; made anew when asked after a change.
     std::unique_ptr<RayTree> mTree;
     size_t mTreeSize = 0;
     std::map<std::string, int> mNames;
@@ -103,8 +103,10 @@ private:
 // ---- Placing ----
 
 float Builder::TopAt(float x, float y, Vector3* normal) {
-    if (!mTree || mTreeSize != mShip.Hull.size())
-        mTree = std::make_unique<RayTree>(mShip.Hull), mTreeSize = mShip.Hull.size();
+    if (!mTree || mTreeSize != mShip.Hull.size()) {
+        mTree = std::make_unique<RayTree>(mShip.Hull);
+        mTreeSize = mShip.Hull.size();
+    }
     const float high = mShip.Length * 3;
     const RayTree::Hit hit = mTree->Find({x, y, high}, {1e-5f, 1e-5f, -1}, high * 2);
     if (hit.Triangle < 0) return -1e9f;
@@ -188,9 +190,9 @@ Part Builder::MakeLoft(const Json& json) {
                       profile = json.value("profile", mStyle == "plates" ? "block" : "round");
     const bool isPath = along == "path";
     for (auto& section : sections) {
-        // at, width, height, moved to the side, moved up, turned
+        // A section is: at, width, height, moved to the side, moved up, turned.
         section.resize(6, 0.0f);
-        // written as x, y, z, width, height
+        // Along a path it is written as x, y, z, width, height.
         if (isPath) section = {0, section[3], section[4], section[0], section[1], section[2]};
     }
     if (const int steps = mIsFar ? (json.value("smooth", 1) + 1) / 2 : json.value("smooth", 1); steps > 1) {
@@ -224,19 +226,24 @@ Part Builder::MakeLoft(const Json& json) {
             if (i > 0) segments.push_back(sections[i]);
             if (i + 1 == sections.size()) break;
             segments.push_back(sections[i]);
-            segments.back()[1] *= 1 + flare, segments.back()[2] *= 1 + flare;
+            segments.back()[1] *= 1 + flare;
+            segments.back()[2] *= 1 + flare;
             if (i > 0) segments.back()[0] += 0.0005f * mShip.Length;
         }
         sections = std::move(segments);
     }
     const float bevel = mIsFar ? 0 : json.value("bevel", 0.006f * mShip.Length);
     Loft loft;
-    loft.Axis = isPath ? -1 : along == "x" ? 0 : along == "y" ? 1 : 2;
+    if (isPath) loft.Axis = -1;
+    else if (along == "x") loft.Axis = 0;
+    else loft.Axis = along == "y" ? 1 : 2;
     constexpr const char* NAMES[] = {"slope", "side", "under", "bottom", "under", "side", "slope", "top"};
     const int sides = mIsFar ? 8 : json.value("sides", 16);
     if (profile == "block")
-        for (int i = 0; i < 8; ++i)
-            loft.Bands.push_back({"edge", 2 * i, 2 * i + 1}), loft.Bands.push_back({NAMES[i], 2 * i + 1, 2 * i + 2});
+        for (int i = 0; i < 8; ++i) {
+            loft.Bands.push_back({"edge", 2 * i, 2 * i + 1});
+            loft.Bands.push_back({NAMES[i], 2 * i + 1, 2 * i + 2});
+        }
     else
         for (int i = 0; i < 8; ++i) loft.Bands.push_back({NAMES[i], i * sides / 8, (i + 1) * sides / 8});
 
@@ -291,12 +298,14 @@ Part Builder::MakeLoft(const Json& json) {
         return bevel > 0 && !isPath && std::min(s[1], s[2]) > bevel * 5;
     };
     if (isBlunt(sections.front())) ring(sections.front(), bevel, 0);
-    for (size_t i = 0; i < sections.size(); ++i)
-        ring(sections[i], 0,
-            (i == 0 && isBlunt(sections[i])                            ? bevel
-                    : i + 1 == sections.size() && isBlunt(sections[i]) ? -bevel
-                                                                       : 0)
-                * forward);
+    for (size_t i = 0; i < sections.size(); ++i) {
+        float inward = 0;
+        if (isBlunt(sections[i])) {
+            if (i == 0) inward = bevel;
+            else if (i + 1 == sections.size()) inward = -bevel;
+        }
+        ring(sections[i], 0, inward * forward);
+    }
     if (isBlunt(sections.back())) ring(sections.back(), bevel, 0);
 
     Part part;
@@ -307,12 +316,14 @@ Part Builder::MakeLoft(const Json& json) {
         const bool isEdge = std::string_view(band.Name) == "edge";
         Patch patch = isEdge ? Edge(json) : Skin(json, "strip", "hull");
         if (strips.contains(band.Name)) patch.Strip = strips[band.Name];
-        if (paints.contains(band.Name))
-            patch.Paint = PaintOf(paints[band.Name]), patch.Root = Vector3(-1),
+        if (paints.contains(band.Name)) {
+            patch.Paint = PaintOf(paints[band.Name]);
+            patch.Root = Vector3(-1);
             patch.IsOwners = paints[band.Name] == "accent";
-        patch.IsMapped = true,
+        }
+        patch.IsMapped = true;
         patch.Seed = Hash(mSeed * 31 + static_cast<uint32_t>(band.Name[0]) * 7 + static_cast<uint32_t>(band.Name[1]));
-        // both sides show the same
+        // Port is told apart, so that both sides show the same.
         const bool isPort = band.First * 2 >= count - 1 && std::string_view(band.Name) != "top";
         const int rings = static_cast<int>(loft.Rings.size()), segment = json.contains("flare") ? 2 : rings;
         for (int first = 0; first + 1 < rings; first += segment) {
@@ -334,7 +345,10 @@ Part Builder::MakeLoft(const Json& json) {
             for (int side = band.First; side < band.Last; ++side) {
                 float v0 = static_cast<float>(side - band.First) / static_cast<float>(band.Last - band.First),
                       v1 = static_cast<float>(side + 1 - band.First) / static_cast<float>(band.Last - band.First);
-                if (isPort) v0 = 1 - v0, v1 = 1 - v1;
+                if (isPort) {
+                    v0 = 1 - v0;
+                    v1 = 1 - v1;
+                }
                 for (int i = first; i < std::min(first + segment, rings - 1); ++i) {
                     const int a = i * count + side % count, b = i * count + (side + 1) % count;
                     const float u0 = loft.At[static_cast<size_t>(i)], u1 = loft.At[static_cast<size_t>(i) + 1];
@@ -354,7 +368,7 @@ Part Builder::MakeLoft(const Json& json) {
             else part.Quad(a, b, c, d, index);
         }
     }
-    // about the loft's own middle line: it may be bent
+    // Outward is seen from the loft's own middle line, since it may be bent.
     float outward = 0;
     for (const Face& face : part.Faces) {
         const auto& p = face.Points;
@@ -381,7 +395,7 @@ void Builder::AddPlates(const Json& json, const Json& owner, const Loft& loft, P
     const float raise = json.value("raise", 0.006f) * mShip.Length, chance = json.value("chance", 1.0f),
                 slant = json.value("slant", 0.0f) * mShip.Length;
     const float chevron = json.value("chevron", 0.0f) * mShip.Length;  // how far its middle lies ahead of its sides
-    // like scales: flush towards the bow, standing off aft
+    // Tilted plates lie like scales: flush towards the bow, standing off aft.
     const float tilt = json.value("tilt", 0.0f);
     const auto across = json.value("across", std::vector<float>{0.06f, 0.94f});
     Json skin = json;
@@ -438,8 +452,12 @@ void Builder::AddPlates(const Json& json, const Json& owner, const Loft& loft, P
                         float at = columns[static_cast<size_t>(x)], t = rows[static_cast<size_t>(y)];
                         const float inward = (rows.back() > rows.front() ? 1.0f : -1.0f) * rim / width
                             * std::abs(across[1] - across[0]);
-                        if (isTop)
-                            at += x == 0 ? rim : x == w - 1 ? -rim : 0, t += y == 0 ? inward : y == h - 1 ? -inward : 0;
+                        if (isTop) {
+                            if (x == 0) at += rim;
+                            else if (x == w - 1) at -= rim;
+                            if (y == 0) t += inward;
+                            else if (y == h - 1) t -= inward;
+                        }
                         part.Add(point(at, t,
                             isTop ? raise * (1 - tilt * static_cast<float>(x) / static_cast<float>(w - 1))
                                   : -raise * 0.3f));
@@ -448,7 +466,8 @@ void Builder::AddPlates(const Json& json, const Json& owner, const Loft& loft, P
             top.Paint *= json.value("strip", "hull") == "window" || json.value("strip", "hull") == "light"
                 ? 1.0f
                 : 0.88f + 0.16f * Random(luck);
-            top.IsMapped = true, top.Seed = Hash(mSeed + static_cast<uint32_t>(i) * 17);
+            top.IsMapped = true;
+            top.Seed = Hash(mSeed + static_cast<uint32_t>(i) * 17);
             const int patch = part.AddPatch(top);
             const auto index = [&](int x, int y, int isTop) { return first + (isTop * w + x) * h + y; };
             const auto uv = [&](int x, int y) {
@@ -465,8 +484,14 @@ void Builder::AddPlates(const Json& json, const Json& owner, const Loft& loft, P
                 part.Quad(index(x0, y0, 0), index(x1, y1, 0), index(x1, y1, 1), index(x0, y0, 1),
                     part.AddPatch(Edge(rimSkin)));
             };
-            for (int x = 0; x + 1 < w; ++x) rimQuad(x, 0, x + 1, 0), rimQuad(x + 1, h - 1, x, h - 1);
-            for (int y = 0; y + 1 < h; ++y) rimQuad(w - 1, y, w - 1, y + 1), rimQuad(0, y + 1, 0, y);
+            for (int x = 0; x + 1 < w; ++x) {
+                rimQuad(x, 0, x + 1, 0);
+                rimQuad(x + 1, h - 1, x, h - 1);
+            }
+            for (int y = 0; y + 1 < h; ++y) {
+                rimQuad(w - 1, y, w - 1, y + 1);
+                rimQuad(0, y + 1, 0, y);
+            }
             // bands run either way round: the top must look up
             Vector3 up(0), faced(0);
             for (int p = 0; p < w * h; ++p)
@@ -508,7 +533,9 @@ Part Builder::MakeBox(const Json& json, Vector3 size) {
         else
             for (const auto& [px, py] : {std::pair(w, l), {-w, l}, {-w, -l}, {w, -l}}) part.Add({x + px, y + py, z});
     };
-    ring(0, 0), ring(size.z - bevel, 0), ring(size.z, bevel);
+    ring(0, 0);
+    ring(size.z - bevel, 0);
+    ring(size.z, bevel);
     const int count = isFine ? 8 : 4;
     const char* sideNames[] = {"side", "front", "side", "back"};
     for (int i = 0; i < count; ++i) {
@@ -516,17 +543,18 @@ Part Builder::MakeBox(const Json& json, Vector3 size) {
         const bool isCorner = isFine && i % 2 == 0;
         // Sides: 0 between +x/+y corner and so on; with fine corners the even ones are the corners themselves.
         const int wall = isFine ? ((i + 1) / 2) % 4 : (i + 1) % 4;
-        Patch side = isCorner ? Edge(json)
-                              : Skin(json, json.contains(sideNames[wall]) ? sideNames[wall] : "side", "hull");
+        const char* name = json.contains(sideNames[wall]) ? sideNames[wall] : "side";
+        const Patch side = isCorner ? Edge(json) : Skin(json, name, "hull");
         part.Quad(i, next, count + next, count + i, part.AddPatch(side));
         part.Quad(count + i, count + next, 2 * count + next, 2 * count + i, part.AddPatch(Edge(json)));
     }
     const int top = part.AddPatch(Skin(json, "top", "hull"));
     const int t = 2 * count;
-    if (isFine)
-        part.Quad(t, t + 1, t + 2, t + 3, top), part.Quad(t, t + 3, t + 4, t + 7, top),
-            part.Quad(t + 4, t + 5, t + 6, t + 7, top);
-    else part.Quad(t, t + 1, t + 2, t + 3, top);
+    if (isFine) {
+        part.Quad(t, t + 1, t + 2, t + 3, top);
+        part.Quad(t, t + 3, t + 4, t + 7, top);
+        part.Quad(t + 4, t + 5, t + 6, t + 7, top);
+    } else part.Quad(t, t + 1, t + 2, t + 3, top);
     return part;
 }
 
@@ -601,7 +629,8 @@ void Builder::AddTurret(const Json& json, const Place& place) {
     const int barrels = mIsFar ? 0 : json.value("barrels", 2);
     const auto part = [&](const Json& more = Json::object()) {
         Json all = more;
-        all["mirror"] = json.value("mirror", false), all["paint"] = more.value("paint", json.value("paint", "light"));
+        all["mirror"] = json.value("mirror", false);
+        all["paint"] = more.value("paint", json.value("paint", "light"));
         return all;
     };
     const auto at = [&](Vector3 offset) {
@@ -656,15 +685,20 @@ void Builder::AddHangar(const Json& json, const Place& place) {
     const auto ring = [&](float x, float z, float y) {
         for (const auto& [a, b] : {std::pair(x, z), {x, -z}, {-x, -z}, {-x, z}}) part.Add({a, y, b});
     };
-    ring(w, h, -l), ring(w, h, -frame * 0.4f), ring(w - frame * 0.4f, h - frame * 0.4f, 0),
-        ring(w - frame, h - frame, 0), ring(w - frame, h - frame, -l * 0.7f);
+    ring(w, h, -l);
+    ring(w, h, -frame * 0.4f);
+    ring(w - frame * 0.4f, h - frame * 0.4f, 0);
+    ring(w - frame, h - frame, 0);
+    ring(w - frame, h - frame, -l * 0.7f);
     for (int r = 0; r < 4; ++r)
         for (int i = 0; i < 4; ++i) {
-            Patch patch = r == 0 ? Skin(json, "strip", "hull")
-                : r == 3         ? Skin(json, "inside", i == 1 ? "hangar" : "dark")
-                : r == 2         ? Patch{"hazard", Vector3(1), Vector3(-1), false, mSeed}
-                                 : Edge(json);
-            if (r == 3) patch.Paint = Vector3(1);
+            Patch patch;
+            switch (r) {
+                case 0: patch = Skin(json, "strip", "hull"); break;
+                case 1: patch = Edge(json); break;
+                case 2: patch = {"hazard", Vector3(1), Vector3(-1), false, mSeed}; break;
+                case 3: patch = Skin(json, "inside", i == 1 ? "hangar" : "dark"); patch.Paint = Vector3(1);
+            }
             part.Quad(r * 4 + i, r * 4 + (i + 1) % 4, r * 4 + 4 + (i + 1) % 4, r * 4 + 4 + i, part.AddPatch(patch));
         }
     part.Quad(16, 17, 18, 19, part.AddPatch({"hangar", Vector3(1), Vector3(-1), false, mSeed}));
@@ -720,10 +754,12 @@ void Builder::AddGreebles(const Json& json) {
         if (glm::length(axis) > 1e-4f)
             place.Turn = glm::angleAxis(std::asin(std::min(glm::length(axis), 1.0f)), glm::normalize(axis));
         Json skin = json;
-        skin["corners"] = false, skin["bevel"] = std::min(spot.Size.x, spot.Size.y) * 0.14f;
+        skin["corners"] = false;
+        skin["bevel"] = std::min(spot.Size.x, spot.Size.y) * 0.14f;
         ++mSeed;
         if (mStyle == "grown") {
-            skin["sides"] = 6, skin["squash"] = {spot.Size.x, spot.Size.y},
+            skin["sides"] = 6;
+            skin["squash"] = {spot.Size.x, spot.Size.y};
             skin["cap"] = spot.Kind < 2 ? "dome" : "plain";
             Put(MakeLathe(skin,
                     {{0.5f, 0}, {0.4f, spot.Size.z * 0.7f}, {0.14f, spot.Size.z * (spot.Kind > 3 ? 2.2f : 1.0f)}},
@@ -731,10 +767,11 @@ void Builder::AddGreebles(const Json& json) {
                 json, place);
             continue;
         }
-        if (!json.contains("paint"))
-            skin["paint"] = spot.Kind % 3 == 0 ? "dark" : spot.Kind % 3 == 1 ? "hull" : "light";
+        constexpr const char* PAINTS[] = {"dark", "hull", "light"};
+        if (!json.contains("paint")) skin["paint"] = PAINTS[spot.Kind % 3];
         const char* tops[] = {"vent", "fine", "small", "machine", "fine", "vent"};
-        skin["top"] = tops[spot.Kind], skin["side"] = spot.Kind == 2 ? "vent" : "small",
+        skin["top"] = tops[spot.Kind];
+        skin["side"] = spot.Kind == 2 ? "vent" : "small";
         skin["taper"] = {0.86f, spot.Kind % 2 ? 0.7f : 0.92f};
         Put(MakeBox(skin, spot.Size), json, place);
     }

@@ -15,7 +15,7 @@ struct Ship {
     std::vector<Dummy> Turrets;  // what each turns about: corners name them, from 1
     float Length = 10;
 };
-// distant: for the mesh state "lod", a quarter of the triangles or less; places: only the dummies are right
+// DISTANT is for the mesh state "lod", a quarter of the triangles or less; with PLACES only the dummies are right.
 enum class Detail { ALL, DISTANT, PLACES };
 // Throws a text that names the part which is wrong. Any thread.
 Ship Build(const Json& recipe, const Json& faction, Detail detail = Detail::ALL);

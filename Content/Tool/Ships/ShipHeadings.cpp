@@ -91,8 +91,12 @@ std::string Cut(const Image& sheet, int heading) {
     int x0 = CELL / 2 - 1, y0 = x0, x1 = CELL / 2 + 1, y1 = x1;
     for (int y = 0; y < CELL; ++y)
         for (int x = 0; x < CELL; ++x)
-            if (sheet.At(left + x, top + y)[3] > CLEAR)
-                x0 = std::min(x0, x), x1 = std::max(x1, x + 1), y0 = std::min(y0, y), y1 = std::max(y1, y + 1);
+            if (sheet.At(left + x, top + y)[3] > CLEAR) {
+                x0 = std::min(x0, x);
+                x1 = std::max(x1, x + 1);
+                y0 = std::min(y0, y);
+                y1 = std::max(y1, y + 1);
+            }
     Image picture(x1 - x0, y1 - y0);
     for (int y = y0; y < y1; ++y) std::copy_n(sheet.At(left + x0, top + y), picture.RowSize(), picture.At(0, y - y0));
     return WithHotSpot(WriteSmallPng(std::move(picture)), {CELL / 2 - x0, CELL / 2 - y0});

@@ -164,13 +164,13 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             const ShipFiles ship(builtFolder, name);
             const float side = static_cast<float>(icon.Width);
             stage->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
-            // room for its flames
+            // The ship stands beside the middle, which leaves room for its flames.
             stage->Add(
                 ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
             // "ship/rebel/cruiser" with other dividers
             std::vector<std::string> sprites{"ship_" + name + icon.Ending};
-            // stands for any ship
+            // This plan's icon also stands for any ship.
             if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");
             const std::string file = WriteIcon(ships::WithPlainColors(target->ReadPixels()));
             for (const std::string& sprite : sprites) {

@@ -76,7 +76,8 @@ void Stage::Add(
     for (const MeshRenderer* part : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
         for (const ModelVertex& vertex : part->GetMesh()->Vertices<ModelVertex>()) {
             const Vector2 place(turn * vertex.Position);
-            low = glm::min(low, place), high = glm::max(high, place);
+            low = glm::min(low, place);
+            high = glm::max(high, place);
         }
     }
     const float scale = pixels / std::max(high.x - low.x, (high.y - low.y) * 1.25f);
@@ -88,7 +89,7 @@ void Stage::Add(
     }
     if (pixels > 2 * SMALL)
         ship.VisitBelow(Inactive::SKIP, [](SceneObject& object) {
-            // one looks for a target
+            // One turret is turned, as if it looked for a target.
             if (object.Name() == "LB_1") object.SetLocalRotation(AngleAxis(-50, AXIS_Z));
             return false;
         });
@@ -125,7 +126,7 @@ void Stage::DrawLabels() {
 Image WithPlainColors(Image image) {
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         uint8_t* pixel = &image.Pixels[i];
-        // light alone is seen on any ground
+        // Where there is light but no surface, it must be seen on any ground.
         const int alpha = std::max({pixel[0], pixel[1], pixel[2], pixel[3]});
         for (int channel = 0; channel < 3 && alpha; ++channel)
             pixel[channel] = static_cast<uint8_t>(pixel[channel] * 255 / alpha);

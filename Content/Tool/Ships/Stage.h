@@ -14,10 +14,10 @@ class Stage : public ZelObject {
 public:
     Stage(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
     void Clear();
-    // in the middle of its picture
+    // Shows a model with the middle of its picture at this point.
     void Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values = {},
         bool isPlan = false);
-    // the model's own middle
+    // Shows a model with its own middle at this point.
     SceneObject& AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading);
     // Of the ships that are added from now on.
     void SetShip(const Color32& flame, std::vector<qd::Dummy> dummies);

@@ -20,9 +20,11 @@ static const Strip& Named(const std::string& name) {
 }
 
 const Strip& FindStrip(const std::string& name, float texels) {
-    if (name == "hull") return Named(texels > 150 ? "plate" : texels > 56 ? "panel" : texels > 20 ? "small" : "edge");
-    if (name == "fine") return Named(texels > 56 ? "detail" : texels > 20 ? "small" : "edge");
-    return Named(name);
+    const bool isHull = name == "hull";
+    if (!isHull && name != "fine") return Named(name);
+    if (isHull && texels > 150) return Named("plate");
+    if (texels > 56) return Named(isHull ? "panel" : "detail");
+    return Named(texels > 20 ? "small" : "edge");
 }
 
 namespace {
@@ -47,7 +49,9 @@ public:
             const auto c = faction.at(name).get<std::vector<float>>();
             return Vector3(c[0], c[1], c[2]);
         };
-        mGlow = color("glow"), mWindow = color("window"), mAccent = color("accent");
+        mGlow = color("glow");
+        mWindow = color("window");
+        mAccent = color("accent");
         mState = faction.value("seed", 1U);
     }
 
@@ -127,7 +131,11 @@ void Painter::Panel(float x, float y, float w, float h, float seam) {
         for (const auto& [bx, by] : {std::pair(7.0f, 7.0f), {w - 7, 7.0f}, {7.0f, h - 7}, {w - 7, h - 7}})
             Each(x + bx - 2, y + by - 2, 4, 4, [&](float px, float py, Texel& t) {
                 const float d = std::hypot(px - 2, py - 2);
-                if (d < 2) t.Height += 1.1f, t.Color *= d < 1.2f ? 1.12f : 0.75f, t.Metal = 0.8f;
+                if (d < 2) {
+                    t.Height += 1.1f;
+                    t.Color *= d < 1.2f ? 1.12f : 0.75f;
+                    t.Metal = 0.8f;
+                }
             });
     }
     const float kind = Rand();
@@ -140,8 +148,13 @@ void Painter::Panel(float x, float y, float w, float h, float seam) {
         const float s = std::min({w, h, 60.0f}) * 0.5f, cx = x + w * Rand(0.35f, 0.65f) - s / 2, cy = y + h / 2 - s / 2;
         Each(cx, cy, s, s, [&](float px, float py, Texel& t) {
             const float e = std::min({px, py, s - px, s - py});
-            if (e < 2) t.Height -= 1.2f, t.Color *= 0.5f;
-            else t.Color *= 0.93f, t.Height += 0.5f;
+            if (e < 2) {
+                t.Height -= 1.2f;
+                t.Color *= 0.5f;
+            } else {
+                t.Color *= 0.93f;
+                t.Height += 0.5f;
+            }
         });
     } else if (w > 50 && h > 24 && kind < 0.5f) {  // small writing
         uint32_t letters = mState;
@@ -165,8 +178,13 @@ void Painter::Panels(float x, float y, float w, float h, float least, float seam
     const float length = isWide ? w : h;
     if (length < least * 2 || (length < least * 4 && Rand() < 0.28f)) return Panel(x, y, w, h, seam);
     const float cut = std::floor(length * Rand(0.32f, 0.68f));
-    if (isWide) Panels(x, y, cut, h, least, seam), Panels(x + cut, y, w - cut, h, least, seam);
-    else Panels(x, y, w, cut, least, seam), Panels(x, y + cut, w, h - cut, least, seam);
+    if (isWide) {
+        Panels(x, y, cut, h, least, seam);
+        Panels(x + cut, y, w - cut, h, least, seam);
+    } else {
+        Panels(x, y, w, cut, least, seam);
+        Panels(x, y + cut, w, h - cut, least, seam);
+    }
 }
 
 void Painter::Plates(const char* name, float least, float seam) {
@@ -199,8 +217,10 @@ void Painter::Flow(const char* name, int lines) {
     std::vector<std::vector<float>> cuts(static_cast<size_t>(lines));
     std::vector<std::vector<float>> shades(static_cast<size_t>(lines));
     for (size_t i = 0; i < cuts.size(); ++i)
-        for (float x = Rand(0, 120); x < 1024; x += Rand(1.2f, 3.0f) * height * (lines > 2 ? 0.8f : 1.0f))
-            cuts[i].push_back(x), shades[i].push_back(Rand(0.9f, 1.0f));
+        for (float x = Rand(0, 120); x < 1024; x += Rand(1.2f, 3.0f) * height * (lines > 2 ? 0.8f : 1.0f)) {
+            cuts[i].push_back(x);
+            shades[i].push_back(Rand(0.9f, 1.0f));
+        }
     Each(name, [&](float x, float y, Texel& t) {
         float seam = 1e9f;
         size_t row = 0;
@@ -224,26 +244,38 @@ void Painter::Flow(const char* name, int lines) {
         t.Rough = 0.22f + (1 - shade) * 0.9f;
         t.Metal = 0.5f;
     });
-    // inlays: slots, lamps, lids, small holes in a row
+    // Inlays: slots, lamps, lids, small holes in a row.
     for (int i = 0; i < 26; ++i) {
         const float kind = Rand(), x = Rand(0, 1024), y = static_cast<float>(strip.Top) + Rand(0.12f, 0.8f) * height,
                     big = height > 100 ? 1.0f : 0.6f;
-        const float w = (kind < 0.5f           ? Rand(24, 80)
-                                : kind < 0.75f ? Rand(26, 40)
-                                               : 48)
-            * big,
-                    h = (kind < 0.5f           ? 6.0f
-                                : kind < 0.75f ? Rand(14, 24)
-                                               : 4.0f)
-            * big;
+        float w = 48, h = 4;
+        if (kind < 0.5f) {
+            w = Rand(24, 80);
+            h = 6;
+        } else if (kind < 0.75f) {
+            w = Rand(26, 40);
+            h = Rand(14, 24);
+        }
+        w *= big;
+        h *= big;
         const bool isLit = kind < 0.12f;
         Each(x, y, w, h, [&](float px, float py, Texel& t) {
             const float e = std::min({px - (h - py) * 0.5f, w - px - py * 0.5f, py, h - py});
             if (e < 0) return;
-            if (isLit) t.Color = mGlow, t.Glow = Smooth(0.5f, 2, e) * 0.9f;
-            else if (kind < 0.5f) t.Color *= 0.34f, t.Height -= 1, t.Rough = 0.45f;
-            else if (kind < 0.75f) t.Color *= e < 1.6f ? 0.45f : 0.88f, t.Height += e < 1.6f ? -1.0f : 0.4f;
-            else if (std::fmod(px, 7.0f) < 3.5f) t.Color *= 0.3f, t.Height -= 1;
+            if (isLit) {
+                t.Color = mGlow;
+                t.Glow = Smooth(0.5f, 2, e) * 0.9f;
+            } else if (kind < 0.5f) {
+                t.Color *= 0.34f;
+                t.Height -= 1;
+                t.Rough = 0.45f;
+            } else if (kind < 0.75f) {
+                t.Color *= e < 1.6f ? 0.45f : 0.88f;
+                t.Height += e < 1.6f ? -1.0f : 0.4f;
+            } else if (std::fmod(px, 7.0f) < 3.5f) {
+                t.Color *= 0.3f;
+                t.Height -= 1;
+            }
         });
     }
 }
@@ -270,8 +302,11 @@ void Painter::Scales(const char* name, float size, float glow) {
                 const float cx = (static_cast<float>(a) + 0.15f + 0.7f * Random(state)) * w,
                             cy = (static_cast<float>(b) + 0.15f + 0.7f * Random(state)) * h;
                 const float d = std::hypot((wx - cx) / w, (wy - cy) / h);
-                if (d < first) second = first, first = d, cell = state;
-                else second = std::min(second, d);
+                if (d < first) {
+                    second = first;
+                    first = d;
+                    cell = state;
+                } else second = std::min(second, d);
             }
         const float border = second - first, shell = Smooth(0.0f, 0.3f, border), crack = Smooth(0.09f, 0.0f, border);
         const float shade = 0.78f + 0.2f * Random(cell), fibres = Noise(x * 2, y * 9, 128, seed + 4),
@@ -282,7 +317,10 @@ void Painter::Scales(const char* name, float size, float glow) {
         t.Rough = glm::mix(0.55f, 0.26f, shell) + fibres * 0.14f;
         t.Metal = 0.3f;
         const float vein = Smooth(0.07f, 0.0f, border) * Smooth(0.58f, 0.7f, Clouds(x, y, 10, seed + 20));
-        if (vein * glow > 0.02f) t.Glow = vein * glow, t.Color = glm::mix(t.Color, mGlow, vein);
+        if (vein * glow > 0.02f) {
+            t.Glow = vein * glow;
+            t.Color = glm::mix(t.Color, mGlow, vein);
+        }
     });
 }
 
@@ -309,17 +347,27 @@ void Painter::Chitin(const char* name, float height) {
         t.Color = Vector3(glm::mix(0.55f, 0.97f, Smooth(0.0f, 0.25f, rim)) * (0.82f + 0.3f * (cloud - 0.3f)));
         t.Color *= (1 - 0.42f * groove) * (1 - 0.24f * line);
         t.Color = glm::mix(t.Color, mAccent * 0.35f, pore * 0.85f);
-        t.Rough = 0.26f + 0.3f * std::max(groove, pore), t.Metal = 0.3f;
+        t.Rough = 0.26f + 0.3f * std::max(groove, pore);
+        t.Metal = 0.3f;
     });
 }
 
 void Painter::Hulls() {
     if (mStyle == "plates") {
-        Plates("plate", 46, 3.2f), Plates("panel", 34, 2.8f), Plates("detail", 18, 2.4f), Plates("small", 20, 2.4f);
+        Plates("plate", 46, 3.2f);
+        Plates("panel", 34, 2.8f);
+        Plates("detail", 18, 2.4f);
+        Plates("small", 20, 2.4f);
     } else if (mStyle == "flow") {
-        Flow("plate", 3), Flow("panel", 2), Flow("detail", 4), Flow("small", 1);
+        Flow("plate", 3);
+        Flow("panel", 2);
+        Flow("detail", 4);
+        Flow("small", 1);
     } else {
-        Scales("plate", 110, 1), Scales("panel", 78, 0.8f), Chitin("detail", 128), Chitin("small", 64);
+        Scales("plate", 110, 1);
+        Scales("panel", 78, 0.8f);
+        Chitin("detail", 128);
+        Chitin("small", 64);
     }
 }
 
@@ -329,11 +377,15 @@ void Painter::Common() {
     const bool isGrown = mStyle == "grown", isSmooth = mStyle == "flow";
     Each("edge", [&](float x, float y, Texel& t) {
         const float worn = Clouds(x, y, 64, 77);
-        t.Color = Vector3(isSmooth ? 0.95f : 0.82f + 0.1f * worn), t.Height = 1,
-        t.Rough = (isSmooth ? 0.28f : 0.44f) + 0.12f * worn, t.Metal = isGrown ? 0.15f : 0.3f;
+        t.Color = Vector3(isSmooth ? 0.95f : 0.82f + 0.1f * worn);
+        t.Height = 1;
+        t.Rough = (isSmooth ? 0.28f : 0.44f) + 0.12f * worn;
+        t.Metal = isGrown ? 0.15f : 0.3f;
     });
     Each("plain", [&](float x, float y, Texel& t) {
-        t.Color = Vector3(0.9f + 0.06f * Clouds(x, y, 32, 8)), t.Height = 1, t.Rough = isSmooth ? 0.25f : 0.5f,
+        t.Color = Vector3(0.9f + 0.06f * Clouds(x, y, 32, 8));
+        t.Height = 1;
+        t.Rough = isSmooth ? 0.25f : 0.5f;
         t.Metal = 0.3f;
     });
     if (isGrown)
@@ -341,8 +393,10 @@ void Painter::Common() {
             const float ring = std::pow(
                             0.5f + 0.5f * std::sin((x + 9 * Clouds(x, y, 32, 4)) * 6.2831853f / 1024 * 72), 0.6f),
                         grain = Noise(x, y * 8, 128, 6);
-            t.Color = Vector3(0.88f + 0.06f * ring + 0.06f * grain), t.Height = 0.7f * ring + 0.3f * grain,
-            t.Rough = 0.38f, t.Metal = 0.1f;
+            t.Color = Vector3(0.88f + 0.06f * ring + 0.06f * grain);
+            t.Height = 0.7f * ring + 0.3f * grain;
+            t.Rough = 0.38f;
+            t.Metal = 0.1f;
         });
     else
         Each("accent", [&](float x, float y, Texel& t) {
@@ -350,16 +404,23 @@ void Painter::Common() {
                         seam = std::abs(std::remainder(x + (isSmooth ? y * 0.5f : 0), 146.3f));
             const float inside = Smooth(1, 3, std::min(seam, edge));
             t.Color = mAccent * glm::mix(0.4f, 1.0f, inside) * (0.9f + 0.1f * Clouds(x, y, 64, 3));
-            t.Height = inside * 1.5f, t.Rough = isSmooth ? 0.2f : 0.42f, t.Metal = isSmooth ? 0.7f : 0.1f;
+            t.Height = inside * 1.5f;
+            t.Rough = isSmooth ? 0.2f : 0.42f;
+            t.Metal = isSmooth ? 0.7f : 0.1f;
         });
     Each("hazard", [&](float x, float y, Texel& t) {
         const float stripe = std::fmod(x + y, 32.0f);
         const float chip = Smooth(0.62f, 0.7f, Clouds(x, y, 128, 19));
-        t.Color = glm::mix(stripe < 16 ? mAccent : Vector3(0.07f), Vector3(0.4f), chip * 0.7f), t.Height = 1,
-        t.Rough = 0.5f, t.Metal = 0.1f;
+        t.Color = glm::mix(stripe < 16 ? mAccent : Vector3(0.07f), Vector3(0.4f), chip * 0.7f);
+        t.Height = 1;
+        t.Rough = 0.5f;
+        t.Metal = 0.1f;
     });
     Each("machine", [&](float x, float y, Texel& t) {  // pipes over a dark ground
-        t.Color = Vector3(0.2f), t.Height = -2, t.Rough = 0.55f, t.Metal = 0.7f;
+        t.Color = Vector3(0.2f);
+        t.Height = -2;
+        t.Rough = 0.55f;
+        t.Metal = 0.7f;
         for (const auto& [at, radius, tone] :
             {std::tuple(10.0f, 6.0f, 0.55f), {27.0f, 8.0f, 0.42f}, {41.0f, 4.0f, 0.7f}, {54.0f, 6.0f, 0.5f}}) {
             const float swing = isGrown ? 4 * std::sin(x / 1024 * 6.2831853f * 6 + at) : 0,
@@ -373,68 +434,93 @@ void Painter::Common() {
     });
     Each("vent", [&](float x, float y, Texel& t) {
         const float slat = std::fmod(x, 8.0f) / 8, edge = Smooth(1, 4, std::min(y, 32 - y));
-        t.Color = Vector3(glm::mix(0.5f, glm::mix(0.06f, 0.5f, Smooth(0.35f, 0.9f, slat)), edge)),
-        t.Height = 2 * slat * edge, t.Rough = 0.5f, t.Metal = 0.7f;
+        t.Color = Vector3(glm::mix(0.5f, glm::mix(0.06f, 0.5f, Smooth(0.35f, 0.9f, slat)), edge));
+        t.Height = 2 * slat * edge;
+        t.Rough = 0.5f;
+        t.Metal = 0.7f;
     });
     Each("dark", [&](float x, float y, Texel& t) {
-        t.Color = Vector3(0.16f + 0.07f * Clouds(x, y, 64, 12)), t.Height = 0, t.Rough = 0.6f, t.Metal = 0.5f;
+        t.Color = Vector3(0.16f + 0.07f * Clouds(x, y, 64, 12));
+        t.Height = 0;
+        t.Rough = 0.6f;
+        t.Metal = 0.5f;
     });
     Each("window", [&](float x, float y, Texel& t) {
         const int pane = static_cast<int>(x / 8);
         const float px = std::fmod(x, 8.0f), row = std::fmod(y + 1, 11.0f);
         const float e = isSmooth ? std::min(y - 10, 22 - y) : std::min({px - 1.5f, 6.5f - px, row - 3.5f, 8.5f - row});
         const uint32_t luck = Hash(static_cast<uint32_t>(pane * 3 + static_cast<int>((y + 1) / 11) * 977));
-        const float lit = isSmooth ? 0.75f + 0.25f * std::sin(x / 1024 * 6.2831853f * 5)
-            : luck % 10 < 6        ? 0.55f + static_cast<float>(luck % 7) * 0.08f
-                                   : 0.03f;
-        t.Color = Vector3(0.5f), t.Height = 1, t.Rough = 0.4f, t.Metal = 0.4f;
-        if (e > 0) t.Color = mWindow, t.Glow = lit * Smooth(0, 1.5f, e), t.Height = 0, t.Rough = 0.15f;
+        float lit = 0.03f;
+        if (isSmooth) lit = 0.75f + 0.25f * std::sin(x / 1024 * 6.2831853f * 5);
+        else if (luck % 10 < 6) lit = 0.55f + static_cast<float>(luck % 7) * 0.08f;
+        t.Color = Vector3(0.5f);
+        t.Height = 1;
+        t.Rough = 0.4f;
+        t.Metal = 0.4f;
+        if (e > 0) {
+            t.Color = mWindow;
+            t.Glow = lit * Smooth(0, 1.5f, e);
+            t.Height = 0;
+            t.Rough = 0.15f;
+        }
     });
     Each("light", [&](float x, float y, Texel& t) {
         const float pulse = isGrown ? 0.55f + 0.45f * Noise(x, y, 48, 5) : 1;
         const float glow = Smooth(15, 7, std::abs(y - 16));
-        t.Color = glm::mix(Vector3(0.1f), glm::mix(mGlow, Vector3(1), 0.25f * Smooth(6, 2, std::abs(y - 16))), glow),
-        t.Glow = glow * pulse, t.Height = 0, t.Rough = 0.3f;
+        t.Color = glm::mix(Vector3(0.1f), glm::mix(mGlow, Vector3(1), 0.25f * Smooth(6, 2, std::abs(y - 16))), glow);
+        t.Glow = glow * pulse;
+        t.Height = 0;
+        t.Rough = 0.3f;
     });
     Each("nozzle", [&](float x, float y, Texel& t) {
         const float d = std::hypot(x - 64, y - 64) / 64, ring = 0.5f + 0.5f * std::cos(d * 26);
-        t.Color = glm::mix(glm::mix(mGlow, Vector3(1), 0.85f), mGlow * 0.5f, Smooth(0.1f, 0.95f, d)),
-        t.Glow = Smooth(1.4f, 0.4f, d) * (0.85f + 0.15f * ring), t.Rough = 0.6f;
+        t.Color = glm::mix(glm::mix(mGlow, Vector3(1), 0.85f), mGlow * 0.5f, Smooth(0.1f, 0.95f, d));
+        t.Glow = Smooth(1.4f, 0.4f, d) * (0.85f + 0.15f * ring);
+        t.Rough = 0.6f;
     });
     Each("glow", [&](float, float y, Texel& t) {  // a nozzle's wall: hotter inside
         const float deep = y / 128;
         t.Color = glm::mix(
-            mGlow * glm::mix(0.3f, 1.0f, Smooth(0, 0.6f, deep)), Vector3(1), 0.75f * Smooth(0.45f, 1, deep)),
+            mGlow * glm::mix(0.3f, 1.0f, Smooth(0, 0.6f, deep)), Vector3(1), 0.75f * Smooth(0.45f, 1, deep));
         t.Glow = 0.3f + 0.6f * deep;
     });
     Each("hangar", [&](float x, float y, Texel& t) {  // rows of lamps over a floor
         const float lamp = Smooth(5, 2, std::abs(std::fmod(y, 32.0f) - 16)) * Smooth(0, 10, std::min(x - 10, 118 - x));
         const float depth = Smooth(0, 128, y);
-        t.Color = glm::mix(mWindow * (0.18f + 0.35f * depth), mWindow, lamp),
-        t.Glow = 0.28f + 0.3f * depth + 0.45f * lamp, t.Rough = 0.6f;
+        t.Color = glm::mix(mWindow * (0.18f + 0.35f * depth), mWindow, lamp);
+        t.Glow = 0.28f + 0.3f * depth + 0.45f * lamp;
+        t.Rough = 0.6f;
     });
     // glass that mirrors, or a sac that shines
     Each("dome", [&](float, float y, Texel& t) {
-        if (isGrown)
-            t.Color = glm::mix(mGlow * 0.45f, glm::mix(mGlow, Vector3(1), 0.12f), y / 128),
-            t.Glow = 0.2f + 0.4f * y / 128, t.Rough = 0.12f;
-        else
-            t.Color = glm::mix(Vector3(0.3f), mWindow, 0.35f) * (0.5f + 0.5f * Smooth(30, 110, y)), t.Rough = 0.05f,
+        if (isGrown) {
+            t.Color = glm::mix(mGlow * 0.45f, glm::mix(mGlow, Vector3(1), 0.12f), y / 128);
+            t.Glow = 0.2f + 0.4f * y / 128;
+            t.Rough = 0.12f;
+        } else {
+            t.Color = glm::mix(Vector3(0.3f), mWindow, 0.35f) * (0.5f + 0.5f * Smooth(30, 110, y));
+            t.Rough = 0.05f;
             t.Metal = 0.9f;
+        }
     });
     const Texel top = mTexels[1020 * 1024 + 448];  // a dome's end goes on over its cap
     Each("sac", [&](float, float, Texel& t) { t = top; });
     Each("hatch", [&](float x, float y, Texel& t) {
         const float d = std::hypot(x - 64, y - 64) / 64, groove = std::min(std::abs(d - 0.8f), std::abs(d - 0.45f));
-        t.Color = Vector3(0.8f * Smooth(0.01f, 0.05f, groove) + 0.1f), t.Height = 2 * Smooth(0.01f, 0.06f, groove),
-        t.Rough = 0.4f, t.Metal = 0.6f;
+        t.Color = Vector3(0.8f * Smooth(0.01f, 0.05f, groove) + 0.1f);
+        t.Height = 2 * Smooth(0.01f, 0.06f, groove);
+        t.Rough = 0.4f;
+        t.Metal = 0.6f;
     });
     Each("emblem", [&](float x, float y, Texel& t) {  // a sign of the faction on plain hull
         const float u = (x - 64) / 64, v = (y - 64) / 64, d = std::hypot(u, v);
-        const float sign = isSmooth ? std::max(std::abs(d - 0.62f) - 0.1f, -(std::abs(u) * 1.6f + v * 0.5f))
-            : isGrown               ? std::abs(d - 0.4f - 0.25f * std::sin(std::atan2(v, u) * 3)) - 0.1f
-                      : std::max(std::max(std::abs(u), std::abs(v)) - 0.72f, 0.45f - std::abs(u) - std::max(v, 0.0f));
-        t.Color = glm::mix(mAccent, Vector3(0.86f), Smooth(-0.02f, 0.02f, sign)), t.Height = 1, t.Rough = 0.4f;
+        float sign;
+        if (isSmooth) sign = std::max(std::abs(d - 0.62f) - 0.1f, -(std::abs(u) * 1.6f + v * 0.5f));
+        else if (isGrown) sign = std::abs(d - 0.4f - 0.25f * std::sin(std::atan2(v, u) * 3)) - 0.1f;
+        else sign = std::max(std::max(std::abs(u), std::abs(v)) - 0.72f, 0.45f - std::abs(u) - std::max(v, 0.0f));
+        t.Color = glm::mix(mAccent, Vector3(0.86f), Smooth(-0.02f, 0.02f, sign));
+        t.Height = 1;
+        t.Rough = 0.4f;
     });
 }
 
@@ -442,7 +528,8 @@ Sheet Painter::Paint() {
     Hulls();
     Common();
     Sheet sheet;
-    sheet.Color.resize(1024 * 1024 * 4), sheet.Detail.resize(1024 * 1024 * 4);
+    sheet.Color.resize(1024 * 1024 * 4);
+    sheet.Detail.resize(1024 * 1024 * 4);
     const auto byte = [](float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
     for (const Strip& strip : STRIPS) {
         const auto height = [&](int x, int y) {  // never of a neighbour strip
@@ -464,8 +551,10 @@ Sheet Painter::Paint() {
                 const Vector3 color = t.Color * (t.Glow > 0.05f ? 1.0f : 1 + hollow);
                 for (int i = 0; i < 3; ++i) sheet.Color[at + static_cast<size_t>(i)] = byte(color[i]);
                 sheet.Color[at + 3] = byte(t.Glow);
-                sheet.Detail[at] = byte(normal.x * 0.5f + 0.5f), sheet.Detail[at + 1] = byte(normal.y * 0.5f + 0.5f);
-                sheet.Detail[at + 2] = byte(t.Rough), sheet.Detail[at + 3] = byte(t.Metal);
+                sheet.Detail[at] = byte(normal.x * 0.5f + 0.5f);
+                sheet.Detail[at + 1] = byte(normal.y * 0.5f + 0.5f);
+                sheet.Detail[at + 2] = byte(t.Rough);
+                sheet.Detail[at + 3] = byte(t.Metal);
             }
     }
     return sheet;
@@ -513,14 +602,17 @@ Surroundings PaintSurroundings() {
                 const float area = std::pow(1 + u * u + v * v, -1.5f);
                 const float parts[] = {
                     1, d.x, d.y, d.z, d.x * d.y, d.y * d.z, 3 * d.z * d.z - 1, d.z * d.x, d.x * d.x - d.y * d.y};
-                for (size_t i = 0; i < 9; ++i)
-                    sums[i] += color * parts[i] * area, norms[i] += parts[i] * parts[i] * area;
+                for (size_t i = 0; i < 9; ++i) {
+                    sums[i] += color * parts[i] * area;
+                    norms[i] += parts[i] * parts[i] * area;
+                }
                 uint8_t* pixel = &around.Color[static_cast<size_t>((y * 6 + face) * SIDE + x) * 4];
                 for (int i = 0; i < 3; ++i)
                     pixel[i] = static_cast<uint8_t>(std::sqrt(glm::clamp(color[i], 0.0f, 1.0f)) * 255);
                 pixel[3] = 255;
             }
-    for (size_t i = 0; i < 9; ++i) soft[i] = sums[i] / norms[i] * (i == 0 ? 1.0f : i < 4 ? 0.667f : 0.25f) * 1.7f;
+    constexpr float SHARES[] = {1, 0.667f, 0.667f, 0.667f, 0.25f, 0.25f, 0.25f, 0.25f, 0.25f};
+    for (size_t i = 0; i < 9; ++i) soft[i] = sums[i] / norms[i] * SHARES[i] * 1.7f;
     for (int c = 0; c < 3; ++c) {
         around.Soft[static_cast<size_t>(c)] = {soft[1][c], soft[2][c], soft[3][c], soft[0][c]};
         around.Soft[static_cast<size_t>(3 + c)] = {soft[4][c], soft[5][c], soft[6][c], soft[7][c]};

@@ -25,10 +25,11 @@ void Stereo::Add(const Stereo& other, size_t at, float strength, bool wraps) {
 
 std::vector<std::string> Split(std::string_view text, std::string_view marks) {
     std::vector<std::string> parts;
-    for (size_t at = 0; (at = text.find_first_not_of(marks, at)) != std::string_view::npos;) {
+    size_t at = text.find_first_not_of(marks);
+    while (at != std::string_view::npos) {
         const size_t end = std::min(text.find_first_of(marks, at), text.size());
         parts.emplace_back(text.substr(at, end - at));
-        at = end;
+        at = text.find_first_not_of(marks, end);
     }
     return parts;
 }

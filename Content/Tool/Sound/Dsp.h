@@ -101,7 +101,7 @@ Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loo
 void Shelf(Stereo& sound, double pitch, double decibels, bool above, bool loops);
 void Widen(Stereo& sound, double by, bool loops);  // above 250 Hz; the low stays in the middle
 void CutBelow(Stereo& sound, double pitch, bool loops);
-// decibels of true peak; a few milliseconds ahead, no distortion
+// Keeps the true peak below so many decibels. It looks a few milliseconds ahead, so nothing is distorted.
 void Limit(Stereo& sound, double ceiling, bool loops);
 // the largest value around each sample, also between samples
 std::vector<float> TruePeaks(const std::vector<float>& side, bool loops);

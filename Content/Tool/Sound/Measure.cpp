@@ -38,7 +38,10 @@ static std::vector<double> Windows(const std::vector<double>& sums, size_t width
     std::vector<double> means;
     for (size_t i = 0; i < sums.size(); ++i) {
         double sum = 0;
-        for (size_t k = 0; k < width; ++k) sum += loops ? sums[(i + k) % sums.size()] : i >= k ? sums[i - k] : 0;
+        for (size_t k = 0; k < width; ++k) {
+            if (loops) sum += sums[(i + k) % sums.size()];
+            else if (i >= k) sum += sums[i - k];
+        }
         means.push_back(-0.691 + 10 * std::log10(std::max(sum / static_cast<double>(width), 1e-12)));
     }
     return means;

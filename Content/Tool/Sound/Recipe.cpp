@@ -42,6 +42,48 @@ static void Trim(Stereo& sound) {
     }
 }
 
+// Notes on an instrument: "d6 .07:a6" is a D, and an A after seven hundredths of a second.
+static Stereo PlayNotes(const Json& part, const Instruments& instruments, double bend) {
+    const auto found = instruments.find(part["use"].get<std::string>());
+    if (found == instruments.end()) throw std::runtime_error("there is no instrument " + part["use"].dump());
+    const double hold = part.value("hold", 0.1), touch = part.value("touch", 0.8);
+    Stereo all;
+    uint32_t seed = 0;
+    for (const auto& note : Split(part.at("notes").get<std::string>())) {
+        ++seed;
+        const size_t colon = note.find(':');
+        const bool isFirst = colon == std::string::npos;
+        const double at = isFirst ? 0 : Number(note.substr(0, colon));
+        const double pitch = Number(isFirst ? note : note.substr(colon + 1));
+        all.Add(found->second->Play(pitch * bend, hold, touch, seed), Frames(at), 1);
+    }
+    return all;
+}
+
+// The end runs over into the beginning, for so many seconds.
+static void CloseLoop(Stereo& sound, double seconds, double blend) {
+    const size_t size = Frames(seconds), over = Frames(blend);
+    sound.Resize(size + over);
+    for (size_t i = 0; i < over; ++i) {
+        const double share = std::numbers::pi / 2 * static_cast<double>(i) / static_cast<double>(over);
+        const auto in = static_cast<float>(std::sin(share)), out = static_cast<float>(std::cos(share));
+        sound.Left[i] = sound.Left[i] * in + sound.Left[size + i] * out;
+        sound.Right[i] = sound.Right[i] * in + sound.Right[size + i] * out;
+    }
+    sound.Resize(size);
+}
+
+// Cuts it off, tails included; its second half fades.
+static void Shorten(Stereo& sound, double seconds) {
+    const size_t size = std::min(Frames(seconds), sound.Size());
+    sound.Resize(size);
+    for (size_t i = 0; i < size / 2; ++i) {
+        const float share = std::pow(static_cast<float>(i) / static_cast<float>(size / 2), 1.5F);
+        sound.Left[size - 1 - i] *= share;
+        sound.Right[size - 1 - i] *= share;
+    }
+}
+
 Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Target& target, uint32_t variant) {
     static constexpr double BENDS[] = {1, 0.965, 1.03, 0.985, 1.05, 0.95};
     Stereo sound;
@@ -49,18 +91,8 @@ Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Targe
     const double loop = recipe.value("loop", 0.0), blend = loop > 0 ? recipe.value("blend", loop * 0.4) : 0;
     for (const Json& part : recipe.at("layers")) {
         Stereo one;
-        if (part.contains("use")) {  // notes on an instrument: "d6 .07:a6"
-            const auto found = instruments.find(part["use"].get<std::string>());
-            if (found == instruments.end()) throw std::runtime_error("there is no instrument " + part["use"].dump());
-            uint32_t seed = 1;
-            for (const auto& note : Split(part.at("notes").get<std::string>())) {
-                const size_t colon = note.find(':');
-                const double at = colon == std::string::npos ? 0 : Number(note.substr(0, colon));
-                one.Add(found->second->Play(Number(colon == std::string::npos ? note : note.substr(colon + 1)) * bend,
-                            part.value("hold", 0.1), part.value("touch", 0.8), seed++),
-                    Frames(at), 1);
-            }
-        } else {
+        if (part.contains("use")) one = PlayNotes(part, instruments, bend);
+        else {
             Layer layer(part);
             layer.Bend = bend;
             one = layer.Play(440, loop + blend, 0.8, 1 + variant * 977);
@@ -68,17 +100,7 @@ Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Targe
         const double at = part.contains("use") ? part.value("at", 0.0) : 0;
         sound.Add(one, Frames(at), Strength(part.value("gain", 0.0)) * 0.1F / Level(one));
     }
-    if (loop > 0) {  // the end runs over into the beginning
-        const size_t size = Frames(loop), over = Frames(blend);
-        sound.Resize(size + over);
-        for (size_t i = 0; i < over; ++i) {
-            const double share = std::numbers::pi / 2 * static_cast<double>(i) / static_cast<double>(over);
-            const auto in = static_cast<float>(std::sin(share)), out = static_cast<float>(std::cos(share));
-            sound.Left[i] = sound.Left[i] * in + sound.Left[size + i] * out;
-            sound.Right[i] = sound.Right[i] * in + sound.Right[size + i] * out;
-        }
-        sound.Resize(size);
-    }
+    if (loop > 0) CloseLoop(sound, loop, blend);
     Stereo wet = sound;
     if (recipe.contains("echo")) {  // "seconds back decibels"
         const auto parts = Split(recipe["echo"].get<std::string>());
@@ -90,15 +112,7 @@ Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Targe
         wet.Add(Reverb(wet, FindRoom(send.Room), target.Loops), 0, send.Strength);
     }
     CutBelow(wet, recipe.value("cut", 30.0), target.Loops);
-    if (recipe.contains("length")) {  // no longer than this, tails included
-        const size_t size = std::min(Frames(recipe["length"].get<double>()), wet.Size());
-        wet.Resize(size);
-        for (size_t i = 0; i < size / 2; ++i) {
-            const float share = std::pow(static_cast<float>(i) / static_cast<float>(size / 2), 1.5F);
-            wet.Left[size - 1 - i] *= share;
-            wet.Right[size - 1 - i] *= share;
-        }
-    }
+    if (recipe.contains("length")) Shorten(wet, recipe["length"].get<double>());
     if (target.Mono)
         for (size_t i = 0; i < wet.Size(); ++i) wet.Left[i] = wet.Right[i] = (wet.Left[i] + wet.Right[i]) * 0.5F;
     if (!target.Loops) Trim(wet);

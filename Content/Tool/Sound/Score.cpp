@@ -68,9 +68,12 @@ static std::vector<std::vector<int>> Voicings(const std::vector<Chord>& chords, 
         const size_t at = choices.size() - 1;
         for (size_t i = 0; i < sets.size(); ++i) {
             double own = 0;
-            for (size_t t = 0; t < chord.Tones.size(); ++t)
-                if (std::ranges::none_of(sets[i], [&](int note) { return note % 12 == chord.Tones[t]; }))
-                    own += (chord.Tones[t] - chord.Root + 12) % 12 == 7 ? 2 : voices >= chord.Tones.size() ? 12 : 5;
+            const int missing = voices >= chord.Tones.size() ? 12 : 5;
+            for (const auto tone : chord.Tones) {
+                const bool isFifth = (tone - chord.Root + 12) % 12 == 7;
+                if (std::ranges::none_of(sets[i], [&](int note) { return note % 12 == tone; }))
+                    own += isFifth ? 2 : missing;
+            }
             for (size_t a = 0; a < voices; ++a)
                 for (size_t b = a + 1; b < voices; ++b)
                     if (const int width = sets[i][b] - sets[i][a]; width == 1 || width == 13) own += 15;
@@ -178,10 +181,9 @@ struct Writer {
     }
 
     static double Weight(double inBar) {
-        return inBar < 0.01                              ? 0.12
-            : std::abs(inBar - 2) < 0.01                 ? 0.06
-            : std::abs(inBar - std::round(inBar)) < 0.01 ? 0.02
-                                                         : -0.06;
+        if (inBar < 0.01) return 0.12;
+        if (std::abs(inBar - 2) < 0.01) return 0.06;
+        return std::abs(inBar - std::round(inBar)) < 0.01 ? 0.02 : -0.06;
     }
 
     // One sign a step; bars are parted by "|" and come again until the section ends. "-" holds on, "." rests.
@@ -417,7 +419,7 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
                     sound.Right[k] *= std::min(1.0F, 1 + side);
                 }
             }
-            // so gains compare what is heard
+            // All tracks become equally loud first, so that gains compare what is heard.
             sound.Scale(Strength(track.Words.value("gain", 0.0) - 20 - Loudness(sound, true)));
         }
     };

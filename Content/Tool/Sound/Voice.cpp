@@ -306,7 +306,7 @@ static Stereo PlayOnce(const Layer& layer, double pitch, double hold, double tou
         for (size_t number = 0; number < layer.Modes.size(); ++number) {
             const auto& mode = layer.Modes[number];
             const double turn = TURN * base * mode.Ratio / RATE, fall = std::pow(10, -3 / (mode.Seconds * RATE));
-            // the lowest stay in the middle
+            // The lowest notes stay in the middle.
             const float side = static_cast<float>(layer.Spread) * (number & 1 ? 0.8F : -0.8F)
                 * (number > 1 ? 1.0F : 0.3F);
             if (turn > 2.8) continue;

@@ -118,7 +118,7 @@ void BundleLoader::Retry(const Ref<Fetch>& fetch, std::string_view problem) {
 }
 
 void BundleLoader::Finish(Fetch& fetch, const Ref<Bundle>& bundle) {
-    // before the answers: they may ask again
+    // It goes before anybody is answered, since they may ask again.
     std::erase_if(mFetches, [&](const auto& other) { return other.Get() == &fetch; });
     for (const auto& answer : std::exchange(fetch.Answers, {})) answer->Process(bundle);
 }

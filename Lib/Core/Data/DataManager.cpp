@@ -27,7 +27,8 @@ static int CalcRequestPriority(std::string_view url) {
         "fxsystem", "Ship", "Planets", "background", "module", "UIComponent", "bonusnode", "component", "Audio"};
     const auto has = [&](std::string_view part) { return url.find(part) != std::string_view::npos; };
     const auto place = static_cast<int>(std::ranges::find_if(SORT_PRIORITY, has) - SORT_PRIORITY);
-    return place + (has("descriptors") ? 0 : has("mips") ? 10 : 20);
+    if (has("descriptors")) return place;
+    return place + (has("mips") ? 10 : 20);
 }
 
 static void Tell(std::string_view url, const auto& call, const auto& value) {
@@ -207,7 +208,7 @@ Ref<ZelObject> DataManager::FindPreloaded(std::string_view url, ResourceType typ
     const AssetKind* kind = KindOf(type);
     if (!mPreloadBundle || !kind || type == ResourceType::AssetBundle) return nullptr;
     const std::string* name = FindIn(*mPreloadBundle, url, *kind);
-    // another folder's
+    // A file of that name in another folder isn't meant.
     if (!name || !name->starts_with("assets/" + std::string(StripExtension(KeyOf(url))))) return nullptr;
     Ref<ZelObject> asset = Assets::LoadNowFrom(mPreloadBundle, *name, *kind);
     if (asset) AddToCache(url, type, asset);

@@ -15,7 +15,10 @@ void InterpolatedValue::LimitValue() {
 }
 
 void InterpolatedValue::Init(float value, float speed, float time, float target) {
-    mValue = mServerValue = value, mSpeed = speed, mTime = mServerTime = time, mTarget = target;
+    mValue = mServerValue = value;
+    mSpeed = speed;
+    mTime = mServerTime = time;
+    mTarget = target;
     LimitValue();
 }
 

@@ -45,7 +45,7 @@ void ResourceProfiler::LogOverview() {
 
 // ---- Downloads ----
 
-// by first folder, in the order in which they were met
+// Bytes of each top folder, in the order in which they were met.
 static std::vector<std::pair<std::string, int64_t>> sDownloaded;
 
 void ResourceProfiler::AddDownload(std::string_view relativeUrl, size_t bytes) {

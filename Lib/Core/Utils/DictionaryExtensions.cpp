@@ -14,7 +14,9 @@ void DictionaryExtensions::MergeInto(
 std::string DictionaryExtensions::PrintAsString(const ValueMap& map) {
     std::string text;
     for (const auto& [key, value] : map.Items) {
-        AppendText((text += key) += '=', value);
+        text += key;
+        text += '=';
+        AppendText(text, value);
         text += ", ";
     }
     return text;

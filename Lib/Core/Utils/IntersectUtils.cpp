@@ -27,7 +27,8 @@ float IntersectUtils::EdgePointClosestToPos(const Vector2& point, const Vector2&
     const float size = distance(from, to);
     if (size < 0.001f) return 0;
     const float place = dot(point - from, (to - from) / size);
-    return place < 0 ? 0 : place >= size ? 1 : place / size;
+    if (place < 0) return 0;
+    return place >= size ? 1 : place / size;
 }
 
 // ---- Lines and shapes ----
@@ -113,7 +114,7 @@ bool IntersectUtils::CircleIntersectArc(const Vector2& center, float radius, con
     auto distanceTo = [&](const Vector2& edge) {
         return SignedDistToEdge(center, arc.Center + edge * arc.MinRange, arc.Center + edge * arc.MaxRange);
     };
-    // inside: left of the one, right of the other
+    // A point is inside when it is left of the one edge and right of the other.
     const float left = distanceTo(arc.LeftEdge), right = distanceTo(arc.RightEdge);
     if (Cross(arc.RightEdge, arc.LeftEdge) < 0) return !(left < 0 && radius < -left) && !(right > 0 && radius < right);
     return !(left < 0 && radius <= -left && right >= 0 && radius <= right);  // 180 degrees or more

@@ -84,9 +84,9 @@ template <class F> void SegmentTree2D::Walk(int index, float value, F visit) con
         const Node& node = mNodes[static_cast<size_t>(index)];
         visit(node);
         if (node.Left < 0) return;
-        index = mNodes[static_cast<size_t>(node.Left)].Holds(value) ? node.Left
-            : mNodes[static_cast<size_t>(node.Right)].Holds(value)  ? node.Right
-                                                                    : -1;
+        if (mNodes[static_cast<size_t>(node.Left)].Holds(value)) index = node.Left;
+        else if (mNodes[static_cast<size_t>(node.Right)].Holds(value)) index = node.Right;
+        else return;
     }
 }
 

@@ -148,9 +148,12 @@ void StringUtil::AppendThreeSigDigits(std::string& builder, double value) {
     const int whole = (digits.Point - 1) % 3 + 1;
     if (value < 0) builder += '-';
     builder.append(digits.Text, static_cast<size_t>(whole));
-    if (whole < 3)
-        (builder += PlayersCulture().DecimalSeparator).append(digits.Text + whole, static_cast<size_t>(3 - whole));
-    builder += digits.Point > 9 ? 'B' : digits.Point > 6 ? 'M' : 'K';
+    if (whole < 3) {
+        builder += PlayersCulture().DecimalSeparator;
+        builder.append(digits.Text + whole, static_cast<size_t>(3 - whole));
+    }
+    if (digits.Point > 9) builder += 'B';
+    else builder += digits.Point > 6 ? 'M' : 'K';
 }
 
 // A scaled number that should be whole is often a little beside it: 10,100,000 would be rounded up to 10,200,000.
@@ -226,7 +229,10 @@ void StringUtil::AppendPercentStr(std::string& builder, Quantity percent, int pl
 void StringUtil::AppendPercentageFloat(std::string& builder, Quantity ratio) {
     if (!ratio.IsNumber) return AppendText(builder, ratio.Text);
     const float percent = static_cast<float>(ratio.Number) * 100.f;
-    AppendText(builder, percent > 0 ? percent + 0.00001f : percent < 0 ? percent - 0.00001f : 0.f);
+    float shown = 0;
+    if (percent > 0) shown = percent + 0.00001f;
+    else if (percent < 0) shown = percent - 0.00001f;
+    AppendText(builder, shown);
 }
 
 int StringUtil::PercentageAbsCeil(float ratio) {
@@ -308,7 +314,10 @@ void StringUtil::AppendColorStr(std::string& builder, std::string_view colour) {
 }
 
 void StringUtil::AppendFontColour(std::string& builder, std::string_view text, std::string_view colour) {
-    (((builder += "<font color = '") += colour) += "'>") += text;
+    builder += "<font color = '";
+    builder += colour;
+    builder += "'>";
+    builder += text;
     builder += "</font>";
 }
 

@@ -68,10 +68,16 @@ void ChooseBySign(std::string& builder, std::string_view text, std::string_view&
     DebugUtils::Assert(
         count == 3, "Invalid String Format.  Operation must have three values within (pos,neutral,neg). :", argument);
     const auto value = NumberOf<float>(text);
-    const std::string_view choice = choices[value > 0 ? 0 : value < 0 ? 2 : 1];
-    // a path, which the data tree expands next
-    if (choice.starts_with('!')) ((builder += '[') += choice.substr(1)) += ']';
-    else builder += choice;
+    std::string_view choice = choices[1];
+    if (value > 0) choice = choices[0];
+    else if (value < 0) choice = choices[2];
+    if (!choice.starts_with('!')) {
+        builder += choice;
+        return;
+    }
+    builder += '[';  // a path, which the data tree expands next
+    builder += choice.substr(1);
+    builder += ']';
 }
 
 void Clamp(std::string& builder, std::string_view text, std::string_view& rest) {
@@ -86,7 +92,7 @@ void Clamp(std::string& builder, std::string_view text, std::string_view& rest) 
     else if (count == 1) AppendText(builder, std::min(value, NumberOf<float>(range)));
     else if (count == 2) {
         const auto low = NumberOf<float>(ends[0]), high = NumberOf<float>(ends[1]);
-        AppendText(builder, value < low ? low : value > high ? high : value);
+        AppendText(builder, value < low ? low : std::min(value, high));
     } else {
         DebugUtils::Assert(false, "Operation has invalid number of properties. ", '<', range, '>', rest);
         builder += text;
@@ -95,8 +101,11 @@ void Clamp(std::string& builder, std::string_view text, std::string_view& rest) 
 
 void Replace(std::string& builder, std::string_view text, std::string_view& rest) {
     const std::string_view old = TakeCharacter(rest), now = TakeCharacter(rest);
-    for (size_t at; (at = text.find(old)) != text.npos; text.remove_prefix(at + old.size()))
-        (builder += text.substr(0, at)) += now;
+    for (size_t at = text.find(old); at != text.npos; at = text.find(old)) {
+        builder += text.substr(0, at);
+        builder += now;
+        text.remove_prefix(at + old.size());
+    }
     builder += text;
 }
 
@@ -185,7 +194,7 @@ constexpr auto OPERATORS = [] {
 }  // namespace
 
 void StringUtil::AppendTextFormat(std::string& builder, std::string_view text, std::string_view format) {
-    // its memory is used again; an expansion inside another finds it empty
+    // Kept so that its memory is used again; an expansion inside another finds it empty.
     static std::string sSpare;
     const size_t start = builder.size();
     builder += text;

@@ -286,7 +286,10 @@ void AudioEngine::PlaySoundInternal(Start& start) {
     request.BankObject->PoolObject->SoundObjects.push_back(&sound);
     request.EventObject->LastTimePlayed = Now();
     for (TrackedSoundInfo& info : mTracked)
-        if (info.EventName == request.EventName) ++info.TimesPlayed, ++info.Playing;
+        if (info.EventName == request.EventName) {
+            ++info.TimesPlayed;
+            ++info.Playing;
+        }
     Tell(request.OnPlay, sound);
 }
 

@@ -14,7 +14,8 @@ DESCRIBE(AudioBankParams)
 
 int AudioEventParams::Priority() const {
     const AudioBankParams* bank = BankObject.Get();
-    return PriorityOverride ? PriorityOverride : bank ? bank->Priority : -1;
+    if (PriorityOverride) return PriorityOverride;
+    return bank ? bank->Priority : -1;
 }
 
 const std::string& AudioEventParams::URL() const {
@@ -25,14 +26,13 @@ const std::string& AudioEventParams::URL() const {
 }
 
 bool AudioLookupParams::Passes(const IAudioPropertyProvider* provider) const {
-    bool all = true, any = false, passes = true;
+    bool all = true, any = false;
     for (const std::string& key : Lookup) {
         if (key == "default") return true;
-        if (!Value.empty())
-            passes = provider && std::ranges::any_of(Value, [&](const std::string& value) {
-                return provider->HasAudioProperty(key, value);
-            });
-        any |= passes && !Value.empty();
+        if (Value.empty()) continue;
+        const auto isOwn = [&](const std::string& value) { return provider->HasAudioProperty(key, value); };
+        const bool passes = provider && std::ranges::any_of(Value, isOwn);
+        any |= passes;
         all &= passes;
     }
     return MustPassAllLookups ? all : any;

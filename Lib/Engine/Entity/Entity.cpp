@@ -42,7 +42,8 @@ void Entity::Dispose() {
 // ---- The tree ----
 
 int Entity::CompareOrder(const Entity& a, const Entity& b) {
-    return a.mOrder < b.mOrder ? 1 : a.mOrder > b.mOrder ? -1 : 0;
+    if (a.mOrder == b.mOrder) return 0;
+    return a.mOrder < b.mOrder ? 1 : -1;
 }
 
 Ref<Entity> Entity::TakeOut(const Entity* entity) {
@@ -370,9 +371,10 @@ Entity* Layer::FindAt(const Vector2& point) {
 void Layer::FindSeen(Sight& sight) {
     const ICommonView* view = mCamera ? ICommonView::Current() : nullptr;
     const Vector2 screen = sight.Shown;
-    if (view)
-        sight.Shown = Vector2(mCamera->ScreenToWorld({screen, 0})),
+    if (view) {
+        sight.Shown = Vector2(mCamera->ScreenToWorld({screen, 0}));
         sight.Ground = view->ScreenToGamePos(screen, *mCamera);
+    }
     Entity::FindSeen(sight);
     sight.Shown = sight.Ground = screen;
 }

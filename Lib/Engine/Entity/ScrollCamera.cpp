@@ -96,7 +96,7 @@ void ScrollCamera::UpdateMove(float dt) {
         return;
     }
     if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the finger has let go
-        // moved before it fades: as far in few frames as in many
+        // The camera moves before the speed fades, so it gets as far in few frames as in many.
         const float time = std::min(dt, 1 / DampenFactor);
         mGamePos += mPanVelocity * time;
         mPanVelocity -= mPanVelocity * (DampenFactor * time);
@@ -257,9 +257,9 @@ bool ScrollCamera::IsZoom(ACTION_TYPE action) const {
 void ScrollCamera::Zoom(float delta) {
     InputManager& input = InputManager::Inst();
     SetState(STATE::Zoom);
-    if (input.IsMouseInput()) mZoomIntensity -= (delta > 0 ? 1.f : delta < 0 ? -1.f : 0.f) * WHEEL_SENSITIVITY;
+    if (input.IsMouseInput()) mZoomIntensity -= glm::sign(delta) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    // the wheel; its next notch may be elsewhere
+    // Without fingers it was the wheel, whose next notch may be elsewhere.
     if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};

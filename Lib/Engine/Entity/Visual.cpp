@@ -295,10 +295,12 @@ bool Visual::IsSeenAt(const Sight& sight) const {
 void Visual::FindSeen(Sight& sight) {
     Entity::FindSeen(sight);
     if (!HasEvents() || IsDisabled() || !IsSeenAt(sight)) return;
-    const GfxViewport* ofModels = mCurrentDisplay || !mVisualParams ? nullptr
-                                                                    : Gfx::Inst().GetViewport(mVisualParams->Viewport);
-    const std::pair place = mCurrentDisplay ? std::pair(mCurrentDisplay->Layer(), mCurrentDisplay->Depth())
-                                            : std::pair(ofModels ? ofModels->Layer() : 0, 0.f);
+    std::pair place(0, 0.f);  // layer and depth
+    if (mCurrentDisplay) place = {mCurrentDisplay->Layer(), mCurrentDisplay->Depth()};
+    else if (mVisualParams) {
+        const GfxViewport* ofModels = Gfx::Inst().GetViewport(mVisualParams->Viewport);
+        if (ofModels) place.first = ofModels->Layer();
+    }
     if (sight.Front && place <= sight.Place) return;
     sight.Front = this;
     sight.Place = place;
@@ -307,7 +309,7 @@ void Visual::FindSeen(Sight& sight) {
 uint8_t Visual::TestMaskHit(const Vector2& point) const {
     const int x = ToInt(static_cast<double>((point.x - mArea.x) * HITMASK_SCALE)),
               y = ToInt(static_cast<double>((point.y - mArea.y) * HITMASK_SCALE));
-    // wraps below 0
+    // Below 0 it wraps to a huge number, which is outside as well.
     const auto index = static_cast<size_t>(x + mVisualParams->HitMaskWidth() * (mVisualParams->HitMaskHeight() - y));
     return index < mVisualParams->HitMask().size() ? mVisualParams->HitMask()[index] : 0;
 }

@@ -40,7 +40,7 @@ void InputManager::Update(const Input& input) {
     if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {
-        // a fifth of what a zoom can change
+        // One notch of the wheel zooms by a fifth of what a zoom can change.
         if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);
         UpdateTouchState(input, now);
     }

@@ -64,7 +64,9 @@ void ProgressProcess::Reset(double duration, double completed, IfComplete ifComp
 bool ProgressProcess::OnUpdate(float deltaTime) {
     if (IsDisposed()) return true;
     const bool isRunning = !mPaused || IsTutorialActive();
-    if (Advance(!isRunning ? 0 : Remaining() < SLOW_SECONDS ? deltaTime * SLOW_SPEED : deltaTime)) {
+    float passed = isRunning ? deltaTime : 0;
+    if (Remaining() < SLOW_SECONDS) passed *= SLOW_SPEED;
+    if (Advance(passed)) {
         if (mDisableCompleteAndReset && mContext) UpdateProgress();
         return true;
     }

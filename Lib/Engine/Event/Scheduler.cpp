@@ -55,7 +55,7 @@ void Scheduler::Update() {
     for (size_t i = 0, count = mItems.size(); i < count && !IsDisposed(); ++i) {
         if (mItems[i].Is != State::ACTIVE) continue;
         ISchedule& object = *mItems[i].Object;
-        // who throws stays: one bad frame must not end the player's input
+        // An object that throws stays: one bad frame must not end the player's input.
         bool isDone = false;
         Guard(object, [&] { isDone = object.OnUpdate(dt); });
         if (isDone) MarkDone(mItems[i]);
@@ -71,7 +71,7 @@ void Scheduler::CleanUp() {
     mPending.clear();
     for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
         Item& item = mItems[mDone[i]];
-        // registered again; or told already, and those who end each other would never stop
+        // It may have been registered again. And nobody is told twice, or two who end each other would never stop.
         if (!item.IsDone || item.WasTold) continue;
         item = {item.Object, State::UNKNOWN, false, true};
         ISchedule& object = *item.Object;
@@ -110,7 +110,7 @@ std::string Scheduler::DebugGetInstanceCounts() const {
         else ++found->second;
     }
     std::string text;
-    for (const auto& [name, count] : counts) ((text += name) += ' ') += std::to_string(count);
+    for (const auto& [name, count] : counts) text += name + " " + std::to_string(count);
     return text;
 }
 

@@ -58,10 +58,12 @@ void ConditionRule::Operand::ReadPath(std::string_view path) {
 std::optional<bool> ConditionRule::Operand::HoldsAlone(const Context& context) const {
     double number;
     std::string text;
-    const bool isThere = mKind == Kind::NODE ? context.Exists(mPath) != nullptr
-        : IsText() || mKind == Kind::FLAG    ? Read(context, text)
-                                             : Read(context, number);
-    return isThere ? std::optional(mKind != Kind::FLAG || (!text.empty() && text != "0")) : std::nullopt;
+    bool isThere;
+    if (mKind == Kind::NODE) isThere = context.Exists(mPath) != nullptr;
+    else if (IsText() || mKind == Kind::FLAG) isThere = Read(context, text);
+    else isThere = Read(context, number);
+    if (!isThere) return std::nullopt;
+    return mKind != Kind::FLAG || (!text.empty() && text != "0");
 }
 
 bool ConditionRule::Operand::Read(const Context& context, double& value) const {

@@ -39,7 +39,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
     if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
     for (const auto& placeholder : parsed->Placeholders) {
-        // says so
+        // Too many placeholders: the next call sees how deep it is, and reports it.
         if (placeholdersLeft <= 0)
             return SetContextBindsInternal(bindable, at.Get(), "", value, binds, recurseDepth + 1);
         --placeholdersLeft;

@@ -46,7 +46,7 @@ ContextEntry* ContextMap::Find(const ContextKey& key, Fallbacks fallbacks) const
 
 void ContextMap::AddValue(const ContextKey& key, ContextValue value) {
     if (Entry* entry = FindOwn(key)) {
-        // ends after the map is whole again
+        // The old value lives until the map is whole again, since its end may look at the map.
         const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));
         return;
     }
@@ -78,7 +78,8 @@ void ContextMap::Tidy() {
 
 bool ContextMap::NextKey(int& position, std::string& key) const {
     while (static_cast<size_t>(position) < mEntries.size()) {
-        const ContextName* name = mEntries[position++].Name.Get();
+        const ContextName* name = mEntries[static_cast<size_t>(position)].Name.Get();
+        ++position;
         if (!name) continue;
         key = name->Text();
         return true;

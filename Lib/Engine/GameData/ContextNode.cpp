@@ -189,7 +189,8 @@ ContextNode* RedirectedContextNode::Resolve() {
     if (path.find('>') != std::string_view::npos) {
         cleaned = path;
         for (std::string_view pattern : {CONST_GLOBAL_REDIRECT_PATTERN, GLOBAL_REDIRECT_PATTERN})
-            for (size_t at; (at = cleaned.find(pattern)) != std::string::npos;) cleaned.erase(at, pattern.size());
+            for (size_t at = cleaned.find(pattern); at != std::string::npos; at = cleaned.find(pattern))
+                cleaned.erase(at, pattern.size());
         path = cleaned;
     }
     ContextNode* found = Context::Root().GetDataNode(path);

@@ -74,7 +74,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
 static constexpr std::string_view BRACKETS[][2] = {{"[", "\uFDD0"}, {"]", "\uFDD1"}};
 
 static void Replace(std::string& text, size_t from, std::string_view what, std::string_view with) {
-    for (size_t at = from; (at = text.find(what, at)) != std::string::npos; at += with.size())
+    for (size_t at = text.find(what, from); at != std::string::npos; at = text.find(what, at + with.size()))
         text.replace(at, what.size(), with);
 }
 
@@ -198,7 +198,8 @@ Context::Expansion Context::AppendProcessed(std::string& text, std::string_view 
     expander.Expand(*this, value, 0, hasError, text);
     if (expander.HidesBrackets())
         for (auto [shown, hidden] : BRACKETS) Replace(text, start, hidden, shown);
-    return expander.IsTooDeep() ? Expansion::TOO_DEEP : hasError ? Expansion::HAS_ERROR : Expansion::DONE;
+    if (expander.IsTooDeep()) return Expansion::TOO_DEEP;
+    return hasError ? Expansion::HAS_ERROR : Expansion::DONE;
 }
 
 std::string Context::Process(std::string_view value, float numbericScale) const {

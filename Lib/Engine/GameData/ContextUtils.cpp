@@ -67,7 +67,8 @@ std::string_view RemoveContextStringBrackets(std::string_view text) {
 }
 
 void GetUniqueKeysFromContextString(std::string_view text, std::vector<std::string>& keys) {
-    for (size_t open = 0, close = 0; (open = text.find('[', close)) != std::string_view::npos;) {
+    size_t close = 0;
+    for (size_t open = text.find('['); open != std::string_view::npos; open = text.find('[', close)) {
         close = text.find(']', open);
         if (close == std::string_view::npos) return;
         const std::string_view key = text.substr(open + 1, close - open - 1);

@@ -234,8 +234,10 @@ void GfxMesh::CollectBoxes() {
         const std::vector<MeshRenderer*> renderers = object.GetAll<MeshRenderer>();
         bool hasColliders = false;
         for (const BoxCollider* collider : object.GetAll<BoxCollider>())
-            if (!renderers.empty() && collider->IsEnabled())
-                AddBox(&object, collider->LocalBounds()), hasColliders = true;
+            if (!renderers.empty() && collider->IsEnabled()) {
+                AddBox(&object, collider->LocalBounds());
+                hasColliders = true;
+            }
         for (const MeshRenderer* renderer : renderers)
             if (!hasColliders && renderer->GetMesh()) AddBox(&object, renderer->GetMesh()->GetBounds());
         return false;
@@ -289,7 +291,10 @@ float GfxMesh::GetTopZ(const Vector2& point) const {
     return ray.At(distance).z;
 }
 
-int GfxMesh::CountOf(Zones zones) { return zones == Zones::WHOLE ? 1 : zones == Zones::QUARTERS ? 4 : 2; }
+int GfxMesh::CountOf(Zones zones) {
+    if (zones == Zones::WHOLE) return 1;
+    return zones == Zones::QUARTERS ? 4 : 2;
+}
 
 GfxMesh::Zone GfxMesh::ZoneAt(Zones zones, int index) const {
     Zone zone{mLocalBound.Center, mLocalBound.Extents};

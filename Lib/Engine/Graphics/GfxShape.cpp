@@ -140,7 +140,8 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
     Section last{0, mStartSegment.Count > 0 ? 0.0f : 1.0f};
     const auto corner = [&](const Section& at, float sign, float q) -> SpriteVertex {
         const Vector2 place = mStart + along * at.Part + side * (at.Width * sign);
-        const float v = at.Width == 0 ? (vLow + vHigh) / 2 : sign < 0 ? vLow : vHigh;
+        float v = sign < 0 ? vLow : vHigh;
+        if (at.Width == 0) v = (vLow + vHigh) / 2;
         return {{place, q}, Vector2(uFrom + (uTo - uFrom) * at.Part, v) * q, mColor};
     };
     const auto go = [&](const Section& next) {

@@ -21,8 +21,8 @@ GfxSprite::GfxSprite(
     DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
     if (!layer) return;
     const bool isPart = mHasOwnSize && viewport == "topoverlay";  // of a picture with many
-    mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area)
-                        : atlas->GetInfo(params.Url, mIsFrameBitmap ? mirrored : Mirroring::NO);
+    const Mirroring mirroring = mIsFrameBitmap ? mirrored : Mirroring::NO;
+    mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mirroring);
     DebugUtils::Assert(mAtlasInfo != nullptr, "GfxSprite.Init failed to get atlas info for [", params.Url, "]");
     if (!mAtlasInfo) return;
     if (!mHasOwnSize && !mAtlasInfo->Frames.empty()) mHotSpot = {mAtlasInfo->Frames[0].X, mAtlasInfo->Frames[0].Y};
@@ -124,7 +124,7 @@ void GfxSprite::InitAnimator() {
     }
     mAnimator.emplace().Init(mFrameParams, mAtlasInfo->Count());
     if (mStartingFrame >= 0) SetFrame(mStartingFrame);
-    // not all alike
+    // Sprites that repeat for ever begin anywhere, so that they don't move all alike.
     else if (mAnimator->Loops < 0)
         SetFrame(static_cast<int>(Random::Shared().Range(0.f, 1.f) * static_cast<float>(mAnimator->NumFrames - 1)));
 }

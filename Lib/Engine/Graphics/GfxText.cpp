@@ -52,7 +52,7 @@ void GfxText::UpdateBind() {
     if (text == mUnescapedText) return;
     mUnescapedText = text;
     for (const auto& [character, code] : DISPLAY_CODES)
-        for (size_t at = 0; (at = text.find(code, at)) != std::string::npos; ++at)
+        for (size_t at = text.find(code); at != std::string::npos; at = text.find(code, at + 1))
             text.replace(at, code.size(), 1, character);
     mProcessedText = std::move(text);
     mMeasuredSize = 0;

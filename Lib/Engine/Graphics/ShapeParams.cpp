@@ -13,7 +13,9 @@ DESCRIBE_RECORD(ParametricCurvesParams::ParametricCurveParams)
 DESCRIBE_RECORD(ParametricCurvesParams)
 
 int ShapeParams::FrameAt(float seconds) const {
-    const float frames = FramesPerSecond >= 0 ? seconds * FramesPerSecond : FrameSpeed > 0 ? seconds / FrameSpeed : 0;
+    float frames = 0;
+    if (FramesPerSecond >= 0) frames = seconds * FramesPerSecond;
+    else if (FrameSpeed > 0) frames = seconds / FrameSpeed;
     return NumFrames > 1 && frames > 0 ? static_cast<int>(std::fmod(frames, static_cast<float>(NumFrames))) : 0;
 }
 

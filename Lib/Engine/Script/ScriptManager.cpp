@@ -75,7 +75,7 @@ void ScriptManager::ResponseSetScriptAsDebug(std::string_view id) {
 }
 
 void ScriptManager::RemoveActiveScript(std::string_view id) {
-    // they were for this one, not for a next one of its id
+    // Held commands were for this script, not for a next one of the same id.
     std::erase_if(mCachedPauseCommands, [&](const HeldLine& line) { return line[1] == id; });
     if (const Ref<ScriptInstance> script = Find(id)) {
         std::erase(mAllScripts, script);
@@ -90,8 +90,10 @@ bool ScriptManager::Run(std::string_view id, std::string_view responseId, std::s
     std::vector<std::string_view> arguments;
     std::string_view rest = args.Text;
     if (rest.starts_with('`')) rest.remove_prefix(1);
-    for (size_t end; (end = rest.find(",`")) != rest.npos; rest.remove_prefix(end + 2))
+    for (size_t end = rest.find(",`"); end != rest.npos; end = rest.find(",`")) {
         arguments.push_back(rest.substr(0, end));
+        rest.remove_prefix(end + 2);
+    }
     arguments.push_back(rest);
     if (const Ref<ScriptInstance> script = Find(id)) return script->Run(responseId, blockName, line, cmd, arguments);
     log.Error("Got script command but no script instance found. Id:", id, ", ResponseId:", responseId,

@@ -195,7 +195,7 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
     log.Info("Dialog package: ", package.Tag(), " loaded. (", package.Path(), ")");
     SceneObject& object = AddChild(queue.Layer(), *found);
     object.GetOrAdd<Panel>().SetLayer(true);  // so that it is in front of or behind others as a whole
-    // its template says nothing of how it opens
+    // A dialog whose template says nothing of how it opens grows and fades in.
     if (Motion::AreOn() && !object.GetBelow<Motion>(Inactive::INCLUDE))
         Motion::Enter(object, {.Scale = queue.Has(DialogQueue::HUDLayer) ? 1 : 0.96f, .Alpha = 0});
     auto* dialog = object.Get<DialogController>();
@@ -209,7 +209,7 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
 void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
     for (const Ref<DialogQueue>& other : mDialogQueues) {
         if (!other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
-        // this one is behind it
+        // Another open dialog is in front of this one, and keeps the focus.
         if (other->Priority() < queue.Priority() && other->GetFirstOpenDialogInQueue()) return;
         for (const Ref<DialogPackage>& seen : std::vector(other->Packages()))
             if (seen.Get() != &package) seen->SetHasFocus(false);
@@ -346,10 +346,10 @@ std::string UIManager::DebugUIManagerStatus() const {
         for (const Ref<DialogPackage>& package : queue->Packages()) {
             text += " " + package->Tag() + "[";
             AppendText(text, package->SubPriority());
-            text += !package->IsOpen() ? " waiting]"
-                : package->IsLoading() ? " loading]"
-                : package->IsHidden()  ? " hidden]"
-                                       : "]";
+            if (!package->IsOpen()) text += " waiting";
+            else if (package->IsLoading()) text += " loading";
+            else if (package->IsHidden()) text += " hidden";
+            text += "]";
         }
         text += "\n";
     }

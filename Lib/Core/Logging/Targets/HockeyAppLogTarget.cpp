@@ -107,9 +107,8 @@ void HockeyAppLogTarget::RemoteGameError(
 // "Debian Linux 12 x64" is "Debian Linux" and "12 x64"; without a digit the last word is the version.
 static std::pair<std::string, std::string> SplitSystemName(std::string_view text) {
     std::vector<std::string> words;
-    for (size_t start = 0; (start = text.find_first_not_of(' ', start)) != text.npos;
-        start = std::min(text.find(' ', start), text.size()))
-        words.emplace_back(text.substr(start, text.find(' ', start) - start));
+    for (const std::string_view word : Split(text, ' '))
+        if (!word.empty()) words.emplace_back(word);
     auto version = std::ranges::find_if(
         words, [](const auto& word) { return word.find_first_of("0123456789") != word.npos; });
     if (version == words.end() && !words.empty()) --version;
@@ -184,7 +183,7 @@ void HockeyAppLogTarget::UploadBugReport(BugReport& bug) {
     if (!application.IsValid()) return;
     if (bug.Stack.empty()) bug.Stack = CallStack();
 
-    // before anything can fail, or each failure made a new report
+    // It counts before anything can fail, or each failure would make a new report.
     const int index = BugReport::ErrorsLoggedAlready++;
     {
         std::lock_guard lock(Remembered().Lock);

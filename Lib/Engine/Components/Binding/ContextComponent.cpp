@@ -8,7 +8,7 @@ DESCRIBE(ContextPathComponent)
 
 const std::string& ContextComponent::FullContextPath() {
     if (std::exchange(mFullContextDirty, false)) {
-        // keeps its memory: rows of lists change their place all the time
+        // Cleared, not replaced: it keeps its memory, as rows of lists change their place all the time.
         mFullContext.clear();
         GenerateFullContextPath(mFullContext);
     }

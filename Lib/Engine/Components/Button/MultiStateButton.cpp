@@ -123,9 +123,9 @@ void MultiStateButton::SetText(std::string_view text) {
 void MultiStateButton::RefreshButtonState() {
     if (mButtonHitArea) mButtonHitArea->SetEnabled(IsInteractable());
     if (mButtonState == ButtonState::PRESSED) Show(ButtonState::NORMAL);  // ends the motion of the press
-    mButtonState = IsInteractable()            ? RestState()
-        : isSelected && EnableSelectedDisabale ? ButtonState::SELECT_DISABLED
-                                               : ButtonState::DISABLED;
+    if (IsInteractable()) mButtonState = RestState();
+    else if (isSelected && EnableSelectedDisabale) mButtonState = ButtonState::SELECT_DISABLED;
+    else mButtonState = ButtonState::DISABLED;
     OnActiveStateChanged.Raise();
     Refresh();
 }

@@ -193,7 +193,8 @@ void DynamicZelTableComponent::AlignToPanel() {
 
 float DynamicZelTableComponent::Scrolled() const {
     const Panel* panel = GetPanel();
-    return !panel ? 0 : AxisOf() == 1 ? -panel->ClipOffset().y : panel->ClipOffset().x;
+    if (!panel) return 0;
+    return AxisOf() == 1 ? -panel->ClipOffset().y : panel->ClipOffset().x;
 }
 
 void DynamicZelTableComponent::DisplayItems() {
@@ -390,7 +391,8 @@ bool DynamicZelTableComponent::Choose(const Value& data) {
     if (index == GetNumItems()) return false;
     JumpToItem(index);
     const DynamicZelTableItem* row = GetVisualWithData(data);
-    const std::string path = row ? row->Path() : std::string(data.Text().substr(data.Text().starts_with("/") ? 1 : 0));
+    const size_t start = data.Text().starts_with("/") ? 1 : 0;
+    const std::string path = row ? row->Path() : std::string(data.Text().substr(start));
     OnItemClicked(data, path);
     return true;
 }

@@ -115,7 +115,7 @@ void ZelTableComponent::Finish(const Vector2& size) {
     const bool isOther = root.Width() != ToInt(size.x) || root.Height() != ToInt(size.y);
     root.SetSize(ToInt(size.x), ToInt(size.y));
     AlignToPanel();
-    // it looks at its children, not below them
+    // A table around this one looks at its own children alone, so it must be told.
     if (auto* around = isOther ? Object().GetAbove<LayoutTable>() : nullptr) around->RepositionLater();
     if (m_ParentTable) m_ParentTable->Reposition();
 }

@@ -29,9 +29,10 @@ void ContextLabelComponent::TakeOver(Label& label) {
 // "[/s.state_[state]]" keeps its outer brackets while there is no state yet. Nobody should read them. What players
 // wrote stays.
 static void HideOpenPlaces(std::string& text, std::string_view source) {
-    for (size_t place = source.find("[/"), inner;
-        place != source.npos && (inner = source.find_first_of("[]", place + 1)) != source.npos;
-        place = source.find("[/", inner)) {
+    size_t inner = 0;
+    for (size_t place = source.find("[/"); place != source.npos; place = source.find("[/", inner)) {
+        inner = source.find_first_of("[]", place + 1);
+        if (inner == source.npos) return;
         if (source[inner] == ']') continue;
         const size_t from = text.find(source.substr(place, inner - place)), to = text.find(']', from);
         if (from != text.npos && to != text.npos) text.replace(from, to - from + 1, " ");

@@ -208,9 +208,8 @@ void FxBoid::InitPositions(const Vector3& position) {
 void FxBoid::SetCurrentActionType(ActionType value) {
     FxGang::SetCurrentActionType(value);
     mActionBlend = 0;
-    mTargetAction = value == ActionType::Attack ? mParams.Attack
-        : value == ActionType::Idle             ? mParams.Idle
-                                                : mParams.Move;
+    if (value == ActionType::Attack) mTargetAction = mParams.Attack;
+    else mTargetAction = value == ActionType::Idle ? mParams.Idle : mParams.Move;
     mAction.Activate();
 }
 

@@ -78,9 +78,9 @@ Rect FxLight::Reach(const Vector2& half) const {
 
 void FxLight::Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point) {
     constexpr double ORDER_1 = 0.52541095, ORDER_2 = 0.054712996;
+    constexpr SHWeights SHARES = {1, ORDER_1, ORDER_1, ORDER_1, ORDER_2, ORDER_2, ORDER_2, ORDER_2, ORDER_2};
     const SHWeights weights = ProjectLight(source, point);
-    for (size_t i = 0; i < weights.size(); ++i)
-        light[i] += color * static_cast<float>(weights[i] * (i == 0 ? 1 : i < 4 ? ORDER_1 : ORDER_2));
+    for (size_t i = 0; i < weights.size(); ++i) light[i] += color * static_cast<float>(weights[i] * SHARES[i]);
 }
 
 // ---- Models ----
@@ -190,9 +190,9 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         used += 3;
     };
     SHPacking::Lower(all, std::span<Vector4, 3>(vectors.data(), 3));
-    const SHCoefficients mean = count == 4 ? (lights[0] + lights[1] + lights[2] + lights[3]) * 0.25f
-        : count == 2                       ? (lights[0] + lights[1]) * 0.5f
-                                           : all;
+    SHCoefficients mean = all;
+    if (count == 4) mean = (lights[0] + lights[1] + lights[2] + lights[3]) * 0.25f;
+    else if (count == 2) mean = (lights[0] + lights[1]) * 0.5f;
     SHPacking::Higher(mean, std::span<Vector4, 4>(vectors.data() + 3, 4));
     if (count == 4) addChange(lights[2] - lights[0]);
     if (count >= 2) addChange(lights[1] - lights[0]);

@@ -199,7 +199,10 @@ void FxObject::Start(FxEvent& event) {
             break;
         case EventType::EngineParticleSystem: {
             const auto known = std::ranges::find(mParticles, &params, &FxEngineParticleSystem::Event);
-            if (known != mParticles.end()) known->Reset(), mParticles.erase(known);
+            if (known != mParticles.end()) {
+                known->Reset();
+                mParticles.erase(known);
+            }
             mParticles.emplace_back(params, *this);
             break;
         }
@@ -257,9 +260,9 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
             child.Dir = VelocityTo(way * data.TargetRadius, data.LifeTime);
         } else if (data.Target == TargetType::TargetParent) {
             Vector2 target = HasPath() ? Vector2(mPath.GetEndX(), mPath.GetEndY()) : Pos + Dir * TimeToLive;
-            const float part = mDescr->Params().UseRandomVariation ? RandomUnit()
-                : data.Count > 1 ? static_cast<float>(i) / static_cast<float>(data.Count - 1)
-                                 : 0.5f;
+            float part = 0.5f;
+            if (mDescr->Params().UseRandomVariation) part = RandomUnit();
+            else if (data.Count > 1) part = static_cast<float>(i) / static_cast<float>(data.Count - 1);
             if (data.TargetRadius > 0.01f) target += (part - 0.5f) * data.TargetRadius;
             child.TimeToLive = std::max(TimeToLive + (RandomUnit() - 0.5f) * data.LifeTimeRange, 0.0f);
             child.TotalLiveTime = std::max(TimeToLive, child.TimeToLive);
@@ -347,8 +350,8 @@ void FxObject::EndWithSuccessor() {
             AudioEngine::Inst().Play(sound);
         }
     }
-    FxObject* made = !mDescr ? nullptr
-                             : Follow(Flags & DeathTypeHit ? mDescr->Params().Hit : mDescr->Params().Miss, flags);
+    if (!mDescr) return;
+    FxObject* made = Follow(Flags & DeathTypeHit ? mDescr->Params().Hit : mDescr->Params().Miss, flags);
     if (made && ModAoESize > 0) made->Intensity = ModAoESize * INTENSITY_BY_AOE;
 }
 
@@ -475,9 +478,8 @@ void FxObject::DrawSprite(FxSprite& sprite, float age, const Vector2& ahead) {
     batch->Count(Pos);
     const float size = std::lerp(data.SizeInCrowd, 1.0f, Room());
     if (size < 0.1f) return;
-    FxSpriteLook look = data.UseKeyframeTriggerNumbers
-        ? TriggeredLook(event)
-        : LookAt(data, Flags & SpriteUseObjectTime ? age * sprite.LifeTimeMultiplier : age);
+    const float lookAge = Flags & SpriteUseObjectTime ? age * sprite.LifeTimeMultiplier : age;
+    FxSpriteLook look = data.UseKeyframeTriggerNumbers ? TriggeredLook(event) : LookAt(data, lookAge);
 
     if (data.FadeCurve != CurveName::None)
         look.Tint.a = static_cast<uint8_t>(look.Tint.a * Gfx::Inst().ParametricCurves.Get(data.FadeCurve).Byte / 256);

@@ -13,7 +13,7 @@ DESCRIBE(SHSetup)
 SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
     static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;  // all ships have the same
     if (last.first.Get() == &surroundings) return last.second;
-    // of a face, as seen
+    // How much of the view a part of a cube's face takes, from its middle to this corner.
     const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };
     const int side = surroundings.Width();
     const double half = 1.0 / side;

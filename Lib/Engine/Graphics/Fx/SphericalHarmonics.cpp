@@ -186,16 +186,14 @@ SHWeights ProjectLight(const LightSource& light, const Vector3d& point) {
 }
 
 float GammaToLinear(float value) {
-    return value <= 0.04045f ? value / 12.92f
-        : value < 1          ? std::pow((value + 0.055f) / 1.055f, 2.4f)
-                             : std::pow(value, 2.2f);
+    if (value <= 0.04045f) return value / 12.92f;
+    return value < 1 ? std::pow((value + 0.055f) / 1.055f, 2.4f) : std::pow(value, 2.2f);
 }
 
 float LinearToGamma(float value) {
-    return value <= 0         ? 0
-        : value <= 0.0031308f ? value * 12.92f
-        : value < 1           ? 1.055f * std::pow(value, 0.4166667f) - 0.055f
-                              : std::pow(value, 0.45454544f);
+    if (value <= 0) return 0;
+    if (value <= 0.0031308f) return value * 12.92f;
+    return value < 1 ? 1.055f * std::pow(value, 0.4166667f) - 0.055f : std::pow(value, 0.45454544f);
 }
 
 Vector3 GammaToLinear(const Color& color) {
