@@ -10,6 +10,8 @@
 #include "Game/Controllers/Meta/Fleets/FleetEscorts.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Queries/GameInfoRequestManager.h"
+#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
 #include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Data/GameState.h"
@@ -49,11 +51,14 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<TimeoutLocks>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
-    NOT_BUILT("leaderboards hear \"lbrd\" of the maps with MetaConnections::On");
+    Add<LeaderboardRequestManager>();
+    Get<MetaConnections>().On("lbrd").Add<&LeaderboardRequestManager::ResponseOnLeaderboardData>(
+        &Get<LeaderboardRequestManager>());
     Add<PlayerMaps>(Get<MetaConnections>());
     Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();
     Add<PlayerInfoQueryManager>(*baseComms);
+    Add<GameInfoRequestManager>();
     Add<FrameworkPlayerSettings>();
     Add<HUDNotificationManager>();
     Add<FeedManager>();
@@ -75,7 +80,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<RateGame>(Get<BaseController>());
     Add<WhatsNew>(Get<BaseController>());
     NOT_BUILT(
-        "AllianceController, PrivateMessagingController, SocialFriendsController, chat, game info and presence: each takes the lines of "
+        "AllianceController, PrivateMessagingController, SocialFriendsController and chat: each takes the lines of "
         "its service with PelorixComms()->On(...)");
     Add<CurrentBattle>();
     Add<ViewSwitcher>();
