@@ -1,6 +1,7 @@
 #include "LocalServer/Requests.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/Social/Invites.h"
+#include "LocalServer/Social/Shop.h"
 #include "LocalServer/LocalServer.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -38,7 +39,8 @@ struct RequestRows {
 
     static Answer StartPayment(GatewaySession& session, const Json& data) {
         const std::string sku = TextIn(data, "sku");
-        if (sku.empty() || session.Server().GetRules().Payment == "nostart") return {};
+        const bool isForSale = session.Server().GetCommunity().Get<Shop>().IsForSale(session.GetPlayer(), sku);
+        if (!isForSale || session.Server().GetRules().Payment == "nostart") return {};
         return WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", sku}});
     }
 
@@ -49,15 +51,8 @@ struct RequestRows {
             && receipt.is_object();
         if (!isOurs || session.Server().GetRules().Payment == "noreceipt") return {};
         const std::string product = TextIn(receipt, "productId"), id = TextIn(receipt, "orderId");
-        int coins = 0;
-        Player& player = session.GetPlayer();
-        if (FromText(std::string_view(product).substr(product.rfind('_') + 1), coins) && session.IsNewOrder(id)) {
-            BaseChange base(player.Base, session.Server().GetDefinitions());
-            base.Grant("Coins", coins);
-            if (session.Sees(player)) session.SendLines(base.Lines);
-            session.Server().SaveSoon(player);
-        }
-        return WriteJson({{"productid", product}, {"price", "4.99"}, {"logPurchase", false}});
+        if (session.IsNewOrder(id)) session.Server().GetCommunity().Get<Shop>().GiveCoins(session.GetPlayer(), product);
+        return WriteJson({{"productid", product}, {"price", "0.00"}, {"logPurchase", false}});
     }
 
     // ---- Invitations: a code leads to the player who gave it ----
@@ -135,7 +130,7 @@ const RequestRows::Row RequestRows::ROWS[] = {
     {"get_settings", "", &GetSettings}, {"set_settings", "", &SetSettings},
     {"put_googlepayment", "", &StartPayment}, {"post_googlepayment", "", &AcceptReceipt},
     {"get_playeravatar", "", &GetAvatar}, {"get_playeravatarurl", "", &GetAvatarUrl},
-    {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
+    {"get_googleskus", R"({"skus":[{"sku":"coins_30"},{"sku":"coins_60"}]})"},
     {"get_validlinks", R"({"validLinks":["fbid","gpid","zmid","stid","asid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
     {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
     // clang-format on

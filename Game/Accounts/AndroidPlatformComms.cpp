@@ -170,7 +170,8 @@ void AndroidPlatformComms::RequestSKUPricing(
     OfferPricingResponse response;
     response.responseId = responseId;
     for (const auto& [id, product] : mCurrentProducts)
-        response.offers.push_back({{}, id, product.Price + " " + product.Currency});
+        response.offers.push_back(
+            {{}, id, product.Currency.empty() ? product.Price : product.Price + " " + product.Currency});
     if (response.offers.empty()) {
         response.Result = OfferResult::Fail;
         response.ErrorMessage = "[/s.purchase_not_supported]";

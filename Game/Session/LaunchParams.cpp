@@ -1,7 +1,12 @@
 #include "Game/Session/LaunchParams.h"
+#include "Game/Accounts/PlatformComms.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Store/ItemMarketController.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/Game.h"
@@ -9,6 +14,7 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Device/Phone.h"
 
@@ -47,6 +53,12 @@ static std::string_view Find(const LaunchParams::Map& params, std::string_view k
 
 static void OpenHangar(std::string_view fleetId) { OpenDialog<FleetManagerInitData>(fleetId); }
 
+static void OpenCoinStore(std::string_view offer) {
+    const auto record = New<CoinStoreInitData>();
+    record->DirectPurchase = offer;
+    UIManager::Inst().QueueDialog(record);
+}
+
 using Params = const LaunchParams::Map&;
 
 static constexpr struct {
@@ -60,9 +72,12 @@ static constexpr struct {
         }},
     {"itemmarket",
         [](Params params) {
-            if (const auto offer = Find(params, "offer"); !offer.empty())
-                NOT_BUILT("ItemMarketController.RequestDirectPurchase", offer);
-            else NOT_BUILT("ItemMarketInitData, without the proprietor", Find(params, "category"));
+            const std::string_view offer = Find(params, "offer");
+            if (offer.empty()) return OpenDialog<ItemMarketInitData>(Find(params, "category"));
+            const Ref<BaseController> base = doors::RootView::Base();
+            const auto isMarket = [](const ItemMarketController&) { return true; };
+            if (const auto market = base ? base->FindObj<ItemMarketController>(isMarket) : nullptr)
+                market->RequestDirectPurchase(offer);
         }},
     {"fleetmanager",
         [](Params params) {
@@ -91,8 +106,11 @@ static constexpr struct {
     {"alliances", [](Params params) { NOT_BUILT("GameEventManager.SpawnAllianceDialog", Find(params, "tab")); }},
     {"coinstore",
         [](Params params) {
-            NOT_BUILT("GameEventManager.OpenBuyCoinsDialog, 3 seconds later unless the store is ready",
-                Find(params, "offer"));
+            constexpr double STORE_STARTS = 3;  // seconds
+            const Ref<PlatformComms> platform = doors::Accounts::PlatformComms();
+            const Ref<Call> open = Call::Make<&OpenCoinStore>(nullptr, Find(params, "offer"));
+            if (platform && platform->IsStoreReady()) open->Process();
+            else Scheduler::Inst().Register(New<ScheduledCall>(open, STORE_STARTS));
         }},
 };
 

@@ -10,10 +10,8 @@
 #include "Game/Controllers/Meta/Fleets/FleetEscorts.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
-#include "Game/Controllers/Queries/GameInfoRequestManager.h"
-#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
-#include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
-#include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Social/PlayerInfoQueryManager.h"
+#include "Game/Controllers/Social/PlayerRelations.h"
 #include "Game/Data/GameState.h"
 #include "Game/Script/GameScripts.h"
 #include "Game/Session/ClickLog.h"
@@ -41,6 +39,7 @@
 #include "Game/UIControllers/Notices/PlayTimeLimit.h"
 #include "Game/UIControllers/Notices/RateGame.h"
 #include "Game/UIControllers/Notices/Reminders.h"
+#include "Game/UIControllers/Offers/OfferNotices.h"
 #include "Game/Views/Maps/MapGuide.h"
 
 namespace qd {
@@ -51,14 +50,11 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<TimeoutLocks>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
-    Add<LeaderboardRequestManager>();
-    Get<MetaConnections>().On("lbrd").Add<&LeaderboardRequestManager::ResponseOnLeaderboardData>(
-        &Get<LeaderboardRequestManager>());
+    NOT_BUILT("leaderboards hear \"lbrd\" of the maps with MetaConnections::On");
     Add<PlayerMaps>(Get<MetaConnections>());
     Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();
     Add<PlayerInfoQueryManager>(*baseComms);
-    Add<GameInfoRequestManager>();
     Add<FrameworkPlayerSettings>();
     Add<HUDNotificationManager>();
     Add<FeedManager>();
@@ -75,12 +71,13 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<FleetBattles>();
     Add<HudParts>(Get<BaseController>());
     Add<Reminders>(Get<BaseController>());
+    Add<OfferNotices>(Get<BaseController>());
     Add<MaintenanceNotices>(Get<BaseController>());
     Add<PlayTimeLimit>(Get<BaseController>());
     Add<RateGame>(Get<BaseController>());
     Add<WhatsNew>(Get<BaseController>());
     NOT_BUILT(
-        "AllianceController, PrivateMessagingController, SocialFriendsController and chat: each takes the lines of "
+        "AllianceController, PrivateMessagingController, SocialFriendsController, chat, game info and presence: each takes the lines of "
         "its service with PelorixComms()->On(...)");
     Add<CurrentBattle>();
     Add<ViewSwitcher>();

@@ -20,6 +20,7 @@
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/UIControllers/Store/CoinStoreDialog.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -39,6 +40,10 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},              // "v,FLEET,bj,BATTLE,SECONDS"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},               // "v,0,qn,NAME,1"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bc")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},                  // coins that were paid are there
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("cct")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bcc")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
@@ -60,7 +65,6 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
         // clang-format off
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"dgs", ENDS, "splashes of items"},
-        {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
         {"ah", ENDS, "alliances"}, {"ahf", ENDS, "alliances"},
         {"sr", ENDS, "moving the base"}, {"rlm", ENDS, "moving the base"}, {"rlc", ENDS, "moving the base"}, {"fpl", ENDS, "moving the base"},
         // clang-format on
@@ -148,6 +152,8 @@ void ServerEvents::ResponseOnNameValidated(LineSubject, Text name, Text isValid)
 }
 
 bool ServerEvents::ResponseOnStoreLoaded() { return doors::RootView::OnStoreReady.Raise(), false; }
+
+void ServerEvents::ResponseOnCoinStore(Tokens line, LineSubject store) { ResponseOnCoinStoreEvent(store.Id, line[2]); }
 
 void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     int mapId = 0;

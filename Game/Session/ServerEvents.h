@@ -34,6 +34,7 @@ private:
     void ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object);
     void ResponseOnNameValidated(LineSubject, Text name, Text isValid);
     bool ResponseOnStoreLoaded();
+    void ResponseOnCoinStore(Tokens line, LineSubject store);
     void ResponseOnBulkPurchase(LineSubject offer);
     bool ResponseOnMissionStorageFull(LineSubject, Text mission);
     void ResponseOnRepairOffer(LineSubject store);

@@ -12,7 +12,6 @@ WorkResult DefaultBaseViewSwitchWorker::DoWork() {
     const Entity* shown = view && bridge ? view->GetEntityFromController(*bridge) : nullptr;
     if (!shown) return WorkResult::Running;
     view->ScrollToBaseObject(*shown, 0);
-    NOT_BUILT("GameEventManager.OnFWROpen, if the retention controller has a pending request");
     return WorkResult::Completed;
 }
 

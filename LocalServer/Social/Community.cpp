@@ -1,6 +1,8 @@
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Gifts.h"
 #include "LocalServer/Social/Profiles.h"
+#include "LocalServer/Social/Shop.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
@@ -15,7 +17,7 @@ template <class Service> std::unique_ptr<SocialService> Make(Community& communit
 }
 
 // Whoever adds a service adds it here.
-constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>};
+constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Shop>, &Make<Gifts>};
 
 int64_t LastMidnight(int64_t date) {  // by the clock of this device
     const std::time_t seconds = date / 1000;

@@ -38,7 +38,7 @@ void DesktopStore::Query(const std::vector<std::string>& productIds) {
 void DesktopStore::AnswerQuery(const std::vector<std::string>& productIds) {
     if (Scenario::Get("billing") == "queryfail") return OnInventoryFailed.Raise("the store can't be reached");
     std::vector<StoreProduct> products;
-    for (const std::string& id : productIds) products.push_back({id, "$4.99", "USD", 4'990'000});
+    for (const std::string& id : productIds) products.push_back({id, "Free: play money", "", 0});
     OnInventory.Raise(mOwned, products);
 }
 
@@ -48,6 +48,7 @@ void DesktopStore::Purchase(std::string_view productId) {
 
 void DesktopStore::AnswerPurchase(std::string_view productId) {
     static constexpr int CANCELLED = 1;
+    if (Scenario::Get("billing") == "silent") return;
     if (Scenario::Get("billing") != "ok") return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
     mOwned.push_back(MakePurchase(productId));
     OnPurchased.Raise(StorePurchase(mOwned.back()));

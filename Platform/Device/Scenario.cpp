@@ -8,7 +8,7 @@ static constexpr Scenario::Switch SWITCHES[] = {
     {"signin", "guest|ask", "how a new player of the local world signs in"},
     {"signin.google", "unsupported|ok|cancel|never|throw", "the phone's own sign-in"},
     {"signin.social", "off|ok|cancel|error", "the social network's sign-in"},
-    {"billing", "none|ok|cancel|queryfail", "the store"},
+    {"billing", "ok|cancel|queryfail|silent|none", "the store of the device"},
     {"billing.owned", "|*", "products that were paid but never delivered, between commas"},
     {"gateway.login", "|*", "a code with which the game's server refuses the player, such as SUSPENDED"},
     {"gateway.payment", "ok|nostart|noreceipt", "what the game's server says to a purchase"},

@@ -1,4 +1,4 @@
-#include "Platform/Images/Image.h"
+#include "Platform/Images/ImageUpTo.h"
 #include "Platform/Base/ByteReader.h"
 #include "Platform/Base/Text.h"
 #include <csetjmp>
@@ -13,10 +13,11 @@ namespace qd {
 // refused before memory is taken.
 constexpr uint64_t PNG_PIXELS_A_BYTE = 8 * 1032, JPEG_PIXELS_A_BYTE = 8 * 64 * 4;
 
-static std::string CheckSize(uint64_t width, uint64_t height, uint64_t fileSize, uint64_t pixelsAByte) {
+static std::string CheckSize(
+    uint64_t width, uint64_t height, uint64_t fileSize, uint64_t pixelsAByte, uint64_t longestSide) {
     if (width == 0 || height == 0) return "the picture has no pixels";
-    if (width > MAX_IMAGE_SIDE || height > MAX_IMAGE_SIDE)
-        return FillPlaceholders("{0} x {1} pixels are more than {2} a side", width, height, MAX_IMAGE_SIDE);
+    if (width > longestSide || height > longestSide)
+        return FillPlaceholders("{0} x {1} pixels are more than {2} a side", width, height, longestSide);
     if (width * height / pixelsAByte > fileSize)
         return FillPlaceholders("{0} bytes can't hold {1} x {2} pixels", fileSize, width, height);
     return {};
@@ -24,7 +25,7 @@ static std::string CheckSize(uint64_t width, uint64_t height, uint64_t fileSize,
 
 // ---- PNG ----
 
-static std::string ReadPng(std::string_view file, Image& image) {
+static std::string ReadPng(std::string_view file, Image& image, uint64_t longestSide) {
     png_image png = {};
     png.version = PNG_IMAGE_VERSION;
 
@@ -35,8 +36,8 @@ static std::string ReadPng(std::string_view file, Image& image) {
     } freeing{png};
 
     if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return png.message;
-    if (std::string problem = CheckSize(png.width, png.height, file.size(), PNG_PIXELS_A_BYTE); !problem.empty())
-        return problem;
+    std::string problem = CheckSize(png.width, png.height, file.size(), PNG_PIXELS_A_BYTE, longestSide);
+    if (!problem.empty()) return problem;
     const bool hasAlpha = png.format & PNG_FORMAT_FLAG_ALPHA;
     png.format = hasAlpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
     png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
@@ -69,12 +70,12 @@ struct JpegTrouble : jpeg_error_mgr {  // its errors leave the library by a long
 };
 
 // Holds no object with a destructor, so that the jump is safe.
-static bool DecodeJpeg(
-    std::string_view file, jpeg_decompress_struct& jpeg, JpegTrouble& trouble, Image& image, std::string& problem) {
+static bool DecodeJpeg(std::string_view file, jpeg_decompress_struct& jpeg, JpegTrouble& trouble, Image& image,
+    std::string& problem, uint64_t longestSide) {
     if (setjmp(trouble.Back)) return false;
     jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
     jpeg_read_header(&jpeg, TRUE);
-    problem = CheckSize(jpeg.image_width, jpeg.image_height, file.size(), JPEG_PIXELS_A_BYTE);
+    problem = CheckSize(jpeg.image_width, jpeg.image_height, file.size(), JPEG_PIXELS_A_BYTE, longestSide);
     if (!problem.empty()) return false;
     jpeg.out_color_space = JCS_RGB;
     jpeg_start_decompress(&jpeg);
@@ -87,7 +88,7 @@ static bool DecodeJpeg(
     return true;
 }
 
-static std::string ReadJpeg(std::string_view file, Image& image) {
+static std::string ReadJpeg(std::string_view file, Image& image, uint64_t longestSide) {
     jpeg_decompress_struct jpeg = {};
     JpegTrouble trouble;
     jpeg.err = jpeg_std_error(&trouble);
@@ -104,7 +105,7 @@ static std::string ReadJpeg(std::string_view file, Image& image) {
     };
     jpeg_create_decompress(&jpeg);
     std::string problem;
-    const bool decoded = DecodeJpeg(file, jpeg, trouble, image, problem);
+    const bool decoded = DecodeJpeg(file, jpeg, trouble, image, problem, longestSide);
     jpeg_destroy_decompress(&jpeg);
     if (decoded) return {};
     return problem.empty() ? trouble.Text : problem;
@@ -113,7 +114,7 @@ static std::string ReadJpeg(std::string_view file, Image& image) {
 // ---- TGA ----
 
 // Plain and run-length packed pictures of 8, 24 or 32 bits a pixel, without a colour table.
-static std::string ReadTga(std::string_view file, Image& image) {
+static std::string ReadTga(std::string_view file, Image& image, uint64_t longestSide) {
     enum { COLOUR = 2, GREY = 3, PACKED = 8, FROM_TOP = 0x20, FROM_RIGHT = 0x10 };
 
     ByteReader reader(file);
@@ -128,8 +129,8 @@ static std::string ReadTga(std::string_view file, Image& image) {
             "neither a PNG, a JPEG nor a TGA file with 8, 24 or 32 bits a pixel (kind {0}, {1} bits)", kind, bits);
     if (reader.HasFailed()) return "the file ends in its header";
     const uint64_t pixelSize = bits / 8;
-    if (std::string problem = CheckSize(width, height, reader.Left(), packed ? 128 : 1); !problem.empty())
-        return problem;
+    std::string problem = CheckSize(width, height, reader.Left(), packed ? 128 : 1, longestSide);
+    if (!problem.empty()) return problem;
 
     image = Image(width, height, bits == 32 ? PixelFormat::RGBA : PixelFormat::RGB);
     const uint64_t count = uint64_t(width) * height;
@@ -155,10 +156,15 @@ static std::string ReadTga(std::string_view file, Image& image) {
 // ---- Any of them ----
 
 bool ReadImage(std::string_view file, Image& image, std::string* problem) {
+    return ReadImageUpTo(MAX_IMAGE_SIDE, file, image, problem);
+}
+
+bool ReadImageUpTo(int longestSide, std::string_view file, Image& image, std::string* problem) {
     Image read;
-    std::string found;
-    if (file.starts_with("\x89PNG")) found = ReadPng(file, read);
-    else found = file.starts_with("\xff\xd8") ? ReadJpeg(file, read) : ReadTga(file, read);
+    auto kind = &ReadTga;
+    if (file.starts_with("\x89PNG")) kind = &ReadPng;
+    else if (file.starts_with("\xff\xd8")) kind = &ReadJpeg;
+    const std::string found = kind(file, read, static_cast<uint64_t>(longestSide));
     if (found.empty()) image = std::move(read);
     else if (problem) *problem = found;
     return found.empty();

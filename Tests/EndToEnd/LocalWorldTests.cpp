@@ -148,7 +148,7 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         {"cancel", "ok", "", "Success ; Reload ; ", 0},
         {"ok", "nostart", "", "Success ; Fail [/s.purchase_start_fail_zelmora]; ", 0},
         {"ok", "noreceipt", "", "Success ; Fail [/s.purchase_payment_failed]; ", 1},
-        {"cancel", "ok", "coins_500,coins_2500", "Success ; Reload ; ", 0},
+        {"cancel", "ok", "coins_30,coins_60", "Success ; Reload ; ", 0},
     };
 
     const auto guest = New<Guest>();
@@ -156,7 +156,10 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
     for (const auto& row : ROWS) {
         Scenario::Reset();
         ASSERT_TRUE(Scenario::Set("billing", row.Store) && Scenario::Set("billing.owned", row.Owned));
-        guest->Server->Change([&](server::Rules& rules, server::World&) { rules.Payment = row.Server; });
+        guest->Server->Change([&](server::Rules& rules, server::World& world) {
+            rules.Payment = row.Server;
+            for (const auto& player : world.Players()) player->Social.Shop = {};  // a new week
+        });
         const auto desktop = New<Desktop>();
         const auto buyer = New<Buyer>();
         const auto comms = New<AndroidPlatformComms>();
@@ -173,7 +176,7 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         comms->RequestSKUPricing(
             "1", nullptr, {}, CallWith<const OfferPricingResponse&>::Make<&Buyer::OnPriced>(buyer.Get()));
         if (comms->IsStoreReady())
-            comms->StartPurchase("2", CallWith<std::string_view>::Make<&Buyer::OnStatus>(buyer.Get()), "coins_500",
+            comms->StartPurchase("2", CallWith<std::string_view>::Make<&Buyer::OnStatus>(buyer.Get()), "coins_30",
                 "offer", "7", CallWith<const OfferPurchaseResponse&>::Make<&Buyer::OnPurchased>(buyer.Get()));
         EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard == row.Answer; }))
             << buyer->Heard << " instead of " << row.Answer;

@@ -132,9 +132,9 @@ TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
     client.SendLine("vb 1");
     client.WaitFor("hs\n");
     const std::string receipt =
-        R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-1\",\"productId\":\"coins_500\"}"})";
+        R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-1\",\"productId\":\"coins_30\"}"})";
     client.Request("post_googlepayment", receipt);
-    EXPECT_NE(client.WaitFor("yes").find("i,9,cur,540\n"), std::string::npos);
+    EXPECT_NE(client.WaitFor("yes").find("i,9,cur,70\n"), std::string::npos);
     client.Request("post_googlepayment", receipt);
     EXPECT_EQ(client.WaitFor("yes").find("i,9,cur"), std::string::npos);
 }

@@ -25,6 +25,11 @@
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
+#include "Game/Controllers/Base/Store/BuyCoinsController.h"
+#include "Game/Controllers/Base/Store/FWRController.h"
+#include "Game/Controllers/Base/Store/ItemMarketController.h"
+#include "Game/Controllers/Base/Store/PurchaseManagerController.h"
+#include "Game/Controllers/Base/Store/StoreController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimedMissionController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
@@ -65,14 +70,14 @@ void BaseController::RegisterTypes() {
 
     // ---- What the player has and buys ----
     Register<BaseResourceController>("Resource");
-    NOT_BUILT("BuyCoinsController", "BuyCoins");
-    NOT_BUILT("StoreController", "Store");
+    Register<BuyCoinsController>("BuyCoins");
+    Register<StoreController>("Store");
     Register<BuyBulkResourcesController>("BuyBulkResources");
     NOT_BUILT("TimedSaleController", "TimedSale");
     Register<ConsumableController>("Consumable");
     Register<MysteryBoxController>("MysteryBox");
-    NOT_BUILT("PurchaseManagerController", "PurchaseManager");
-    NOT_BUILT("ItemMarketController", "ItemMarket");
+    Register<PurchaseManagerController>("PurchaseManager");
+    Register<ItemMarketController>("ItemMarket");
     NOT_BUILT("VIPIncentivesController", "VIP");
     Register<TimeTokenController>("TimeToken");
     Register<NewPlayerIncentiveController>("NewPlayerIncentive");
@@ -95,7 +100,7 @@ void BaseController::RegisterTypes() {
     // ---- The player and others ----
     Register<GameFeatureController>("GameFeatures");
     NOT_BUILT("BasePlayerInfoController", "PlayerInfo");
-    NOT_BUILT("FWRController", "FirstWeekRetention");
+    Register<FWRController>("FirstWeekRetention");
     Register<BattleResultController>("BattleResult");
     NOT_BUILT("BaseAllianceController", "BaseAlliance");
     NOT_BUILT("BaseAllianceInviteController", "BaseAllianceIncomingInvite");

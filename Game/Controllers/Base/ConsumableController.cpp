@@ -60,9 +60,9 @@ void ConsumableController::RefreshRedirect() {
 
 void ConsumableController::LinkAnother() const {
     const Ref<BaseController> base = Controller();
-    if (!base || mConsumableObjectType != ConsumableType::Upgrade || mProductTypeContextPath.empty()) return;
+    if (!base || IsMaterial() || mProductTypeContextPath.empty()) return;
     const auto fits = [&](const ConsumableController& other) {
-        return &other != this && other.mConsumableObjectType == ConsumableType::Upgrade
+        return &other != this && other.mConsumableObjectType == mConsumableObjectType
             && other.mProductTypeContextPath == mProductTypeContextPath;
     };
     if (const Ref<ConsumableController> other = base->FindObj<ConsumableController>(fits)) other->RefreshRedirect();

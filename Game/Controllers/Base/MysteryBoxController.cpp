@@ -67,17 +67,13 @@ bool MysteryBoxController::ReadContents(Text items, std::string& problem) {
     for (const Text entry : Split(items, ';')) {
         const std::vector<Text> fields = Split(entry, ':');
         int quantity = 0;
-        if (fields.size() < 2) {
-            log.Error("Invalid Item in Strongbox: ", entry);
-            return problem = "Invalid Item in Strongbox", false;
-        }
-        if (!Context::Root().Exists("objects." + std::string(fields[0]))) {
+        // what is won stays won, so one that can't be read costs its own picture alone
+        if (fields.size() < 2) log.Error("Invalid Item in Strongbox: ", entry);
+        else if (!Context::Root().Exists("objects." + std::string(fields[0]))) {
             log.Error("Client missing data for strongbox item: ", fields[0]);
             log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", "Client missing data for strongbox item");
-        } else if (!FromText(fields[1], quantity)) {
-            log.Error("Item has invalid quantity. Recieved ", fields[1]);
-            return problem = "Item has invalid quantity.", false;
-        } else won.emplace_back(fields[0], quantity);
+        } else if (!FromText(fields[1], quantity)) log.Error("Item has invalid quantity. Recieved ", fields[1]);
+        else won.emplace_back(fields[0], quantity);
     }
     if (won.empty()) return problem = "strongbox has no valid items after processing", false;
     const Ref<ContextList> contents = Node().Get<ContextList>("contents");

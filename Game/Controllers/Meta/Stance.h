@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Social/PlayerRelations.h"
 
 namespace qd {
 

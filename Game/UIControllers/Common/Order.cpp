@@ -46,7 +46,7 @@ void OrderButtons::Refresh() {
     m_Begin->Object().SetActive(price.HasResources);
     m_Missing->Object().SetActive(!price.HasResources);
     for (const auto& button : {m_Begin, m_Missing, m_Boost}) button->SetButtonEnabled(isOpen);
-    m_AtOnce->SetButtonEnabled(isOpen && price.HasResources && price.HasCoins);
+    m_AtOnce->SetButtonEnabled(isOpen && price.HasResources && price.Coins >= 0);
 }
 
 // ---- A tap ----
@@ -79,7 +79,7 @@ void OrderButtons::Press(Order::Way way) {
 void OrderButtons::Begin(Order::Way way) {
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
-    if (!price.HasResources || !price.HasCoins) return;
+    if (!price.HasResources || price.Coins < 0) return;  // the question leads to coins that are missing
     const auto question = New<SpendConfirmInitData>(price.Coins,
         Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),
         mOrder.Reason + "_instant");

@@ -2,10 +2,12 @@
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -16,46 +18,58 @@ static bool CanSwitchOff() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_COIN_SPEND_CONFIRMATION) != 0;
 }
 
-// ---- The request ----
+static Context& Node() { return *Context::Root().Get("dialog.goldSpendConfirm"); }
 
-Context& SpendConfirmInitData::Node() { return *Context::Root().Get("dialog.goldSpendConfirm"); }
+// ---- The request ----
 
 SpendConfirmInitData::SpendConfirmInitData(
     int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason)
     : Cost(cost), OnConfirm(std::move(onConfirm)), SceneObjectPath(source ? source->Path() : "No Scene Object Path"),
       AnalyticsReason(analyticsReason) {
-    Context& node = Node();
-    node.SetItem("Coins", cost);
-    for (const char* flag : {"hideCheckbox", "showZeroAsFree", "hideCancel"}) node.SetItem(flag, 0);
     SetText("title", "[/s.spend_confirmation_dialog_title]")
         .SetText("text", "[/s.spend_confirmation_dialog_cost_message]");
     SetText("cancelText", "[/s.common_cancel]").SetText("confirmText", "[/s.common_confirm]");
 }
 
 SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::string_view text) {
-    Node().SetItem(key, Node().Process(text));
+    const Ref<Context> own = New<ContextMap>();
+    own->SetItem("Coins", Cost);
+    mTexts.insert_or_assign(std::string(key), own->Process(text));
     return *this;
 }
 
 SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
-    Node().SetPlainText("title", StringUtil::StripHTML(thing.Process(name)));
+    mTexts.insert_or_assign("title", StringUtil::StripHTML(thing.Process(name)));
     return *this;
 }
 
-void SpendConfirmInitData::SetHideCancel(bool isHidden) {
-    HideCancel = isHidden;
-    Node().SetItem("hideCancel", isHidden ? 1 : 0);
+void SpendConfirmInitData::Show() const {
+    Context& node = Node();
+    node.SetItem("Coins", Cost);
+    node.SetItem("hideCheckbox", HideCheckbox || !CanSwitchOff() ? 1 : 0);
+    node.SetItem("hideCancel", HideCancel ? 1 : 0);
+    node.SetItem("showZeroAsFree", 0);
+    node.SetItem("showWarning", WarnsAgain ? 1 : 0);
+    for (const auto& [key, text] : mTexts) node.SetPlainText(key, text);
 }
 
-void SpendConfirmInitData::SetHideDisableCheckbox(bool isHidden) { Node().SetItem("hideCheckbox", isHidden ? 1 : 0); }
+static bool HasCoins(int cost) {
+    return cost <= Context::Root().GetValueOrElse("instances.base.Coins.cur", std::numeric_limits<int>::max());
+}
 
-// While the server doesn't let players switch the question off, it is always asked.
+// It is always asked where coins are missing. While the server doesn't let players switch the question off, it is
+// always asked.
 bool SpendConfirmInitData::CanLoadDialog() {
-    const bool isWanted = AlwaysShow
+    const bool isWanted = AlwaysShow || !HasCoins(Cost)
         || (Cost > 0 && (!CanSwitchOff() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true)));
     if ((Cost > 0 || ShowZeroAsFree) && isWanted) return DialogInitProperties::CanLoadDialog();
+    mIsAnswered = true;
     if (OnConfirm) OnConfirm->Process();
     return false;
+}
+
+void SpendConfirmInitData::OnDialogLoaded(DialogController* dialog) {
+    if (!dialog && !std::exchange(mIsAnswered, true) && OnCancel) OnCancel->Process();
 }
 
 void SpendConfirmInitData::DialogWillBeQueued() {
@@ -67,8 +81,7 @@ void SpendConfirmInitData::LogFunnel(std::string_view phase, std::string_view st
     const Ref<ValueMap> about = New<ValueMap>();
     about->Set("uielement", SceneObjectPath);
     about->Set("coins", Cost);
-    if (phase == AnalyticsFunnelPhases::PHASE_END)
-        about->Set("show_warning", Node().GetValueOrElse("showWarning", 1) == 1);
+    if (phase == AnalyticsFunnelPhases::PHASE_END) about->Set("show_warning", WarnsAgain);
     AnalyticsService::Inst().LogFunnel("spend_confirm", phase, step, AnalyticsReason, about);
 }
 
@@ -78,24 +91,27 @@ class SpendConfirmationPopupController : public DialogController {
     DESCRIBED(SpendConfirmationPopupController, DialogController)
     METHOD(OnConfirmClick);
     METHOD(OnCancelButtonClick);
+    METHOD(OnGetCoinsClick);
     METHOD(OnWarningChange);
     DESCRIBED_END
 public:
     void InitDialog(SpendConfirmInitData& record) {
         mData = &record;
-        // another one may have been asked for while this one was loading
-        SpendConfirmInitData::Node().SetItem("Coins", record.Cost);
-        const bool isOn = !CanSwitchOff() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true);
-        SpendConfirmInitData::Node().SetItem("showWarning", isOn ? 1 : 0);
-        if (!CanSwitchOff()) record.SetHideDisableCheckbox(true);
+        record.WarnsAgain = !CanSwitchOff() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true);
+        record.Show();
+    }
+
+    // Another one may have been asked in front of it.
+    void OnGainFocus() override {
+        if (mData) mData->Show();
+        DialogController::OnGainFocus();
     }
 
     void OnConfirmClick() {
         if (!EndFunnel("confirm_click")) return;
-        if (CanSwitchOff())
-            ClientSettingsManager::Inst().SetSetting(
-                WARNING_SETTING, SpendConfirmInitData::Node().GetValueOrElse("showWarning", 1) == 1);
+        if (CanSwitchOff()) ClientSettingsManager::Inst().SetSetting(WARNING_SETTING, mData->WarnsAgain);
         const Ref<Call> confirm = mData->OnConfirm;
+        mIsAnswered = true;
         Close();
         if (confirm) confirm->Process();
     }
@@ -104,18 +120,24 @@ public:
         if (EndFunnel("cancel_click")) BackButtonClose();
     }
 
+    void OnGetCoinsClick() {
+        OnCancelButtonClick();
+        OpenDialog<CoinStoreInitData>();
+    }
+
     void OnWarningChange() {
+        if (!mData) return;
+        mData->WarnsAgain = Node().GetValueOrElse("showWarning", 1) == 1;
         const Ref<ValueMap> about = New<ValueMap>();
-        about->Set("show_warning", SpendConfirmInitData::Node().GetValueOrElse("showWarning", 1) == 1);
+        about->Set("show_warning", mData->WarnsAgain);
         about->Set("uielement", Object().Path());
         AnalyticsService::Inst().LogUI("enable_coin_spend_warning", about);
     }
 
     // Where the player can't say no and nothing is paid, leaving means yes.
     void BackButtonClose() override {
-        const Ref<Call> answer = !mData            ? nullptr
-            : mData->HideCancel && mData->Cost < 1 ? mData->OnConfirm
-                                                   : mData->OnCancel;
+        if (std::exchange(mIsAnswered, true) || !mData) return DialogController::BackButtonClose();
+        const Ref<Call> answer = mData->HideCancel && mData->Cost < 1 ? mData->OnConfirm : mData->OnCancel;
         DialogController::BackButtonClose();
         if (answer) answer->Process();
     }
@@ -132,7 +154,7 @@ private:
     }
 
     Ref<SpendConfirmInitData> mData;
-    bool mHasEnded = false;
+    bool mHasEnded = false, mIsAnswered = false;
 };
 DESCRIBE(SpendConfirmationPopupController)
 

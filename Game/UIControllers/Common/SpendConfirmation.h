@@ -1,35 +1,40 @@
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Base/Call.h"
+#include <map>
 
 namespace qd {
-
-class Context;
 
 // The question before the player's coins are spent:
 //     UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&Store::Buy>(this, itemId), &Object(),
 //     "store_purchase_" + itemId));
 // Where nothing is to be asked, the call runs at once: without a cost, or once the player has switched the question
-// off. Make it right before it is asked: all share one place in the data tree.
+// off. Each is answered once at most; one that can't be asked, as another of its kind is open, is answered "no".
 struct SpendConfirmInitData : DialogInitProperties {
     SpendConfirmInitData(int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason);
     // what the coins buy, by its own name
     SpendConfirmInitData& For(const Context& thing, std::string_view name = "[name]");
     // "title", "text", "cancelText" or "confirmText"
     SpendConfirmInitData& SetText(std::string_view key, std::string_view text);
-    void SetHideCancel(bool isHidden);
-    void SetHideDisableCheckbox(bool isHidden);
+    void SetHideCancel(bool isHidden) { HideCancel = isHidden; }
+    void SetHideDisableCheckbox(bool isHidden) { HideCheckbox = isHidden; }
     bool CanLoadDialog() override;
     void DialogWillBeQueued() override;
+    void OnDialogLoaded(DialogController* dialog) override;
     void LogFunnel(std::string_view phase, std::string_view step) const;
+    // into "dialog.goldSpendConfirm", which all questions share: so whenever this one comes to the front
+    void Show() const;
 
     const int Cost;
     const Ref<Call> OnConfirm;
     Ref<Call> OnCancel;  // also by the Back key; not when all dialogs close
     const std::string SceneObjectPath, AnalyticsReason;
     bool AlwaysShow = false, ShowZeroAsFree = false;  // both: also what costs nothing is asked
-    bool HideCancel = false;
-    static Context& Node();
+    bool HideCancel = false, HideCheckbox = false;
+    bool WarnsAgain = true;  // as the player has ticked it
+private:
+    std::map<std::string, std::string, std::less<>> mTexts;  // by their keys, filled
+    bool mIsAnswered = false;
 };
 
 struct DialogRow;

@@ -61,13 +61,10 @@ const DialogList* DialogList::sFirst = nullptr;
 // Still to be built. Whoever builds one moves its row to the list of its family, with the function.
 [[maybe_unused]] static const DialogRow WAITING[] = {
     // clang-format off
-    {"FWRet", 35, 10, "UIAssets/FWRetention/FWRetDialog.template", nullptr},
     {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Shared/AllianceWars/AW_MiningOutpostLegend.template", nullptr},
     {"TLCBattleResult", 50, 0, "GameAssets/UI/Desktop/Missions/TLC/TLC-BattleResultDialog.template", nullptr},
     {"GenericItemListPopup", 35, 0, "GameAssets/UI/Shared/TLCRewardItemListPopup/TLCRewardItemListPopup.template", nullptr},
     {"GenericItemListPopup", 35, 0, "GameAssets/UI/Shared/TLC/TLC-RestrictionsPopup.template", nullptr},
-    {"MarketItem", 50, 8, "GameAssets/UI/Desktop/ItemMarketV2/ItemMarket-Dialog.template", nullptr},
-    {"StoreMenu", 50, 100, "GameAssets/UI/Desktop/StoreMenu/Web-StoreMenuDialog.template", nullptr},
     {"AWTier", 50, 8, "GameAssets/UI/Desktop/AllianceWar/AW_TierSelectionDialog.template", nullptr},
     {"AWTierPrizes", 50, 7, "GameAssets/UI/Desktop/AllianceWar/AW_EventPrizeDialog.template", nullptr},
     {"ItemSelector", 50, 5, "UIAssets/Platforms/HandheldDevice/ItemSelector/Handheld-ItemSelectorDialog.template", nullptr},

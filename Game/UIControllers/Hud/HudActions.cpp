@@ -11,6 +11,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Utils/MetaUtils.h"
@@ -89,7 +90,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Planet", &GoToPlanet, {}, &IsPlanetShown},
     {"Sector", &GoToSector, {}, &IsSectorShown},
     {"StarChart", &OpenDialog<DeepSpaceInitData>},
-    {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
+    {"Coins", &OpenDialog<CoinStoreInitData>},
     {"Store", &OpenDialog<ConstructInitData>, BaseWork::BUILD},
     {"ShipFactory", &OpenDialog<EditNewShipInitData>, BaseWork::SHIPS},
     {"Fleets", &OpenDialog<FleetManagerInitData>, BaseWork::FLEETS},

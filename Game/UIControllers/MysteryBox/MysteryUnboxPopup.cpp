@@ -58,6 +58,8 @@ void MysteryUnboxPopup::LogUse(std::string_view element) const {
 void MysteryUnboxPopup::OnFrame() {
     const float dt = TimeManager::GetDt();
     mTime += dt, mTimeOpen += dt;
+    constexpr float PATIENCE = 30;  // seconds; the box can be opened again
+    if (IsWaiting() && mTimeOpen > PATIENCE) return Close();
     if (mUnboxState == UnboxState::Wait && mTime > m_WaitTime) {
         mUnboxState = UnboxState::WaitComplete;
         AudioEngine::PlayBank("strongboxappears");
@@ -150,6 +152,7 @@ void MysteryUnboxPopup::OnMysteryBoxClaim() {
 
 // Back leads on; at the end it leaves what has no room in the box.
 void MysteryUnboxPopup::BackButtonClose() {
+    if (IsWaiting()) return Close();
     if (mUnboxState != UnboxState::Readout || IsAllFree()) return OnBackgroundPressed();
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->Displayed = true;
     LogUse("strongbox_no_claim");

@@ -46,6 +46,7 @@ private:
     void LogUse(std::string_view element) const;
     WeakRef<MysteryBoxController> mController;
     std::string mOpenFromLocation;
+    bool IsWaiting() const { return mUnboxState < UnboxState::UnboxReady; }  // for what is in the box
     UnboxState mUnboxState = UnboxState::Init;
     int mCurrentItem = -1, mNumItems = 0;
     float mTime = 0;  // in this state, or since this thing came

@@ -55,4 +55,35 @@ TEST(SpendConfirmation, AsksBeforeCoinsAreSpentAndAnswersOnce) {
     }
 }
 
+// The server may offer something for coins while the player is asked about something else.
+TEST(SpendConfirmation, StaysWithItsOwnPriceWhateverElseIsAsked) {
+    DialogStage stage(1024, 768, DialogStage::Texts::NONE);
+    Context::Root().SetItem("instances.base.Coins.cur", 100);
+    const auto first = New<Payer>(), second = New<Payer>();
+    const auto ask = [](Payer& payer, int cost, std::string_view tag) {
+        const auto question = New<SpendConfirmInitData>(cost, Call::Make<&Payer::OnYes>(&payer), nullptr, "test");
+        question->OnCancel = Call::Make<&Payer::OnNo>(&payer);
+        question->SetText("text", "costs [Coins]");
+        question->DialogTagOverride = tag;
+        return UIManager::Inst().QueueDialog(question);
+    };
+    EXPECT_TRUE(ask(*first, 50, ""));
+    stage.Frames();
+    EXPECT_FALSE(ask(*second, 7, "")) << "one of a kind at a time";
+    stage.Frames();
+    EXPECT_EQ(second->Heard, "no ");
+    EXPECT_EQ(stage.TextOf("Message"), "costs 50");
+
+    EXPECT_TRUE(ask(*second, 7, "Buy Bulk Resources")) << "in front of it";
+    stage.Frames();
+    EXPECT_EQ(stage.TextOf("Buttons/Confirm"), "7");
+    stage.Press("Buttons/Cancel");
+    stage.Frames();
+    EXPECT_EQ(second->Heard, "no no ");
+    EXPECT_EQ(stage.TextOf("Buttons/Confirm"), "50");
+    stage.Press("Buttons/Confirm");
+    stage.Frames();
+    EXPECT_EQ(first->Heard, "yes ");
+}
+
 }  // namespace qd

@@ -30,7 +30,7 @@ TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
         {"Part:3:9;Gun:2", "2: Part 3, Gun 2"},
         {"Nothing:1;Gun:1", "1: Gun 1"},
         {"Nothing:1", "gone"},
-        {"Part:3;;Gun:2", "gone"},
+        {"Part:3;;Gun:2;Gun:many", "2: Part 3, Gun 2"},
         {"Part:many", "gone"},
         {"", "gone"},
     };

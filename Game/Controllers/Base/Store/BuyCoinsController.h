@@ -1,0 +1,68 @@
+#pragma once
+#include "Game/Accounts/PlatformComms.h"
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/Store/CoinOffer.h"
+#include "Game/Controllers/Countdown.h"
+#include <map>
+
+namespace qd {
+
+// The coins and packs that are sold for money. The server says which, the platform for how much; one is paid for at a
+// time. Once a payment has begun, the server is told to forget it only if it has failed: what is paid comes, whoever
+// looks. Dialogs read "offers.ID" in its node.
+class BuyCoinsController : public BaseObjectController {
+    using Text = std::string_view;
+public:
+    static constexpr Text TAG = "BuyCoins";
+
+    enum class Payment { NONE, ASKED, PAID };  // the platform has it; the coins are on their way
+
+    void Init() override;
+    void Dispose() override;
+    void OnPropertySet(Text name, const Value& value) override;
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
+
+    std::string RequestOffers();                                      // the id of the request
+    const std::vector<CoinOffer>& Offers() const { return mOffers; }  // in their order
+    const CoinOffer* FindOffer(Text id) const;
+    bool ShowProprietor() const { return mShowProprietorCard; }
+    int ActiveTransactionId() const { return mTransactionId; }
+    Payment CurrentPayment() const { return mPayment; }
+    bool RequestPurchase(Text offerId);  // false: it can't be bought, or another one is being paid for
+    void CompletedTransaction();         // the server has given the coins
+    void CancelCurrentTransation();      // nothing, once a payment has begun
+
+    Event<Text, bool, Text> OnOffersReceived;  // the request, whether there are any, and what else to say
+    Event<> OnOfferTimedOut;                   // they are no longer for sale
+    Event<OfferResult, Text> OnPurchaseAnswered;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BuyCoinsController>();
+    static const LineTable<BuyCoinsController> EVENTS;
+    void ResponseOnOffer(LineSubject, Text requestId, float remTime, RestOfLine group);
+    void ResponseOnFailedFlags(LineSubject, Text requestId);
+    void ResponseOnStoreDisabled();
+    void ReadTheme(Text theme);
+    bool ReadOffer(const std::string& id, const Json& json);
+    void ResponseOnSKUPricingReceived(const OfferPricingResponse& response);
+    void ResponseOnPurchase(const OfferPurchaseResponse& response);
+    void OnSkuPricingTimeout();
+    void OnOfferClosed();
+    void OnPaymentForgotten();
+    void Answer(bool isGood, Text problem);
+    void ClearOffers();
+    void SetStatusText(Text text);
+    void SetStatus(Text title, Text text);
+
+    std::vector<CoinOffer> mOffers;
+    std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mGroupTimers;  // by their places
+    Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
+    std::string mCurrentRequestId;
+    int mTransactionId = -1;
+    Payment mPayment = Payment::NONE;
+    bool mShowProprietorCard = false, mCanPurchase = false;
+    static inline int sUniqueRequestIdCounter = 0;
+};
+
+}  // namespace qd

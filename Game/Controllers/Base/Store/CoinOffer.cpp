@@ -1,0 +1,121 @@
+#include "Game/Controllers/Base/Store/CoinOffer.h"
+#include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
+#include "Platform/Base/Json.h"
+
+namespace qd {
+
+static constexpr std::string_view ITEM_VISUAL_ROOT_PATH = "dialog.coinStorePackVis",
+                                  ITEM_VISUAL_DEFAULT_REDIRECT = ">!/dialog.coinStorePackVis.SALE_ITM_VIS_DEFAULT";
+
+// A number may come as a text.
+template <class T> static T ValueIn(const Json& json, const char* key, T orElse) {
+    const auto found = json.is_object() ? json.find(key) : json.end();
+    T value{};
+    return found != json.end() && ToValue(*found).Read(value) ? value : orElse;
+}
+
+namespace {
+
+struct Bonus {
+    std::string Type, Shown = "None";
+    int Quantity = 0, Order = 0;
+    const Json* Said = nullptr;
+};
+
+// As many as the player may still have, and as what they are shown.
+void Limit(Bonus& bonus, const Context& item) {
+    const auto number = [&](const char* path) { return item.GetValueOrElse(path, 0); };
+    const std::string tag = TextAt(item, "tag");
+    if (tag == "MysteryBox" || tag == "GoldMine")
+        bonus.Quantity = std::min(bonus.Quantity, number("max") - number("cur"));
+    else if (tag == "Resource" && item.Exists("instance"))
+        bonus.Quantity = std::min(bonus.Quantity, number("instance.max") - number("instance.cur"));
+    else if (tag == "Consumable" && ConsumableController::IsCraftingMaterial(TextAt(item, "invCategory")))
+        bonus.Shown = "CraftingMaterial";
+    else if (tag == "Blueprint") {
+        const int pieces = number("pieces");
+        const bool isFull = pieces <= bonus.Quantity;
+        bonus.Shown = isFull ? "BlueprintFull" : "BlueprintPieces";
+        if (isFull) bonus.Quantity = 1;
+        if (pieces == number("instance.curPieces")) bonus.Quantity = 0;
+    }
+}
+
+void WriteHull(const Bonus& bonus, Context& row) {
+    const auto components = bonus.Said->find("hullComponents");
+    if (components == bonus.Said->end() || !components->is_array()) return;
+    int index = 0;
+    for (const Json& component : *components)
+        row.SetPlainText("hullComponents." + std::to_string(index++),
+            ValueIn<std::string>(component, "slot", "") + ":" + ValueIn<std::string>(component, "item", ""));
+    row.SetItem("hullComponents.count", index);
+}
+
+Ref<ContextMap> MakeRow(const Bonus& bonus) {
+    const auto row = New<ContextMap>();
+    GameContextUtils::CreateSubItemContext(*row, bonus.Type);
+    const std::string offerType = ValueIn<std::string>(*bonus.Said, "offerType", "item");
+    row->SetPlainText("offerType", offerType);
+    row->SetItem("quantity", bonus.Quantity);
+    row->SetItem("offerIs", bonus.Shown);
+    row->SetItem("invCategoryData",
+        bonus.Shown == "BlueprintFull" ? ">!/categories.BlueprintFull"
+                                       : ">!/objects." + bonus.Type + ".invCategoryData");
+    const int level = offerType == "fleetCommanderXP" ? ValueIn(*bonus.Said, "targetLevel", 0) : 0;
+    if (level > 0) row->SetItem("targetLevel", level);
+    if (offerType == "prefittedHull") WriteHull(bonus, *row);
+    return row;
+}
+
+}  // namespace
+
+bool CoinOffer::Read(const Json& json, Context& node) {
+    Sku = ValueIn<std::string>(json, "sku", "");
+    Order = ValueIn(json, "order", 0);
+    GroupOrder = ValueIn(json, "groupOrder", 0);
+    const int coins = ValueIn(json, "coins", 0);
+    int moreCoins = 0;
+    std::vector<Bonus> bonuses;
+    const auto said = json.find("bonuses");
+    if (said != json.end() && said->is_array())
+        for (const Json& one : *said) {
+            Bonus bonus{.Type = ValueIn<std::string>(one, "item", ""), .Said = &one};
+            const Context* item = DefinitionOf(bonus.Type);
+            if (!item) continue;
+            bonus.Quantity = ValueIn(one, "quantity", 0);
+            bonus.Order = ValueIn(one, "order", 0);
+            if (TextAt(*item, "tag") == "Coins" || bonus.Type == "Coins") {
+                moreCoins += std::max(bonus.Quantity, 0);
+                continue;
+            }
+            Limit(bonus, *item);
+            if (bonus.Quantity > 0) bonuses.push_back(std::move(bonus));
+        }
+    std::ranges::stable_sort(bonuses, {}, &Bonus::Order);
+
+    const std::string tag = ValueIn<std::string>(json, "tag", ""),
+                      banner = ValueIn<std::string>(json, "banner_type", "");
+    ContextUtils::CreateSaleTagContext(node, tag, ValueIn<std::string>(json, "tag_param", ""));
+    GameContextUtils::CreateRedirect(ValueIn<std::string>(json, "visual", ""), ITEM_VISUAL_ROOT_PATH, node, "visual",
+        ITEM_VISUAL_DEFAULT_REDIRECT, true);
+    const bool hasBanner = !bonuses.empty() || moreCoins > 0 || node.GetValueOrElse("saleTag.showBanner", 0) != 0;
+    int shownBanner = 0;
+    if (hasBanner && banner == "old") shownBanner = 1;
+    if (hasBanner && banner == "new") shownBanner = 2;
+    node.SetPlainText("icon", ValueIn<std::string>(json, "icon", "5"));
+    node.SetItem("rootPath", node.GetValueOrElse("visual.imgPath", ""));
+    const std::pair<const char*, int> numbers[] = {{"coins", coins}, {"available", ValueIn(json, "available", -1)},
+        {"numBonuses", static_cast<int>(bonuses.size())}, {"hasBonusCoins", moreCoins > 0 ? 1 : 0},
+        {"showBanner", shownBanner}, {"grossCoins", coins + moreCoins}, {"grossBonusCoins", moreCoins},
+        {"free", moreCoins}};
+    for (const auto& [key, value] : numbers) node.SetItem(key, value);
+    const Ref<ContextList> rows = node.Get<ContextList>("bonuses");
+    for (const Bonus& bonus : bonuses) rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(MakeRow(bonus)));
+    return coins + moreCoins > 0 || !bonuses.empty();
+}
+
+}  // namespace qd

@@ -1,0 +1,77 @@
+#include "Game/Controllers/Base/Store/FWRController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+
+namespace qd {
+
+const LineTable<FWRController> FWRController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&FWRController::Dispose>("d")},
+        {decltype(EVENTS)::On<&FWRController::ResponseOnOpen>("fwr")},        // "v,ID,fwr,SECONDS,1"
+        {decltype(EVENTS)::On<&FWRController::ResponseOnTimer>("fwrt")},      // until the next one
+        {decltype(EVENTS)::On<&FWRController::ResponseOnDone>("fwrd")},       // there are no more
+        {decltype(EVENTS)::On<&FWRController::ResponseOnCollected>("fwrc")},  // one was taken
+    },
+    2);
+
+void FWRController::Init() {
+    BaseObjectController::Init();
+    mTimer.Stop();
+}
+
+void FWRController::Dispose() {
+    if (IsDisposed()) return;
+    if (mTimer.IsRunning()) OnTimerCompleted();
+    BaseObjectController::Dispose();
+}
+
+void FWRController::OnPropertySet(std::string_view name, const Value& value) {
+    if (name == "focus") Node().SetItem("focusData", ">/" + FullContextStr() + ".reward." + ToText(value));
+    BaseObjectController::OnPropertySet(name, value);
+}
+
+FWRController::RewardState FWRController::StateOf(int day) const {
+    return static_cast<RewardState>(Node().GetValueOrElse("reward." + std::to_string(day) + ".state", 1));
+}
+
+// Until the last day is here, more will come.
+bool FWRController::IsCollectionComplete() const {
+    for (int day = 0; day < Days(); ++day)
+        if (StateOf(day) == RewardState::WAITING_FOR_COLLECTION || StateOf(day) == RewardState::NEXT) return false;
+    return true;
+}
+
+void FWRController::CollectReward(int day) { Comms()->Command(Id(), 'r', day); }
+
+void FWRController::CollectAll() {
+    std::vector<int> waiting;
+    for (int day = 0; day < Days(); ++day)
+        if (StateOf(day) == RewardState::WAITING_FOR_COLLECTION) waiting.push_back(day);
+    if (waiting.size() == 1) CollectReward(waiting[0]);
+    else if (!waiting.empty()) Comms()->Command(Id(), 'r', waiting.front(), waiting.back());
+}
+
+void FWRController::ResponseOnOpen(LineSubject, float time, std::optional<std::string_view> mustCollect) {
+    PendingFWRRequest = true;
+    if (const Ref<BaseController> base = Controller()) base->OnFWROpen.Raise(*this, time, mustCollect == "1");
+}
+
+void FWRController::ResponseOnTimer(LineSubject, float seconds) {
+    mTimer.Start(seconds, 0, Call::Make<&FWRController::OnTimerCompleted>(this));
+    if (const Ref<BaseController> base = Controller()) base->OnFWRTimerUpdated.Raise(*this);
+}
+
+void FWRController::OnTimerCompleted() {
+    if (const Ref<BaseController> base = Controller()) base->OnFWRTimerCompleted.Raise(*this);
+}
+
+void FWRController::ResponseOnDone() {
+    mMarkForDispose = true;
+    ResponseOnCollected();
+}
+
+void FWRController::ResponseOnCollected() {
+    if (mMarkForDispose && IsCollectionComplete()) Dispose();
+}
+
+}  // namespace qd

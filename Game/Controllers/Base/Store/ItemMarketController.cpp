@@ -1,0 +1,393 @@
+#include "Game/Controllers/Base/Store/ItemMarketController.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Ships/FleetCommanderController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Stats/FleetCommanderXP.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
+
+namespace qd {
+
+static constexpr double PURCHASE_TIMEOUT_TIME = 10, FAKE_RESTOCK_TIME = 2;  // seconds
+static constexpr std::string_view ANALYTICS_DIRECT_PURCHASE = "item_market_direct";
+
+const LineTable<ItemMarketController> ItemMarketController::EVENTS(
+    {
+        // clang-format off
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnSortedCategories>("catl")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemContents>("ict")},       // "v,ID,ict,cat.scrap.itms.0,TYPE:COUNT;TYPE:COUNT"
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemAllCost>("iac")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemDepends>("idp")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnClearStats>("css")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnEndItemList>("eil")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnInventoryTimes>("invt")},    // "v,ID,invt,INVENTORY,OPENS,CLOSES"
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnPurchaseSuccess>("pps")},    // "v,ID,pps,0,scrap,COUNT"
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnPurchaseFail>("ppf")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDirectPurchaseSuccess>("dps")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDirectPurchaseFail>("dpf")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDirectPurchaseFailFatal>("dpff")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnStorePages>("smp")},         // "v,ID,smp,TYPE:PLACE;TYPE:PLACE"
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnOfferInfo>("oi")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnOfferTimes>("ot")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnEndOfOfferInfo>("eoo")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDeleteOfferInfo>("doi")},
+        // clang-format on
+    },
+    2);
+const PropertyTable<ItemMarketController> ItemMarketController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetCategoryKey>("*.key")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetCategoryLook>("*.visType")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetCategoryEnabled>("*.enabled")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetSaleBanner>("*.saleBanner")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetTheme>("*.itemTheme")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetTheme>("*.consTheme")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetTheme>("*.itemTitle")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetTheme>("*.itemDescription")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetInventory>("*.inv")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetHasNewStoreItem>("hasNewStoreItem")},
+};
+
+static std::string ItemsOf(std::string_view category) { return "cat." + std::string(category) + ".itms"; }
+
+ItemMarketController::ItemMarketController()
+    : SaleNoticeController(
+          {"iam.id", "iam.tagTheme", "iam.tagParam", "iam.tagText", "iam.remainingTime", "iam.timer"}) {}
+
+void ItemMarketController::Init() {
+    SaleNoticeController::Init();
+    SetActive("static", 1);
+    SetHasNewStoreItem(0);
+}
+
+void ItemMarketController::Dispose() {
+    mWaiting.reset();
+    SaleNoticeController::Dispose();
+}
+
+void ItemMarketController::OnPropertySet(Text name, const Value& value) {
+    PROPERTIES.Dispatch(*this, name, value);
+    if (!IsDisposed()) SaleNoticeController::OnPropertySet(name, value);
+}
+
+void ItemMarketController::OnNotifTypeChanged() {
+    if (const Ref<BaseController> base = Controller()) base->OnMarketNotifChanged.Raise(*this);
+}
+
+// ---- What a value leads to ----
+
+// "cat.scrap.key", but not "cat.scrap.itms.0.key"
+void ItemMarketController::SetCategoryKey(Text name, Text) {
+    if (!name.starts_with("cat.") || std::ranges::count(name, '.') != 2) return;
+    Node().Get<ContextList>(std::string(name.substr(0, name.rfind('.'))) + ".itms");
+}
+
+void ItemMarketController::SetCategoryLook(Text name, Text look) {
+    Node().SetItem(std::string(name.substr(0, name.rfind('.'))) + ".themePath",
+        ">/dialog.marketCategoryThemes." + std::string(look));
+}
+
+void ItemMarketController::SetCategoryEnabled(Text, int isEnabled) {
+    if (isEnabled == 1) OnMarketCategoryEnabled.Raise();
+}
+
+void ItemMarketController::SetSaleBanner(Text name, Text banner) {
+    const Ref<Context> place = Node().Get(name.substr(0, name.rfind('.')));
+    ContextUtils::CreateSaleTagContext(*place, banner, TextAt(*place, "saleBannerParam"));
+}
+
+void ItemMarketController::SetTheme(Text name, Text theme) {
+    static constexpr struct {
+        Text Ending, Place, OrElse, To;  // the last is where it leads, behind the name or in its place
+    } THEMES[] = {{".itemTheme", "dialog.marketItemTheme.", "MARKET_ITEM_THEME_SINGLE", ".theme"},
+        {".consTheme", "dialog.consumableCostTheme.", "CONSUMABLE_COST_THEME_DEFAULT", ".consThemeData"},
+        {".itemTitle", "dialog.itemTitle.", "ITEM_TITLE_DEFAULT", ".itemTitleData"},
+        {".itemDescription", "dialog.itemPackDescription.", "ITEM_DESCR_DEFAULT", ".itemDescriptionData"}};
+    const auto& row = *std::ranges::find_if(THEMES, [&](const auto& each) { return name.ends_with(each.Ending); });
+    std::string place = std::string(row.Place) + std::string(theme);
+    if (theme.empty() || !Context::Root().Exists(place)) place = std::string(row.Place) + std::string(row.OrElse);
+    Node().SetItem(std::string(name.substr(0, name.rfind('.'))) + std::string(row.To), ">!/" + place);
+}
+
+void ItemMarketController::SetInventory(Text name, Text inventory) {
+    Node().SetItem(std::string(name) + "Data", ">/" + FullContextStr() + ".inv." + std::string(inventory));
+}
+
+// ---- The listing ----
+
+void ItemMarketController::RequestInventoryContents(Text category) { Comms()->List(Id(), category); }
+
+void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional<Text> keys) {
+    mSortedCategoryKeys.clear();
+    for (const Text key : Split(keys.value_or(""), ';'))
+        if (!key.empty()) mSortedCategoryKeys.emplace_back(key);
+}
+
+// Hulls come with what is fitted to them, "HullA:1:LB_01:GunA"; experience with the level that it is for.
+static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
+    const std::string offerType = TextAt(row, "offerType");
+    const bool isHull = offerType == "prefittedHull" || (offerType == "item" && TextAt(row, "type.tag") == "Hull");
+    int level = 0;
+    if (isHull) {
+        const size_t parts = (fields.size() - 2) / 2;
+        row.SetItem("hullComponents.count", static_cast<int>(parts));
+        for (size_t i = 0; i < parts; ++i)
+            row.SetPlainText("hullComponents." + std::to_string(i),
+                std::string(fields[2 + 2 * i]) + ":" + std::string(fields[3 + 2 * i]));
+        row.SetItem("shipStats", stats);
+    } else if (offerType == "fleetCommanderXP" && fields.size() > 2 && FromText(fields[2], level))
+        row.SetItem("targetLevel", level);
+}
+
+// A blueprint of which all pieces are sold is shown as a whole one.
+static void AddLook(Context& row) {
+    const bool isWhole = TextAt(row, "type.tag") == "Blueprint"
+        && row.GetValueOrElse("quantity", 0) >= row.GetValueOrElse("type.pieces", 0);
+    if (isWhole) row.SetItem("quantity", 1);
+    row.SetItem("invCategoryData",
+        isWhole ? ">!/categories.BlueprintFull" : ">!/objects." + TextAt(row, "type.type") + ".invCategoryData");
+}
+
+void ItemMarketController::ReadEntries(const std::string& item, Text list, Text entries) {
+    const bool isContents = list == "contents";
+    const std::string place = item + "." + std::string(list);
+    Node().ClearData(place);
+    const Ref<ContextList> rows = Node().Get<ContextList>(place);
+    int index = -1;
+    for (const Text entry : Split(entries, ';')) {
+        if (entry.empty()) continue;
+        ++index;
+        const std::vector<Text> fields = Split(entry, ':');
+        int quantity = 0;
+        if (fields.size() < 2 || !FromText(fields[1], quantity) || !DefinitionOf(fields[0])) {
+            log.Error("An entry of ", place, " can't be read: ", entry);
+            continue;
+        }
+        const auto row = New<ContextMap>();
+        GameContextUtils::CreateSubItemContext(*row, fields[0]);
+        row->SetItem("quantity", quantity);
+        row->SetItem("offerType", Node().GetValueOrElse(item + ".offerTypes." + std::to_string(index), "item"));
+        if (isContents) {
+            AddMore(*row, fields, ">/" + FullContextStr() + "." + item + ".shipStats." + std::to_string(index));
+            AddLook(*row);
+        }
+        rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(row));
+    }
+    Node().SetItem(item + ".allCount", index + 1);
+}
+
+void ItemMarketController::ResponseOnItemContents(LineSubject, Text item, std::optional<Text> entries) {
+    ReadEntries(std::string(item), "contents", entries.value_or(""));
+}
+
+void ItemMarketController::ResponseOnItemAllCost(LineSubject, Text item, std::optional<Text> entries) {
+    ReadEntries(std::string(item), "allCost", entries.value_or(""));
+}
+
+void ItemMarketController::ResponseOnItemDepends(LineSubject, Text item, std::optional<Text> depends) {
+    Node().SetPlainText(std::string(item) + ".depends", depends.value_or(""));
+}
+
+void ItemMarketController::ResponseOnClearStats(LineSubject, Text item) {
+    for (const char* list : {".shipStats", ".offerTypes"}) Node().ClearData(std::string(item) + list);
+}
+
+void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int count) {
+    mLastCategoryListing = category;
+    if (const Context* items = Node().Exists(ItemsOf(category)))
+        for (const std::string_view key : items->Keys()) {
+            const std::string place = ItemsOf(category) + "." + std::string(key);
+            const auto purchase = mPurchases.find(place);
+            const PurchaseState state = purchase == mPurchases.end() ? PurchaseState::None : purchase->second.State;
+            Node().SetItem(place + ".pendingPurchase", static_cast<int>(state));
+        }
+    if (mWaiting && mWaiting->Category == category) SendWish();
+    OnCategoryItemsLoaded.Raise(category, count);
+}
+
+void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float start, float end) {
+    const std::string place = "inv." + std::string(id);
+    Inventory& times = mInventories[std::string(id)];
+    if (!times.Start) times.Start = std::make_unique<Countdown>(*this, place + ".start");
+    if (!times.End) times.End = std::make_unique<Countdown>(*this, place + ".end");
+    SetActive(id, end > 0 && start <= 0 ? 1 : 0);
+    times.Start->Stop(), times.End->Stop();
+    if (start > 0) times.Start->Start(start, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 1));
+    if (end > 0) times.End->Start(end, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 0));
+}
+
+void ItemMarketController::ResponseOnStorePages(LineSubject, std::optional<Text> pages) {
+    if (!pages) return;
+    const Ref<ContextList> list = Context::Root().Get<ContextList>("dialog.StoreMenu.storePages");
+    list->Clear();
+    for (const Text page : Split(*pages, ';')) {
+        const size_t colon = page.find(':');
+        if (colon == page.npos) continue;
+        const auto row = New<ContextMap>();
+        row->SetPlainText("type", page.substr(0, colon));
+        row->SetPlainText("sortOrder", page.substr(colon + 1));
+        list->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(row));
+    }
+}
+
+// ---- A purchase ----
+
+void ItemMarketController::SetState(const std::string& place, PurchaseState state) {
+    Purchase& purchase = mPurchases[place];
+    if (!purchase.Timer) purchase.Timer = std::make_unique<Countdown>(*this);
+    purchase.Timer->End();
+    purchase.State = state;
+    if (state != PurchaseState::None)
+        purchase.Timer->Run(New<ScheduledCall>(Call::Make<&ItemMarketController::OnPurchaseWaited>(this, place),
+            state == PurchaseState::PendingPurchase ? PURCHASE_TIMEOUT_TIME : FAKE_RESTOCK_TIME));
+    if (Node().Exists(place)) Node().SetItem(place + ".pendingPurchase", static_cast<int>(state));
+}
+
+bool ItemMarketController::RequestPurchase(const Wish& wish) {
+    if (mWaiting) return false;
+    mWaiting = wish;
+    if (wish.Category == mLastCategoryListing) return SendWish();
+    Comms()->List(Id(), wish.Category);  // the places of another one are not worth an order
+    return true;
+}
+
+// What was asked about is what is bought, for what was shown at most.
+bool ItemMarketController::SendWish() {
+    const Wish wish = *std::exchange(mWaiting, std::nullopt);
+    const std::string items = ItemsOf(wish.Category);
+    const Context* listing = Node().Exists(items);
+    if (listing)
+        for (const std::string_view index : listing->Keys()) {
+            const std::string place = items + "." + std::string(index);
+            if (Node().GetValueOrElse(place + ".key", "") != wish.Key) continue;
+            const int64_t coins = int64_t{Node().GetValueOrElse(place + ".coins", 0)} * wish.Quantity;
+            const auto purchase = mPurchases.find(place);
+            const bool isBusy = purchase != mPurchases.end() && purchase->second.State != PurchaseState::None;
+            if (isBusy || coins > wish.Coins) break;
+            const std::string id(index);
+            SetState(place, PurchaseState::PendingPurchase);
+            Comms()->PurchaseFromStoreQuantity(Id(), id, wish.Quantity);
+            return true;
+        }
+    log.Warn("It can't be bought any more: ", wish.Category, ", ", wish.Key);
+    OnPurchaseCompleted.Raise(false, wish.Key, wish.Category);
+    return false;
+}
+
+void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) {
+    const std::string place = ItemsOf(category) + "." + std::string(item);
+    log.Info("Purchase completed. Success: ", isBought, ", PackId: ", item, ", CategoryId: ", category);
+    if (!Node().Exists(place)) return log.Error("There is no item ", place);
+    SetState(place, isBought ? PurchaseState::PostPurchase : PurchaseState::None);
+    const std::string key = TextAt(Node(), place + ".key");
+    OnPurchaseCompleted.Raise(isBought, key, category);
+}
+
+int ItemMarketController::RemainingCommanderXP(const Context& content, const Context& type, int quantity) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const std::string name = TextAt(type, "type");
+    const auto isThat = [&](const FleetCommanderController& each) { return TextAt(each.Node(), "type.type") == name; };
+    const Ref<FleetCommanderController> commander = base && !name.empty()
+        ? base->FindObj<FleetCommanderController>(isThat)
+        : nullptr;
+    const int level = commander ? commander->Node().GetValueOrElse("level", 0) : 0;
+    if (level < 1) return 0;
+    const int64_t experience = FleetCommanderXP::GetFleetCommanderTotalXP(
+        level, commander->Node().GetValueOrElse("xp", int64_t{0}));
+    return FleetCommanderXP::GetFleetCommanderHitXPBonus(content.GetValueOrElse("targetLevel", 0), quantity, level,
+        experience, type.GetValueOrElse("maxLevel", FleetCommanderXP::NO_LIMIT))
+        .Count;
+}
+
+ItemMarketController::CanPurchaseResult ItemMarketController::CheckCanPurchase(const Context& item, int packs) const {
+    CanPurchaseResult result;
+    const auto* contents = dynamic_cast<const ContextList*>(item.Exists("contents"));
+    if (!contents) return result;
+    for (const ContextValue value : contents->GetValueIterator()) {
+        const Context* content = value.GetContext();
+        const Context* type = content ? content->Exists("type") : nullptr;
+        const int wanted = content ? content->GetValueOrElse("quantity", 0) * packs : 0;
+        if (!type || wanted < 1) continue;
+        bool hasSoftCap = false;
+        int room = GameContextUtils::GetRemainingTillMax(*type, hasSoftCap);
+        if (TextAt(*content, "offerType") == "fleetCommanderXP")
+            room = room > 0 ? 0 : RemainingCommanderXP(*content, *type, wanted);
+        result.IsAnythingClaimable |= room > 0;
+        if (room < 1 || (room < wanted && !hasSoftCap))
+            result.AtMaxErrors.push_back({wanted, room, TextAt(*type, "type")});
+    }
+    return result;
+}
+
+// ---- Bought by a link ----
+
+static void LogDirectPurchase(
+    std::string_view phase, std::string_view step, std::string_view id, std::string_view reason = {}) {
+    const auto about = New<ValueMap>();
+    if (!reason.empty()) about->Set("reasonId", reason);
+    AnalyticsService::Inst().LogFunnel(ANALYTICS_DIRECT_PURCHASE, phase, step, id, about);
+}
+
+void ItemMarketController::RequestDirectPurchase(Text key) { Comms()->PurchaseFromStoreDirect(Id(), key); }
+
+void ItemMarketController::ResponseOnDirectPurchaseSuccess(LineSubject, Text key) {
+    LogDirectPurchase(AnalyticsFunnelPhases::PHASE_END, "completed_direct_purchase", key);
+}
+
+void ItemMarketController::ResponseOnDirectPurchaseFail(LineSubject, Text key, Text reason, Text category) {
+    LogDirectPurchase(AnalyticsFunnelPhases::PHASE_STEP, "not_enough_to_purchase", key, reason);
+    if (const Ref<BaseController> base = Controller())
+        base->OnMarketDirectPurchaseFail.Raise(key, category, reason, *this);
+}
+
+void ItemMarketController::ResponseOnDirectPurchaseFailFatal(LineSubject, Text key, Text reason) {
+    log.Remote(
+        "ERROR.ItemMarketController.ResponseOnDirectPurchaseFailFatal", "Failed direct purchase of '", key, "'.");
+    LogDirectPurchase(AnalyticsFunnelPhases::PHASE_CANCEL, "failed_start_purchase", key, reason);
+}
+
+// ---- Offers that a notice tells of ----
+
+Context& ItemMarketController::OfferData(Text id) {
+    const std::string place = "offerInfo." + std::string(id);
+    if (!Node().Exists(place)) {
+        const Ref<Context> node = Node().Get(place);
+        node->SetItem("marketLink", "");
+        node->SetItem("theme", ">!/dialog.zezuRoduSectorActivityTheme.ACTIVITY_THEME_DEFAULT_BLANK");
+    }
+    std::unique_ptr<Countdown>& timer = mOfferTimers[std::string(id)];
+    if (!timer) timer = std::make_unique<Countdown>(*this, place + ".timer");
+    return *Node().Exists(place);
+}
+
+void ItemMarketController::ResponseOnOfferInfo(LineSubject, Text id, Text link, Text theme) {
+    Context& offer = OfferData(id);
+    offer.SetPlainText("marketLink", link);
+    const std::string place = "dialog.zezuRoduSectorActivityTheme." + std::string(theme);
+    if (Context::Root().Exists(place)) offer.SetItem("theme", ">!/" + place);
+    else log.Remote("ERROR.OfferAdditionalData.SetTheme", "Offer theme data is invalid: ", theme);
+}
+
+void ItemMarketController::ResponseOnOfferTimes(LineSubject, Text id, float seconds) {
+    OfferData(id);
+    mOfferTimers.find(id)->second->Start(seconds, 0, Call::Make<&ItemMarketController::DeleteOfferData>(this, id));
+}
+
+void ItemMarketController::ResponseOnEndOfOfferInfo(LineSubject, Text id) {
+    const std::string place = "offerInfo." + std::string(id);
+    Context* offer = Node().Exists(place);
+    const Ref<BaseController> base = Controller();
+    if (offer && base) base->OnMarketOfferDataLoaded.Raise(id, FullContextStr() + "." + place, *offer);
+}
+
+void ItemMarketController::DeleteOfferData(Text id) {
+    if (const auto timer = mOfferTimers.find(id); timer != mOfferTimers.end()) timer->second->End();
+    Node().ClearData("offerInfo." + std::string(id));
+    if (const Ref<BaseController> base = Controller()) base->OnMarketOfferDataDeleted.Raise(id);
+}
+
+}  // namespace qd

@@ -1,0 +1,107 @@
+#include "Game/Controllers/Base/Store/PurchaseManagerController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Utils/GameContextUtils.h"
+
+namespace qd {
+
+// ---- A parcel ----
+
+ActiveEngagement::ActiveEngagement(PurchaseManagerController& owner, std::string_view id)
+    : mOwner(&owner), mId(id), mPath(owner.FullContextStr() + ".eng." + std::string(id)) {}
+
+void ActiveEngagement::Refresh() const {
+    if (const Ref<PurchaseManagerController> owner = mOwner.Hold(); owner && !owner->IsDisposed())
+        owner->Comms()->RefreshEngagementReward(owner->Id(), mId);
+}
+
+void ActiveEngagement::RequestClaim() const {
+    if (const Ref<PurchaseManagerController> owner = mOwner.Hold(); owner && !owner->IsDisposed())
+        owner->Comms()->ClaimEngagementReward(owner->Id(), mId);
+}
+
+void ActiveEngagement::Dispose() {
+    if (IsDisposed()) return;
+    Disposable::Dispose();
+    OnDisposed.Raise();
+}
+
+// ---- What is promoted ----
+
+const LineTable<PurchaseManagerController> PurchaseManagerController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnThemes>("edt")},
+        {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnData>("edf")},  // "v,ID,edf,PARCEL,SECONDS"
+        {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnDelete>("de")},
+        {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnClearBonus>("cfob")},
+    },
+    2);
+
+PurchaseManagerController::PurchaseManagerController()
+    : SaleNoticeController({"featuredOffer.groupId", "featuredOffer.iamTagTheme", "featuredOffer.iamTagParam",
+          "featuredOffer.iamTagText", "featuredOffer.remainingTime", "featuredOffer.iamTimer"}) {}
+
+void PurchaseManagerController::Init() {
+    SaleNoticeController::Init();
+    Write({{"featuredOffer.price", "0"}, {"rootPath", ""}, {"featuredOffer.coins", 0}});
+    for (const char* badge : {"hud.featuredOfferCount", "hud.hasSparkle", "hud.hasNewOffers"})
+        Context::Root().SetItem(badge, 0);
+}
+
+void PurchaseManagerController::Dispose() {
+    if (IsDisposed()) return;
+    for (const auto& [id, engagement] : std::exchange(mActiveEngagements, {})) engagement->Dispose();
+    SaleNoticeController::Dispose();
+}
+
+void PurchaseManagerController::OnPropertySet(Text name, const Value& value) {
+    static constexpr std::pair<Text, Text> BADGES[] = {{"hasNewOffers", "hud.hasNewOffers"},
+        {"sparkle", "hud.hasSparkle"}, {"featuredOffer.count", "hud.featuredOfferCount"}};
+    const auto badge = std::ranges::find(BADGES, name, &std::pair<Text, Text>::first);
+    int count = 0;
+    if (badge != std::end(BADGES) && value.Read(count)) Context::Root().SetItem(badge->second, count);
+    SaleNoticeController::OnPropertySet(name, value);
+}
+
+void PurchaseManagerController::OnNotifTypeChanged() {
+    if (const Ref<BaseController> base = Controller()) base->OnOfferNotifChanged.Raise(*this);
+}
+
+void PurchaseManagerController::OnMessageEnded() {
+    Context::Root().SetItem("hud.featuredOfferCount", 0);
+    SaleNoticeController::OnMessageEnded();
+}
+
+void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text image, Text text) {
+    const Ref<Context> node = Node().Get("eng." + std::string(id));
+    GameContextUtils::CreateRedirect(image, "dialog.engagementImageTheme", *node, "imageTheme",
+        ">!/dialog.engagementImageTheme.ENG_IMG_THM_DEFAULT", true);
+    GameContextUtils::CreateRedirect(text, "dialog.engagementTextTheme", *node, "textTheme",
+        ">!/dialog.engagementTextTheme.ENG_TXT_THM_DEFAULT", true);
+}
+
+void PurchaseManagerController::ResponseOnData(LineSubject, Text id, float seconds) {
+    const std::string place = "eng." + std::string(id);
+    if (!Node().Exists(place)) return;
+    Ref<ActiveEngagement>& engagement = mActiveEngagements[std::string(id)];
+    const bool isNew = !engagement;
+    if (isNew) engagement = New<ActiveEngagement>(*this, id);
+    std::unique_ptr<Countdown>& timer = mTimers[std::string(id)];
+    if (!timer) timer = std::make_unique<Countdown>(*this, place + ".saleTimer");
+    timer->Start(seconds, 0, Call::Make<&PurchaseManagerController::End>(this, id));
+    const Ref<ActiveEngagement> told = engagement;
+    told->OnLoaded.Raise();
+    const Ref<BaseController> base = isNew ? Controller() : nullptr;
+    if (base && !told->IsDisposed()) base->OnNewEngagement.Raise(*told);
+}
+
+void PurchaseManagerController::End(Text id) {
+    const auto found = mActiveEngagements.find(id);
+    if (found == mActiveEngagements.end()) return;
+    const Ref<ActiveEngagement> engagement = found->second;
+    mActiveEngagements.erase(found);
+    if (const auto timer = mTimers.find(engagement->Id()); timer != mTimers.end()) timer->second->End();
+    engagement->Dispose();
+}
+
+}  // namespace qd

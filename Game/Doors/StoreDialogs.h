@@ -1,0 +1,41 @@
+// The store: each page is a dialog of its own, and `Parts/StoreHead` leads from one to the next. Nothing opens while
+// the base is under attack.
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Platform/Base/Call.h"
+
+namespace qd {
+
+// Where coins are to be had. Opens once the server has said so: `OpenDialog<CoinStoreInitData>()` is all that a golden
+// button needs.
+struct CoinStoreInitData : DialogInitProperties {
+    std::string DirectPurchase;           // an offer to buy at once
+    bool IsSpawnedByVIPBenefits = false;  // which then come back
+    std::string ControllerId;             // the server's own; empty: it is asked first
+};
+
+// Packs of resources, and quiet hours for the base; both for coins.
+struct ResourcesStoreInitData : DialogInitProperties {};
+
+// What others sell, by the key of its category: "scrap". Empty: where the player was last.
+struct ItemMarketInitData : DialogInitProperties {
+    explicit ItemMarketInitData(std::string_view marketLink = {}) : MarketLink(marketLink) {}
+    std::string MarketLink;
+    Ref<Call> CallOnFirstLoad;
+    int JumpIndex = -1;  // a thing in its list
+};
+
+// What the player's rank brings, and the next one.
+struct VIPIncentivesInitData : DialogInitProperties {
+    bool IsSpawnedByCoinStore = false;
+};
+
+// The gifts of a new player's first visits.
+struct FWRDialogInitData : DialogInitProperties {};
+// A parcel of the server, by its id.
+struct EngagementInitData : DialogInitProperties {
+    explicit EngagementInitData(std::string_view id) : Id(id) {}
+    const std::string Id;
+};
+
+}  // namespace qd

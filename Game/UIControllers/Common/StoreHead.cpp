@@ -1,0 +1,57 @@
+#include "Game/UIControllers/Common/StoreHead.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/StoreFlow.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(StoreHead)
+
+void StoreHead::OnCreated() {
+    m_Tabs->OnTabSelectedEvent.Add<&StoreHead::ResponseOnTab>(this);
+    doors::RootView::OnBaseChanged.Add<&StoreHead::Refresh>(this);
+    UIManager::Inst().OnDialogTagLoaded.Add<&StoreHead::ResponseOnDialog>(this);
+}
+
+void StoreHead::Refresh() {
+    mPages = StorePages::List();
+    std::vector<std::string> themes;
+    for (const Ref<StorePageItemData>& page : mPages) themes.push_back(page->ThemeContextPath);
+    if (themes == mThemes) return;
+    mThemes = themes;
+    m_Tabs->SetStartTab(m_Page);
+    m_Tabs->ReloadTabs(mThemes);
+}
+
+void StoreHead::ShowPage(std::string_view theme) {
+    m_Page = theme;
+    if (m_Tabs->GetTabByString(theme)) m_Tabs->SelectTabByString(theme);
+}
+
+void StoreHead::ResponseOnTab(Tab& tab) {
+    if (tab.mTabId == m_Page || !m_Tabs->GetTabByString(m_Page)) return;
+    const auto page = std::ranges::find(mPages, "/dialog.marketCategoryThemes." + tab.mTabId,
+        [](const Ref<StorePageItemData>& each) { return each->ThemeContextPath; });
+    auto* dialog = Object().GetAbove<DialogController>();
+    if (page == mPages.end() || !dialog) return;
+    const Ref<StorePageItemData> wanted = *page;
+    m_Tabs->SelectTabByString(std::string(m_Page));  // until the other one is there
+    mNext = wanted->DialogTag;
+    const bool isComing = StorePages::Open(*wanted);
+    // the same dialog shows several categories
+    const auto* shown = dynamic_cast<const StoreFlowPage*>(dialog);
+    if (isComing && shown && shown->DialogTag() != wanted->DialogTag) Leave();
+}
+
+void StoreHead::ResponseOnDialog(std::string_view tag) {
+    if (!mNext.empty() && tag == mNext) Leave();
+}
+
+void StoreHead::Leave() {
+    mNext.clear();
+    if (auto* page = dynamic_cast<StoreFlowPage*>(Object().GetAbove<DialogController>())) page->CloseForNextPage();
+}
+
+}  // namespace qd

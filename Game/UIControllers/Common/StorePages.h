@@ -1,0 +1,31 @@
+#pragma once
+#include "Platform/Base/Object.h"
+
+namespace qd {
+
+// One page of the store: a category of the market, or what the server lists in "dialog.StoreMenu.storePages" and the
+// definitions describe.
+struct StorePageItemData : ZelObject {
+    std::string Type;              // or the category's key
+    std::string PageContextPath;   // what it is bound to
+    std::string ThemeContextPath;  // its title, description and picture
+    std::string Template, DialogTag;
+    std::string MarketCategory;
+    std::string DialogOpenOverride;  // "BuyCoins", "Resources", "ItemMarket": opened by their records
+    int SortOrder = std::numeric_limits<int>::max();
+    bool RequiresAmber = false, RequiresTemporalShard = false;
+};
+
+namespace StorePages {
+
+std::vector<Ref<StorePageItemData>> List();  // in their order
+std::string BindString();                    // what the list follows from
+// False while it can't be, or isn't yet: the server is asked for the coin store first.
+bool Open(const StorePageItemData& page);
+// The page of that type, else the first one. There is no menu before them: `Parts/StoreHead` leads from one to the
+// next.
+void OpenStore(std::string_view type = {});
+
+}  // namespace StorePages
+
+}  // namespace qd

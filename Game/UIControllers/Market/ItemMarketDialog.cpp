@@ -1,0 +1,292 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Store/ItemMarketController.h"
+#include "Game/Controllers/Base/Store/MarketOffer.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/Controls/QuantityPicker.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Common/StoreFlow.h"
+#include "Game/UIControllers/Common/StoreHead.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static constexpr std::string_view CLIENT_SETTING_KEY = "market.tab",
+                                  PURCHASE_QUANTITY_CONTEXT_PATH = "dialog.itemmarket";
+
+// What others sell: who keeps the stall at the left, their things in the middle, the chosen one with its price at the
+// right. One category at a time; `Parts/StoreHead` leads to the next one.
+class ItemMarketDialogController : public StoreFlowDialogController {
+    DESCRIBED(ItemMarketDialogController, StoreFlowDialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Loading);
+    REQUIRED_FIELD(WeakRef<StoreHead>, m_Head);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Keeper);
+    METHOD(OnTradeButtonClicked);
+    METHOD(OnInfoButtonClick);
+    DESCRIBED_END
+public:
+    static bool CanOpen(ItemMarketInitData& /*record*/) { return QuietBase::LetsOpen("buaim"); }
+    void InitDialog(ItemMarketInitData& record);
+    bool GoTo(ItemMarketInitData& record);
+    std::string_view DialogTag() const override { return "MarketItem"; }
+    void OnTradeButtonClicked();
+    void OnInfoButtonClick();
+protected:
+    void OnZelDestroy() override;
+private:
+    using Wish = ItemMarketController::Wish;
+    void DisplayStoreForTarget(const std::string& category);
+    std::string GetFirstAvailableTab(bool fromSettings) const;
+    bool IsEnabled(std::string_view category) const;
+    void Request();
+    void OnCategoryItemsLoaded(std::string_view category, int count);
+    void OnItemPurchased(bool isBought, std::string_view key, std::string_view category);
+    void Refresh();
+    void ShowChosen();
+    void Ask(Wish wish);
+    void Buy(std::string_view category, std::string_view key, int quantity, int coins);
+    void PlayTheme(std::string_view sound) const;
+    const Context* Chosen() const { return Context::Root().Exists(m_Details->ChosenPath()); }
+
+    WeakRef<ItemMarketController> mMarketController;
+    std::string mCurrentCategory;
+    Ref<Call> mOnInitialPageLoadedCallback;
+    int mJumpIndex = -1;
+};
+DESCRIBE(ItemMarketDialogController)
+
+// ---- Which category ----
+
+void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ItemMarketController> market = base
+        ? base->FindObj<ItemMarketController>([](const ItemMarketController&) { return true; })
+        : nullptr;
+    if (!market) return Close();
+    mMarketController = market.Get();
+    market->OnCategoryItemsLoaded.Add<&ItemMarketDialogController::OnCategoryItemsLoaded>(this);
+    market->OnPurchaseCompleted.Add<&ItemMarketDialogController::OnItemPurchased>(this);
+    market->OnDisposed.Add<&ItemMarketDialogController::Close>(this);
+    doors::RootView::OnBaseChanged.Add<&ItemMarketDialogController::Refresh>(this);
+    m_Details->OnChosen.Add<&ItemMarketDialogController::ShowChosen>(this);
+    m_Quantity->OnQuantityChanged.Add<&ItemMarketDialogController::Refresh>(this);
+    GoTo(record);
+}
+
+bool ItemMarketDialogController::GoTo(ItemMarketInitData& record) {
+    mOnInitialPageLoadedCallback = record.CallOnFirstLoad;
+    mJumpIndex = record.JumpIndex;
+    DisplayStoreForTarget(record.MarketLink.empty() ? GetFirstAvailableTab(true) : record.MarketLink);
+    return true;
+}
+
+bool ItemMarketDialogController::IsEnabled(std::string_view category) const {
+    return mMarketController->Node().GetValueOrElse("cat." + std::string(category) + ".enabled", 0) == 1;
+}
+
+std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) const {
+    const auto& keys = mMarketController->SortedCategoryKeys();
+    const std::string saved = fromSettings
+        ? ClientSettingsManager::Inst().GetSettingOrElse(CLIENT_SETTING_KEY, std::string())
+        : std::string();
+    if (std::ranges::find(keys, saved) != keys.end() && IsEnabled(saved)) return saved;
+    const auto first = std::ranges::find_if(keys, [&](const std::string& key) { return IsEnabled(key); });
+    return first == keys.end() ? std::string() : *first;
+}
+
+void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
+    mCurrentCategory = category;
+    const std::string place = "cat." + category;
+    const Context& market = mMarketController->Node();
+    m_Head->ShowPage(market.GetValueOrElse(place + ".visType", ""));
+    m_Keeper->SetPath("/" + mMarketController->FullContextStr() + "." + place + ".themePath");
+    m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
+    if (category.empty()) return m_Loading->Finish();  // nobody sells anything
+    PlayTheme("openSfx");
+    m_Loading->Ask(Call::Make<&ItemMarketDialogController::Request>(this));
+}
+
+void ItemMarketDialogController::Request() { mMarketController->RequestInventoryContents(mCurrentCategory); }
+
+void ItemMarketDialogController::OnZelDestroy() {
+    if (!mCurrentCategory.empty()) ClientSettingsManager::Inst().SetSetting(CLIENT_SETTING_KEY, mCurrentCategory);
+    StoreFlowDialogController::OnZelDestroy();
+}
+
+// ---- What there is ----
+
+// What cards and the chosen one show of an offer. A pack has a name of its own, all else that of what is in it.
+static void WriteLook(Context& offer) {
+    const bool hasTitle(offer.Item("itemTitleData.itemTitle"));
+    const std::string item = "contents.0.type";
+    offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
+    offer.SetPlainText("description", offer.Process("[" + item + ".description]"));
+    offer.SetPlainText("rootPath", offer.Process("[" + item + ".rootPath]"));
+    offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
+    offer.SetItem("isPack", offer.GetValueOrElse("contents.count", 0) > 1 ? 1 : 0);
+}
+
+static void WriteWhyNot(Context& offer, int quantity) {
+    const std::string why = WhyNotBuy(offer, quantity);
+    offer.SetPlainText("whyNot", offer.Process(why));
+    offer.SetItem("canBuy", why.empty() ? 1 : 0);
+}
+
+static int HeldOf(const Context& type) {
+    const std::string tag = TextAt(type, "tag");
+    if (tag == "Consumable") return type.GetValueOrElse("consumableInstance.count", 0);
+    if (tag == "Blueprint" || tag == "Resource" || tag == "Coins")
+        return type.GetValueOrElse(tag == "Blueprint" ? "instance.curPieces" : "instance.cur", 0);
+    return type.GetValueOrElse(tag == "MysteryBox" ? "count" : "cur", 0);
+}
+
+// Its price, and what the player has of each thing that it asks for.
+static void WriteCost(Context& offer, std::string_view place, int quantity) {
+    const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost"));
+    if (!costs) return;
+    for (const ContextValue value : costs->GetValueIterator()) {
+        const Context* cost = value.GetContext();
+        const Context* type = cost ? cost->Exists("type") : nullptr;
+        if (!type) continue;
+        const std::string name = TextAt(*type, "type");
+        const int64_t amount = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
+        offer.SetItem(std::string(place) + "." + name, static_cast<int>(std::min<int64_t>(amount, INT_MAX)));
+        const Ref<Context> store = Context::Root().Get(std::string(PURCHASE_QUANTITY_CONTEXT_PATH) + ".purse." + name);
+        const std::string icon = TextAt(*type, "resIcon");
+        store->SetItem("type.resIcon", icon.empty() ? TextAt(*type, "invCategoryData.image") : icon);
+        store->SetItem("cur", HeldOf(*type));
+    }
+}
+
+void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category, int /*count*/) {
+    if (category != mCurrentCategory) return;  // the player has gone on
+    const std::string place = "cat." + mCurrentCategory + ".itms";
+    std::vector<std::string> paths;
+    if (const Context* items = mMarketController->Node().Exists(place))
+        for (const std::string_view key : items->Keys())
+            paths.push_back("/" + mMarketController->FullContextStr() + "." + place + "." + std::string(key));
+    for (const std::string& path : paths) {
+        Context& offer = *Context::Root().Exists(path);
+        WriteLook(offer);
+        WriteCost(offer, "cost", 1);
+        WriteCost(offer, "total", 1);
+        WriteWhyNot(offer, 1);
+    }
+    m_Loading->Finish();
+    m_ItemTable->ShowItems(paths);
+    if (const int index = std::exchange(mJumpIndex, -1); index >= 0 && index < std::ssize(paths))
+        m_ItemTable->Choose(Value(paths[static_cast<size_t>(index)]));
+    ShowChosen();
+    if (const Ref<Call> loaded = std::exchange(mOnInitialPageLoadedCallback, nullptr)) loaded->Process();
+}
+
+void ItemMarketDialogController::ShowChosen() {
+    const Context* offer = Chosen();
+    m_Quantity->SetMost(offer ? MostToBuy(*offer) : 1);
+    m_Quantity->TakeLeast();
+    Refresh();
+}
+
+void ItemMarketDialogController::Refresh() {
+    const Ref<ItemMarketController> market = mMarketController.Hold();
+    const Context* items = market && !market->IsDisposed() ? market->Node().Exists("cat." + mCurrentCategory + ".itms")
+                                                           : nullptr;
+    if (!items || m_Loading->IsWaiting()) return;
+    for (const std::string_view key : items->Keys()) {
+        Context* offer = items->Exists(key);
+        if (!offer || !offer->Exists("contents")) continue;
+        const int quantity = offer == Chosen() ? m_Quantity->Quantity() : 1;
+        WriteCost(*offer, "total", quantity);
+        WriteWhyNot(*offer, quantity);
+        const Context* type = offer->Exists("contents.0.type");
+        offer->SetItem("have", type ? HeldOf(*type) : 0);
+    }
+    if (const Context* offer = Chosen()) m_Quantity->SetMost(MostToBuy(*offer));
+}
+
+void ItemMarketDialogController::OnInfoButtonClick() {
+    const Context* offer = Chosen();
+    if (const Context* type = offer ? offer->Exists("contents.0.type") : nullptr) ItemActions::ShowInfo(*type);
+}
+
+// ---- Buying ----
+
+void ItemMarketDialogController::OnTradeButtonClicked() {
+    const Context* offer = Chosen();
+    if (!offer || !WhyNotBuy(*offer, m_Quantity->Quantity()).empty()) return;
+    const int quantity = m_Quantity->Quantity();
+    const int64_t coins = int64_t{offer->GetValueOrElse("coins", 0)} * quantity;
+    if (coins > INT_MAX) return;
+    Wish wish{mCurrentCategory, TextAt(*offer, "key"), quantity, static_cast<int>(coins)};
+    const auto check = mMarketController->CheckCanPurchase(*offer, quantity);
+    if (!check.IsAnythingClaimable) return;
+    if (check.AtMaxErrors.empty()) return Ask(std::move(wish));
+    std::string lost;
+    for (const auto& error : check.AtMaxErrors) {
+        Context::Scratch().SetItem("i0", error.Requested - error.WillGet);
+        lost += (lost.empty() ? "" : ", ")
+            + Context::Scratch().Process("[i0:,] [/objects." + error.TypeName + ".name:X]");
+    }
+    Context::Scratch().SetPlainText("s0", lost);
+    doors::Popups::Ask({.Tag = "ItemMarketConfirm",
+                           .Title = "[/s.market_confirm_title]",
+                           .Message = Context::Scratch().Process("[/s.market_confirm]"),
+                           .Buttons = {{.Label = "[/s.market_buy]", .Id = "yes"}, popups::CANCEL},
+                           .Dismissable = true},
+        Call::Make<&ItemMarketDialogController::Ask>(this, wish));
+}
+
+void ItemMarketDialogController::Ask(Wish wish) {
+    const Context* offer = Chosen();
+    const auto buy = Call::Make<&ItemMarketDialogController::Buy>(
+        this, wish.Category, wish.Key, wish.Quantity, wish.Coins);
+    if (wish.Coins < 1) return buy->Process();
+    const auto question = New<SpendConfirmInitData>(
+        wish.Coins, buy, &Object(), "itemmarket_cat." + wish.Category + "." + wish.Key);
+    if (offer) question->For(*offer);
+    UIManager::Inst().QueueDialog(question);
+}
+
+void ItemMarketDialogController::Buy(std::string_view category, std::string_view key, int quantity, int coins) {
+    if (!mMarketController->RequestPurchase({std::string(category), std::string(key), quantity, coins})) return;
+    StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{.PurchaseCategory = std::string(key), .Quantity = quantity};
+    bought.Type->Set("category", category);
+    bought.Cost->Set("Coins", -coins);
+    StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
+}
+
+void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view, std::string_view category) {
+    if (isBought && category == mCurrentCategory) {
+        AudioEngine::PlayBank("uicollect");
+        PlayTheme("marketBuySfx");
+    }
+    ShowChosen();
+}
+
+void ItemMarketDialogController::PlayTheme(std::string_view sound) const {
+    const std::string bank = mMarketController->Node().GetValueOrElse(
+        "cat." + mCurrentCategory + ".themePath." + std::string(sound), "");
+    if (!bank.empty()) AudioEngine::PlayBank(bank);
+}
+
+static const DialogRow MARKET_DIALOGS[] = {
+    {"MarketItem", 50, 8, "GameAssets/UI/Desktop/ItemMarketV2/ItemMarket-Dialog.template",
+        &DialogList::Add<ItemMarketDialogController, ItemMarketInitData>},
+};
+static const DialogList MARKET(MARKET_DIALOGS);
+
+}  // namespace qd

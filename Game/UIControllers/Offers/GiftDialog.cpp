@@ -1,0 +1,100 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Store/FWRController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<FWRController> FindGifts() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<FWRController>([](const FWRController&) { return true; }) : nullptr;
+}
+
+// A gift for each of the first visits: the one at hand is large, with who gives it and why. Leaving takes what waits:
+// nobody loses one.
+class FWRetController : public DialogController {
+    DESCRIBED(FWRetController, DialogController)
+    METHOD(BackButtonClose);
+    DESCRIBED_END
+public:
+    using State = FWRController::RewardState;
+    static bool CanOpen(FWRDialogInitData& /*record*/) { return FindGifts() != nullptr; }
+
+    void InitDialog(FWRDialogInitData& /*record*/) {
+        const Ref<FWRController> gifts = FindGifts();
+        mFWRController = gifts.Get();
+        gifts->PendingFWRRequest = false;
+        gifts->OnDisposed.Add<&FWRetController::Close>(this);
+        doors::RootView::OnBaseChanged.Add<&FWRetController::ShowFirst>(this);
+        Object().Get<ContextPathComponent>()->SetPath("/" + gifts->FullContextStr());
+        ShowFirst();
+    }
+
+    void OnCollectClick() {
+        const int day = mChosen;
+        if (mFWRController->StateOf(day) != State::WAITING_FOR_COLLECTION || mAsked == day) return;
+        mAsked = day;
+        AudioEngine::PlayBank("uieventclaimreward");
+        mFWRController->CollectReward(day);
+    }
+
+    void OnSelect(int day) {
+        Context& node = mFWRController->Node();
+        mChosen = day;
+        node.SetItem("chosen", day);
+        node.SetItem("chosenGift", ">/" + mFWRController->FullContextStr() + ".reward." + std::to_string(day));
+        for (int each = 0; each < mFWRController->Days(); ++each)
+            node.SetItem("reward." + std::to_string(each) + ".isChosen", each == day ? 1 : 0);
+    }
+
+    void BackButtonClose() override {
+        if (const Ref<FWRController> gifts = mFWRController.Hold(); gifts && !gifts->IsDisposed() && mAsked < 0)
+            gifts->CollectAll();
+        DialogController::BackButtonClose();
+    }
+private:
+    // The one that can be taken, else the next one; what the player has looked at stays, until something is taken.
+    void ShowFirst() {
+        const Ref<FWRController> gifts = mFWRController.Hold();
+        if (!gifts || gifts->IsDisposed()) return;
+        if (mAsked >= 0 && gifts->StateOf(mAsked) == State::COLLECTED) mAsked = mChosen = -1;
+        if (mChosen >= 0) return;
+        for (const State wanted : {State::WAITING_FOR_COLLECTION, State::NEXT, State::COLLECTED})
+            for (int day = 0; day < gifts->Days(); ++day)
+                if (gifts->StateOf(day) == wanted) return OnSelect(day);
+    }
+
+    WeakRef<FWRController> mFWRController;
+    int mChosen = -1, mAsked = -1;  // days; the second one is on its way
+};
+DESCRIBE(FWRetController)
+
+class FWRetItemController : public ZelBehaviour {
+    DESCRIBED(FWRetItemController, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Day);
+    METHOD(OnClick);
+    METHOD(OnTake);
+    DESCRIBED_END
+public:
+    void OnClick() {
+        int day = 0;
+        const std::string path(m_Day->Path());
+        auto* dialog = Object().GetAbove<FWRetController>();
+        if (dialog && FromText(std::string_view(path).substr(path.rfind('.') + 1), day)) dialog->OnSelect(day);
+    }
+
+    void OnTake() { Object().GetAbove<FWRetController>()->OnCollectClick(); }
+};
+DESCRIBE(FWRetItemController)
+
+static const DialogRow GIFT_DIALOGS[] = {
+    {"FWRet", 35, 10, "UIAssets/FWRetention/FWRetDialog.template",
+        &DialogList::Add<FWRetController, FWRDialogInitData>},
+};
+static const DialogList GIFTS(GIFT_DIALOGS);
+
+}  // namespace qd

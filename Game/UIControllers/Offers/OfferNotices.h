@@ -1,0 +1,30 @@
+#pragma once
+#include "Game/Controllers/NoticeSlot.h"
+#include "Platform/Base/Disposable.h"
+#include <map>
+
+namespace qd {
+
+class ActiveEngagement;
+class BaseController;
+class FWRController;
+class QuietMomentProcess;
+
+// Tells the player of gifts, parcels and sales, and opens gifts that wait once nothing else goes on. One for each
+// session.
+class OfferNotices : public Disposable {
+public:
+    explicit OfferNotices(BaseController& base);
+    void Dispose() override;
+private:
+    void ResponseOnGifts(FWRController& gifts, float time, bool mustCollect);
+    void ResponseOnGiftTimer(FWRController& gifts);
+    void ResponseOnGiftTimerEnd(FWRController& gifts);
+    void ResponseOnParcel(ActiveEngagement& parcel);
+    void OpenGifts();
+    void CloseParcels();
+    NoticeSlot mGifts;
+    Ref<QuietMomentProcess> mQuietMoment;
+};
+
+}  // namespace qd

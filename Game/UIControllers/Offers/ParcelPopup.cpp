@@ -1,0 +1,57 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Store/PurchaseManagerController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<ActiveEngagement> FindParcel(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto isManager = [](const PurchaseManagerController&) { return true; };
+    const auto manager = base ? base->FindObj<PurchaseManagerController>(isManager) : nullptr;
+    if (!manager) return nullptr;
+    const auto found = manager->CurrentActiveEngagements().find(id);
+    return found == manager->CurrentActiveEngagements().end() ? nullptr : found->second;
+}
+
+// A parcel with what is in it. It goes once the server has given all of it.
+class EngagementPopupDialogController : public DialogController {
+    DESCRIBED(EngagementPopupDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Claim);  // gives up in time
+    METHOD(OnUIAccept);
+    DESCRIBED_END
+public:
+    static bool CanOpen(EngagementInitData& record) { return FindParcel(record.Id) != nullptr; }
+
+    void InitDialog(EngagementInitData& record) {
+        const Ref<ActiveEngagement> parcel = FindParcel(record.Id);
+        mEngagement = parcel.Get();
+        parcel->OnDisposed.Add<&EngagementPopupDialogController::Close>(this);
+        Object().Get<ContextPathComponent>()->SetPath("/" + parcel->FullContextPath());
+        parcel->Refresh();
+    }
+
+    void OnUIAccept() {
+        const Ref<ActiveEngagement> parcel = mEngagement.Hold();
+        if (!parcel || parcel->IsDisposed()) return Close();
+        if (m_Claim->IsWaiting()) return;
+        AudioEngine::PlayBank("uieventclaimreward");
+        m_Claim->Ask(Call::Make<&ActiveEngagement::RequestClaim>(parcel.Get()));
+    }
+private:
+    WeakRef<ActiveEngagement> mEngagement;
+};
+DESCRIBE(EngagementPopupDialogController)
+
+static const DialogRow PARCEL_DIALOGS[] = {
+    {"EngagementPopup", 50, 0, "UIAssets/Engagement/EngagementInfoPopup.template",
+        &DialogList::Add<EngagementPopupDialogController, EngagementInitData>},
+};
+static const DialogList PARCELS(PARCEL_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,266 @@
+#include "Game/UIControllers/Store/CoinStoreDialog.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Store/BuyCoinsController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/StoreFlow.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Script/ScriptManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static constexpr std::string_view COIN_STORE = "Buy Coins";
+
+static Ref<BuyCoinsController> FindCoinStore() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<BuyCoinsController>([](const BuyCoinsController&) { return true; }) : nullptr;
+}
+
+// Coins for money, a card each. One is paid for at a time; then the server gives the coins and closes the store. The
+// player may leave at any time: what is paid comes all the same.
+class CoinStoreDialogController : public StoreFlowScrollingCardDialogController {
+    DESCRIBED(CoinStoreDialogController, StoreFlowScrollingCardDialogController)
+    METHOD(OnUserCloseButtonPressed);
+    METHOD(OnVIPBenefitsButtonPress);
+    DESCRIBED_END
+public:
+    static bool CanOpen(CoinStoreInitData& record);
+    void InitDialog(CoinStoreInitData& record);
+    std::string_view DialogTag() const override { return COIN_STORE; }
+    void StartPurchase(std::string_view offerId);
+    void OnUserCloseButtonPressed();
+    void OnVIPBenefitsButtonPress();
+    void BackButtonClose() override;
+protected:
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    static constexpr float COMPLETED_OFFER_TIMEOUT_DURATION = 30;  // seconds
+    void ReLoadOffers();
+    void ResponseOnOffers(std::string_view requestId, bool isGood, std::string_view problem);
+    void ResponseOnPurchase(OfferResult result, std::string_view message);
+    void ResponseOnOffersEnded();
+    void OnErrorRead(std::string_view /*button*/) { ReLoadOffers(); }
+    void ShowWaiting();
+    void LogFunnel(std::string_view phase, std::string_view step) const;
+
+    WeakRef<BuyCoinsController> mBaseController;
+    WeakRef<ScriptManager> mPausedScripts;
+    Ref<Disposable> mTimeoutLock;  // the session waits longer while the player pays
+    std::string mRequestId, mDirectPurchase;
+    float mPaidTime = -1;  // since when the coins are awaited; below 0: they aren't
+    bool mSpawnedByVIPBenefitsDialog = false;
+};
+DESCRIBE(CoinStoreDialogController)
+
+// ---- Opening ----
+
+// The server is asked first, and answers with an event.
+static CoinStoreInitData& Wanted() {
+    static const Ref<CoinStoreInitData> wanted = New<CoinStoreInitData>();
+    return *wanted;
+}
+
+bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (UIManager::Inst().GetDialogPackageWithTag(COIN_STORE) || !comms || !QuietBase::LetsOpen("buac")) return false;
+    if (!record.ControllerId.empty()) return true;
+    Wanted().DirectPurchase = record.DirectPurchase;
+    Wanted().IsSpawnedByVIPBenefits = record.IsSpawnedByVIPBenefits;
+    comms->CoinStore();
+    return false;
+}
+
+void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) {
+    if (code == "bc") {
+        const auto record = New<CoinStoreInitData>();
+        record->ControllerId = objectId;
+        record->DirectPurchase = std::exchange(Wanted().DirectPurchase, {});
+        record->IsSpawnedByVIPBenefits = std::exchange(Wanted().IsSpawnedByVIPBenefits, false);
+        UIManager::Inst().QueueDialog(record);
+        return;
+    }
+    if (const Ref<BuyCoinsController> store = FindCoinStore()) store->CompletedTransaction();
+    UIManager::Inst().CloseDialogWithTag(COIN_STORE);
+}
+
+void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
+    const Ref<BuyCoinsController> store = FindCoinStore();
+    if (!store) return Close();
+    mBaseController = store.Get();
+    mDirectPurchase = record.DirectPurchase;
+    mSpawnedByVIPBenefitsDialog = record.IsSpawnedByVIPBenefits;
+    store->OnOffersReceived.Add<&CoinStoreDialogController::ResponseOnOffers>(this);
+    store->OnOfferTimedOut.Add<&CoinStoreDialogController::ResponseOnOffersEnded>(this);
+    store->OnPurchaseAnswered.Add<&CoinStoreDialogController::ResponseOnPurchase>(this);
+    store->OnDisposed.Add<&CoinStoreDialogController::Close>(this);
+    Object().Get<ContextPathComponent>()->SetPath("/" + store->FullContextStr());
+    mPausedScripts = &ScriptManager::Inst();
+    mPausedScripts->Pause();
+    // the player has come back while a payment is on its way
+    if (store->CurrentPayment() != BuyCoinsController::Payment::NONE) ShowWaiting();
+    else ReLoadOffers();
+}
+
+// ---- What there is ----
+
+void CoinStoreDialogController::ShowWaiting() {
+    DestroyCardList();
+    if (const Ref<BuyCoinsController> store = mBaseController.Hold()) store->Node().SetItem("loading", 1);
+}
+
+void CoinStoreDialogController::ReLoadOffers() {
+    const Ref<BuyCoinsController> store = mBaseController.Hold();
+    if (!store || store->IsDisposed()) return Close();
+    ShowWaiting();
+    mRequestId = store->RequestOffers();
+}
+
+void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, bool isGood, std::string_view problem) {
+    const Ref<BuyCoinsController> store = mBaseController.Hold();
+    if (requestId != mRequestId || !store) return;
+    if (!isGood) {
+        if (!problem.empty())
+            doors::Popups::Add({.Tag = "CoinStorePurchaseFailedPopup",
+                .Title = "[/s.dialog_mr_title]",
+                .Message = std::string(problem),
+                .Buttons = {popups::OK},
+                .Dismissable = true});
+        return Close();
+    }
+    if (const std::string wanted = std::exchange(mDirectPurchase, {}); !wanted.empty()) {
+        const CoinOffer* offer = store->FindOffer(wanted);
+        if (offer && offer->IsPriced) return StartPurchase(wanted);
+    }
+    std::vector<std::string> cards;
+    for (const CoinOffer& offer : store->Offers())
+        if (offer.IsPriced) cards.push_back(offer.Path);
+    store->Node().SetItem("loading", 0);
+    InitialiseCardsFromStrings(cards);
+}
+
+void CoinStoreDialogController::ResponseOnOffersEnded() {
+    LogFunnel(AnalyticsFunnelPhases::PHASE_END, "purchase_timeout");
+    ReLoadOffers();
+}
+
+// ---- A purchase ----
+
+void CoinStoreDialogController::StartPurchase(std::string_view offerId) {
+    const Ref<BuyCoinsController> store = mBaseController.Hold();
+    if (!store || store->CurrentPayment() != BuyCoinsController::Payment::NONE) return;
+    ShowWaiting();
+    mTimeoutLock = doors::Session::CreateTimeoutLock();
+    if (!store->RequestPurchase(offerId)) ResponseOnPurchase(OfferResult::Reload, {});
+}
+
+void CoinStoreDialogController::ResponseOnPurchase(OfferResult result, std::string_view message) {
+    SafeDispose(mTimeoutLock);
+    if (result == OfferResult::Success) {
+        mPaidTime = 0;
+        return;
+    }
+    const bool hasFailed = result == OfferResult::Fail;
+    LogFunnel(AnalyticsFunnelPhases::PHASE_END, hasFailed ? "purchase_failed" : "purchase_cancelled");
+    if (!hasFailed) return ReLoadOffers();
+    mRequestId.clear();
+    doors::Popups::Add({.Tag = "CoinStorePurchaseFailedPopup",
+                           .Title = "[/s.dialog_mr_title]",
+                           .Message = std::string(message.empty() ? "[/s.dialog_generic_error]" : message),
+                           .Buttons = {popups::OK},
+                           .Callback = PopupCall::Make<&CoinStoreDialogController::OnErrorRead>(this),
+                           .Dismissable = true},
+        DialogInitLayerOverride{35, 0});
+}
+
+// The server says when the coins are there. Late ones come without the store.
+void CoinStoreDialogController::OnFrame() {
+    if (mPaidTime < 0) return;
+    mPaidTime += TimeManager::GetDt();
+    if (mPaidTime < COMPLETED_OFFER_TIMEOUT_DURATION) return;
+    mPaidTime = -1;
+    doors::Popups::Add({.Tag = "CoinStoreLate",
+        .Title = "[/s.coin_store_late_title]",
+        .Message = "[/s.coin_store_late]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+    Close();
+}
+
+// ---- Leaving ----
+
+void CoinStoreDialogController::OnUserCloseButtonPressed() { BackButtonClose(); }
+
+void CoinStoreDialogController::BackButtonClose() {
+    LogFunnel(AnalyticsFunnelPhases::PHASE_END, "exit_store");
+    const bool isFromVIP = std::exchange(mSpawnedByVIPBenefitsDialog, false);
+    Close();
+    if (isFromVIP) OpenDialog<VIPIncentivesInitData>();
+}
+
+void CoinStoreDialogController::OnVIPBenefitsButtonPress() {
+    const auto record = New<VIPIncentivesInitData>();
+    record->IsSpawnedByCoinStore = true;
+    if (UIManager::Inst().QueueDialog(record)) Close();
+}
+
+void CoinStoreDialogController::OnZelDestroy() {
+    SafeDispose(mTimeoutLock);
+    if (const Ref<BuyCoinsController> store = mBaseController.Hold(); store && !store->IsDisposed())
+        store->CancelCurrentTransation();
+    if (const Ref<ScriptManager> scripts = std::exchange(mPausedScripts, nullptr).Hold()) scripts->UnPause();
+    StoreFlowScrollingCardDialogController::OnZelDestroy();
+}
+
+void CoinStoreDialogController::LogFunnel(std::string_view phase, std::string_view step) const {
+    const Ref<BuyCoinsController> store = mBaseController.Hold();
+    if (!store || store->IsDisposed() || store->ActiveTransactionId() == -1) return;
+    const auto text = [&](const char* key) { return store->Node().GetNonEmptyStringOrElse(key, "None"); };
+    const std::string group = store->Node().GetValueOrElse("groupId", "");
+    const auto ids = New<ValueList>();
+    for (const std::string_view id : Split(group, ':'))
+        if (!id.empty()) ids->Items.emplace_back(id);
+    const auto about = New<ValueMap>();
+    about->Items = {{"offer_ids", ids}, {"reason_id", text("rid")}, {"reason_type", text("r")},
+        {"transaction_id", store->ActiveTransactionId()}};
+    AnalyticsService::Inst().LogFunnel("purchase_ux", phase, step, group, about);
+}
+
+// ---- A card ----
+
+class DynamicStoreItemController : public ZelBehaviour {
+    DESCRIBED(DynamicStoreItemController, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Offer);
+    METHOD(OnPurchaseClick);
+    DESCRIBED_END
+public:
+    void OnPurchaseClick() {
+        auto* dialog = Object().GetAbove<CoinStoreDialogController>();
+        const Context* offer = Context::Root().Exists(m_Offer->Path());
+        if (!dialog || !offer) return;
+        const std::string id = offer->GetValueOrElse("Id", "");
+        StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
+            .PurchaseCategory = "CoinsPurchase", .Quantity = offer->GetValueOrElse("coins", 0)};
+        bought.Type->Set("offerId", id);
+        bought.Cost->Set("price", offer->GetValueOrElse("price", ""));
+        StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
+        dialog->StartPurchase(id);
+    }
+};
+DESCRIBE(DynamicStoreItemController)
+
+static const DialogRow STORE_DIALOGS[] = {
+    {COIN_STORE, 35, 10, "GameAssets/UI/Desktop/DynamicOffers/DynamicOfferDialog.template",
+        &DialogList::Add<CoinStoreDialogController, CoinStoreInitData>},
+};
+static const DialogList STORE(STORE_DIALOGS);
+
+}  // namespace qd

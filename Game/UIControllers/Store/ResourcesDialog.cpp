@@ -1,0 +1,124 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Store/StoreController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Common/StoreFlow.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<StoreController> FindResourceStore() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<StoreController>([](const StoreController&) { return true; }) : nullptr;
+}
+
+// Packs of resources, and hours without raids, a card each. The server lists them while the dialog is open.
+class ResourcesDialogController : public StoreFlowDialogController {
+    DESCRIBED(ResourcesDialogController, StoreFlowDialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Items);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Loading);
+    DESCRIBED_END
+public:
+    static bool CanOpen(ResourcesStoreInitData& /*record*/) { return QuietBase::LetsOpen("buaim"); }
+
+    void InitDialog(ResourcesStoreInitData& /*record*/) {
+        const Ref<StoreController> store = FindResourceStore();
+        if (!store) return Close();
+        mStore = store.Get();
+        store->OnStoreDataLoaded.Add<&ResourcesDialogController::ShowItems>(this);
+        store->OnDisposed.Add<&ResourcesDialogController::Close>(this);
+        doors::RootView::OnBaseChanged.Add<&ResourcesDialogController::Refresh>(this);
+        m_Loading->Ask(Call::Make<&StoreController::OpenStore>(store.Get()));
+    }
+
+    std::string_view DialogTag() const override { return "Resources"; }
+protected:
+    void OnZelDestroy() override {
+        if (const Ref<StoreController> store = mStore.Hold()) store->CloseStore();
+        StoreFlowDialogController::OnZelDestroy();
+    }
+private:
+    std::vector<std::string> Paths() const {
+        std::vector<std::string> paths;
+        const Context* items = mStore->Node().Exists("obj");
+        if (items)
+            for (const std::string_view key : items->Keys())
+                paths.push_back("/" + mStore->FullContextStr() + ".obj." + std::string(key));
+        std::ranges::sort(
+            paths, {}, [](const std::string& path) { return Context::Root().GetValueOrElse(path + ".id", 0); });
+        return paths;
+    }
+
+    void ShowItems() {
+        m_Loading->Finish();
+        Refresh();
+        m_Items->ShowItems(Paths());
+    }
+
+    // Whether there is room for it.
+    void Refresh() {
+        if (m_Loading->IsWaiting() || !mStore || mStore->IsDisposed()) return;
+        for (const std::string& path : Paths()) {
+            Context& item = *Context::Root().Exists(path);
+            const Context* resource = item.Exists("resourceType");
+            const int room = resource
+                ? resource->GetValueOrElse("instance.max", 0) - resource->GetValueOrElse("instance.cur", 0)
+                : INT_MAX;
+            item.SetItem("price", -item.GetValueOrElse("cost", 0));
+            item.SetItem("hasRoom", room >= item.GetValueOrElse("amount", 0) ? 1 : 0);
+        }
+    }
+
+    WeakRef<StoreController> mStore;
+};
+DESCRIBE(ResourcesDialogController)
+
+// The button of one of them.
+class PurchaseStoreButton : public ZelBehaviour {
+    DESCRIBED(PurchaseStoreButton, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
+    METHOD(OnPurchaseClick);
+    DESCRIBED_END
+public:
+    void OnPurchaseClick() {
+        const Context* item = Context::Root().Exists(m_Item->Path());
+        const int id = item ? item->GetValueOrElse("id", 0) : 0, coins = item ? -item->GetValueOrElse("cost", 0) : 0;
+        if (id < 1 || coins < 1) return;  // what has no price isn't sold
+        const auto question = New<SpendConfirmInitData>(coins,
+            Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, id, coins), &Object(),
+            "store_purchase_" + std::to_string(id));
+        question->For(*item, "[type.name:X]");
+        UIManager::Inst().QueueDialog(question);
+    }
+private:
+    // At the price that was asked about, or not at all.
+    void OnPurchaseConfirm(int id, int coins) {
+        const Ref<StoreController> store = FindResourceStore();
+        const Context* item = Context::Root().Exists(m_Item->Path());
+        if (!store || !item || item->GetValueOrElse("id", 0) != id || -item->GetValueOrElse("cost", 0) > coins) return;
+        AudioEngine::PlayBank("uicollect");
+        store->PurchaseFromStore(std::to_string(id));
+        StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
+            .PurchaseCategory = TextAt(*item, "resourceType.type"), .Quantity = item->GetValueOrElse("amount", 0)};
+        bought.Type->Set("resourceType", TextAt(*item, "type.type"));
+        bought.Cost->Set("coinCost", std::to_string(coins));
+        StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
+    }
+};
+DESCRIBE(PurchaseStoreButton)
+
+static const DialogRow RESOURCE_DIALOGS[] = {
+    {"Resources", 50, 0, "GameAssets/UI/Desktop/Store/ResourcesDialog.template",
+        &DialogList::Add<ResourcesDialogController, ResourcesStoreInitData>},
+};
+static const DialogList RESOURCES(RESOURCE_DIALOGS);
+
+}  // namespace qd

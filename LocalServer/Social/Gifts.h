@@ -1,0 +1,26 @@
+#pragma once
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// Gifts for a player's first visits, from the second one on: the next one is ready some hours after the last one was
+// taken, and none is ever missed. A parcel waits for who was away for long.
+class Gifts : public SocialService {
+public:
+    explicit Gifts(Community& community) : SocialService(community, {}) {}
+    void Hear(Player&, const Words&, std::string_view) override {}
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void Arrive(Player& player) override;
+    int64_t Follow(int64_t now) override;
+private:
+    void Load();
+    void Tell(Player& player, BaseChange& base, BaseObject& gifts);
+    const char* Take(Player& player, BaseChange& base, BaseObject& gifts);
+    void SendParcel(Player& player, BaseChange& base);
+    const char* TakeParcel(Player& player, BaseChange& base, const BaseObject& manager, std::string_view id);
+
+    Amounts mGifts, mParcel;
+    int64_t mEvery = 0, mAway = 0, mAgain = 0;  // milliseconds
+};
+
+}  // namespace qd::server

@@ -1,0 +1,268 @@
+#include "LocalServer/Social/Shop.h"
+#include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view CRATES = "scrap";  // the category that has them
+
+Amounts ReadAmounts(const Json& list) {
+    Amounts amounts;
+    for (const Json& one : list) amounts.emplace_back(one.at(0).get<std::string>(), one.at(1).get<int>());
+    return amounts;
+}
+
+std::string ToLine(const Amounts& amounts) {
+    std::string line;
+    for (const auto& [type, count] : amounts) line += fmt::format("{}{}:{}", line.empty() ? "" : ";", type, count);
+    return line;
+}
+
+Amounts Times(Amounts amounts, int count) {
+    for (auto& [type, amount] : amounts) amount *= count;
+    return amounts;
+}
+
+int CoinsIn(const Amounts& costs) {
+    const auto coins = std::ranges::find(costs, "Coins", &Amounts::value_type::first);
+    return coins == costs.end() ? 0 : coins->second;
+}
+
+}  // namespace
+
+void Shop::Load() {
+    if (!mCategories.empty()) return;
+    const Json rules = mCommunity.Read("Store");
+    if (!rules.is_object()) return;
+    const auto readItem = [](const Json& json) {
+        return Item{.Key = json.value("key", "crate"),
+            .Holds = ReadAmounts(json.at("holds")),
+            .Costs = ReadAmounts(json.at("costs")),
+            .AWeek = json.value("aWeek", 1),
+            .Bridge = json.value("bridge", 2)};
+    };
+    for (const Json& json : rules.at("categories")) {
+        Category category{.Key = json.at("key"), .Look = json.at("theme")};
+        for (const Json& item : json.at("items")) category.Items.push_back(readItem(item));
+        mCategories.push_back(std::move(category));
+    }
+    for (const Json& crate : rules.at("crates").at("weeks")) {
+        mCrates.push_back(readItem(crate));
+        mCrates.back().Title = fmt::format("ITEM_CRATE_{}", mCrates.size());
+    }
+    const Json& resources = rules.at("resources");
+    for (const Json& one : resources.at("items")) {
+        const std::string type = one.at(0);
+        const int amount = one.at(1);
+        mGoods.push_back({fmt::format("STO_{}_{}", type, amount), {{type, amount}}, one.at(2), 0});
+    }
+    const Json& rest = resources.at("rest");
+    mGoods.push_back({"STO_REST", {}, rest.at("coins"), rest.at("hours")});
+    for (const Json& pack : rules.at("packages").at("offers"))
+        mPacks.push_back({.Sku = pack.at("sku"),
+            .Look = pack.at("visual"),
+            .Coins = pack.at("coins"),
+            .Available = pack.value("available", 1),
+            .FromDay = pack.value("fromDay", 1),
+            .EveryDays = pack.value("everyDays", 7),
+            .Order = pack.value("order", 0)});
+}
+
+// ---- How many there are left ----
+
+int Shop::PeriodOf(int everyDays) const {
+    return (mCommunity.Dates().DayOf(Clock::UnixMilliseconds()) - 1) / std::max(everyDays, 1);
+}
+
+int Shop::LeftOf(const Player& player, const std::string& key, int most, int everyDays) const {
+    const auto& had = player.Social.Shop.Had;
+    const auto found = had.find(fmt::format("{} {}", key, PeriodOf(everyDays)));
+    return std::max(most - (found == had.end() ? 0 : found->second), 0);
+}
+
+void Shop::Count(Player& player, const std::string& key, int count, int period) {
+    auto& had = player.Social.Shop.Had;
+    const std::string now = fmt::format("{} {}", key, period);
+    std::erase_if(had, [&](const auto& entry) { return entry.first != now && entry.first.starts_with(key + ' '); });
+    had[now] += count;
+}
+
+std::vector<Shop::Item> Shop::ItemsOf(std::string_view key) const {
+    const auto category = std::ranges::find(mCategories, key, &Category::Key);
+    if (category == mCategories.end()) return {};
+    std::vector<Item> items = category->Items;
+    if (key == CRATES && !mCrates.empty())
+        items.insert(items.begin(), mCrates[static_cast<size_t>(PeriodOf(7)) % mCrates.size()]);
+    return items;
+}
+
+// ---- What clients ask ----
+
+void Shop::Arrive(Player& player) {
+    Load();
+    const BaseObject* market = player.Base.Find("ItemMarket");
+    if (!market) return;
+    std::string lines, keys;
+    int order = 10;
+    const std::string id = ToText(market->Id);
+    for (const Category& category : mCategories) {
+        const std::string place = "cat." + category.Key;
+        AppendValueLine(lines, id, place + ".key", Value(category.Key));
+        AppendValueLine(lines, id, place + ".visType", Value(category.Look));
+        AppendValueLine(lines, id, place + ".sortOrder", order++);
+        AppendValueLine(lines, id, place + ".enabled", 1);
+        (keys += keys.empty() ? "" : ";") += category.Key;
+    }
+    AppendLine(lines, 'v', id, "catl", keys);
+    AppendLine(lines, 'v', id, "smp", "resources:20;coins:30");
+    mCommunity.TellBase(player, lines);
+}
+
+void Shop::Hear(Player& player, const Words& words, std::string_view) {
+    Load();
+    std::string lines;
+    if (words[0] == "s") return ListGoods(player);
+    if (const BaseObject* store = words[0] == "cs" ? player.Base.Find("BuyCoins") : nullptr)
+        AppendLine(lines, 'v', store->Id, "bc");
+    if (const BaseObject* market = words[0] == "isid" ? player.Base.Find("ItemMarket") : nullptr)
+        AppendValueLine(lines, ToText(market->Id), "storeSessionId", ++player.Social.Shop.Session);
+    if (!lines.empty()) mCommunity.TellBase(player, lines);
+}
+
+const char* Shop::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    const std::string_view word = words[0];
+    if (object.Type == "ItemMarket") {
+        Load();
+        if (word == "l" && words.size() > 1) return ListCategory(player, base, object, words[1]), nullptr;
+        if (word == "p" && words.size() > 2) return BuyItem(player, base, object, words);
+    } else if (object.Type == "BuyCoins") {
+        if (word == "go" && words.size() > 1) return ListOffers(player, base, object, words[1]), nullptr;
+    } else if (object.Type == "Store") {
+        if (word == "c") return base.Tell('v', object.Id, "sc"), nullptr;
+        // below 0 it is the repair of the whole base
+        if (word == "p" && words.size() > 1 && !words[1].starts_with('-')) return BuyGoods(base, words[1]);
+    }
+    return NOT_MINE;
+}
+
+// ---- The market ----
+
+void Shop::ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const {
+    player.Social.Shop.Listed = category;
+    const std::vector<Item> items = ItemsOf(category);
+    const std::string id = ToText(market.Id);
+    for (size_t i = 0; i < items.size(); ++i) {
+        const Item& item = items[i];
+        const std::string place = fmt::format("cat.{}.itms.{}", category, i);
+        const std::string bridge = fmt::format("MOD_REB_POP_{:02}", item.Bridge);
+        const auto tell = [&](const char* key, const Value& value) {
+            AppendValueLine(base.Lines, id, place + "." + key, value);
+        };
+        tell("key", Value(item.Key));
+        tell("id", Value(ToText(i)));
+        tell("coins", CoinsIn(item.Costs));
+        tell("available", LeftOf(player, fmt::format("{}.{}", category, item.Key), item.AWeek, 7));
+        tell("inv", Value("static"));
+        if (!item.Title.empty()) tell("itemTitle", Value(item.Title));
+        base.Tell('v', id, "idp", place, bridge);
+        base.Tell('v', id, "ict", place, ToLine(item.Holds));
+        base.Tell('v', id, "iac", place, ToLine(item.Costs));
+    }
+    base.Tell('v', id, "eil", category, items.size());
+}
+
+// "p,PLACE,COUNT". The category is the one that was listed last; clients say no other.
+const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words) {
+    size_t place = 0;
+    int count = 0;
+    const std::string category = player.Social.Shop.Listed;
+    const std::vector<Item> items = ItemsOf(category);
+    if (!FromText(words[1], place) || !FromText(words[2], count) || place >= items.size() || count < 1)
+        return "unknown";
+    const Item& item = items[place];
+    const std::string key = category + "." + item.Key;
+    const int left = LeftOf(player, key, item.AWeek, 7);
+    const bool isPossible = count <= left && base.BridgeLevel() >= item.Bridge;
+    const Amounts price = isPossible ? Times(item.Costs, count) : Amounts();
+    if (!isPossible || !base.CanPay(price)) {
+        base.Tell('v', market.Id, "ppf", place, category, count);
+        return nullptr;
+    }
+    base.Pay(price);
+    for (const auto& [type, amount] : item.Holds) base.Grant(type, amount * count);
+    Count(player, key, count, PeriodOf(7));
+    AppendValueLine(
+        base.Lines, ToText(market.Id), fmt::format("cat.{}.itms.{}.available", category, place), left - count);
+    base.Tell('v', market.Id, "pps", place, category, count);
+    return nullptr;
+}
+
+// ---- Resources and rest ----
+
+void Shop::ListGoods(Player& player) const {
+    const BaseObject* store = player.Base.Find("Store");
+    if (!store) return;
+    std::string lines;
+    const std::string id = ToText(store->Id);
+    for (size_t i = 0; i < mGoods.size(); ++i) {
+        const std::string place = "obj." + mGoods[i].Type;
+        AppendValueLine(lines, id, place + ".id", static_cast<int>(i) + 1);
+        AppendValueLine(lines, id, place + ".cost", -mGoods[i].Coins);
+        AppendValueLine(lines, id, place + ".amount", mGoods[i].Holds.empty() ? 1 : mGoods[i].Holds[0].second);
+    }
+    AppendLine(lines, 'v', id, "s");
+    mCommunity.TellBase(player, lines);
+}
+
+const char* Shop::BuyGoods(BaseChange& base, std::string_view id) const {
+    size_t number = 0;
+    if (!FromText(id, number) || number < 1 || number > mGoods.size()) return "unknown";
+    const Goods& goods = mGoods[number - 1];
+    const Amounts price{{"Coins", goods.Coins}};
+    for (const auto& [resource, amount] : goods.Holds)
+        if (base.Room(resource) < amount) return "nes";
+    if (!base.CanPay(price)) return "res";
+    base.Pay(price);
+    for (const auto& [resource, amount] : goods.Holds) base.Grant(resource, amount);
+    const int64_t rest = Clock::UnixMilliseconds() + goods.RestHours * Calendar::HOUR;
+    if (goods.RestHours && base.Base.NextRaid) base.Base.NextRaid = std::max(base.Base.NextRaid, rest);
+    return nullptr;
+}
+
+// ---- Coins ----
+
+bool Shop::IsForSale(const Player& player, std::string_view sku) {
+    Load();
+    const auto pack = std::ranges::find(mPacks, sku, &Pack::Sku);
+    return pack != mPacks.end() && mCommunity.Dates().DayOf(Clock::UnixMilliseconds()) >= pack->FromDay
+        && LeftOf(player, pack->Sku, pack->Available, pack->EveryDays) > 0;
+}
+
+void Shop::ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const {
+    Json offers = Json::object();
+    for (const Pack& pack : mPacks)
+        if (const_cast<Shop*>(this)->IsForSale(player, pack.Sku))
+            offers[pack.Sku] = {{"sku", pack.Sku}, {"coins", pack.Coins}, {"visual", pack.Look}, {"order", pack.Order},
+                {"available", LeftOf(player, pack.Sku, pack.Available, pack.EveryDays)}};
+    base.Set(store, "trans_id", NumberIn(store.Values, "trans_id") + 1);
+    const std::string json = WriteJson({{"offers", offers}, {"groupid", "play_money"}, {"store_theme", ""}});
+    base.Tell('v', store.Id, "off", request, 0, JsonForLine(json));
+}
+
+void Shop::GiveCoins(Player& player, std::string_view sku) {
+    Load();
+    const auto pack = std::ranges::find(mPacks, sku, &Pack::Sku);
+    const BaseObject* store = player.Base.Find("BuyCoins");
+    if (pack == mPacks.end() || !store) return;
+    BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    base.Grant("Coins", pack->Coins);
+    Count(player, pack->Sku, 1, PeriodOf(pack->EveryDays));
+    base.Tell('v', store->Id, "ctc");
+    mCommunity.TellBase(player, base.Lines);
+    mCommunity.SaveSoon(player);
+}
+
+}  // namespace qd::server

@@ -1,0 +1,58 @@
+#pragma once
+#include "LocalServer/Social/SocialService.h"
+#include "Platform/Base/JsonForward.h"
+
+namespace qd::server {
+
+// All that is sold to players: the market's categories, packs of resources, a rest for the base, and coins for play
+// money. `Community/Store.json` says what, for how much, and how many a week. What one has had is kept with the player.
+class Shop : public SocialService {
+public:
+    explicit Shop(Community& community) : SocialService(community, {"s", "cs", "ct", "ft", "isid", "tos"}) {}
+    void Hear(Player& player, const Words& words, std::string_view line) override;
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void Arrive(Player& player) override;
+
+    bool IsForSale(const Player& player, std::string_view sku);  // coins, for money
+    void GiveCoins(Player& player, std::string_view sku);        // which are paid
+private:
+    // A thing in the market. The crate comes first, and is another one each week.
+    struct Item {
+        std::string Key = {}, Title = {};
+        Amounts Holds = {}, Costs = {};
+        int AWeek = 1, Bridge = 1;
+    };
+    struct Category {
+        std::string Key = {}, Look = {};
+        std::vector<Item> Items = {};
+    };
+    // Resources, or some hours without raids.
+    struct Goods {
+        std::string Type = {};
+        Amounts Holds = {};
+        int Coins = 0, RestHours = 0;
+    };
+    struct Pack {
+        std::string Sku = {}, Look = {};
+        int Coins = 0, Available = 1, FromDay = 1, EveryDays = 7, Order = 0;
+    };
+
+    void Load();  // once somebody comes
+    std::vector<Item> ItemsOf(std::string_view category) const;
+    int LeftOf(const Player& player, const std::string& key, int most, int everyDays) const;
+    static void Count(Player& player, const std::string& key, int count, int period);
+    int PeriodOf(int everyDays) const;
+
+    void ListGoods(Player& player) const;
+    void ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const;
+    void ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const;
+    const char* BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words);
+    const char* BuyGoods(BaseChange& base, std::string_view id) const;
+
+    std::vector<Category> mCategories;
+    std::vector<Item> mCrates;
+    std::vector<Goods> mGoods;
+    std::vector<Pack> mPacks;
+};
+
+}  // namespace qd::server

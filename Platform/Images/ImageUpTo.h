@@ -1,0 +1,9 @@
+#pragma once
+#include "Platform/Images/Image.h"
+
+namespace qd {
+
+// As `ReadImage`, for pictures of strangers: one with a longer side is refused before it takes memory.
+[[nodiscard]] bool ReadImageUpTo(int longestSide, std::string_view file, Image& image, std::string* problem = nullptr);
+
+}  // namespace qd
