@@ -32,7 +32,9 @@ inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;  // wherev
 inline Slot<void(std::string_view lookup)> LocatePeakFleet;            // the target of an activity: "NRS6:FLT_02"
 // With the camera, on any map that the player may see; else they are told.
 inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units
-inline Slot<void(int planet)> ShowPlanet;               // in its sector
+// the same for a place as players read it: "MAP,X,Y"
+inline Slot<void(int mapId, Vector2 coordinates)> ShowClientCoords;
+inline Slot<void(int planet)> ShowPlanet;  // in its sector
 inline Slot<void(int sector, int leadsTo)> ShowGate;
 inline Slot<Ref<NonResidentialSectorController>()> EventSectors;
 inline Slot<IShownMap*()> Shown;  // the map on the screen; null while there is none

@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
+#include <string>
 
 namespace qd {
 class CommonView;
@@ -24,8 +25,9 @@ inline Slot<void(const CombatInitParams& battle)> RequestCombatView;
 inline Slot<void(std::string_view filename)> RequestCombatReplayView;
 inline Slot<bool(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId)>
     RequestCombatEncounterView;
-inline Slot<void()> LeaveBattle;  // whatever it is about; nothing without one
-inline Slot<int()> CurrentMapId;  // -1 while no map is shown
+inline Slot<std::string()> BattlePlace;  // of the one on the screen: "MAP,X,Y" as players read it; empty without one
+inline Slot<void()> LeaveBattle;         // whatever it is about; nothing without one
+inline Slot<int()> CurrentMapId;         // -1 while no map is shown
 inline Slot<bool()> ChangeViewPending;
 
 inline Event<> OnControllerDataLoaded;  // the view that is shown knows its objects, perhaps anew

@@ -32,6 +32,7 @@ CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatView.Set<&CurrentBattle::RequestCombatView>(this);
     doors::Views::RequestCombatReplayView.Set<&CurrentBattle::RequestCombatReplayView>(this);
     doors::Views::RequestCombatEncounterView.Set<&CurrentBattle::RequestCombatEncounterView>(this);
+    doors::Views::BattlePlace.Set<&CurrentBattle::Place>(this);
     doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
     doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
     doors::Maps::OnFleetBattle.Add<&CurrentBattle::ResponseOnFleetBattle>(this);

@@ -12,6 +12,7 @@ static constexpr struct {
     {"MainHUD", "GameAssets/UI/Shared/HUD/PersistentBaseHUD.template", 100, 5},
     {"FleetTabs", "UIAssets/Fleets/FleetTabs.template", 105, 6},
     {"BattleDisplay", "UIAssets/Combat/BattleDisplay.template", 100, 4},
+    {"ChatHUD", "UIAssets/Chat/ChatTray.template", 80, 0},
     {"NotificationHUD", "GameAssets/UI/Desktop/Notifications/NotificationPanel.template", 100, 0},
 };
 
@@ -21,7 +22,6 @@ void HudParts::ResponseOnInitialDataLoaded(bool isFullData) {
     if (!isFullData || std::exchange(mAreOpen, true)) return;
     for (const auto& part : PARTS)
         UIManager::Inst().QueueDialog(part.Tag, part.Path, DialogLoadCall::EmptyCall(), part.Queue, part.SubPriority);
-    NOT_BUILT("ChatHUD");
 }
 
 }  // namespace qd

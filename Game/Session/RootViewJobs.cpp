@@ -10,6 +10,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetEscorts.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
 #include "Game/Controllers/Social/PlayerRelations.h"
 #include "Game/Data/GameState.h"
@@ -76,8 +77,9 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<PlayTimeLimit>(Get<BaseController>());
     Add<RateGame>(Get<BaseController>());
     Add<WhatsNew>(Get<BaseController>());
+    Add<ChatChannels>();
     NOT_BUILT(
-        "AllianceController, PrivateMessagingController, SocialFriendsController, chat, game info and presence: each takes the lines of "
+        "AllianceController, PrivateMessagingController, SocialFriendsController, game info and presence: each takes the lines of "
         "its service with PelorixComms()->On(...)");
     Add<CurrentBattle>();
     Add<ViewSwitcher>();

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/ViewParams.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -301,7 +302,7 @@ bool CommonView::GoBack() {
             return true;
     }
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
-    NOT_BUILT("ChatUIController.OnExpandClick");
+    if (doors::Chat::IsOpen()) return doors::Chat::Close(), true;
     // a second quick press would leave what is only just coming
     if (doors::Hud::IsLoadingScreenActive()) return true;
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();

@@ -611,6 +611,11 @@ const PlayedStep PLAYED_STEPS[] = {
             told.Game.Server->ForPlayers(
                 [line = std::string(told.About) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
         }},
+    {"chat LINE…", "as the chat's server would: \"map_100 join ok\"",
+        [](const Told& told) {
+            told.Game.Server->ForPlayers([line = "chat client " + std::string(told.About)](
+                                             server::GatewaySession& session) { session.SendSocialLine(line); });
+        }},
     {"silence", "it answers no more",
         [](const Told& told) {
             told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });

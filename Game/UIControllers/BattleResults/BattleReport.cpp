@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
@@ -134,11 +135,13 @@ public:
     FIELD(TemplateRef, m_PrizeTemplate);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Prizes);
     METHOD(OnReplayClick);
+    METHOD(OnShareClick);
     METHOD(OnLocateClick);
     DESCRIBED_END
     void InitDialog(BattleReportInitData& record);
     void OnLocateClick();
     void OnReplayClick();
+    void OnShareClick();
 protected:
     void OnFrame() override;
     void OnZelDestroy() override;
@@ -302,6 +305,11 @@ void BattleReportDialog::OnReplayClick() {
     if (!mReport || !rewards) return;
     rewards->PlayReplay(*mReport, mLoot, mEntryId);
     Close();
+}
+
+void BattleReportDialog::OnShareClick() {
+    const PlayerResult* opponent = mReport ? Opponent() : nullptr;
+    if (opponent) doors::Chat::ShareReplay(StringUtil::FormatPlayerName(opponent->playerName), mReport->replayId);
 }
 
 const PlayerResult* BattleReportDialog::Opponent() const {

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
@@ -44,6 +45,7 @@ public:
     METHOD(OnReplayPlayPauseButtonClick);
     METHOD(OnReplayFastForwardButtonClick);
     METHOD(OnReplayRestartButtonClick);
+    METHOD(OnShareReplayButtonClick);
     DESCRIBED_END
     void OnRetreatClick();
 
@@ -68,6 +70,7 @@ public:
     }
 
     void OnReplayPlayPauseButtonClick();
+    void OnShareReplayButtonClick();
 
     void OnReplayFastForwardButtonClick() {
         if (CombatReplayController* replay = Replay()) replay->FastForward();
@@ -258,6 +261,12 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     if (!replay) return;
     if (replay->IsFinished()) replay->Restart();
     else replay->TogglePause();
+}
+
+void CombatHUDController::OnShareReplayButtonClick() {
+    if (const CombatReplayController* replay = Replay())
+        doors::Chat::ShareReplay(
+            Context::Root().GetValueOrElse("instances.combat.participants.1.name", "x"), replay->ReplayId());
 }
 
 void CombatHUDController::OnStarWon() {

@@ -14,6 +14,7 @@ namespace qd {
 
 MapGuide::MapGuide() {
     doors::Maps::ShowPlace.Set<&MapGuide::ShowPlace>(this);
+    doors::Maps::ShowClientCoords.Set<&MapGuide::ShowClientCoords>(this);
     doors::Maps::ShowPlanet.Set<&MapGuide::ShowPlanet>(this);
     doors::Maps::ShowGate.Set<&MapGuide::ShowGate>(this);
 }
@@ -64,6 +65,10 @@ void MapGuide::Show(int mapId, const Finder& find) {
 
 void MapGuide::ShowPlace(int mapId, Vector2 place) {
     Show(mapId, [place](const MetaController&) { return place; });
+}
+
+void MapGuide::ShowClientCoords(int mapId, Vector2 coordinates) {
+    Show(mapId, [coordinates](const MetaController& map) { return map.Space().FromUserCoord(coordinates); });
 }
 
 void MapGuide::ShowPlanet(int planet) {

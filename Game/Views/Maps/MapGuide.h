@@ -24,6 +24,7 @@ private:
     using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
     void Show(int mapId, const Finder& find);
     void ShowPlace(int mapId, Vector2 place);
+    void ShowClientCoords(int mapId, Vector2 coordinates);
     void ShowPlanet(int planet);
     void ShowGate(int sector, int leadsTo);
 };

@@ -1,0 +1,270 @@
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Social/Chat/SlashCommands.h"
+#include "Game/Doors/Chat.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/StringUtil.h"
+#include "Lib/Engine/Comms/LineTable.h"
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd {
+
+// The node of a channel in the data tree.
+static Ref<Context> NodeOf(ChatChannelType channel) {
+    return Context::Root().Get(std::string(ChatChannels::PATH) + "." + ToText(channel));
+}
+
+void ChatChannels::ShowInTree(Text key, int value) {
+    Context::Root().SetItem(std::string(PATH) + "." + std::string(key), value);
+}
+
+static std::string SystemText(std::string_view key, std::string_view value) {
+    Context::Scratch().SetPlainText("s0", value);
+    return Context::Scratch().Process("[/s." + std::string(key) + "]");
+}
+
+ChatChannels::ChatChannels() {
+    sCurrent = this;
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->On("chat client ").Set<&ChatChannels::DispatchChat>(this);
+    doors::Chat::SetIgnored.Set<&ChatChannels::SetIgnored>(this);
+    doors::Chat::AskToIgnore.Set<&ChatChannels::AskToIgnore>(this);
+    for (const Text key : {"open", "alert", "isHeard"}) ShowInTree(key, 0);
+    for (const ChatTab& tab : mTabs) {
+        const Ref<Context> node = NodeOf(tab.Channel());
+        node->SetItem("connected", 0);
+        node->SetItem("id", "");
+        node->SetItem("unseen", 0);
+    }
+    NodeOf(ChatChannelType::Alliance)->SetItem("tag", "");
+    Add(TabOf(ChatChannelType::Group), {ChatMessageType::SystemInfo, SystemText("chat_sys_msg_grp_info", "")});
+}
+
+// ---- What the server says ----
+
+struct ChatChannels::Verb {
+    Text Name;
+    void (ChatChannels::*Call)(const ChatChannelInfo& channel, Text argument);
+};
+const ChatChannels::Verb ChatChannels::VERBS[] = {
+    {"say", &ChatChannels::OnChatMessage},
+    {"join", &ChatChannels::OnJoinChannel},
+    {"leave", &ChatChannels::OnLeaveChannel},
+    {"mjoin", &ChatChannels::OnMemberJoin},
+    {"mleave", &ChatChannels::OnMemberLeave},
+    {"list", &ChatChannels::OnIgnoredList},
+    {"group", &ChatChannels::OnGroupList},
+    {"muted", &ChatChannels::OnMuted},
+    {"welcome", &ChatChannels::OnWelcome},
+};
+
+static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
+    std::vector<ChatPlayerInfo> players;
+    for (const std::string_view each : Split(text, ','))
+        if (ChatPlayerInfo player(each); player.IsValid()) players.push_back(std::move(player));
+    return players;
+}
+
+// "CHANNEL VERB ARGUMENT", of which the last one may have blanks.
+void ChatChannels::DispatchChat(Text line) {
+    const size_t verbAt = line.find(' ') + 1, argumentAt = verbAt ? line.find(' ', verbAt) + 1 : 0;
+    if (!argumentAt) return log.Error("Invalid Message Format: ", line);
+    const Text id = line.substr(0, verbAt - 1), verb = line.substr(verbAt, argumentAt - verbAt - 1),
+               argument = line.substr(argumentAt);
+    const ChatChannelInfo channel(id);
+    if (!channel.IsValid()) {
+        if (verb != "list") return log.Error("Invalid channel Id: ", id);
+        mIgnored->Replace(ParsePlayersList(argument));
+        if (id == "full") Inform("chat_sys_msg_full_ignore_list");
+        return;
+    }
+    const auto* found = std::ranges::find(VERBS, verb, &Verb::Name);
+    if (found == std::end(VERBS)) return log.Error("Unkown message type: ", verb);
+    (this->*found->Call)(channel, argument);
+}
+
+void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) {
+    ChatMessageInfo message(channel.ChId, argument);
+    if (!message.IsValid()) return log.Error("Channel[", channel.ChId, "] invalid message format: ", argument);
+    if (IsIgnored(message.Player.Id)) return;
+    const bool isMacro = message.UnsanitaryBody.starts_with('{') && !message.IsTranslation()
+        && !message.Has(ChatMessageAttribute::Announcement);
+    if (isMacro && !mMacros.Read(message))
+        return log.Remote("ERROR.ChatUIController.ProcessChatCommand", "Unknown chat message command");
+    ShowInTree("isHeard", 1);
+    const bool isTranslation = message.IsTranslation();
+    const ChatMessageInfo said = message;
+    ChatTab& tab = TabOf(channel.Channel);
+    Add(tab, std::move(message));
+    if (!isTranslation) OnSaid.Raise(tab.Channel(), said);
+}
+
+void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/) {
+    static constexpr Text JOINED[] = {"chat_sys_msg_chn_join_group", "chat_sys_msg_chn_join_planet",
+        "chat_sys_msg_chn_join_sector", "chat_sys_msg_chn_join_alliance"};
+    ChatTab& tab = TabOf(channel.Channel);
+    tab.OnJoinChannel(channel);
+    const Ref<Context> node = NodeOf(channel.Channel);
+    node->SetPlainText("id", channel.Id);
+    node->SetItem("connected", 1);
+    Add(tab, {ChatMessageType::SystemInfo, SystemText(JOINED[static_cast<size_t>(channel.Channel)], channel.Id)});
+}
+
+void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*/) {
+    ChatTab& tab = TabOf(channel.Channel);
+    const bool isGroup = channel.Channel == ChatChannelType::Group;
+    tab.OnLeaveChannel();
+    NodeOf(channel.Channel)->SetItem("connected", 0);
+    Add(TabOf(ChatChannelType::Group),
+        {ChatMessageType::SystemInfo,
+            SystemText(isGroup ? "chat_sys_msg_grp_info" : "chat_sys_msg_chn_disconnected", "")});
+    // its tab has gone
+    if (channel.Channel == ChatChannelType::Alliance && mCurrent == channel.Channel) SelectTab(ChatChannelType::Sector);
+}
+
+void ChatChannels::OnMemberJoin(const ChatChannelInfo& channel, Text argument) {
+    TellOfMember(channel, argument, "chat_sys_msg_player_joined");
+}
+
+void ChatChannels::OnMemberLeave(const ChatChannelInfo& channel, Text argument) {
+    const size_t reason = argument.find(' ');
+    if (reason == argument.npos) return log.Error("Invalid message format: ", argument);
+    TellOfMember(channel, argument.substr(0, reason), "chat_sys_msg_player_left");
+}
+
+void ChatChannels::TellOfMember(const ChatChannelInfo& channel, Text player, Text key) {
+    if (channel.Channel != ChatChannelType::Group && channel.Channel != ChatChannelType::Alliance) return;
+    const ChatPlayerInfo member(player);
+    if (!member.IsValid()) return log.Error("Channel[", channel.ChId, "]: Invalid player info format: ", player);
+    if (IsIgnored(member.Id)) return;
+    const ChatMessageInfo message(ChatMessageType::SystemInfo, SystemText(key, member.Name), member);
+    Add(TabOf(channel.Channel), message);
+    OnSaid.Raise(channel.Channel, message);
+}
+
+void ChatChannels::OnMuted(const ChatChannelInfo& channel, Text /*seconds*/) {
+    Add(TabOf(channel.Channel), {ChatMessageType::SystemError, SystemText("chat_sys_msg_muted", "")});
+}
+
+// ---- Lists of players, a page at a time ----
+
+void ChatChannels::OnIgnoredList(const ChatChannelInfo& /*channel*/, Text argument) {
+    std::vector<ChatPlayerInfo> players = ParsePlayersList(argument);
+    mIgnored->Replace(players);
+    StartList(std::move(players));
+}
+
+void ChatChannels::OnGroupList(const ChatChannelInfo& /*channel*/, Text argument) {
+    StartList(ParsePlayersList(argument));
+}
+
+void ChatChannels::StartList(std::vector<ChatPlayerInfo> players) {
+    mPlayerDisplayList = std::move(players);
+    ListNextPlayers();
+}
+
+void ChatChannels::ListNextPlayers() {
+    constexpr size_t PAGE = 10;
+    if (!mPlayerDisplayList) return Inform("chat_sys_msg_list_help");
+    std::vector<ChatPlayerInfo>& players = *mPlayerDisplayList;
+    if (players.empty()) {
+        mPlayerDisplayList.reset();
+        return Inform("chat_sys_msg_no_ignored_users");
+    }
+    Inform("chat_sys_msg_player_list_title");
+    const auto end = players.begin() + static_cast<std::ptrdiff_t>(std::min(players.size(), PAGE));
+    for (auto player = players.begin(); player != end; ++player)
+        Add(NoticeTab(), {ChatMessageType::SystemPlayerLine, player->FullName(), *player});
+    players.erase(players.begin(), end);
+    Inform(players.empty() ? "chat_sys_msg_end_of_list" : "chat_sys_msg_type_next_for_more");
+}
+
+// ---- The tabs ----
+
+void ChatChannels::SelectTab(ChatChannelType channel) {
+    if (std::exchange(mCurrent, channel) == channel) return;
+    NodeOf(channel)->SetItem("unseen", 0);
+    OnTabSelected.Raise(channel);
+}
+
+void ChatChannels::Add(ChatTab& tab, ChatMessageInfo message) {
+    const ChatMessageType type = message.MessageType;
+    const bool isFromOther = (message.ShouldGroup() || type == ChatMessageType::SystemPlayerLine)
+        && !message.Player.IsLocalPlayer() && !message.IsTranslation();
+    tab.AddMessage(std::move(message));
+    if (isFromOther && tab.Channel() != mCurrent) {
+        const Ref<Context> node = NodeOf(tab.Channel());
+        node->SetItem("unseen", node->GetValueOrElse("unseen", 0) + 1);
+    }
+    OnLinesChanged.Raise(tab.Channel());
+}
+
+// What is said about a tab without a channel stands in the group's.
+ChatTab& ChatChannels::NoticeTab() {
+    return TabOf(CurrentTab().ChannelInfo().IsValid() ? mCurrent : ChatChannelType::Group);
+}
+
+void ChatChannels::Notice(ChatMessageType type, Text key, Text value) {
+    Add(NoticeTab(), {type, SystemText(key, value)});
+}
+
+// ---- What the player says ----
+
+void ChatChannels::Submit(Text typed) {
+    std::string text(typed);
+    for (char& letter : text) {
+        if (static_cast<unsigned char>(letter) < ' ') letter = ' ';  // a line break would end the order
+        else if (letter == '{') letter = '(';                        // braces are for ready-made lines
+        else if (letter == '}') letter = ')';
+    }
+    text.erase(0, text.find_first_not_of(' '));
+    text.erase(text.find_last_not_of(' ') + 1);
+    text = ChatMessageInfo::Cut(StringUtil::SanitiseUserStringForDisplay(text, StringUtil::Profanity::KEPT));
+    if (text.empty()) return;
+    if (text[0] == '/' || text[0] == '\\') SlashCommands::Run(*this, text);
+    else Send(text);
+}
+
+void ChatChannels::SendTo(const ChatTab& tab, Text text, Text refusal) {
+    if (tab.ChannelInfo().IsValid()) SendToChannel(tab.ChannelInfo().ChId, text);
+    else Refuse(refusal);
+}
+
+void ChatChannels::SendToChannel(Text channelId, Text text) {
+    doors::RootView::BaseComms()->SendChatCommand(std::string(channelId) + " " + std::string(text));
+}
+
+// ---- Who is ignored ----
+
+std::optional<ChatPlayerInfo> ChatChannels::FindPlayer(Text id) const {
+    if (const ChatPlayerInfo* player = mIgnored->Find(id)) return *player;
+    for (const ChatTab& tab : mTabs) {
+        const ChatPlayerInfo* player = tab.ChannelInfo().IsValid() ? tab.FindPlayer(id) : nullptr;
+        if (player) return *player;
+    }
+    return {};
+}
+
+void ChatChannels::AskToIgnore(Text playerId, Text name) {
+    const Ref<Context> asked = Context::Root().Get(std::string(PATH) + ".asked");
+    asked->SetPlainText("name", name);
+    doors::Popups::Ask({.Tag = "deleteconvconfm",
+                           .Title = "[/s.dialog_nesmiss_title]",
+                           .Message = "[/s.dialog_block_user]",
+                           .Buttons = {popups::YES, popups::CANCEL},
+                           .ContextPath = "/" + std::string(PATH) + ".asked",
+                           .Dismissable = true},
+        Call::Make<&ChatChannels::SetIgnored>(this, std::string(playerId), true));
+}
+
+void ChatChannels::SetIgnored(Text playerId, bool isIgnored) {
+    if (playerId == Config::Inst().USER_ID) return;
+    const std::optional<ChatPlayerInfo> player = FindPlayer(playerId);
+    if (player && player->IsValidPlayer()) mIgnored->Change(*player, isIgnored);
+    else mIgnored->ChangeUnknown(playerId, isIgnored);
+}
+
+}  // namespace qd

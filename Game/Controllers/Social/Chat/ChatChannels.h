@@ -1,0 +1,88 @@
+#pragma once
+#include "Game/Controllers/Social/Chat/ChatMacros.h"
+#include "Game/Controllers/Social/Chat/ChatTab.h"
+#include "Game/Controllers/Social/Chat/IgnoreList.h"
+#include "Lib/Core/Logger.h"
+
+namespace qd {
+
+class Context;
+
+// All that is said in the chat, whether its tray is open or not: takes the lines of the chat's server, keeps those of
+// the four channels, writes what the system has to say between them, and sends what the player types. "dialog.chat" in
+// the data tree has a container for each channel: whether it is "connected", its "id", and how many lines are "unseen";
+// beside them whether the tray is "open", somebody has said something ("alert") since, or ever ("isHeard").
+// One for each session. Main thread.
+class ChatChannels : public Disposable {
+    using Text = std::string_view;
+public:
+    static constexpr Text PATH = "dialog.chat";
+    ChatChannels();
+    static void ShowInTree(Text key, int value);
+    static ChatChannels* Current() { return sCurrent.Get(); }  // null between two sessions
+
+    // ---- The tabs ----
+
+    const ChatTab& Tab(ChatChannelType channel) const { return mTabs[static_cast<size_t>(channel)]; }
+    const ChatTab& CurrentTab() const { return Tab(mCurrent); }
+    void SelectTab(ChatChannelType channel);
+    const ChatMacros& Macros() const { return mMacros; }
+
+    // ---- What the player says ----
+
+    void Submit(Text typed);  // a line, or a command with its slash
+    // to the current tab's channel; if there is none the player reads `refusal`, the key of a text
+    void Send(Text text, Text refusal = "chat_sys_msg_not_in_chat") { SendTo(CurrentTab(), text, refusal); }
+    void SendTo(const ChatTab& tab, Text text, Text refusal);
+    static void SendToChannel(Text channelId, Text text);
+
+    // ---- Who is ignored ----
+
+    bool AllowIgnoreCommand = true;  // the tray's template says so
+    bool IsIgnored(Text playerId) const { return mIgnored->Has(playerId); }
+    void SetIgnored(Text playerId, bool isIgnored);  // anybody but the player
+    void AskToIgnore(Text playerId, Text name);
+    std::optional<ChatPlayerInfo> FindPlayer(Text id) const;  // whom the chat has met
+
+    // ---- What the system says: the keys of its texts, and what is filled in for "[s0]" ----
+
+    void Inform(Text key, Text value = {}) { Notice(ChatMessageType::SystemInfo, key, value); }
+    void Refuse(Text key) { Notice(ChatMessageType::SystemError, key, {}); }
+    void ListNextPlayers();
+
+    Event<ChatChannelType> OnLinesChanged;  // of this tab: one came, was translated, or all have gone
+    Event<ChatChannelType> OnTabSelected;
+    // worth a look while the tray is closed
+    Event<ChatChannelType, const ChatMessageInfo&> OnSaid;
+private:
+    struct Verb;
+    static const Verb VERBS[];
+    static constexpr Logger log = Log::GetLoggerForClass<ChatChannels>();
+    void DispatchChat(Text line);
+    void OnChatMessage(const ChatChannelInfo& channel, Text argument);
+    void OnJoinChannel(const ChatChannelInfo& channel, Text argument);
+    void OnLeaveChannel(const ChatChannelInfo& channel, Text argument);
+    void OnMemberJoin(const ChatChannelInfo& channel, Text argument);
+    void OnMemberLeave(const ChatChannelInfo& channel, Text argument);
+    void OnIgnoredList(const ChatChannelInfo& channel, Text argument);
+    void OnGroupList(const ChatChannelInfo& channel, Text argument);
+    void OnMuted(const ChatChannelInfo& channel, Text argument);
+    void OnWelcome(const ChatChannelInfo& /*channel*/, Text /*argument*/) {}
+
+    void TellOfMember(const ChatChannelInfo& channel, Text player, Text key);
+    void StartList(std::vector<ChatPlayerInfo> players);
+    ChatTab& TabOf(ChatChannelType channel) { return mTabs[static_cast<size_t>(channel)]; }
+    ChatTab& NoticeTab();
+    void Notice(ChatMessageType type, Text key, Text value);
+    void Add(ChatTab& tab, ChatMessageInfo message);
+
+    inline static WeakRef<ChatChannels> sCurrent;
+    std::array<ChatTab, static_cast<size_t>(ChatChannelType::MaxChannels)> mTabs{ChatTab(ChatChannelType::Group),
+        ChatTab(ChatChannelType::Planet), ChatTab(ChatChannelType::Sector), ChatTab(ChatChannelType::Alliance)};
+    ChatChannelType mCurrent = ChatChannelType::Sector;
+    const Ref<IgnoreList> mIgnored = New<IgnoreList>();
+    const ChatMacros mMacros;
+    std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;  // those who are still to be listed
+};
+
+}  // namespace qd

@@ -1,0 +1,70 @@
+#include "Game/Controllers/Social/Chat/ChatMacros.h"
+#include "Game/Controllers/Social/Chat/ChatRecords.h"
+#include "Lib/Core/Utils/StringUtil.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Text/Regex.h"
+
+namespace qd {
+
+static std::string TextOf(const Json& object, const char* key) {
+    const auto found = object.find(key);
+    return found != object.end() && found->is_string() ? found->get<std::string>() : std::string();
+}
+
+static std::vector<std::string> TextsOf(const Json& object, const char* key) {
+    std::vector<std::string> texts;
+    const auto found = object.find(key);
+    if (found != object.end() && found->is_array())
+        for (const Json& each : *found) texts.push_back(ToText(ToValue(each)));
+    return texts;
+}
+
+// The name becomes a part of the replay's address.
+static bool IsReplayName(std::string_view name) {
+    static const Regex ALLOWED(R"(\A[A-Za-z0-9._/-]+\z)");
+    return ALLOWED.IsMatch(name) && name.find("..") == name.npos;
+}
+
+bool ChatMacros::Read(ChatMessageInfo& message) const {
+    Json object;
+    if (!ParseJson(message.UnsanitaryBody, object) || !object.is_object()) return false;
+    if (const std::string battle = TextOf(object, "r"); !battle.empty()) {
+        const std::vector<std::string> opponents = TextsOf(object, "p");
+        if (opponents.empty()) return false;
+        message.MessageType = ChatMessageType::BattleReplay;
+        message.SetNewBody(message.Player.Name + " " + Context::Root().Process("[/s.battle_vs]") + " " + opponents[0]);
+        message.BattleId = IsReplayName(battle) ? battle : "";
+        return true;
+    }
+    const ChatMacro macro{TextOf(object, "i"), TextOf(object, "m"), TextsOf(object, "p")};
+    const auto* line = Lines() && !macro.Id.empty() ? Lines()->Find(macro.Id) : nullptr;
+    if (!line) return false;
+    message.MessageType = ChatMessageType::Macro;
+    message.SetNewBody(Print(line->Msg, macro.Place, *macro.Values));
+    return true;
+}
+
+std::string ChatMacros::Print(std::string_view line, std::string_view place, std::span<const std::string> values) {
+    constexpr size_t MOST_VALUES = 10;
+    static const Regex NAME(R"(\A\[/s\.\w+\]\z)"), TAG("<[^>]*>");
+    Context& scratch = Context::Scratch();
+    for (size_t i = 0; i < MOST_VALUES; ++i) {
+        const std::string value = i < values.size() ? values[i] : "";
+        scratch.SetPlainText("s" + ToText(i), NAME.IsMatch(value) ? Context::Root().Process(value) : value);
+    }
+    const std::string text = FillPlaceholders(scratch.Process(line), place);
+    return TAG.Replace(text, [](const Regex::Match&) { return std::string(); });
+}
+
+std::string ChatMacros::Write(const ChatMacro& macro) {
+    Json object{{"i", macro.Id}, {"m", macro.Place}};
+    if (macro.Values) object["p"] = *macro.Values;
+    return WriteJson(object);
+}
+
+std::string ChatMacros::WriteReplay(std::string_view opponent, std::string_view battle) {
+    return WriteJson({{"r", battle}, {"p", Json::array({opponent})}});
+}
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#pragma once
+#include "Game/Data/ChatHyperlinkContextDataParams.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
+
+namespace qd {
+
+struct ChatMessageInfo;
+
+// A ready-made line as it travels: what all who read it print in their own language.
+struct ChatMacro {
+    std::string Id;
+    std::string Place;                               // "MAP,X,Y"
+    std::optional<std::vector<std::string>> Values;  // for "[s0]" and so on
+};
+
+// What players say by objects in braces: ready-made lines and shared replays. All of it comes from outside.
+class ChatMacros {
+public:
+    // Turns such a message into what is read. False for one that nobody here understands.
+    [[nodiscard]] bool Read(ChatMessageInfo& message) const;
+    const ChatHyperlinkContextDataParams* Lines() const { return mLines.Data(); }  // null when they aren't there
+
+    // The text of a line. Of its values only names of the string table, "[/s.key]", are looked up.
+    static std::string Print(std::string_view line, std::string_view place, std::span<const std::string> values);
+    static std::string Write(const ChatMacro& macro);
+    static std::string WriteReplay(std::string_view opponent, std::string_view battle);
+private:
+    RealtimeParameters<ChatHyperlinkContextDataParams> mLines{ChatHyperlinkContextDataParams::URL};
+};
+
+}  // namespace qd

@@ -1,0 +1,43 @@
+#pragma once
+#include "Game/Controllers/Social/Chat/ChatRecords.h"
+#include <vector>
+
+namespace qd {
+
+// What somebody has said, with its translation; either of them may come first.
+class ChatLine : public ZelObject {
+public:
+    explicit ChatLine(ChatMessageInfo message) { Take(std::move(message)); }
+    void Take(ChatMessageInfo message);  // its other half, or a better translation
+    bool HasBoth() const { return mWritten && mTranslated; }
+    const ChatMessageInfo& Shown() const { return mShowsTranslation ? *mTranslated : *mWritten; }
+    void SwitchLanguage();        // by the player
+    bool IsContinuation = false;  // it stands under its speaker's name already
+private:
+    std::optional<ChatMessageInfo> mWritten, mTranslated;
+    bool mShowsTranslation = false;
+};
+
+// One of the four tabs: the channel that the player is in, and the last lines of it, the newest at the end.
+class ChatTab {
+public:
+    static constexpr size_t MAX_MESSAGES = 100, MAX_TOTAL_CHARACTERS = 16000;
+    explicit ChatTab(ChatChannelType channel) : mChannel(channel) {}
+    ChatChannelType Channel() const { return mChannel; }
+    const ChatChannelInfo& ChannelInfo() const { return mChannelInfo; }  // invalid while the player is in none
+    const std::vector<Ref<ChatLine>>& Lines() const { return mLines; }
+
+    void OnJoinChannel(ChatChannelInfo info);
+    void OnLeaveChannel();  // its lines can still be read, but those of a group
+    ChatLine& AddMessage(ChatMessageInfo message);
+    void Clear() { mLines.clear(); }
+    const ChatPlayerInfo* FindPlayer(std::string_view id) const;  // who has written here; null for others
+private:
+    bool Continues(const ChatMessageInfo& message) const;
+    void Trim();
+    const ChatChannelType mChannel;
+    ChatChannelInfo mChannelInfo;
+    std::vector<Ref<ChatLine>> mLines;
+};
+
+}  // namespace qd

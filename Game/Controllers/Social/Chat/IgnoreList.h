@@ -1,0 +1,24 @@
+#pragma once
+#include "Game/Controllers/Social/Chat/ChatRecords.h"
+#include "Platform/Base/Disposable.h"
+#include <vector>
+
+namespace qd {
+
+// Whom the player doesn't want to hear. The server keeps the list and sends it whole; what the player changes is told
+// to the server. It answers the questions of `doors::Chat`.
+class IgnoreList : public Disposable {
+    using Text = std::string_view;
+public:
+    IgnoreList();
+    bool Has(Text id) const { return Find(id) != nullptr; }
+    const ChatPlayerInfo* Find(Text id) const;  // null when the player isn't ignored
+    void Replace(std::vector<ChatPlayerInfo> players);
+    void Change(const ChatPlayerInfo& player, bool isIgnored);
+    void ChangeUnknown(Text id, bool isIgnored);  // nothing but the id is known
+
+private:
+    std::vector<ChatPlayerInfo> mPlayers;
+};
+
+}  // namespace qd

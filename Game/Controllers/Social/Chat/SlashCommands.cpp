@@ -1,0 +1,107 @@
+#include "Game/Controllers/Social/Chat/SlashCommands.h"
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Doors/Maps.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/Comms/LineTable.h"
+
+namespace qd {
+namespace {
+
+struct SlashLine {
+    ChatChannels& Chat;
+    std::vector<std::string_view> Parts;  // the command first
+    std::string_view Typed;               // all of it
+};
+
+void ShowHelp(const SlashLine& line) {
+    line.Chat.Inform(line.Chat.AllowIgnoreCommand ? "chat_sys_msg_help" : "chat_sys_msg_help_no_ignore");
+    if (line.Chat.CurrentTab().Channel() == ChatChannelType::Group) line.Chat.Inform("chat_sys_msg_help_group");
+}
+
+void SayWhereTheBaseIs(const SlashLine& line) {
+    if (const std::string place = doors::Maps::HomeClientCoords(); !place.empty()) line.Chat.Send(place);
+}
+
+void Whisper(const SlashLine& line) {
+    if (line.Parts.size() < 3) return;
+    std::string text = "/pm";
+    for (size_t i = 1; i < line.Parts.size(); ++i) (text += ' ') += line.Parts[i];
+    line.Chat.Send(text);
+}
+
+void Say(const SlashLine& line) {
+    if (line.Parts.size() > 1) line.Chat.Send(line.Typed);
+}
+
+void ListIgnored(const SlashLine& line) { line.Chat.Send("/list"); }
+
+void ListNext(const SlashLine& line) { line.Chat.ListNextPlayers(); }
+
+void TellGroup(const SlashLine& line, std::string_view order) {
+    line.Chat.SendTo(line.Chat.Tab(ChatChannelType::Group), order, "chat_sys_msg_grp_not_in_grp");
+}
+
+void LeaveGroup(const SlashLine& line) { TellGroup(line, "/leave"); }
+
+void ListGroup(const SlashLine& line) { TellGroup(line, "/group"); }
+
+void JoinGroup(const SlashLine& line) {
+    constexpr size_t LONGEST_NAME = 20;
+    const auto isPlain = [](char letter) {
+        return (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') || (letter >= 'a' && letter <= 'z');
+    };
+    if (line.Chat.Tab(ChatChannelType::Group).ChannelInfo().IsValid())
+        return line.Chat.Refuse("chat_sys_msg_already_in_group");
+    if (line.Parts.size() > 2) return line.Chat.Refuse("chat_sys_msg_grp_no_spaces");
+    if (line.Parts.size() < 2) return line.Chat.Inform("chat_sys_msg_grp_join_help");
+    const std::string_view name = line.Parts[1];
+    if (!std::ranges::all_of(name, isPlain)) return line.Chat.Refuse("chat_sys_msg_grp_alphanumeric");
+    if (name.size() > LONGEST_NAME) return line.Chat.Refuse("chat_sys_msg_grp_character_limit");
+    ChatChannels::SendToChannel("grp_" + std::string(name), "/join");
+}
+
+void ChangeIgnored(const SlashLine& line, bool isIgnored) {
+    if (line.Parts.size() < 2) return line.Chat.Refuse("chat_sys_msg_unknown_cmd");
+    const std::optional<ChatPlayerInfo> player = line.Chat.FindPlayer(line.Parts[1]);
+    if (!player || !player->IsValidPlayer() || player->IsLocalPlayer())
+        return line.Chat.Refuse("chat_sys_msg_unknown_user_id");
+    line.Chat.SetIgnored(player->Id, isIgnored);
+    line.Chat.Inform(isIgnored ? "chat_sys_msg_ignored_user" : "chat_sys_msg_unignored_user", player->Name);
+}
+
+void Ignore(const SlashLine& line) { ChangeIgnored(line, true); }
+
+void Unignore(const SlashLine& line) { ChangeIgnored(line, false); }
+
+constexpr struct {
+    std::string_view Name;
+    void (*Run)(const SlashLine& line);
+    bool IsAboutIgnoring = false;
+} COMMANDS[] = {
+    {"help", ShowHelp},
+    {"?", ShowHelp},
+    {"base", SayWhereTheBaseIs},
+    {"pm", Whisper},
+    {"whisper", Whisper},
+    {"say", Say},
+    {"join", JoinGroup},
+    {"leave", LeaveGroup},
+    {"group", ListGroup},
+    {"list", ListIgnored, true},
+    {"next", ListNext},
+    {"ignore", Ignore, true},
+    {"unignore", Unignore, true},
+};
+}  // namespace
+
+void SlashCommands::Run(ChatChannels& chat, std::string_view typed) {
+    const std::string_view order = typed.substr(std::min(typed.find_first_not_of(' ', 1), typed.size()));
+    const SlashLine line{chat, Split(order, ' '), typed};
+    const auto* command = std::ranges::find_if(
+        COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
+    if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand))
+        return chat.Refuse("chat_sys_msg_unknown_cmd");
+    command->Run(line);
+}
+
+}  // namespace qd

@@ -1,0 +1,101 @@
+#pragma once
+#include "Lib/Engine/GameData/NamedCondition.h"
+#include "Lib/Engine/Graphics/EntityParams.h"
+#include <functional>
+
+namespace qd {
+
+// The ready-made lines of the chat, by what they are about. Only the id of a line, its place and its values travel to
+// other players, who read it in their own language.
+class ChatHyperlinkContextDataParams : public ParamsBase {
+    DESCRIBED(ChatHyperlinkContextDataParams, ParamsBase)
+public:
+    struct QueryCommandArgs {
+        DESCRIBED_RECORD(QueryCommandArgs)
+        FIELD(std::string, Param);
+        FIELD(std::string, Value);
+        DESCRIBED_END
+    };
+    struct QueryCommandData {  // a question to the server whose answer the text needs
+        DESCRIBED_RECORD(QueryCommandData)
+        FIELD(std::string, Command);
+        FIELD(std::vector<QueryCommandArgs>, Args);
+        DESCRIBED_END
+        std::string_view Arg(std::string_view name) const;  // empty when there is none
+    };
+    struct ChatMessageFormat {
+        DESCRIBED_RECORD(ChatMessageFormat)
+        FIELD(std::string, Id);   // three characters at most
+        FIELD(std::string, Msg);  // with places for its values, [s0] …, and "{0}" for the place on the map
+        FIELD(NamedCondition, Condition);
+        FIELD(bool, SendDisabled) = false;  // it can only be read
+        FIELD(int, MacroVersion) = 0;       // the least one of the server that allows it
+        FIELD(QueryCommandData, QueryCommand);
+        FIELD(std::vector<std::string>, Params);  // paths of the values, or "ResponseData:" and a field of the answer
+        DESCRIBED_END
+    };
+    struct MessageCondition {
+        DESCRIBED_RECORD(MessageCondition)
+        FIELD(NamedCondition, Condition);
+        FIELD(std::vector<ChatMessageFormat>, Messages);
+        DESCRIBED_END
+    };
+    struct MessageGroup {  // the first condition that holds gives the lines
+        DESCRIBED_RECORD(MessageGroup)
+        FIELD(std::string, Tag);  // the kind of object
+        FIELD(std::vector<MessageCondition>, Data);
+        DESCRIBED_END
+    };
+    struct CombatMessageStrings {
+        DESCRIBED_RECORD(CombatMessageStrings)
+        FIELD(std::vector<ChatMessageFormat>, VersusIvra);  // no player stands behind one side
+        FIELD(std::vector<ChatMessageFormat>, VersusPlayer);
+        DESCRIBED_END
+    };
+    struct CombatGroup {
+        DESCRIBED_RECORD(CombatGroup)
+        FIELD(CombatMessageStrings, Spectating);
+        FIELD(CombatMessageStrings, Participating);
+        DESCRIBED_END
+    };
+    struct EmptySpaceDesc {
+        DESCRIBED_RECORD(EmptySpaceDesc)
+        FIELD(std::vector<ChatMessageFormat>, Sector);
+        FIELD(std::vector<ChatMessageFormat>, Planet);
+        DESCRIBED_END
+    };
+    struct BattleVariations {  // "Ivra" is whoever no player stands behind
+        DESCRIBED_RECORD(BattleVariations)
+        FIELD(std::vector<ChatMessageFormat>, EnemyVsEnemy);
+        FIELD(std::vector<ChatMessageFormat>, PlayerVsEnemy);
+        FIELD(std::vector<ChatMessageFormat>, EnemyVsPlayer);
+        FIELD(std::vector<ChatMessageFormat>, EnemyVsIvra);
+        FIELD(std::vector<ChatMessageFormat>, IvraVsEnemy);
+        FIELD(std::vector<ChatMessageFormat>, IvraVsPlayer);
+        FIELD(std::vector<ChatMessageFormat>, PlayerVsIvra);
+        FIELD(std::vector<ChatMessageFormat>, PlayerVsMiningOutpost);
+        FIELD(std::vector<ChatMessageFormat>, EnemyVsMiningOutpost);
+        DESCRIBED_END
+    };
+    struct BattleModes {
+        DESCRIBED_RECORD(BattleModes)
+        FIELD(std::vector<ChatMessageFormat>, InsectorAdditions);  // both are players, in one sector
+        FIELD(BattleVariations, FvB);                              // the second one is a base
+        FIELD(BattleVariations, FvF);
+        DESCRIBED_END
+    };
+    FIELD(std::vector<ChatMessageFormat>, BaseObjectMessages);
+    FIELD(CombatGroup, CombatMessages);  // of the battle on the screen
+    FIELD(EmptySpaceDesc, EmptySpace);
+    FIELD(BattleModes, BattleMessages);  // of a battle on a map
+    FIELD(std::vector<MessageGroup>, Messages);
+    FIELD(std::vector<ChatMessageFormat>, GenericResponses);
+    DESCRIBED_END
+
+    static constexpr std::string_view URL = "UIAssets/Chat/ChatHyperlinkContextData";
+    // null when there is none. Of two with one id, the first in the order of `WalkMessageArrays`.
+    const ChatMessageFormat* Find(std::string_view id) const;
+    void WalkMessageArrays(const std::function<void(const std::vector<ChatMessageFormat>& list)>& visit) const;
+};
+
+}  // namespace qd

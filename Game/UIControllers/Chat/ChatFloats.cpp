@@ -1,0 +1,67 @@
+#include "Game/UIControllers/Chat/ChatFloats.h"
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Chat/ChatRow.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/Label.h"
+
+namespace qd {
+
+DESCRIBE(ChatFloats)
+
+void ChatFloats::OnEnabled() {
+    mLeft.assign(m_Lines.size(), 0);
+    for (const WeakRef<Label>& line : m_Lines) line->Object().SetActive(false);
+    if (ChatChannels* chat = ChatChannels::Current()) chat->OnSaid.Add<&ChatFloats::AddFloatingMessage>(this);
+}
+
+bool ChatFloats::MayBeSeen() const {
+    return !mIsTrayOpen && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE
+        && !doors::RootView::BaseInCombat() && !doors::RootView::RanScriptWithin(0)
+        && ClientSettingsManager::Inst().GetSettingOrElse("interface.floatingchat", true);
+}
+
+void ChatFloats::SetTrayOpen(bool isOpen) {
+    mIsTrayOpen = isOpen;
+    if (isOpen) std::ranges::fill(mLeft, 0);
+}
+
+void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageInfo& message) {
+    if (!MayBeSeen() || message.Player.IsLocalPlayer() || m_Lines.empty()) return;
+    std::ranges::rotate(m_Lines, m_Lines.begin() + 1);
+    std::ranges::rotate(mLeft, mLeft.begin() + 1);
+    Label& line = *m_Lines.back();
+    const bool hasName = message.ShouldGroup() && !message.Has(ChatMessageAttribute::Announcement);
+    line.SetText((hasName ? ColouredName(message.Player, channel) + " " : "") + message.Body);
+    line.Object().SetActive(true);
+    mLeft.back() = m_FloatingRowFadeTime;
+    UpdateFloatingRowPositions();
+}
+
+// The newest is the lowest, as in the tray.
+void ChatFloats::UpdateFloatingRowPositions() {
+    float y = 0;
+    for (const WeakRef<Label>& line : m_Lines) {
+        if (!line->Object().IsActive()) continue;
+        line->Object().SetLocalPosition({0, y, 0});
+        y -= static_cast<float>(line->Height()) + m_FloatingRowSeparation;
+    }
+}
+
+void ChatFloats::OnFrame() {
+    constexpr float FADE = 0.5f;  // seconds at the end
+    for (size_t i = 0; i < m_Lines.size(); ++i) {
+        SceneObject& object = m_Lines[i]->Object();
+        if (!object.IsActive()) continue;
+        mLeft[i] = MayBeSeen() ? mLeft[i] - static_cast<float>(World::Current().FrameTime()) : 0;
+        m_Lines[i]->SetAlpha(std::clamp(mLeft[i] / FADE, 0.0f, 1.0f));
+        if (mLeft[i] > 0) continue;
+        object.SetActive(false);
+        UpdateFloatingRowPositions();
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,213 @@
+#include "Game/UIControllers/Chat/ChatRow.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Social/PlayerRelations.h"
+#include "Game/Doors/Chat.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Theme.h"
+
+namespace qd {
+
+DESCRIBE(ChatRow)
+
+// ---- What the kinds of messages look like ----
+
+namespace {
+struct ChatRowKind {
+    ChatMessageType Type;
+    std::string_view Style, Color;
+    bool FindsPlace = false, HasName = false, HasWatch = false, HasIgnore = false;
+};
+constexpr ChatRowKind CHAT_ROW_KINDS[] = {
+    {ChatMessageType::Chat, "body", "text", true, true},
+    {ChatMessageType::Macro, "body", "text", true, true},
+    {ChatMessageType::BattleReplay, "body", "text", true, true, true},
+    {ChatMessageType::SystemInfo, "small", "textFaint"},
+    {ChatMessageType::SystemError, "small", "badLight"},
+    {ChatMessageType::SystemPlayerLine, "small", "textDim", false, false, false, true},
+};
+
+const Color& ColorNamed(std::string_view name) { return *Theme::Current().FindColor(name); }
+
+// "4FD2FF", as labels take it.
+std::string CodeOf(std::string_view color) { return ToText(Color32(ColorNamed(color))).substr(1, 6); }
+
+const ChatRowKind& KindOfRow(const ChatMessageInfo& message) {
+    return *std::ranges::find(CHAT_ROW_KINDS, message.MessageType, &ChatRowKind::Type);
+}
+
+std::string_view NameColor(const ChatPlayerInfo& player, ChatChannelType channel) {
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    if (player.IsLocalPlayer()) return "ownName";
+    if (relations && relations->IsFoe(player.Id)) return "enemyName";
+    if (channel == ChatChannelType::Alliance || (relations && relations->IsFriend(player.Id))) return "allyName";
+    return "text";
+}
+
+int ShownVIPRank(const ChatPlayerInfo& player) {
+    using Feature = GameFeatureController;
+    const bool isShown = doors::RootView::FeatureState(Feature::FLAG_VIP)
+        && (doors::RootView::FeatureState(Feature::FLAG_VIP_MARK_DISPLAY)
+            || doors::RootView::FeatureState(Feature::FLAG_VIP_VISIBILITY_SETTING));
+    int rank = 0;
+    return isShown && FromText(player.VIPRank, rank) ? rank : 0;
+}
+
+void ShowPart(const WeakRef<SceneObject>& part, bool isShown) {
+    if (part) part->SetActive(isShown);
+}
+}  // namespace
+
+std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel) {
+    return "[b][" + CodeOf(NameColor(player, channel)) + "]" + player.Name + "[-][/b]";
+}
+
+// ---- What is seen ----
+
+void ChatRow::Show(ChatLine& line, const ChatRowPlace& place) {
+    const ChatMessageInfo* shown = &line.Shown();
+    if (mLine.Get() == &line && mShown == shown && mPlace == place) return;
+    mLine = &line;
+    mShown = shown;
+    mPlace = place;
+    const ChatRowKind& kind = KindOfRow(Message());
+    m_Body->SetStyle(kind.Style);
+    m_Body->SetWidth(place.Width);
+    m_Body->SetText(BodyText());
+    m_Body->SetColor(ColorNamed(kind.Color) * (Message().IsTranslation() ? 0.8f : 1.0f));
+    ShowHeading();
+    Refresh();
+    LayOut();
+}
+
+std::string ChatRow::BodyText() {
+    // room for the pin, which stays with its place when a line breaks
+    static constexpr std::string_view ROOM_FOR_PIN = "\u00A0\u00A0\u00A0\u00A0";
+    const ChatMessageInfo& message = Message();
+    const bool isAnnouncement = message.Has(ChatMessageAttribute::Announcement);
+    std::string text = isAnnouncement ? "[b]" : "";
+    if (isAnnouncement && mPlace.Channel == ChatChannelType::Alliance)
+        text += Context::Root().Process("[/s.chat_alliance_message_of_the_day]");
+    mLink = KindOfRow(message).FindsPlace ? FindChatPlace(message.Body) : std::nullopt;
+    if (mLink && !doors::Maps::IsValidMetaMapId(mLink->MapId)) mLink.reset();
+    if (mLink) {
+        const std::string_view body = message.Body;
+        const auto from = static_cast<size_t>(mLink->Text.data() - body.data());
+        text += body.substr(0, from);
+        text += "[url=place][" + CodeOf("accent") + "][b]";
+        mLinkAt = text.size();
+        (text += ROOM_FOR_PIN) += mLink->Text;
+        text += "[/b][-][/url]";
+        text += body.substr(from + mLink->Text.size());
+    } else text += message.Body;
+    return isAnnouncement ? text + "[/b]" : text;
+}
+
+void ChatRow::ShowHeading() {
+    const ChatMessageInfo& message = Message();
+    const bool isPrivate = message.Has(ChatMessageAttribute::Private),
+               hasName = mPlace.HasHeading && KindOfRow(message).HasName
+        && !message.Has(ChatMessageAttribute::Announcement);
+    m_Name->Object().SetActive(hasName);
+    if (m_Band) m_Band->Object().SetActive(isPrivate);
+    std::string name = hasName ? ColouredName(message.Player, mPlace.Channel) : "";
+    if (hasName && isPrivate)
+        name += " "
+            + Context::Root().Process(message.Player.IsLocalPlayer() ? "[/s.chat_private]" : "[/s.chat_to_you]");
+    m_Name->SetText(name);
+    const int rank = hasName ? ShownVIPRank(message.Player) : 0;
+    ShowPart(m_VIP, rank > 0);
+    if (m_VIPRank) m_VIPRank->SetText("VIP " + ToText(rank));
+    ShowPart(m_Translated, hasName && mPlace.IsBlockTranslated);
+    ShowPart(m_Watch, KindOfRow(message).HasWatch && !message.BattleId.empty());
+    ShowPart(m_Pin, mLink.has_value());
+}
+
+void ChatRow::Refresh() {
+    if (!mLine) return;
+    const bool canIgnore = KindOfRow(Message()).HasIgnore && !Message().Player.IsLocalPlayer();
+    ShowPart(m_Ignore, canIgnore);
+    if (canIgnore && m_IgnoreWord)
+        m_IgnoreWord->SetText(Context::Root().Process(
+            doors::Chat::IsIgnored(Message().Player.Id) ? "[/s.chat_allow]" : "[/s.common_ignore]"));
+}
+
+// From the top: the name with its marks, then what is said, beside a button where there is one.
+void ChatRow::LayOut() {
+    constexpr float NAME = 23, GAP = 8, BAND = 9;
+    constexpr int BUTTON = 44;
+    const auto place = [](SceneObject& object, float x, float y) { object.SetLocalPosition({x, y, 0}); };
+    const bool hasName = m_Name->Object().IsActive();
+    const float top = hasName ? NAME : 0;
+    float right = static_cast<float>(m_Name->Width()) + GAP;
+    for (const WeakRef<SceneObject>& mark : {m_VIP, m_Translated}) {
+        if (!mark || !mark->IsActive()) continue;
+        place(*mark, right, -NAME / 2);
+        right += mark->Get<Widget>() ? static_cast<float>(mark->Get<Widget>()->Width()) + GAP : 0;
+    }
+    const WeakRef<SceneObject>& button = m_Watch && m_Watch->IsActive() ? m_Watch : m_Ignore;
+    const bool hasButton = button && button->IsActive();
+    const auto* area = hasButton ? button->Get<Widget>() : nullptr;
+    const float beside = area ? static_cast<float>(area->Width()) + GAP + GAP / 2 : 0;
+    m_Body->SetWidth(mPlace.Width - ToInt(beside));
+    const auto text = static_cast<float>(m_Body->Height());
+    const float body = hasButton ? std::max(text, static_cast<float>(BUTTON)) : text;
+    place(m_Body->Object(), beside, -top - (body - text) / 2);
+    if (hasButton) place(*button, 0, -top - body / 2);
+    if (mLink && m_Pin) {
+        const Vector2 at = m_Body->PositionOf(mLinkAt);
+        place(*m_Pin, beside + at.x, -top - (body - text) / 2 + at.y);
+    }
+    mHeight = top + body;
+    m_Root->SetSize(mPlace.Width, ToInt(mHeight));
+    if (m_Band) m_Band->SetHeight(ToInt(mHeight + 2 * BAND));
+}
+
+// ---- What can be done ----
+
+void ChatRow::OnNameClick() {
+    if (!mLine || Message().Player.IsLocalPlayer()) return;
+    NOT_BUILT("GameEventManager.SpawnPlayerInfoPopup", Message().Player.Id);
+}
+
+void ChatRow::OnBodyClick() {
+    if (!mLine) return;
+    if (!mLink || m_Body->SpanAt(Vector3(Pointer::Shared().WorldPosition(), 0)) != "place") {
+        if (!mLine->HasBoth()) return;
+        mLine->SwitchLanguage();
+        return OnSwitched.Raise();
+    }
+    if (doors::Maps::IsValidMetaMapId(mLink->MapId))
+        return doors::Maps::ShowClientCoords(mLink->MapId, Vector2(mLink->X, mLink->Y));
+    doors::Popups::Add({.Tag = "INVALID_SECTOR",
+        .Title = "[/s.dialog_mr_title]",
+        .Message = "[/s.chat_hyperlink_not_in_sector]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+void ChatRow::OnTranslatedClick() { UIManager::Inst().QueueDialog(New<PlayerSettingsInitData>()); }
+
+void ChatRow::OnWatchClick() {
+    if (!mLine || Message().BattleId.empty()) return;
+    const std::string battle = Message().BattleId;
+    doors::Chat::Close();
+    doors::Views::RequestCombatReplayView(battle);
+}
+
+void ChatRow::OnIgnoreClick() {
+    if (!mLine) return;
+    const ChatPlayerInfo& player = Message().Player;
+    if (doors::Chat::IsIgnored(player.Id)) return doors::Chat::SetIgnored(player.Id, false);
+    doors::Chat::AskToIgnore(player.Id, player.Name);
+}
+
+}  // namespace qd

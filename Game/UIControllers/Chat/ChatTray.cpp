@@ -1,0 +1,286 @@
+// The tray of the chat at the left edge: its tabs, what is said in them, and the line in which the player writes.
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Doors/Chat.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/Entity/ControlledEntity.h"
+#include "Game/UIControllers/Chat/ChatColumn.h"
+#include "Game/UIControllers/Chat/ChatFloats.h"
+#include "Game/UIControllers/Chat/PlaceMenu.h"
+#include "Game/Views/Maps/MetaView.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Tween.h"
+
+namespace qd {
+
+class ChatTray : public DialogController {
+    DESCRIBED(ChatTray, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<Widget>, m_Body);  // the tray with its handle; its left end is the screen's while it is open
+    REQUIRED_FIELD(WeakRef<PositionTween>, m_Slide);
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
+    REQUIRED_FIELD(WeakRef<ChatColumn>, m_Column);
+    REQUIRED_FIELD(WeakRef<ChatFloats>, m_Floats);
+    REQUIRED_FIELD(WeakRef<PlaceMenu>, m_PlaceMenu);
+    REQUIRED_FIELD(WeakRef<InputField>, m_Input);
+    FIELD(WeakRef<SceneObject>, m_Content);         // what lies in the tray: not there while it is shut
+    FIELD(WeakRef<SceneObject>, m_DragIcon);        // under the finger, on its way to a place
+    FIELD(WeakRef<ScaleTween>, m_MainAlertSprite);  // on the handle: somebody has said something
+    FIELD(bool, m_AllowIgnoreCommand) = true;
+    METHOD(OnExpandClick);
+    METHOD(OnTrayButtonDown);
+    METHOD(OnTrayButtonUp);
+    METHOD(OnTextSubmit);
+    METHOD(OnDragIconPressed);
+    METHOD(OnStartDrag);
+    METHOD(OnDrag);
+    METHOD(OnDragRelease);
+    DESCRIBED_END
+
+    void OpenCloseChatTray(bool open);
+    void Shut() { OpenCloseChatTray(false); }
+    bool IsExpanded() const { return mExpanded; }
+    void SetHyperlink(const ObjectController* target, std::string_view place);
+    void AppendToInputBox(std::string_view text);
+    void SendBattleReplay(std::string_view opponent, std::string_view battle);
+
+    void OnExpandClick();
+    void OnTrayButtonDown();
+    void OnTrayButtonUp();
+    void OnTextSubmit();
+    void OnDragIconPressed();
+    void OnStartDrag();
+    void OnDrag();
+    void OnDragRelease();
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+private:
+    void ResponseOnTab(Tab& tab);
+    void ResponseOnSelected(ChatChannelType channel);
+    void ResponseOnSaid(ChatChannelType channel, const ChatMessageInfo& message);
+    void ResponseOnChosen(const ChatMacro& macro);
+    void PostReplay(std::string_view opponent, std::string_view battle);
+    void FitToScreen();
+    void ProcessContainerDrag();
+    float Shift() const { return m_Slide->GetValue().x; }  // 0 while it is open, its width to the left while it is shut
+    void SetShift(float x) { m_Slide->SetValue({x, 0, 0}); }
+
+    bool mExpanded = false, mContainerIsDragging = false, mWasSwiped = false;
+    float mStartPoint = 0;
+    std::deque<float> mDragSamplePoints;
+    std::string mMessageBeforeEdit, mMessageWithEdit;  // around the last text that was put in
+};
+
+void ChatTray::OnCreated() {
+    DialogController::OnCreated();
+    ChatChannels* chat = ChatChannels::Current();
+    if (!chat) return Close();
+    chat->AllowIgnoreCommand = m_AllowIgnoreCommand;
+    chat->OnTabSelected.Add<&ChatTray::ResponseOnSelected>(this);
+    chat->OnSaid.Add<&ChatTray::ResponseOnSaid>(this);
+    m_Tabs->SetStartTab(ToText(chat->CurrentTab().Channel()));
+    m_Tabs->OnTabSelectedEvent.Add<&ChatTray::ResponseOnTab>(this);
+    m_PlaceMenu->OnChosen.Add<&ChatTray::ResponseOnChosen>(this);
+    m_Input->SetCharacterLimit(ChatMessageInfo::MAX_CHARACTERS);
+    doors::Chat::IsOpen.Set<&ChatTray::IsExpanded>(this);
+    doors::Chat::Close.Set<&ChatTray::Shut>(this);
+    doors::Chat::ShareObject.Set<&ChatTray::SetHyperlink>(this);
+    doors::Chat::Write.Set<&ChatTray::AppendToInputBox>(this);
+    doors::Chat::ShareReplay.Set<&ChatTray::SendBattleReplay>(this);
+    FitToScreen();
+}
+
+// ---- Open and shut ----
+
+void ChatTray::FitToScreen() {
+    constexpr float SHARE = 0.235f, LEAST = 149;  // 450 units of 1280, 400 of 1067
+    const auto* screen = Object().Get<InterfaceArea>();
+    const Vector2 size = screen->LocalRect().Size();
+    const int width = ToInt(size.x * SHARE + LEAST), height = ToInt(size.y);
+    if (width == m_Body->Width() && height == m_Body->Height()) return;
+    m_Body->SetSize(width, height);
+    m_Slide->SetEnabled(false);
+    SetShift(mExpanded ? 0 : static_cast<float>(-width));
+}
+
+void ChatTray::OpenCloseChatTray(bool open) {
+    constexpr float SECONDS = 0.22f;
+    if (std::exchange(mExpanded, open) == open) return;
+    if (m_Content) m_Content->SetActive(true);
+    m_Slide->PlayTo({open ? 0 : static_cast<float>(-m_Body->Width()), 0, 0}, SECONDS);
+    m_Floats->SetTrayOpen(open);
+    AudioEngine::PlayBank(open ? "uislidechatout" : "uislidechatin");
+    if (open) m_Column->GoToNewest();
+    else m_Input->SetSelected(false);
+    m_PlaceMenu->Hide();
+    ChatChannels::ShowInTree("open", open);
+    ChatChannels::ShowInTree("alert", 0);
+}
+
+void ChatTray::OnExpandClick() {
+    if (!std::exchange(mWasSwiped, false)) OpenCloseChatTray(!mExpanded);
+}
+
+void ChatTray::OnTrayButtonDown() {
+    mContainerIsDragging = true;
+    mWasSwiped = false;
+    mStartPoint = Pointer::Shared().WorldPosition().x;
+    mDragSamplePoints = {mStartPoint};
+}
+
+void ChatTray::ProcessContainerDrag() {
+    constexpr size_t SAMPLES = 10;
+    constexpr float BEGINS = 8;
+    const float finger = Pointer::Shared().WorldPosition().x, x = Shift() + finger - mStartPoint;
+    mDragSamplePoints.push_back(finger);
+    if (mDragSamplePoints.size() > SAMPLES) mDragSamplePoints.pop_front();
+    // a finger that only taps isn't quite still
+    if (!mWasSwiped && std::abs(finger - mStartPoint) < BEGINS) return;
+    mWasSwiped = true;
+    if (x > 0 || x < static_cast<float>(-m_Body->Width())) return;
+    m_Slide->SetEnabled(false);
+    if (m_Content) m_Content->SetActive(true);
+    SetShift(x);
+    mStartPoint = finger;
+}
+
+// A quick finger decides, else the nearer end.
+void ChatTray::OnTrayButtonUp() {
+    constexpr float QUICK = 50;
+    if (!std::exchange(mContainerIsDragging, false) || !mWasSwiped) return;
+    const float way = mDragSamplePoints.back() - mDragSamplePoints.front();
+    const bool isNearOpen = Shift() > static_cast<float>(-m_Body->Width()) / 2;
+    const bool open = std::abs(way) > QUICK ? way > 0 : isNearOpen;
+    mExpanded = !open;  // it moves from where it is
+    OpenCloseChatTray(open);
+}
+
+void ChatTray::OnFrame() {
+    if (mContainerIsDragging) ProcessContainerDrag();
+    else FitToScreen();
+    const bool isShut = !mExpanded && !mContainerIsDragging && !m_Slide->IsEnabled();
+    if (m_Content) m_Content->SetActive(!isShut);
+}
+
+// ---- Tabs ----
+
+void ChatTray::ResponseOnTab(Tab& tab) {
+    ChatChannelType channel;
+    if (ChatChannels* chat = ChatChannels::Current(); chat && FromText(tab.mTabId, channel)) chat->SelectTab(channel);
+}
+
+void ChatTray::ResponseOnSelected(ChatChannelType channel) {
+    m_Tabs->SelectTabByString(ToText(channel));
+    m_PlaceMenu->Hide();
+}
+
+void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo& message) {
+    if (mExpanded || message.Player.IsLocalPlayer()) return;
+    ChatChannels::ShowInTree("alert", 1);
+    if (!m_MainAlertSprite) return;
+    m_MainAlertSprite->SetFactor(0);
+    m_MainAlertSprite->PlayForward();
+}
+
+// ---- What the player writes ----
+
+void ChatTray::OnTextSubmit() {
+    const std::string typed = m_Input->GetValue();
+    m_Input->SetValue("");
+    mMessageBeforeEdit.clear();
+    mMessageWithEdit.clear();
+    m_PlaceMenu->Hide();
+    if (ChatChannels* chat = ChatChannels::Current()) chat->Submit(typed);
+    m_Column->GoToNewest();
+}
+
+// A second one takes the place of the first, unless the player has written something since.
+void ChatTray::AppendToInputBox(std::string_view text) {
+    const std::string& now = m_Input->GetValue();
+    if (now != mMessageWithEdit || now.empty()) mMessageBeforeEdit = now;
+    m_Input->SetValue(mMessageBeforeEdit + std::string(text));
+    mMessageWithEdit = m_Input->GetValue();
+    OpenCloseChatTray(true);
+}
+
+void ChatTray::SetHyperlink(const ObjectController* target, std::string_view place) {
+    AppendToInputBox(place);
+    m_PlaceMenu->ShowContext(place, target);
+}
+
+void ChatTray::ResponseOnChosen(const ChatMacro& macro) {
+    m_Input->SetValue("");
+    if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::Write(macro));
+    m_Column->GoToNewest();
+}
+
+// ---- A place that is drawn into the chat ----
+
+void ChatTray::OnDragIconPressed() {
+    if (!m_Input->GetValue().empty()) return OnTextSubmit();
+    m_PlaceMenu->ShowGenericResponses(doors::Maps::HomeClientCoords());
+}
+
+void ChatTray::OnStartDrag() {
+    m_PlaceMenu->Hide();
+    if (m_DragIcon) m_DragIcon->SetActive(true);
+    OnDrag();
+}
+
+void ChatTray::OnDrag() {
+    constexpr float ABOVE_FINGER = 24;
+    if (m_DragIcon) m_DragIcon->SetPosition({Pointer::Shared().WorldPosition() + Vector2(0, ABOVE_FINGER), 0});
+}
+
+// What lies under the finger, as the view that is shown knows it.
+void ChatTray::OnDragRelease() {
+    if (m_DragIcon) m_DragIcon->SetActive(false);
+    const Vector2 finger = Pointer::Shared().Position();
+    if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;  // on the display
+    if (const Ref<CombatController> battle = doors::RootView::Combat())
+        return m_PlaceMenu->ShowCombatContext(doors::Views::BattlePlace(), *battle);
+    auto* entity = dynamic_cast<ControlledEntity*>(EntityManager::Inst().EntityRoot()->FindAt(finger));
+    const ObjectController* target = entity ? entity->Controller() : nullptr;
+    MetaView* map = MetaView::Current();
+    if (const auto* onMap = dynamic_cast<const MetaObjectController*>(target))
+        return SetHyperlink(target, onMap->ChatCoordinateString());
+    if (!map) return SetHyperlink(target, doors::Maps::HomeClientCoords());
+    const MapSpace& space = map->ShownController().Space();
+    const Vector2 place = map->ScreenToGamePos(finger, map->GameCamera());
+    if (!space.Contains(place)) return;
+    const Vector2 shown = space.ToUserCoord(place);
+    SetHyperlink(
+        nullptr, FillPlaceholders("{0},{1},{2}", map->ShownController().MapId(), ToInt(shown.x), ToInt(shown.y)));
+}
+
+// ---- A battle that is shared ----
+
+void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view battle) {
+    doors::Popups::Ask({.Tag = "confirmpostreplaytochat",
+                           .Title = "[/s.replay_share:U]",
+                           .Message = "[/s.dialog_postreplaytochatconfirm_value]",
+                           .Buttons = {{"[/s.proceed]", "yes"}, popups::CANCEL},
+                           .Dismissable = true},
+        Call::Make<&ChatTray::PostReplay>(this, std::string(opponent), std::string(battle)));
+}
+
+void ChatTray::PostReplay(std::string_view opponent, std::string_view battle) {
+    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();  // from which it was shared
+    OpenCloseChatTray(true);
+    if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::WriteReplay(opponent, battle));
+}
+
+DESCRIBE(ChatTray)
+
+}  // namespace qd

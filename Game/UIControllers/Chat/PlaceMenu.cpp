@@ -1,0 +1,171 @@
+#include "Game/UIControllers/Chat/PlaceMenu.h"
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MiningOutpostController.h"
+#include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Utils/MetaUtils.h"
+#include "Game/Views/Maps/MetaView.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+DESCRIBE(PlaceMenuRow)
+DESCRIBE(PlaceMenu)
+
+// ---- A line ----
+
+void PlaceMenuRow::Init(const Format& line, std::string_view place, const Context& about) {
+    mLine = line.Msg;
+    mMacro = {.Id = line.Id, .Place = std::string(place), .Values = {}};
+    if (!line.Params.empty()) mMacro.Values.emplace();
+    for (const std::string& path : line.Params) mMacro.Values->push_back(about.GetValueOrElse(path, ""));
+    UpdateDisplayText();
+}
+
+void PlaceMenuRow::UpdateDisplayText() {
+    const std::vector<std::string> none;
+    m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));  // they see the place
+}
+
+// ---- Which lines there are ----
+
+static const ChatHyperlinkContextDataParams* LinesOfContent() {
+    const ChatChannels* chat = ChatChannels::Current();
+    return chat ? chat->Macros().Lines() : nullptr;
+}
+
+static bool IsOffered(const NamedCondition& condition, const Context& about) {
+    return condition.Name().empty() || condition.Holds(about);
+}
+
+void PlaceMenu::ShowContext(std::string_view place, const ObjectController* target) {
+    const Data* data = LinesOfContent();
+    if (!data) return;
+    if (!target) {
+        const ViewType view = doors::RootView::CurrentViewType();
+        if (view == ViewType::Planet) LoadMessages(place, {&data->EmptySpace.Planet}, Context::Root());
+        else if (view == ViewType::Sector) LoadMessages(place, {&data->EmptySpace.Sector}, Context::Root());
+        return;
+    }
+    const auto* onMap = dynamic_cast<const MetaObjectController*>(target);
+    MetaView* map = onMap && onMap->IsInBattle() ? MetaView::Current() : nullptr;
+    const auto* fighters = map ? map->ShownController().Battles().GetBattleParticipants(onMap->BattleId()) : nullptr;
+    if (fighters && fighters->size() > 1) return LoadBattleMessages(place, *(*fighters)[1], *(*fighters)[0]);
+    if (dynamic_cast<const BaseObjectController*>(target))
+        return LoadMessages(place, {&data->BaseObjectMessages}, target->Node());
+    const auto group = std::ranges::find(data->Messages, target->Kind(), &Data::MessageGroup::Tag);
+    if (group == data->Messages.end()) return;
+    for (const Data::MessageCondition& lines : group->Data)
+        if (IsOffered(lines.Condition, target->Node())) return LoadMessages(place, {&lines.Messages}, target->Node());
+}
+
+void PlaceMenu::ShowCombatContext(std::string_view place, const CombatController& battle) {
+    const Data* data = LinesOfContent();
+    if (!data) return;
+    const Data::CombatMessageStrings& lines = battle.IsPlayerSpectator() ? data->CombatMessages.Spectating
+                                                                         : data->CombatMessages.Participating;
+    LoadMessages(place, {battle.IsVsPlayer() ? &lines.VersusPlayer : &lines.VersusIvra}, *battle.CurrentContext());
+}
+
+void PlaceMenu::ShowGenericResponses(std::string_view place) {
+    if (const Data* data = LinesOfContent()) LoadMessages(place, {&data->GenericResponses}, Context::Root());
+}
+
+// Who fights whom: the player, others, or those whom nobody plays.
+namespace {
+enum class ChatSide { PLAYER, ENEMY, IVRA };
+
+ChatSide SideOf(const MetaObjectController& object) {
+    if (object.IsOwnedByLocalPlayer()) return ChatSide::PLAYER;
+    return object.PlayerIdInt() <= MetaObjectController::LAST_OWNER_NOT_PLAYING ? ChatSide::IVRA : ChatSide::ENEMY;
+}
+
+constexpr struct {
+    ChatSide First, Second;
+    std::vector<PlaceMenuRow::Format> ChatHyperlinkContextDataParams::BattleVariations::* Lines;
+} CHAT_BATTLES[] = {
+    {ChatSide::PLAYER, ChatSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsIvra},
+    {ChatSide::PLAYER, ChatSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsEnemy},
+    {ChatSide::PLAYER, ChatSide::PLAYER, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsEnemy},
+    {ChatSide::IVRA, ChatSide::PLAYER, &ChatHyperlinkContextDataParams::BattleVariations::IvraVsPlayer},
+    {ChatSide::IVRA, ChatSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::IvraVsEnemy},
+    {ChatSide::IVRA, ChatSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::IvraVsEnemy},
+    {ChatSide::ENEMY, ChatSide::PLAYER, &ChatHyperlinkContextDataParams::BattleVariations::EnemyVsPlayer},
+    {ChatSide::ENEMY, ChatSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::EnemyVsIvra},
+    {ChatSide::ENEMY, ChatSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::EnemyVsEnemy},
+};
+}  // namespace
+
+void PlaceMenu::LoadBattleMessages(
+    std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
+    const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
+    // a base is always the second one
+    const bool isReversed = dynamic_cast<const PlanetBaseController*>(&attacker);
+    const MetaObjectController &first = isReversed ? defender : attacker, &second = isReversed ? attacker : defender;
+    const bool isAtBase = dynamic_cast<const PlanetBaseController*>(&second),
+               isFirstOutpost = dynamic_cast<const MiningOutpostController*>(&first),
+               isAtOutpost = isFirstOutpost || dynamic_cast<const MiningOutpostController*>(&second);
+
+    const Ref<Context> battle = Context::Root().Get("dialog.chatHyperlinkMenuBattle");
+    for (const std::string_view key : {"attacker", "defender", "base"}) battle->ClearData(key);
+    battle->SetItem(isFirstOutpost ? "defender" : "attacker", ">/" + first.FullContextStr());
+    battle->SetItem(isFirstOutpost ? "attacker" : "defender", ">/" + second.FullContextStr());
+    if (isAtBase) battle->SetItem("base", ">/" + second.FullContextStr());
+
+    const Data::BattleVariations& lines = isAtBase ? modes.FvB : modes.FvF;
+    const ChatSide one = SideOf(first), other = SideOf(second);
+    const bool isOwn = one == ChatSide::PLAYER || other == ChatSide::PLAYER;
+    const auto* row = std::ranges::find_if(
+        CHAT_BATTLES, [&](const auto& each) { return each.First == one && each.Second == other; });
+    const Lines* chosen = &(lines.*row->Lines);
+    if (isAtOutpost) chosen = isOwn ? &lines.PlayerVsMiningOutpost : &lines.EnemyVsMiningOutpost;
+    constexpr int LAST_STRANGER = 1000;  // whoever has this number isn't known yet
+    const bool areNeighbours = std::min(first.PlayerIdInt(), second.PlayerIdInt()) > LAST_STRANGER
+        && MetaUtils::IsInSameSector(first.MapId(), second.MapId());
+    const Lines none;
+    LoadMessages(place, {chosen, areNeighbours ? &modes.InsectorAdditions : &none}, *battle);
+}
+
+// ---- The menu ----
+
+void PlaceMenu::OnEnabled() { Pointer::Shared().OnPressed.Add<&PlaceMenu::ResponseOnPress>(this); }
+
+void PlaceMenu::LoadMessages(std::string_view place, std::initializer_list<const Lines*> lists, const Context& about) {
+    Hide();
+    const int version = doors::RootView::FeatureState(GameFeatureController::FLAG_CHAT_MACRO_VERSION);
+    for (const Lines* lines : lists)
+        for (const PlaceMenuRow::Format& line : *lines) {
+            if (line.SendDisabled || line.MacroVersion > version || !IsOffered(line.Condition, about)) continue;
+            auto* row = AddChild(*m_RowTable, *m_RowTemplate.Get()).Get<PlaceMenuRow>();
+            row->Init(line, place, about);
+            row->OnSelected.Add<&PlaceMenu::ResponseOnSelected>(this);
+            mRows.emplace_back(row);
+        }
+}
+
+void PlaceMenu::Hide() {
+    for (const WeakRef<PlaceMenuRow>& row : std::exchange(mRows, {}))
+        if (row) row->Object().Destroy();
+}
+
+void PlaceMenu::ResponseOnSelected(PlaceMenuRow& row) {
+    const ChatMacro macro = row.Macro();
+    Hide();
+    OnChosen.Raise(macro);
+}
+
+void PlaceMenu::ResponseOnPress(bool isDown) {
+    const SceneObject* pressed = Pointer::Shared().LastHit().Object.Get();
+    if (isDown && IsOpen() && (!pressed || !pressed->GetAbove<PlaceMenu>())) Hide();
+}
+
+}  // namespace qd

@@ -1,0 +1,63 @@
+#pragma once
+#include "Game/Controllers/Social/Chat/ChatMacros.h"
+#include "Platform/Scene/Component.h"
+#include "Platform/Templates/Template.h"
+
+namespace qd {
+
+class CombatController;
+class Label;
+class MetaObjectController;
+class MultiStateButton;
+class ObjectController;
+
+// A ready-made line that the player can send by a tap. It waits while something that it says must still be asked for.
+class PlaceMenuRow : public Component {
+    DESCRIBED(PlaceMenuRow, Component)
+    REQUIRED_FIELD(WeakRef<Label>, m_Label);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
+    METHOD(OnSelectOption);
+    DESCRIBED_END
+public:
+    using Format = ChatHyperlinkContextDataParams::ChatMessageFormat;
+    void Init(const Format& line, std::string_view place, const Context& about);
+    void OnSelectOption() { OnSelected.Raise(*this); }
+    const ChatMacro& Macro() const { return mMacro; }
+    Event<PlaceMenuRow&> OnSelected;
+private:
+    void UpdateDisplayText();
+    ChatMacro mMacro;
+    std::string mLine;
+};
+
+// What can be said about a place, beside the tray: by what lies there, who fights there, or in general. A press
+// anywhere else closes it.
+class PlaceMenu : public Component {
+    DESCRIBED(PlaceMenu, Component)
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_RowTable);
+    FIELD(TemplateRef, m_RowTemplate);
+    DESCRIBED_END
+public:
+    // null: about an empty place. The places are "MAP,X,Y", as players read them.
+    void ShowContext(std::string_view place, const ObjectController* target);
+    void ShowCombatContext(std::string_view place, const CombatController& battle);
+    void ShowGenericResponses(std::string_view place);
+    void Hide();
+    bool IsOpen() const { return !mRows.empty(); }
+    Event<const ChatMacro&> OnChosen;
+
+protected:
+    void OnEnabled() override;
+
+private:
+    using Data = ChatHyperlinkContextDataParams;
+    using Lines = std::vector<PlaceMenuRow::Format>;
+    void LoadBattleMessages(
+        std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender);
+    void LoadMessages(std::string_view place, std::initializer_list<const Lines*> lists, const Context& about);
+    void ResponseOnPress(bool isDown);
+    void ResponseOnSelected(PlaceMenuRow& row);
+    std::vector<WeakRef<PlaceMenuRow>> mRows;
+};
+
+}  // namespace qd

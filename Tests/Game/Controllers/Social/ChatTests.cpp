@@ -1,0 +1,238 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Doors/Chat.h"
+#include "Game/Doors/Maps.h"
+#include "Lib/Core/Config.h"
+#include "Tests/Game/Comms/ScriptedGateway.h"
+#include "Lib/Engine/Comms/LineTable.h"
+#include "Lib/Engine/GameData/Context.h"
+#include <random>
+
+namespace qd {
+
+// A player in the chat, to whom the test is the server.
+struct ChatTest : testing::Test {
+    ChatTest() {
+        EXPECT_TRUE(Session->Enter());
+        Config::Inst().USER_ID = "7";
+        for (const auto* key : {"chat_sys_msg_grp_info", "chat_sys_msg_muted", "chat_sys_msg_not_in_chat",
+                 "chat_sys_msg_unknown_cmd", "chat_sys_msg_unknown_user_id", "chat_sys_msg_full_ignore_list",
+                 "chat_sys_msg_already_in_group", "chat_sys_msg_grp_no_spaces", "chat_sys_msg_grp_join_help",
+                 "chat_sys_msg_grp_alphanumeric", "chat_sys_msg_grp_character_limit", "chat_sys_msg_grp_not_in_grp",
+                 "chat_sys_msg_list_help", "chat_sys_msg_player_list_title", "chat_sys_msg_end_of_list",
+                 "chat_sys_msg_type_next_for_more", "chat_sys_msg_no_ignored_users", "chat_sys_msg_chn_disconnected",
+                 "chat_sys_msg_help", "chat_sys_msg_help_no_ignore", "chat_sys_msg_help_group"})
+            Texts->SetItem(key, std::string(key).substr(std::string_view("chat_sys_msg_").size()));
+        for (const auto* key : {"chn_join_group", "chn_join_sector", "chn_join_planet", "chn_join_alliance",
+                 "player_joined", "player_left", "ignored_user", "unignored_user"})
+            Texts->SetItem("chat_sys_msg_" + std::string(key), std::string(key) + " [s0]");
+        Texts->SetItem("battle_vs", "against");
+        Chat = New<ChatChannels>();
+    }
+
+    ~ChatTest() override { Chat->Dispose(); }
+
+    void Say(std::string_view line) const { Social->On("chat client ")(line); }
+
+    // What somebody has written in a channel: "12:Ann", "hello".
+    void Write(const std::string& channel, const std::string& player, const std::string& text) const {
+        Say(channel + " say " + std::to_string(++Messages) + "@" + player + "@0:1@en@@" + text);
+    }
+
+    std::string LinesOf(ChatChannelType channel) const {
+        std::string lines;
+        for (const Ref<ChatLine>& line : Chat->Tab(channel).Lines()) {
+            const ChatMessageInfo& shown = line->Shown();
+            if (!line->IsContinuation && shown.ShouldGroup()) lines += shown.Player.Name + ": ";
+            (lines += shown.Body) += "|";
+        }
+        return lines;
+    }
+
+    std::string TakeOrders() const { return Session->TakeSaidText(); }
+
+    static std::string Shown(std::string_view text) { return Context::Root().Process(text); }
+
+    ScriptedGateway Gateway;
+    const Ref<SignedIn> Session = New<SignedIn>(Gateway);
+    const Ref<Context> Texts = (Context::Init(), Context::Root().Get("s"));
+    const Ref<BaseGatewayConnection> Comms = New<BaseGatewayConnection>(*Session->Provider);
+    const Ref<PelorixGatewayConnection> Social = New<PelorixGatewayConnection>(*Session->Provider);
+    Ref<ChatChannels> Chat;
+    mutable int Messages = 0;
+};
+
+TEST_F(ChatTest, KeepsWhatIsSaidInEachChannel) {
+    EXPECT_EQ(LinesOf(ChatChannelType::Group), "grp_info|");
+    Say("map_1200 join ok");
+    Say("aln_5 join ok");
+    Say("aln_5 mjoin 12:Ann:ABC");
+    Write("aln_5", "12:Ann", "hello");
+    Write("aln_5", "12:Ann", "is anybody here?");
+    Write("aln_5", "7:Me", "yes");
+    Say("aln_5 mleave 12:Ann gone");
+    Say("aln_5 muted 30");
+    Say("map_1203 mjoin 12:Ann:ABC");
+    EXPECT_EQ(LinesOf(ChatChannelType::Alliance),
+        "chn_join_alliance 5|player_joined Ann|Ann: hello|is anybody here?|Me: yes|player_left Ann|muted|");
+    EXPECT_EQ(
+        Shown("[dialog.chat.Alliance.connected] [dialog.chat.Alliance.unseen] [dialog.chat.Sector.id]"), "1 2 1200");
+    Chat->SelectTab(ChatChannelType::Alliance);
+    EXPECT_EQ(Shown("[dialog.chat.Alliance.unseen]"), "0");
+    Say("aln_5 leave x");
+    EXPECT_EQ(Chat->CurrentTab().Channel(), ChatChannelType::Sector) << "the alliance's tab has gone";
+    Say("map_1200 leave x");
+    EXPECT_EQ(LinesOf(ChatChannelType::Sector), "chn_join_sector 1200|") << "it can still be read";
+    EXPECT_EQ(LinesOf(ChatChannelType::Group), "grp_info|chn_disconnected|chn_disconnected|");
+}
+
+TEST_F(ChatTest, ShowsATranslationInPlaceOfItsLine) {
+    for (const bool isFirst : {true, false}) {
+        Say("aln_5 join ok");
+        const std::string written = "aln_5 say 1@12:Ann@0:1@fr@@bonjour",
+                          translated = "aln_5 say 1@12:Ann@0:1@fr@en@hello";
+        Say(isFirst ? translated : written);
+        Say(isFirst ? written : translated);
+        EXPECT_EQ(LinesOf(ChatChannelType::Alliance), "chn_join_alliance 5|Ann: hello|");
+        const Ref<ChatLine> line = Chat->Tab(ChatChannelType::Alliance).Lines().back();
+        line->SwitchLanguage();
+        EXPECT_EQ(line->Shown().Body, "bonjour");
+    }
+}
+
+static std::string SayHome() { return "1203,4,5"; }
+
+TEST_F(ChatTest, RunsCommands) {
+    doors::Maps::HomeClientCoords.SetFunction<&SayHome>();
+    Say("map_1200 join ok");
+    Write("map_1200", "12:Ann:ABC", "hi");
+    const struct {
+        std::string_view Typed, Sent, Said;
+    } CASES[] = {
+        {"  hello {you}  ", "chat base map_1200 hello (you)\n", ""},
+        {"two\nlines", "chat base map_1200 two lines\n", ""},
+        {"/LIST", "chat base map_1200 /list\n", ""},
+        {"/base", "chat base map_1200 1203,4,5\n", ""},
+        {"/pm Ann", "", ""},
+        {"/pm 12 how are you", "chat base map_1200 /pm 12 how are you\n", ""},
+        {"\\say hi", "chat base map_1200 \\say hi\n", ""},
+        {"/group", "", "grp_not_in_grp|"},
+        {"/join", "", "grp_join_help|"},
+        {"/join Alpha 7", "", "grp_no_spaces|"},
+        {"/join Alpha-7", "", "grp_alphanumeric|"},
+        {"/join Alpha7890123456789012", "", "grp_character_limit|"},
+        {"/join Alpha7", "chat base grp_Alpha7 /join\n", ""},
+        {"/ignore 99", "", "unknown_user_id|"},
+        {"/ignore 7", "", "unknown_user_id|"},
+        {"/ignore 12", "chat base none /ignore 12:Ann:ABC\n", "ignored_user Ann|"},
+        {"/ignore 12", "", "ignored_user Ann|"},
+        {"/unignore 12", "chat base none /allow 12\n", "unignored_user Ann|"},
+        {"/next", "", "list_help|"},
+        {"/help", "", "help|"},
+        {"/dance", "", "unknown_cmd|"},
+        {"/", "", "unknown_cmd|"},
+        {"   ", "", ""},
+    };
+    std::string before = LinesOf(ChatChannelType::Sector);
+    for (const auto& row : CASES) {
+        Chat->Submit(row.Typed);
+        EXPECT_EQ(TakeOrders(), row.Sent) << row.Typed;
+        const std::string now = LinesOf(ChatChannelType::Sector);
+        EXPECT_EQ(now.substr(before.size()), row.Said) << row.Typed;
+        before = now;
+    }
+    Chat->AllowIgnoreCommand = false;
+    Chat->Submit("/list");
+    EXPECT_EQ(TakeOrders(), "");
+    Say("map_1200 leave x");
+    Chat->Submit("anybody?");
+    EXPECT_EQ(TakeOrders(), "");
+    EXPECT_TRUE(LinesOf(ChatChannelType::Group).ends_with("not_in_chat|"));
+}
+
+TEST_F(ChatTest, ListsPlayersAPageAtATime) {
+    Say("map_1200 join ok");
+    std::string players;
+    for (int i = 100; i < 112; ++i) players += std::to_string(i) + ":P:0,";
+    Say("map_1200 list " + players);
+    EXPECT_TRUE(doors::Chat::IsIgnored("105"));
+    Write("map_1200", "105:P", "not heard");
+    Chat->Submit("/next");
+    Chat->Submit("/next");
+    Chat->Submit("/next");
+    EXPECT_EQ(LinesOf(ChatChannelType::Sector),
+        "chn_join_sector 1200|player_list_title|P-100|P-101|P-102|P-103|P-104|P-105|P-106|P-107|P-108|P-109|type_next_for_more|"
+        "player_list_title|P-110|P-111|end_of_list|no_ignored_users|list_help|");
+    Say("full list 1:a:0");
+    EXPECT_TRUE(doors::Chat::IsIgnored("1") && !doors::Chat::IsIgnored("105"));
+    doors::Chat::SetIgnored("55", true);
+    EXPECT_EQ(TakeOrders(), "chat base none /ignore 55::0\n") << "the chat hasn't met them";
+}
+
+TEST_F(ChatTest, ReadsReadyMadeLinesAndSharedBattles) {
+    Say("map_1200 join ok");
+    const auto read = [&](const std::string& text) {
+        const size_t before = Chat->Tab(ChatChannelType::Sector).Lines().size();
+        Write("map_1200", "12:Ann", text);
+        const auto& lines = Chat->Tab(ChatChannelType::Sector).Lines();
+        return lines.size() == before ? "nothing" : lines.back()->Shown().Body + " " + lines.back()->Shown().BattleId;
+    };
+    EXPECT_EQ(read(ChatMacros::WriteReplay("[Bo]", "a/b-1.rep")), "Ann against &#91;Bo&#93; a/b-1.rep");
+    EXPECT_EQ(read(ChatMacros::WriteReplay("Bo", "../secret")), "Ann against Bo ");
+    EXPECT_EQ(read(R"({"r":"","p":["Bo"]})"), "nothing");
+    EXPECT_EQ(read(R"({"i":"zzz","m":"1204,1,2"})"), "nothing");
+    EXPECT_EQ(read("{hello"), "nothing");
+    EXPECT_EQ(read("{\"r\":1,\"p\":5}"), "nothing");
+
+    Context::Root().SetItem("s.ship", "Frigate");
+    const std::vector<std::string> values = {"[/s.ship]", "[s0][s0][s1]", ">/objects", "{0}<b>x</b>"};
+    EXPECT_EQ(ChatMacros::Print("[s0], [s1], [s2], [s3] at {0}[s4]", "1204,1,2", values),
+        "Frigate, [s0][s0][s1], >/objects, 1204,1,2x at 1204,1,2");
+    EXPECT_EQ(ChatMacros::Write({"a1", "1204,1,2", std::vector<std::string>{"Bo"}}),
+        R"({"i":"a1","m":"1204,1,2","p":["Bo"]})");
+}
+
+// Of a random talk, each line stands under its speaker's name, in the order in which it came.
+TEST_F(ChatTest, PutsTheRightNameOverEachBlock) {
+    std::mt19937 random(4);
+    const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    Say("aln_5 join ok");
+    std::vector<std::pair<std::string, std::string>> said;  // who and what
+    for (int i = 0; i < 2000; ++i) {
+        const std::string player = std::to_string(10 + any(3)),
+                          text = std::to_string(i) + std::string(static_cast<size_t>(any(90)), 'x');
+        said.emplace_back("P" + player, text);
+        Write("aln_5", player + ":P" + player, text);
+        const auto& lines = Chat->Tab(ChatChannelType::Alliance).Lines();
+        ASSERT_LE(lines.size(), 100u);
+        if (i % 97 != 0 || i < 100) continue;
+        std::string name;
+        int inBlock = 0;
+        for (size_t at = 0; at < lines.size(); ++at) {
+            const ChatMessageInfo& line = lines[at]->Shown();
+            const bool hasName = at == 0 || !lines[at]->IsContinuation;
+            if (hasName) name = line.Player.Name;
+            inBlock = hasName ? 1 : inBlock + 1;
+            const auto& expected = said[said.size() - lines.size() + at];
+            ASSERT_EQ(name + line.Body, expected.first + expected.second);
+            ASSERT_LE(inBlock, 5);
+        }
+    }
+}
+
+TEST_F(ChatTest, LosesNothingButABadLine) {
+    Say("aln_5 join ok");
+    for (const std::string_view line : {"", " ", "aln_5", "aln_5 say", "aln_5 say ", "aln_5 say @@@@@",
+             "aln_5 say 1@2@3", "aln_5 dance now", "xyz_1 say x", "aln_5 mleave 12:Ann", "aln_5 mjoin nobody",
+             "aln_5 group ,,:,1:", "aln_5 say 1@9:[b]Bo[/b]@0:1@en@@{\"i\":{\"i\":[]},\"m\":[]}",
+             "aln_5 say 2@9:Bo@0:1@en@@{\"r\":\"x\",\"p\":{}}"})
+        Say(line);
+    EXPECT_THROW(Say("aln_5 say 1@9:Bo@Loud:1@en@@x"), BadLine);
+    Write("aln_5", "9:[s0]<b>", "[s0][/s.battle_vs]>/x");
+    EXPECT_TRUE(LinesOf(ChatChannelType::Alliance)
+            .ends_with("&#91;s0&#93;&#60;b&#62;: &#91;s0&#93;&#91;/s.battle_vs&#93;&#62;/x|"))
+        << LinesOf(ChatChannelType::Alliance);
+}
+
+}  // namespace qd

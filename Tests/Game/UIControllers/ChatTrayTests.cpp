@@ -1,0 +1,150 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/GameServiceProvider.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Doors/Chat.h"
+#include "Game/Doors/Maps.h"
+#include "Game/UIControllers/Chat/ChatColumn.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/ScrollView.h"
+#include "Tests/Support/Allocations.h"
+#include "Tests/Support/DialogStage.h"
+#include "Tests/Support/Pictures.h"
+#include <random>
+
+namespace qd {
+namespace {
+
+bool IsAnyMap(int) { return true; }
+
+// The tray on a screen, and the chat's server behind it.
+struct ChatStage {
+    explicit ChatStage(int width = 1280, int height = 800) : Dialogs(width, height) {
+        Config::Inst().USER_ID = "7";
+        doors::Maps::IsValidMetaMapId.SetFunction<&IsAnyMap>();
+        Chat = New<ChatChannels>();
+        Chat->SelectTab(ChatChannelType::Alliance);
+        Say("aln_5 join ok");
+        Dialogs.Show("UIAssets/Chat/ChatTray");
+    }
+
+    ~ChatStage() {
+        Chat->Dispose();
+        Provider->Dispose();
+        doors::Maps::IsValidMetaMapId.Clear();
+    }
+
+    void Say(std::string_view line) const { Social->On("chat client ")(line); }
+
+    void Write(const std::string& player, const std::string& text, const std::string& attributes = "0:1@en@@") {
+        Say("aln_5 say " + std::to_string(++Messages) + "@" + player + "@" + attributes + text);
+    }
+
+    DialogStage Dialogs;
+    const Ref<GameServiceProvider> Provider = New<GameServiceProvider>();
+    const Ref<BaseGatewayConnection> Comms = New<BaseGatewayConnection>(*Provider);
+    const Ref<PelorixGatewayConnection> Social = New<PelorixGatewayConnection>(*Provider);
+    Ref<ChatChannels> Chat;
+    int Messages = 0;
+};
+
+}  // namespace
+
+TEST(ChatTray, ShowsWhoSaysWhat) {
+    ChatStage stage;
+    stage.Write("11:Oren_Vask", "Gate to Orrin is open again.");
+    stage.Write("11:Oren_Vask", "Who wants to come?");
+    stage.Write("1:System", "The war for Orrin begins in one hour.", "2:1@en@@");
+    stage.Write("12:Juno_Marsh", "The ore field is empty. I move on to Hela.");
+    stage.Write("13:Ilse_Varga", "Raiders at the gate again. Who is near?");
+    stage.Write("13:Ilse_Varga", "Meet at 1204,412,87");
+    stage.Write("14:Tobin_Reyk", "Two minutes away.");
+    stage.Write("15:Sanna_Quill", "I can bring six frigates.", "0:1@fr@en@");
+    stage.Write("16:Kael_Dorn", ChatMacros::WriteReplay("Thornback pack", "a-1"));
+    stage.Say("aln_5 mjoin 17:Wren_Hollis");
+    stage.Write("7:Maren_Oduya", "On my way with Vanguard.");
+    stage.Write("13:Ilse_Varga", "Keep two ships at Tomber, please.", "1:1@en@@");
+    doors::Chat::Write("1204,418,92");
+    stage.Dialogs.Frames(30);
+    ExpectPicture("chat");
+
+    stage.Dialogs.Press("Bottom/Send");
+    EXPECT_EQ(InterfaceStage::Find("Input")->Get<InputField>()->GetValue(), "");
+    stage.Dialogs.Stage.Frame(1);
+    stage.Dialogs.Press("Bottom/Pin");
+    EXPECT_TRUE(InterfaceStage::FindText("Hello, everybody."));
+    stage.Dialogs.Press("View");
+    EXPECT_FALSE(InterfaceStage::FindText("Hello, everybody.")) << "a press elsewhere closes the menu";
+    stage.Dialogs.Press("ChatHandle");
+    stage.Dialogs.Frames(30);
+    EXPECT_FALSE(doors::Chat::IsOpen());
+    EXPECT_FALSE(InterfaceStage::Find("Tray"));
+    stage.Write("11:Tova_Lind", "Ahead by 25.");
+    stage.Write("7:Maren_Oduya", "Not enough to sleep on.");
+    stage.Dialogs.Frames(2);
+    EXPECT_TRUE(InterfaceStage::FindText("Ahead by 25."));
+    EXPECT_FALSE(InterfaceStage::FindText("Not enough to sleep on.")) << "the player's own";
+    stage.Dialogs.Stage.Frame(10);
+    stage.Dialogs.Frames(2);
+    EXPECT_FALSE(InterfaceStage::FindText("Ahead by 25."));
+}
+
+// What is shown is the tab's lines, each below the one before, whatever has happened since the last frame.
+TEST(ChatTray, FollowsItsTab) {
+    ChatStage stage;
+    doors::Chat::Write("x");
+    std::mt19937 random(3);
+    const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    auto& column = *InterfaceStage::Find("Tray")->Get<ChatColumn>();
+    for (int frame = 0; frame < 150; ++frame) {
+        for (int i = any(6); i > 0; --i) {
+            const int said = stage.Messages + 1;
+            const std::string player = std::to_string(10 + any(3)) + ":P";
+            stage.Write(player, std::string(static_cast<size_t>(1 + any(200)), 'w'));
+            const bool isTranslated = any(4) == 0;
+            if (isTranslated) stage.Say("aln_5 say " + std::to_string(said) + "@" + player + "@0:1@fr@en@short");
+        }
+        if (any(15) == 0) stage.Chat->SelectTab(any(2) ? ChatChannelType::Alliance : ChatChannelType::Group);
+        if (any(60) == 0) stage.Say("aln_5 join again");
+        stage.Dialogs.Stage.Frame();
+
+        const auto& lines = stage.Chat->CurrentTab().Lines();
+        ASSERT_EQ(column.Rows().size(), lines.size());
+        float end = std::numeric_limits<float>::max();
+        for (size_t i = 0; i < lines.size(); ++i) {
+            const ChatRow& row = *column.Rows()[i];
+            ASSERT_EQ(row.Line(), lines[i].Get());
+            const float top = row.Object().LocalPosition().y;
+            ASSERT_LE(top, end);
+            end = top - row.Height();
+        }
+    }
+}
+
+TEST(ChatTray, StandsStillForWhoReadsOlderLines) {
+    ChatStage stage;
+    doors::Chat::Write("x");
+    for (int i = 0; i < 150; ++i) stage.Write(std::to_string(10 + i % 7) + ":P", "line " + std::to_string(i));
+    stage.Dialogs.Frames(30);
+    auto& view = *InterfaceStage::Find("View")->Get<ScrollView>();
+    EXPECT_NEAR(view.Position().y, 1, 0.01) << "the newest line";
+    view.SetPosition({0, 0.5f});
+    stage.Dialogs.Frames(2);
+    const auto placeOf = [](std::string_view text) { return InterfaceStage::FindText(text)->WorldRect().Min().y; };
+    const float before = placeOf("line 100");
+    for (int i = 0; i < 20; ++i) stage.Write("9:P", "more " + std::to_string(i));
+    stage.Dialogs.Frames(2);
+    EXPECT_NEAR(placeOf("line 100"), before, 1);
+
+    const auto countFrames = [&](float way) {
+        const size_t memory = CountAllocations();
+        for (int i = 0; i < 60; ++i) {
+            view.MoveRelative({0, i % 20 < 10 ? way : -way});
+            stage.Dialogs.Stage.Frame();
+        }
+        return CountAllocations() - memory;
+    };
+    EXPECT_LE(countFrames(3), countFrames(0)) << "scrolling takes no memory";
+}
+
+}  // namespace qd
