@@ -160,7 +160,7 @@ AudioStateMixer::MusicState AudioStateMixer::FindDesiredMusicState() const {
 
 AudioStateMixer::Choice AudioStateMixer::ChooseMusic() const {
     constexpr std::string_view IN_PEACE[] = {"musicbase", "musicplanet", "musicsector", "", ""};
-    if (mEventStoreMusic) return {"musicevent", false};
+    if (mEventDialogs > 0) return {"musicevent", false};
     if (!IsFight()) return {IN_PEACE[static_cast<size_t>(mScreen)], false};
     const std::string_view bank = mDesiredMusicState == MusicState::COMBAT_LOW ? "musiccombatlow"
         : mDesiredMusicState == MusicState::COMBAT_HIGH                        ? "musiccombathigh"
@@ -196,7 +196,8 @@ void AudioStateMixer::PlayDesiredMusicState() {
 }
 
 void AudioStateMixer::ToggleEventStoreMusic(bool play) {
-    if (std::exchange(mEventStoreMusic, play) == play) return;
+    const int old = std::exchange(mEventDialogs, std::max(mEventDialogs + (play ? 1 : -1), 0));
+    if ((old > 0) == (mEventDialogs > 0)) return;
     MusicManager::Inst().StopAll();
     PlayCurrentMusic();
     mMusicStateDirty = false;

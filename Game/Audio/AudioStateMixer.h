@@ -36,7 +36,7 @@ public:
 
     void OnPeaceStateChanged(bool isPeace);  // a fight has ended or begun
     void RefreshPeaceState();
-    void ToggleEventStoreMusic(bool play);  // an event's dialog is open
+    void ToggleEventStoreMusic(bool play);  // one more dialog of an event is open, or one less
     void PlayMusicStinger(std::string_view bank);
     void PlayBattleOutcomeStinger(int outcome);  // 0 lost, 1 won
     void TriggerCombatAlertSound();
@@ -82,7 +82,8 @@ private:
     int mSecondaryStateInfo = 0, mLastPlayedSecondaryInfo = 0;
     int mCombatCount = 0;
     bool mIsBaseAttacked = false;
-    bool mMusicStateDirty = false, mEventStoreMusic = false;
+    bool mMusicStateDirty = false;
+    int mEventDialogs = 0;
 };
 
 }  // namespace qd

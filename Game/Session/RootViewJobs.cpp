@@ -65,7 +65,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<NonResidentialSectorController>(Get<BaseController>());
     Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(
         &Get<NonResidentialSectorController>());
-    Add<ActivityNotices>(Get<NonResidentialSectorController>());
+    Add<ActivityNotices>(Get<BaseController>(), Get<NonResidentialSectorController>());
     Add<EventNotices>(Get<BaseController>());
     Add<FleetManager>(Get<BaseController>());
     Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());

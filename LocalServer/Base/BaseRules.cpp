@@ -7,7 +7,8 @@ namespace {
 
 // The first row that fits is taken: "e" for a yard moves ships, for other modules it opens their slots.
 const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES,
-    &MISSION_RULES, &RAID_RULES, &INVITE_RULES, &FIGHT_RULES, &BOOKMARK_RULES, &BLITZ_RULES, &HUNT_RULES};
+    &MISSION_RULES, &RAID_RULES, &INVITE_RULES, &FIGHT_RULES, &BOOKMARK_RULES, &BLITZ_RULES, &HUNT_RULES,
+    &ACTIVITY_RULES};
 
 const Work* FindWork(std::string_view tag) {
     for (const Rulebook* book : RULEBOOKS)

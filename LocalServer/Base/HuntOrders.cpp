@@ -2,6 +2,7 @@
 // next hunt begins, and can exchange in the end what lies above the last one.
 #include "LocalServer/Fights/Fights.h"
 #include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/EventLines.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -104,12 +105,10 @@ std::string HuntLines(const BaseChange& base) {
     const BaseObject* hunt = base.Base.Find(base.Known.GetHunt().Event);
     std::string lines;
     if (!hunt) return lines;
-    const auto until = [](int64_t date) {
-        return static_cast<double>(std::max<int64_t>(date - Clock::UnixMilliseconds(), 0)) / 1000;
-    };
     for (const auto& [enemy, points] : base.Known.GetHunt().Points) AppendValueLine(lines, enemy, "eventpoint", points);
     AppendLine(lines, 'v', hunt->Id, "lpe", PrizeList(base.Known.GetHunt()));
-    AppendLine(lines, 'v', hunt->Id, "et", 0, 0, until(base.Base.Hunted.End), until(base.Base.Hunted.Closes), 0, 0);
+    const HuntTime& time = base.Base.Hunted;
+    AppendEventTimes(lines, *hunt, "HUNT", {.Begin = time.Begin, .End = time.End, .Closes = time.Closes});
     return lines;
 }
 

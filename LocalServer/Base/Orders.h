@@ -29,7 +29,7 @@ struct Rulebook {
     std::span<const Work> Works;
 };
 extern const Rulebook MODULE_RULES, RESEARCH_RULES, SHIP_RULES, FLEET_RULES, ITEM_RULES, MISSION_RULES, RAID_RULES,
-    INVITE_RULES, FIGHT_RULES, BOOKMARK_RULES, BLITZ_RULES, HUNT_RULES;
+    INVITE_RULES, FIGHT_RULES, BOOKMARK_RULES, BLITZ_RULES, HUNT_RULES, ACTIVITY_RULES;
 
 // For all that costs resources and time: begins it, or has it done at once for coins. Answers with the reason if it
 // can't.

@@ -1,6 +1,7 @@
 // How a map is told to its clients.
 #include "LocalServer/Fights/Fights.h"
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
@@ -278,11 +279,35 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
         (state.End - now) / 1000, done);
 }
 
+// One that comes and goes is an activity, too: in time to get ready for it, and as long as it is open.
+void Maps::AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
+    const SectorState state = mPlan.StateOf(sector.Map, Clock::UnixMilliseconds());
+    const BaseObject* hub = player.Base.Find("ZezuRodu");
+    if (!hub || state.End == 0) return;
+    const std::string name = fmt::format("SECTOR_{}", sector.Map);
+    if (state.Is == SectorState::Phase::GONE) return AppendLine(lines, 'v', hub->Id, "ppd", name);
+    std::string targets;
+    for (const FleetPack* pack : mPlan.PacksOn(sector.Map))
+        if (!pack->Enemy.empty()) targets += pack->Enemy + ";";
+    const bool isOpen = state.Is == SectorState::Phase::OPEN;
+    const double opens = isOpen ? 0 : SecondsUntil(state.End);
+    const double closes = SecondsUntil(isOpen ? state.End : mPlan.StateOf(sector.Map, state.End).End);
+    AppendLine(lines, 'v', hub->Id, "ppa", name);
+    AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.rawTheme", name), Value("ACTIVITY_" + name));
+    AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.sectorSlot", name), sector.Map / 100);
+    AppendLine(lines, 'v', hub->Id, "nrs", name, sector.Map, 0);
+    AppendLine(lines, 'v', hub->Id, "ppt", name, targets);
+    AppendLine(lines, 'v', hub->Id, "tm", name, opens, closes, opens, 0);
+    AppendLine(lines, 'v', hub->Id, "end", name);
+}
+
 std::string Maps::EventLines(const Player& player) const {
     std::string lines;
     for (const MapPlan::EventSector& sector : mPlan.EventSectors())
-        if (mPlan.StateOf(sector.Map, Clock::UnixMilliseconds()).Is != SectorState::Phase::GONE)
+        if (mPlan.StateOf(sector.Map, Clock::UnixMilliseconds()).Is != SectorState::Phase::GONE) {
             AppendSector(lines, player, sector);
+            AppendActivity(lines, player, sector);
+        }
     return lines;
 }
 

@@ -106,6 +106,7 @@ void Maps::FollowSectors() {
             BaseChange base(player->Base, mServer.GetDefinitions());
             FollowHunt(base);
             AppendSector(base.Lines, *player, sector);
+            AppendActivity(base.Lines, *player, sector);
             mServer.TellPlayer(*player, base.Lines);
         }
         for (auto& [id, map] : mMaps) {

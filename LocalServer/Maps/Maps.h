@@ -144,6 +144,7 @@ private:
 
     void FollowSectors();
     void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
+    void AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string Show(const Map& map, const Player& viewer) const;
     int LevelOf(const Map& map, const MapPlace& captain) const {
         return std::max(map.Strength + captain.Strength, 1) * 3;

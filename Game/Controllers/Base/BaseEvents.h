@@ -20,6 +20,7 @@ class NewPlayerIncentiveController;
 class PurchaseManagerController;
 class TLCEventController;
 class TimedEncounter;
+class ZezuRoduActivityController;
 struct AllianceWarOutpostUnderAttackMessage;
 
 // What happens in the player's base, for everybody who has its scope. Whoever learns of it raises it:
@@ -66,10 +67,18 @@ struct BaseEvents {
     // ---- Timed encounters and campaigns; a flag says whether they may be heard ----
     Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted, OnShopClosed;
     Event<TimedEncounter&> OnEventPrizeClaim, OnTimedEncounterMarkedAsRead, OnTimedEncounterDisposed;
+    // its times, or where it is shown; from when the server has told all of it
+    Event<TimedEncounter&> OnTimedEncounterChanged;
     Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;  // whether it may have been dismissed
     Event<TLCEventController&> OnTLCMarkedAsSeen, OnTLCRunStarted, OnTLCRunEnded, OnTLCCompleted, OnTLCStateChanged,
         OnTLCEligibilityChanged;
     Event<const AllianceWarOutpostUnderAttackMessage&> OnAllianceWarOutpostUnderAttack;
+
+    // ---- Activities: all that goes on for a time, events too ----
+    // one is new, or another phase of it has begun; whether the player was there
+    Event<ZezuRoduActivityController&, bool> OnActivityChanged;
+    Event<Text> OnActivityRemoved;    // its id
+    Event<int> OnFleetTemplatesSent;  // those that a request asked for
 
     // ---- The player ----
     Event<Text> OnDailyMission;                    // a new one waits; empty: there is none to be told of any more

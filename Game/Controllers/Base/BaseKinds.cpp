@@ -8,6 +8,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/BaseMetaEscalationController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
@@ -86,15 +87,15 @@ void BaseController::RegisterTypes() {
     Register<MissionsController>("Missions");
     Register<TimedMissionController>("TimedMission");
     Register<BaseMetaEscalationController>("MetaMapEscalation");
-    NOT_BUILT("BaseEncounterEventController", "BaseEncounterEvent");
+    Register<BaseEncounterEventController>("BaseEncounterEvent");
     Register<DestroyCargoEventController>("DestroyCargoEvent");
     NOT_BUILT("CivilWarController", "CivilWarEvent");
-    NOT_BUILT("NPCAttackPlayerBaseEventController", "NPCAttackPlayerBaseEvent");
+    Register<NPCAttackPlayerBaseEventController>("NPCAttackPlayerBaseEvent");
     NOT_BUILT("AllianceWarController", "AllianceWarEvent");
     Register<BlitzController>("Blitz");
     NOT_BUILT("TLCEventController", "TLCEvent");  // and what "static.tlcStats" counts of them
     NOT_BUILT("TLCRunthroughController", "TLCRunthrough");
-    NOT_BUILT("ZezuRoduController", "ZezuRodu");
+    Register<ZezuRoduController>("ZezuRodu");
     Register<ScriptTriggerController>("ScriptTriggerSystem");
 
     // ---- The player and others ----

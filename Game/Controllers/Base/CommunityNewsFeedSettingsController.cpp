@@ -8,6 +8,7 @@
 #include "Lib/Engine/Components/Web/WebView.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Http/Address.h"
 #include "Platform/Http/Transfer.h"
@@ -44,6 +45,8 @@ void CommunityNewsFeedSettingsController::ResponseOnLine(std::span<const Text> l
 
 void CommunityNewsFeedSettingsController::Update(float) {
     if (!mWantsToOpen || doors::Hud::IsLoadingScreenActive() || !doors::RootView::IsInBase()) return;
+    for (const char* offer : {"TriggeredOffers", "Buy Coins"})
+        if (UIManager::Inst().DialogPackageWithTagExists(offer)) return;
     mWantsToOpen = false;
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SetNewsFeedOpenedOnLogin();
     OpenCommunityNewsFeedDialog(mUrlToOpen);

@@ -46,23 +46,9 @@ void NewPlayerIncentiveController::InitModifiers() {
         int index = 0;
         if (FromText(key, index) && index >= count) break;
         const std::string place = "inc.mods." + key;
-        Context& record = *Node().Get(place);
-        CostModifier::CurrentModifier modifier{.category = TextAt(record, "cat"),
-            .subCategory = TextAt(record, "subCat"),
-            .currency = TextAt(record, "currency"),
-            .multiplier = record.GetValueOrElse("multiplier", 1.0f),
-            .contextPath = std::string(FullContextStr()) + "." + place,
-            .source = std::string(COST_MODIFIER_TYPE)};
-        const bool isTime = modifier.currency == CostModifier::MOD_TIME;
-        record.SetItem("time", isTime ? modifier.multiplier : 0.0f);
-        record.SetItem("cost", isTime ? 0.0f : modifier.multiplier);
-        record.SetItem("percent", static_cast<int>(std::lround(100 * std::abs(1 - modifier.multiplier))));
-        record.SetItem("modType", COST_MODIFIER_TYPE);
-        record.SetItem("desc",
-            "[/s.npidesc_" + modifier.category + "_" + modifier.currency
-                + (modifier.multiplier > 1 ? "_increased]" : "]"));
-        CostModifier::Inst().AddActivityModifier(modifier);
-        mIncentives.push_back(std::move(modifier));
+        mIncentives.push_back(CostModifier::ReadRecord(
+            *Node().Get(place), FullContextStr() + "." + place, COST_MODIFIER_TYPE, "npidesc"));
+        CostModifier::Inst().AddActivityModifier(mIncentives.back());
     }
     StartPeriod();
     mHasBegun = true;

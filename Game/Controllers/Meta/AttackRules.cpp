@@ -1,4 +1,6 @@
 #include "Game/Controllers/Meta/AttackRules.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -103,8 +105,10 @@ static int64_t CommanderXPGain(const Context& commander, const MetaObjectControl
     constexpr float ROUNDING = 0.00001f;
     const int level = commander.GetValueOrElse("level", 0);
     if (level <= 0) return 0;
-    NOT_BUILT("ZezuRoduController: its multiplier of experience");
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* activities = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
     const float gain = target.Health() * static_cast<float>(GetFleetCommanderCombatXPGain())
+        * (activities ? activities->FleetCommanderXPGainMultiplier() : 1)
         * GetFleetCommanderXPGainScale(target.Level.Get() - level);
     const int64_t total = GetFleetCommanderTotalXP(level, commander.GetValueOrElse("xp", int64_t{0}));
     return std::min(static_cast<int64_t>(gain + ROUNDING),

@@ -65,12 +65,12 @@ void MetaSpawnerController::Show(Spawn& spawn) {
     if (std::ranges::any_of(
             mSpawns, [&](const Spawn& other) { return other.Shown && other.Activity == spawn.Activity; }))
         return;
-    const std::string theme = "activityThemes." + spawn.Activity;
-    const bool hasTheme = !spawn.Activity.empty() && spawn.Activity != "none" && Context::Root().Exists(theme);
-    if (!hasTheme) NOT_BUILT("ZezuRoduController.AddPendingActivityThemeContext", spawn.Activity);
+    const std::string theme = "activityThemes." + (spawn.Activity.empty() ? "none" : spawn.Activity);
+    // an activity may come later, with its theme
+    if (!Context::Root().Exists(theme)) Context::Root().SetItem(theme, ">!/static.defaultActivityTheme");
     spawn.Shown = Node().Get<ContextList>("nextSpawn")->Get(IContextList::ADD_TO_LIST_STR);
     spawn.Shown->SetPlainText("activityId", spawn.Activity);
-    spawn.Shown->SetItem("activityType", hasTheme ? ">/" + theme : ">/static.defaultActivity.theme");
+    spawn.Shown->SetItem("activityType", ">/" + theme);
     spawn.Shown->SetItem("fleetTemplate", ">/objects." + spawn.Template);
     spawn.Shown->SetItem("level", spawn.Level);
     Controller()->Timers().AddProcess(spawn.Shown->Get("timer"),

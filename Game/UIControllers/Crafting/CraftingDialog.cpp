@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/ConsumableController.h"
@@ -33,6 +34,8 @@ static constexpr std::string_view TABS[] = {
 void CraftingDialog::InitDialog(CraftingInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base || doors::RootView::BaseInCombat()) return CloseAll();
+    if (const auto* activities = base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY))
+        activities->RequestActiveActivityMysteryItems();  // so that recipes know which fleets have what they need
     mSingleItemMode = record.Recipe;
     mOpenedToTab = record.Section;
     mWantedItem = record.Item;

@@ -1,9 +1,12 @@
 #include "Game/UIControllers/DeepSpace/DeepSpacePanel.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetReach.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -68,7 +71,7 @@ void DeepSpacePanel::OnCreated() {
     DialogController::OnCreated();
     Context& node = ChartNode();
     for (const char* key : {"detailedMode", "detailedSlotId", "detailedMapId"}) node.SetItem(key, 0);
-    for (const char* key : {"sendText", "whyNot", "here", "coming", "factions", "hulls", "subtitle"})
+    for (const char* key : {"activity", "sendText", "whyNot", "here", "coming", "factions", "hulls", "subtitle"})
         node.SetItem(key, "");
     const Ref<Context> home = node.Get("home");
     for (const char* key : {"isStatic", "warpingMode", "escortMode", "allowPvP"}) home->SetItem(key, 1);
@@ -211,6 +214,15 @@ void DeepSpacePanel::UpdateMarks() {
 
 int DeepSpacePanel::DetailedMapId() const { return mSelected ? ChartNode().GetValueOrElse("detailedMapId", 0) : 0; }
 
+// What goes on there; empty for nothing.
+static std::string ActivityIn(int mapId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
+    const auto* activity = hub && mapId > 0 ? hub->FindActivityFromSectorSlot(MetaUtils::GetSectorSlot(mapId))
+                                            : nullptr;
+    return activity ? activity->ActivityId() : "";
+}
+
 void DeepSpacePanel::UpdateColumn() {
     Context& node = ChartNode();
     const int id = mSelected ? mSelected->Id() : 0;
@@ -223,6 +235,7 @@ void DeepSpacePanel::UpdateColumn() {
     node.SetItem("detailedMode", mSelected ? 1 : 0);
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
+    node.SetPlainText("activity", ActivityIn(mapId));
     m_Sector->SetPath("/" + path);
     if (!mSelected || !sector) return;
     node.SetPlainText("factions", SectorTexts::Factions(*sector));
@@ -239,6 +252,8 @@ void DeepSpacePanel::UpdateColumn() {
     Context::Scratch().SetPlainText("s0", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
     node.SetPlainText("sendText", Context::Scratch().Process(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]"));
 }
+
+void DeepSpacePanel::ShowEventInfo() { OpenDialog<ActivityInitData>(ActivityIn(DetailedMapId())); }
 
 void DeepSpacePanel::ShowLegend() { OpenDialog<DeepSpaceLegendInitData>(); }
 

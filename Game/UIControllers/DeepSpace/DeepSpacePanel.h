@@ -31,6 +31,7 @@ public:
     METHOD(ViewSector);
     METHOD(WarpToSector);
     METHOD(ShowLegend);
+    METHOD(ShowEventInfo);
     DESCRIBED_END
 
     void InitDialog(DeepSpaceInitData& record) { mFirstMap = record.MapId; }
@@ -42,6 +43,7 @@ public:
     void ViewSector();
     void WarpToSector();
     void ShowLegend();
+    void ShowEventInfo();
     void BackButtonClose() override { mSelected ? Zoomout() : Close(); }
     int DetailedMapId() const;        // 0 while the whole chart is seen
     static int GetSlotId(int mapId);  // of the node that a map belongs to; -1 for what is no map

@@ -1,88 +1,44 @@
 #include "Game/UIControllers/Events/ActivityNotices.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/Events/TimedEncounter.h"
+#include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
-#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
-// Then that event has a notice of its own.
-static bool HasEvent(int mapId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<DestroyCargoEventController>([&](const DestroyCargoEventController& event) {
-        return event.Node().GetValueOrElse("targetSector", 0) == mapId && !event.EventCompleted();
-    });
-}
-
-static bool IsOpen(const EventSector& sector) {  // and won't be for ever
-    return sector.Node().GetValueOrElse("isStatic", 0) == 0 && sector.Node().GetValueOrElse("lockState", -1) == 0;
-}
-
-// ---- What is on ----
-
-struct SectorActivityInitData : DialogInitProperties {};
-
-// The sectors of events: those that are open come first. A tap leads there.
-class ZezuRoduDialogController : public DialogController {
-    DESCRIBED(ZezuRoduDialogController, DialogController)
-    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
-    DESCRIBED_END
-public:
-    void InitDialog(SectorActivityInitData&) {
-        m_ItemTable->OnItemSelected.Add<&ZezuRoduDialogController::GoThere>(this);
-    }
-protected:
-    void OnFrame() override {
-        if (!std::exchange(mIsListed, true) || TimeManager::TimeFifthSecondPassed) UpdateItems();
-    }
-private:
-    void UpdateItems() {
-        const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-        if (!sectors) return Close();
-        std::vector<Ref<EventSector>> shown = sectors->FindAllObjectsOf<EventSector>();
-        std::erase_if(shown, [&](const auto& sector) { return !sectors->HasSector(sector->MapId()); });
-        std::ranges::stable_sort(shown, {}, [](const auto& sector) { return !IsOpen(*sector); });
-        std::vector<std::string> paths;
-        for (const auto& sector : shown) paths.push_back("/" + sector->FullContextStr());
-        m_ItemTable->ShowItems(paths);
-    }
-
-    void GoThere(const Value&, std::string_view path) {
-        int mapId = 0;
-        const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-        if (!FromText(Context::Root().GetValueOrElse(std::string(path) + ".mapId", ""), mapId) || !sectors
-            || sectors->IsSectorIDLocked(mapId))
-            return;
-        Close();
-        doors::Views::RequestMetaView(mapId, nullptr);
-    }
-
-    bool mIsListed = false;
-};
-DESCRIBE(ZezuRoduDialogController)
-
-static const DialogRow ACTIVITY_DIALOGS[] = {
-    {"ZezuRodu", 50, 10, "UIAssets/News/ActivitiesDialog.template",
-        &DialogList::Add<ZezuRoduDialogController, SectorActivityInitData>},
-};
-static const DialogList ACTIVITY_LIST(ACTIVITY_DIALOGS);
-
-// ---- That it is on ----
-
-ActivityNotices::ActivityNotices(NonResidentialSectorController& sectors) : mSectors(&sectors) {
-    sectors.OnAddEventSector.Add<&ActivityNotices::ResponseOnChange>(this);
-    sectors.OnRefreshEventSector.Add<&ActivityNotices::ResponseOnChange>(this);
+ActivityNotices::ActivityNotices(BaseController& base, NonResidentialSectorController& sectors)
+    : mBase(&base), mSectors(&sectors) {
+    base.OnActivityChanged.Add<&ActivityNotices::ResponseOnActivity>(this);
+    base.OnActivityRemoved.Add<&ActivityNotices::ResponseOnRemoved>(this);
     sectors.OnSectorEnd.Add<&ActivityNotices::ResponseOnSectorEnd>(this);
     doors::Views::OnViewSwitchComplete.Add<&ActivityNotices::ResponseOnChange>(this);
+}
+
+void ActivityNotices::ResponseOnActivity(ZezuRoduActivityController& activity, bool isHeard) {
+    mHasChanged = true;
+    const ActivityState state = activity.ActiveState();
+    const bool isOver = state == STATE_CONCLUDED || state == STATE_STORE || state == STATE_QUERY_DELAY;
+    if (!isHeard || (state != STATE_ACTIVE && !isOver) || activity.Node().GetValueOrElse("hideInSad", 0) != 0
+        || doors::RootView::TutorialState() == TutorialStateType::Active)
+        return;
+    const std::string sound = activity.Node().GetValueOrElse(
+        isOver ? "theme.audioPlayOnEnd" : "theme.audioPlayOnStart", "");
+    if (!sound.empty()) AudioEngine::PlayBank(sound);
+}
+
+void ActivityNotices::ResponseOnRemoved(std::string_view activityId) {
+    const auto found = mSectorActivityItems.find(activityId);
+    if (found == mSectorActivityItems.end()) return;
+    found->second.Notice.Close();
+    mSectorActivityItems.erase(found);
 }
 
 // A beginner has enough to do at home.
@@ -96,31 +52,50 @@ void ActivityNotices::Update(float) {
     CreateNotifications();
 }
 
+// Then that event's notice tells of it.
+static bool HasEvent(const BaseController& base, const ZezuRoduActivityController& activity) {
+    int sector = 0;
+    if (!FromText(activity.Node().GetValueOrElse("targetSector", ""), sector)) return false;
+    return base.FindObj<TimedEncounter>([&](const TimedEncounter& event) {
+        return event.Node().GetValueOrElse("targetSector", 0) == sector && event.IsEventInRunningState();
+    });
+}
+
+static void OnZezuRoduNotifClick(bool opensActivity, std::string activityId) {
+    opensActivity ? OpenDialog<ActivityInitData>(activityId) : OpenDialog<SectorActivityInitData>();
+}
+
 void ActivityNotices::CreateNotifications() {
-    const Ref<NonResidentialSectorController> sectors = mSectors.Hold();
-    if (!sectors) return;
-    for (const auto& sector : sectors->FindAllObjectsOf<EventSector>()) {
-        Activity& activity = mSectorActivityItems[sector->MapId()];
-        const bool isOpen = sectors->HasSector(sector->MapId()) && IsOpen(*sector) && !HasEvent(sector->MapId());
-        if (!isOpen) activity.Notice.Close();
-        if (std::exchange(activity.IsTold, isOpen) || !isOpen) continue;
-        activity.Notice.Show({.NoteType = "ZezuRodu-" + sector->ActivityId(),
+    const Ref<BaseController> base = mBase.Hold();
+    const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
+    if (!hub) return;
+    for (const auto& activity : hub->Activities()) {
+        const Context& node = activity->Node();
+        const std::string& id = activity->ActivityId();
+        const std::string type = node.GetValueOrElse("activityNotifType", "closable");
+        const bool isShown = !activity->IsEvent() && type != "none" && activity->WantsNotification()
+            && !HasEvent(*base, *activity);
+        Activity& told = mSectorActivityItems[id];
+        if (!isShown) told.Notice.Close();
+        if (std::exchange(told.IsTold, isShown) || !isShown) continue;
+        const bool opensActivity = node.GetValueOrElse("theme.notifLinksActivitySpecificDialog", 1) == 1;
+        told.Notice.Show({.NoteType = "ZezuRodu-" + id,
             .ScriptId = "zezurodu",
             .Priority = 25,
-            .OnClick = Call::Make<&OpenDialog<SectorActivityInitData>>(nullptr),
+            .OnClick = Call::Make<&OnZezuRoduNotifClick>(nullptr, opensActivity, id),
             .DismissAfterInteraction = false,
             .AutoDismiss = false,
+            .SwipeToDismiss = type == "closable",
             .AlwaysShows = true,
             .Template = "UIAssets/UI/HUD/NotificationActivity.template",
-            .ContextPath = "/" + sector->FullContextStr()});
+            .ContextPath = "/" + activity->FullContextStr()});
     }
 }
 
 // Whoever is there is taken home.
-void ActivityNotices::ResponseOnSectorEnd(int mapId) {
+void ActivityNotices::ResponseOnSectorEnd(int mapId) const {
     const Ref<NonResidentialSectorController> sectors = mSectors.Hold();
     const EventSector* sector = sectors ? sectors->Find(mapId) : nullptr;
-    mHasChanged = true;
     if (!sector || doors::Views::CurrentMapId() != mapId) return;
     HUDNotificationManager::Tell({.NoteType = "ZezuRodu",
         .ScriptId = "zezurodu",

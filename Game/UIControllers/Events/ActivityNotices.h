@@ -5,23 +5,29 @@
 
 namespace qd {
 
+class BaseController;
 class NonResidentialSectorController;
+class ZezuRoduActivityController;
 
-// Tells which sectors of events are open, and for how long. One for each session.
+// Tells and lets hear which activities go on, and leads the player out of a sector that closes. Events have notices of
+// their own. One for each session.
 class ActivityNotices : public Disposable {
 public:
-    explicit ActivityNotices(NonResidentialSectorController& sectors);
+    ActivityNotices(BaseController& base, NonResidentialSectorController& sectors);
     void Update(float dt);
 private:
     void ResponseOnChange() { mHasChanged = true; }
-    void ResponseOnSectorEnd(int mapId);
+    void ResponseOnActivity(ZezuRoduActivityController& activity, bool isHeard);
+    void ResponseOnRemoved(std::string_view activityId);
+    void ResponseOnSectorEnd(int mapId) const;
     void CreateNotifications();
+    const WeakRef<BaseController> mBase;
     const WeakRef<NonResidentialSectorController> mSectors;
     struct Activity {
         NoticeSlot Notice;
         bool IsTold = false;
-    };  // once for each time that it opens
-    std::map<int, Activity> mSectorActivityItems;  // by the map
+    };  // once for each time that it begins
+    std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by its id
     bool mHasChanged = false;
 };
 

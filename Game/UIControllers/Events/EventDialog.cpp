@@ -4,8 +4,13 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Events/EventInfoPopup.h"
+#include "Game/UIControllers/Common/ClaimAmount.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Events/EventFaction.h"
+#include "Game/UIControllers/Events/EventInfoPopup.h"
+#include "Game/UIControllers/Events/TargetList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -19,20 +24,30 @@ static Ref<DestroyCargoEventController> FindEvent(std::string_view id) {
     return base ? base->FindObj<DestroyCargoEventController>(id) : nullptr;
 }
 
+static void ClaimPrize(int amount, std::string_view eventId, std::string_view prizeId) {
+    if (const Ref<DestroyCargoEventController> event = FindEvent(eventId)) event->ClaimEventPrize(prizeId, amount);
+}
+
 class EventPrizeCard : public ZelBehaviour {
     DESCRIBED(EventPrizeCard, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Prize);
     METHOD(OnClaimClick);
+    METHOD(OnInfoClick);
     DESCRIBED_END
 public:
     void OnClaimClick() {
-        const Context* prize = Context::Root().Exists(m_Prize->Path().substr(1));
-        const Ref<DestroyCargoEventController> event = prize ? FindEvent(prize->GetValueOrElse("owner.Id", ""))
-                                                             : nullptr;
-        if (!event) return;
-        event->ClaimEventPrize(prize->GetValueOrElse("id", ""));
-        AudioEngine::PlayBank("uicollect");
+        if (const Context* prize = Prize())
+            ClaimAmount::Claim(m_Prize->Path(),
+                CallWith<int>::Make<&ClaimPrize>(
+                    nullptr, prize->GetValueOrElse("owner.Id", ""), prize->GetValueOrElse("id", "")));
     }
+
+    void OnInfoClick() {
+        const Context* prize = Prize();
+        if (const Context* reward = prize ? prize->Exists("reward") : nullptr) ItemActions::ShowInfo(*reward);
+    }
+private:
+    const Context* Prize() const { return Context::Root().Exists(m_Prize->Path()); }
 };
 DESCRIBE(EventPrizeCard)
 
@@ -42,6 +57,7 @@ class EventDialogController : public DialogController {
     DESCRIBED(EventDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Prizes);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Targets);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
     METHOD(OnConvertClick);
     METHOD(OnSectorClick);
     METHOD(OnInfoClick);
@@ -57,6 +73,10 @@ public:
     }
 private:
     using Step = DestroyCargoEventController::Step;
+    void AskForSide();
+    void OnAttack(bool isAttacked) {
+        if (isAttacked) Close();  // the base comes first
+    }
     void ShowPrizes();
     void ShowFirstToTake();
     void Ask(int points);
@@ -97,16 +117,22 @@ void EventDialogController::InitDialog(EventInitData& record) {
     event->OnRefundDataSent.Add<&EventDialogController::Ask>(this);
     event->OnStorageEvent.Add<&EventDialogController::OnNoStorage>(this);
     Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
-    std::vector<std::string> targets;
-    if (const Context* list = event->Node().Exists("targets"))
-        for (const std::string_view key : list->Keys())
-            targets.push_back("/objects." + list->GetValueOrElse(std::string(key) + ".type", ""));
-    m_Targets->ShowItems(targets);
-    event->RequestPrizes();
+    event->SetupAssociatedEventLink();
+    doors::RootView::OnBaseCombatStateChanged.Add<&EventDialogController::OnAttack>(this);
+    event->Controller()->OnEventStarted.Add<&EventDialogController::AskForSide>(this);
+    TargetList::Show(*m_Targets, event->Node());
+    m_Waiting->Ask(Call::Make<&DestroyCargoEventController::RequestPrizes>(event.Get()));
     event->MarkRead();
+    AskForSide();
+}
+
+void EventDialogController::AskForSide() {
+    if (mEvent && mEvent->EventStarted() && mEvent->NeedsSelectFaction())
+        OpenDialog<EventFactionInitData>(mEvent->Id());
 }
 
 void EventDialogController::ShowPrizes() {
+    m_Waiting->Finish();
     std::vector<std::string> paths;
     for (const DestroyCargoEventController::Prize& prize : mEvent->Prizes())
         paths.push_back(mEvent->PrizePath(prize.Id));

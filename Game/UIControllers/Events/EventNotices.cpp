@@ -3,7 +3,9 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Events/AttackTimer.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -11,6 +13,27 @@ namespace qd {
 EventNotices::EventNotices(BaseController& base) {
     base.OnTimedEncounterNotifChanged.Add<&EventNotices::Show>(this);
     base.OnTimedEncounterDisposed.Add<&EventNotices::Forget>(this);
+    base.OnEventStarted.Add<&EventNotices::PlayStart>(this);
+    base.OnEventCompleted.Add<&EventNotices::PlayEnd>(this);
+    base.OnEventPrizeClaim.Add<&EventNotices::PlayClaim>(this);
+}
+
+// Wars say so by a sound of their theme; other events, such as fights in a sector, are silent.
+void EventNotices::Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound) {
+    const std::string kind = event.Node().GetValueOrElse("type.tag", "");
+    const bool hasSounds = dynamic_cast<const DestroyCargoEventController*>(&event) || kind == "AllianceWarEvent";
+    if (!isHeard || !hasSounds || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
+    const std::string own = event.Node().GetValueOrElse("soundThemeData." + std::string(ownSound), "");
+    AudioEngine::PlayBank(own.empty() ? sound : own);
+}
+
+void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
+    Play(event, isHeard, "eventStartSound", "uieventstart");
+    if (dynamic_cast<NPCAttackPlayerBaseEventController*>(&event)) OpenDialog<AttackTimerInitData>(event.Id());
+}
+
+void EventNotices::PlayClaim(TimedEncounter& event) {
+    if (dynamic_cast<DestroyCargoEventController*>(&event)) AudioEngine::PlayBank("uieventclaimreward");
 }
 
 void EventNotices::Show(TimedEncounter& event, bool) {

@@ -8,14 +8,18 @@ namespace qd {
 class BaseController;
 class TimedEncounter;
 
-// A row for each event of the base in which the player earns points: how many there are. A tap shows its prizes. One
-// for each session.
+// A row for each event of the base in which the player earns points: how many there are. A tap shows its prizes. What
+// begins, ends or pays is heard. One for each session.
 class EventNotices : public Disposable {
 public:
     explicit EventNotices(BaseController& base);
 private:
     void Show(TimedEncounter& event, bool mayBeDismissed);
     void Forget(TimedEncounter& event);
+    void PlayStart(TimedEncounter& event, bool isHeard);
+    void PlayEnd(TimedEncounter& event, bool isHeard) { Play(event, isHeard, "eventEndSound", "uieventend"); }
+    void PlayClaim(TimedEncounter& event);
+    static void Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound);
     std::map<std::string, NoticeSlot> mNotices;  // by the event's id
 };
 

@@ -54,6 +54,14 @@ void MissionsHUDButton::SaveState() const {
     if (!IsMap(doors::RootView::CurrentViewType())) ClientSettingsManager::Inst().SetSetting(IS_OPEN, IsOpen());
 }
 
+bool MissionsHUDButton::OnScriptMessage(std::string_view message) {
+    constexpr std::string_view OPEN = "MissionsHudButtonOpen:";
+    if (!message.starts_with(OPEN)) return false;
+    bool isOpen = false;
+    if (FromText(message.substr(OPEN.size()), isOpen)) SetOpenState(isOpen);
+    return true;
+}
+
 void MissionsHUDButton::OnFrame() {
     if (std::exchange(mHasChanged, false)) LoadMissionList();
     if (TimeManager::TimeFifthSecondPassed) ShowWork();

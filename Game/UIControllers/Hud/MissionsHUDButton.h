@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/UIControllers/Hud/HudFlyouts.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/Script/ScriptTriggers.h"
 
 namespace qd {
 
@@ -9,7 +10,7 @@ enum class ViewType;
 
 // What the player is to do next: the one mission that they have chosen, that is complete, or that comes first. The
 // panel leads to its place, and to its reward once it is done.
-class MissionsHUDButton : public HudFlyoutButton {
+class MissionsHUDButton : public HudFlyoutButton, public IScriptMessageReciever {
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);          // there while there is a mission
@@ -18,6 +19,8 @@ class MissionsHUDButton : public HudFlyoutButton {
 public:
     void OnGoldButtonPressed() override;
     void SaveState() const override;
+    // "MissionsHudButtonOpen:true": lessons show it, or put it aside
+    bool OnScriptMessage(std::string_view message) override;
 protected:
     void OnCreated() override;
     void OnFrame() override;

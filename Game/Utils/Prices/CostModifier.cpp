@@ -32,6 +32,25 @@ static float MultiplierOf(std::string_view path) {
 
 CostModifier::CostModifier() { Modifiers(); }
 
+CostModifier::CurrentModifier CostModifier::ReadRecord(
+    Context& record, const std::string& path, std::string_view source, std::string_view texts) {
+    CurrentModifier modifier{.category = record.GetValueOrElse("cat", ""),
+        .subCategory = record.GetValueOrElse("subCat", ""),
+        .currency = record.GetValueOrElse("currency", ""),
+        .multiplier = record.GetValueOrElse("multiplier", 1.0f),
+        .contextPath = path,
+        .source = std::string(source)};
+    const bool isTime = modifier.currency == MOD_TIME;
+    record.SetItem("time", isTime ? modifier.multiplier : 0.0f);
+    record.SetItem("cost", isTime ? 0.0f : modifier.multiplier);
+    record.SetItem("percent", static_cast<int>(std::lround(100 * std::abs(1 - modifier.multiplier))));
+    record.SetItem("modType", std::string(source));
+    record.SetItem("desc",
+        fmt::format("[/s.{}_{}_{}{}]", texts, modifier.category, modifier.currency,
+            modifier.multiplier > 1 ? "_increased" : ""));
+    return modifier;
+}
+
 void CostModifier::AddActivityModifier(const CurrentModifier& modifier) {
     const Key key{modifier.category,
         modifier.subCategory.empty() ? std::string(EMPTY_SUB_CATEGORY) : modifier.subCategory, modifier.currency};

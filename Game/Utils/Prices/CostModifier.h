@@ -32,6 +32,11 @@ public:
         std::string contextPath = {}, source = {};  // its record, from the root; who grants it
     };
 
+    // The record at `path` as a server has filled it: here it gets what texts and costs read, too. Its description is
+    // the text "[TEXTS]_CATEGORY_CURRENCY".
+    static CurrentModifier ReadRecord(
+        Context& record, const std::string& path, std::string_view source, std::string_view texts);
+
     CostModifier();
     // category, sub-category, currency
     Event<std::string_view, std::string_view, std::string_view> OnModifierUpdated;

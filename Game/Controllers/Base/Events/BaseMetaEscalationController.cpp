@@ -17,9 +17,10 @@ const LineTable<BaseMetaEscalationController> BaseMetaEscalationController::EVEN
 
 void BaseMetaEscalationController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    if (name == "textTheme" && !IsDisposed())
-        GameContextUtils::CreateRedirect(ToText(value), "/themes.metaEscalation.textThemes", Node(), "textThemeData",
-            ">!/themes.metaEscalation.textThemes.MET_ESC_TXT_DEFAULT", true);
+    if (name != "textTheme" || IsDisposed()) return;
+    GameContextUtils::CreateRedirect(ToText(value), "/themes.metaEscalation.textThemes", Node(), "textThemeData",
+        ">!/themes.metaEscalation.textThemes.MET_ESC_TXT_DEFAULT", true);
+    Context::Root().SetItem(ActivityThemeOf(Id()) + ".activityName", Node().Process("[textThemeData.name]"));
 }
 
 // The shares of all waves, "20:30:50", one after the other.

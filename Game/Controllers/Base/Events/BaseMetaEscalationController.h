@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/Events/Activities/ActivityThemes.h"
 
 namespace qd {
 
@@ -17,7 +18,7 @@ private:
     static const LineTable<BaseMetaEscalationController> EVENTS;
     void ResponseOnPhaseInfo(LineSubject, int index, std::string_view phase, std::string_view id,
         std::string_view theme, std::string_view packet);
-    void ResponseOnCompletedData(LineSubject) {}  // whoever shows the phases follows them anyway
+    void ResponseOnCompletedData(LineSubject) { SetEventActivityTheme(Id(), CategoryId() + "-" + SchedulerId()); }
 };
 
 }  // namespace qd

@@ -1,6 +1,10 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/TimedEncounters.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
@@ -13,18 +17,100 @@ const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS
     },
     2);
 
+// "textTheme" and such name one of a list, to which "textThemeData" leads.
+struct EventTheme {
+    std::string_view Name, Data, Place, Default;
+};
+static constexpr EventTheme THEMES[] = {
+    {"textTheme", "textThemeData", "/themes.evt.textThemes", "EVT_TXT_TEST_EVENT_02"},
+    {"soundTheme", "soundThemeData", "/themes.evt.soundThemes", "EVT_SND_THM_DEFAULT"},
+    {"infoPopupTheme", "infoPopupData", "/themes.evt.infoPopups", "EVT_POP_RIOT_01"},
+    {"currency", "currencyData", "/themes.evt.currencies", "CURRENCY_DATACORE"},
+    {"imageTheme", "imageThemeData", "/themes.evt.imageThemes", "EVT_IMG_TEST_EVENT_01"},
+};
+
+const PropertyTable<DestroyCargoEventController> DestroyCargoEventController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::RefreshActiveTiers>("points")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("points")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::ResponseOnClaimed>("*.claimed")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("hasClaimable")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("canConvert")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::SetFaction>("faction")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::SetTheme>("*Theme")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::SetTheme>("currency")},
+};
+
 void DestroyCargoEventController::Init() {
-    TimedEncounter::Init();
-    for (const char* key : {"isPrize", "canConvert", "points", "canOpenStoreEarly", "hasClaimable"})
+    NonResidentialSectorEventController::Init();
+    for (const char* key :
+        {"isPrize", "canConvert", "points", "canOpenStoreEarly", "hasClaimable", "readyPrizes", "hasNext"})
         Node().SetItem(key, 0);
+    Write({{"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
+        {"nonResidentialSectorTheme", ">/static.nonResidentialSectorTheme"}});
+    GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
+    SetFaction("");
+    DescribeActivity();
 }
 
 void DestroyCargoEventController::OnPropertySet(Text name, const Value& value) {
-    TimedEncounter::OnPropertySet(name, value);
-    if (IsDisposed()) return;
-    if (name == "points" || name.ends_with(".claimed")) RefreshActiveTiers();
-    else if (name == "hasClaimable" || name == "canConvert")
-        Controller()->OnTimedEncounterNotifChanged.Raise(*this, true);
+    NonResidentialSectorEventController::OnPropertySet(name, value);
+    if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
+}
+
+void DestroyCargoEventController::TellOfPoints() { Controller()->OnTimedEncounterNotifChanged.Raise(*this, true); }
+
+void DestroyCargoEventController::SetTheme(Text name, const Value& value) {
+    const auto* theme = std::ranges::find(THEMES, name, &EventTheme::Name);
+    if (theme == std::end(THEMES)) return;
+    GameContextUtils::CreateRedirect(
+        ToText(value), theme->Place, Node(), theme->Data, fmt::format(">!{}.{}", theme->Place, theme->Default), true);
+    DescribeActivity();
+}
+
+// In the list of all activities; the definition says it unless the server names a theme.
+void DestroyCargoEventController::DescribeActivity() const {
+    const bool hasTheme = Node().Exists("textThemeData");
+    const std::string name = Node().Process(hasTheme ? "[textThemeData.name]" : "[type.name]");
+    for (const char* key : {"activityName", "activityShortName"}) ActivityTheme().SetItem(key, name);
+    ActivityTheme().SetItem(
+        "activityDescription", Node().Process(hasTheme ? "[textThemeData.cardBannerText]" : "[type.mainInstructions]"));
+    if (Node().Exists("imageThemeData"))
+        ActivityTheme().SetItem("dialogItemBackgroundPath", Node().Process("[imageThemeData.imagePath]"));
+}
+
+// ---- Its side, and what it belongs to ----
+
+void DestroyCargoEventController::SetFaction(Text faction) {
+    const std::string name = faction.empty() ? Node().GetValueOrElse("factions.default", "") : std::string(faction);
+    const bool isKnown = !name.empty() && Context::Root().Exists("eventfactions." + name);
+    Node().SetItem("factionData", isKnown ? ">!/eventfactions." + name : ">!/static.eventfactiondefault");
+    if (!faction.empty()) OnFactionSelected.Raise(faction);
+}
+
+bool DestroyCargoEventController::NeedsSelectFaction() const {
+    return Node().GetValueOrElse("faction", "").empty() && Node().GetValueOrElse("hasFactions", 0) == 1;
+}
+
+void DestroyCargoEventController::SelectFactionID(Text factionId) const { Comms()->SetFaction(Id(), factionId); }
+
+void DestroyCargoEventController::SetupAssociatedEventLink() {
+    const Ref<BaseController> base = Controller();
+    const auto linked = [&](const char* key) {
+        const std::string category = Node().GetValueOrElse(key, "");
+        return category.empty() ? nullptr
+                                : TimedEncounters::FindAnnounced<TimedEncounter>(
+                                      *base, [&](TimedEncounter& event) { return event.CategoryId() == category; });
+    };
+    int sector = Node().GetValueOrElse("targetSector", 0);
+    const TimedEncounter* encounter = linked("linkBaseEncounter");
+    if (sector < 1 && encounter) sector = encounter->Node().GetValueOrElse("targetSector", 0);
+    Node().SetItem("baseEncounter", encounter ? ">/" + encounter->FullContextStr() : ">/static.baseEncounterEvent");
+    Node().SetItem("nonResidentialSectorTheme",
+        sector > 0 ? NonResidentialSectorController::GetSectorThemeRedirectString(sector)
+                   : ">/static.nonResidentialSectorTheme");
+    const TimedEncounter* war = linked("linkCivilWar");
+    Node().SetItem("civilWarLinked", war ? 1 : 0);
+    if (war) Node().SetItem("civilWar", ">/" + war->FullContextStr());
 }
 
 // ---- Its prizes ----
@@ -34,20 +120,34 @@ void DestroyCargoEventController::RequestPrizes() const { Comms()->ListPrizes(Id
 void DestroyCargoEventController::ResponseOnPrizeList(LineSubject, Text ids) {
     mPrizes.clear();
     for (const Text id : Split(ids, ';')) {
-        const std::string name(id), definition = FullContextStr() + ".prizeData." + name;
-        const Context* type = Context::Root().Exists(definition);
+        if (id.empty() || id.find('.') != id.npos) continue;
+        const Ref<Context> type = Node().Exists("prizeData." + std::string(id));
         if (!type) continue;
-        Context& prize = *Node().Get("prizes." + name);
-        if (!prize.Item("isPrize")) {
-            for (const auto& [key, text] : {std::pair("id", name), {"type", ">!/" + definition},
-                     {"reward", ">!/" + definition + ".instanceType"}, {"owner", ">/" + FullContextStr()}})
-                prize.SetItem(key, text);
-            prize.SetItem("isPrize", 1);
-        }
-        if (const int order = type->GetValueOrElse("order", -1); order >= 0) mPrizes.push_back({name, order});
+        DescribePrize(id, *Node().Get("prizes." + std::string(id)), *type);
+        const int order = type->GetValueOrElse("order", -1);
+        if (order >= 0) mPrizes.push_back({std::string(id), order, type->GetValueOrElse("sortOrder", 0)});
     }
-    std::ranges::stable_sort(mPrizes, {}, &Prize::Order);
+    std::ranges::stable_sort(mPrizes, {}, [](const Prize& prize) { return std::pair(prize.Order, prize.SortOrder); });
     RefreshActiveTiers();
+}
+
+void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context& type) const {
+    const std::string definition = ">!/" + FullContextStr() + ".prizeData." + std::string(id);
+    for (const auto& [key, text] : {std::pair("id", std::string(id)), {"type", definition},
+             {"reward", definition + ".instanceType"}, {"owner", ">/" + FullContextStr()}})
+        prize.SetItem(key, text);
+    prize.SetItem("isPrize", 1);
+    // as many pieces as a blueprint has are the blueprint
+    const int pieces = type.GetValueOrElse("instanceType.pieces", 0);
+    const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
+        && type.GetValueOrElse("numPerClaim", 0) >= pieces;
+    if (isWhole) type.SetItem("numPerClaim", 1);
+    type.SetItem("invCategoryData",
+        isWhole ? ">!/categories.BlueprintFull"
+                : ">!/objects." + type.GetValueOrElse("instanceType.type", "") + ".invCategoryData");
+    const std::string description = Node().GetValueOrElse(
+        "groupDesc." + ToText(type.GetValueOrElse("order", -1)) + ".str", "NO_DESCRIPTION");
+    prize.SetItem("description", ">!/themes.evt.prizeGroupDescriptions." + description);
 }
 
 void DestroyCargoEventController::ResponseOnPrizesSent(LineSubject) {
@@ -68,60 +168,84 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     return !hasBelow || hasAll;
 }
 
-// "canClaim" says which of them the player can have, "barStartValue" where the way to each begins, and "next" leads to
-// the one that comes next.
+// One word for all that shows a prize.
+static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
+    if (prize.GetValueOrElse("claimed", 0) >= prize.GetValueOrElse("type.maxClaim", 1)) return "claimed";
+    if (mostToClaim > 0) return "ready";
+    return isOpen ? "open" : "locked";
+}
+
+// "mostToClaim" says how many of each the player can have, "barStartValue" where the way to it begins, and "next" leads
+// to the one that comes next.
 void DestroyCargoEventController::RefreshActiveTiers() {
     const int points = Node().GetValueOrElse("points", 0);
-    int below = 0;
+    const char* lockReason = ShopClosed() ? "closed" : "prevGrpLocked";
+    int below = 0, ready = 0;
     std::string next;
     for (size_t i = 0; i < mPrizes.size(); ++i) {
         Context& prize = *Node().Get("prizes." + mPrizes[i].Id);
         const int cost = prize.GetValueOrElse("type.cost", 0);
-        const bool isOpen = !ShopClosed() && IsOpen(i),
-                   isClaimed = prize.GetValueOrElse("claimed", 0) >= prize.GetValueOrElse("type.maxClaim", 1);
+        const bool isOpen = !ShopClosed() && IsOpen(i);
         prize.SetItem("tierUnlocked", isOpen ? 1 : 0);
-        prize.SetItem("lockReason", ShopClosed() ? "closed" : isOpen ? "" : "prevGrpLocked");
+        prize.SetItem("lockReason", isOpen ? "" : lockReason);
         prize.SetItem("barStartValue", below);
         prize.SetItem("missing", std::max(cost - points, 0));
-        prize.SetItem("canClaim", CanClaim(mPrizes[i].Id) ? 1 : 0);
-        prize.SetItem("isClaimed", isClaimed ? 1 : 0);
-        prize.SetItem("state", isClaimed ? "claimed" : CanClaim(mPrizes[i].Id) ? "ready" : isOpen ? "open" : "locked");
+        const int most = MostToClaim(prize);
+        prize.SetItem("mostToClaim", most);
+        prize.SetItem("state", StateOf(prize, isOpen, most));
+        ready += most > 0;
         if (next.empty() && cost > points) next = mPrizes[i].Id;
-        below = cost;
+        if (i + 1 < mPrizes.size() && mPrizes[i + 1].Order != mPrizes[i].Order) below = cost;
     }
+    Node().SetItem("readyPrizes", ready);
     Node().SetItem("hasNext", next.empty() ? 0 : 1);
     if (!next.empty()) Node().SetItem("next", ">" + PrizePath(next));
     OnPrizesChanged.Raise();
 }
 
-bool DestroyCargoEventController::CanClaimPrize(const Context& prize) const {
-    const int points = Node().GetValueOrElse("points", 0), most = prize.GetValueOrElse("reward.max", 0);
-    if (ShopClosed() || points == 0 || prize.GetValueOrElse("tierUnlocked", 0) == 0
-        || prize.GetValueOrElse("type.cost", points + 1) > points)
-        return false;
-    if (prize.GetValueOrElse("claimed", 0) >= prize.GetValueOrElse("type.maxClaim", 1)) return false;
-    if (prize.GetValueOrElse("reward.tag", "") == "Blueprint" && prize.GetValueOrElse("reward.cur", 1) != 0)
-        return false;
-    return most < 1 || prize.GetValueOrElse("reward.cur", 0) < most;
+int DestroyCargoEventController::MostToClaim(const Context& prize) const {
+    const int points = Node().GetValueOrElse("points", 0), cost = prize.GetValueOrElse("type.cost", points + 1);
+    if (ShopClosed() || points <= 0 || cost > points || prize.GetValueOrElse("tierUnlocked", 0) == 0) return 0;
+    int most = prize.GetValueOrElse("type.maxClaim", 1) - prize.GetValueOrElse("claimed", 0);
+    const auto keepTo = [&](const char* limit, const char* held) {
+        const int allowed = prize.GetValueOrElse(limit, 0);
+        if (allowed >= 1) most = std::min(most, allowed - prize.GetValueOrElse(held, 0));
+    };
+    if (cost > 0) most = std::min(most, points / cost);
+    const std::string tag = prize.GetValueOrElse("reward.tag", "");
+    if (tag == "Blueprint" && prize.GetValueOrElse("reward.cur", 1) != 0) return 0;
+    keepTo("reward.max", "reward.cur");
+    if (tag == "Consumable") {
+        const bool isPersistent = prize.GetValueOrElse("reward.finalItemType.isPersistent", 0) == 1;
+        keepTo("reward.softCap",
+            isPersistent ? "reward.finalItemType.curPersistent" : "reward.consumableInstance.displayCount");
+        keepTo("reward.lifeTimeCap", "reward.consumableInstance.lifeTimeCount");
+    }
+    return std::max(most, 0);
 }
 
-bool DestroyCargoEventController::CanClaim(Text prizeId) const {
+int DestroyCargoEventController::MostToClaim(Text prizeId) const {
     const Context* prize = Node().Exists("prizes." + std::string(prizeId));
-    return prize && CanClaimPrize(*prize);
+    return prize ? MostToClaim(*prize) : 0;
 }
 
 bool DestroyCargoEventController::HasUnclaimedPrizes() const {
     static constexpr Text KEPT[] = {"Resource", "MysteryBox", "PersistentComponent", "PersistentWeapon"};
     return std::ranges::any_of(mPrizes, [&](const Prize& prize) {
         const Context& node = *Node().Exists("prizes." + prize.Id);
-        return CanClaimPrize(node) && std::ranges::find(KEPT, node.GetValueOrElse("reward.tag", "")) == std::end(KEPT);
+        return MostToClaim(node) > 0
+            && std::ranges::find(KEPT, node.GetValueOrElse("reward.tag", "")) == std::end(KEPT);
     });
 }
 
-void DestroyCargoEventController::ClaimEventPrize(Text prizeId) {
-    if (!CanClaim(prizeId)) return log.Error("Unable to claim prize ", prizeId);
+void DestroyCargoEventController::ClaimEventPrize(Text prizeId, int amount) {
+    if (!CanClaim(prizeId, amount)) return log.Error("Unable to claim prize ", prizeId, " ", amount, " times");
+    constexpr double PATIENCE = 3;  // seconds: a hasty second tap asks for nothing
+    const double now = TimeManager::GetTimeSeconds();
+    if (mClaimed.first == prizeId && now < mClaimed.second) return;
+    mClaimed = {std::string(prizeId), now + PATIENCE};
     Controller()->OnEventPrizeClaim.Raise(*this);
-    Comms()->ClaimEventPrize(Id(), prizeId, 1);
+    Comms()->ClaimEventPrize(Id(), prizeId, amount);
 }
 
 void DestroyCargoEventController::TryClaimResources(Step step) const {
@@ -129,6 +253,39 @@ void DestroyCargoEventController::TryClaimResources(Step step) const {
         return log.Error(
             "Unable to claim resources: ", ShopClosed() ? "the shop has closed" : "there are unclaimed prizes");
     Comms()->ConvertEventPoints(Id(), static_cast<int>(step));
+}
+
+// ---- Attacks on the base ----
+
+void NPCAttackPlayerBaseEventController::Init() {
+    DestroyCargoEventController::Init();
+    Write({{"attackStarted", 0}, {"rage", 0}, {"reqRage", 0}});
+    mAttackTimer.Stop();
+}
+
+bool NPCAttackPlayerBaseEventController::CanStartAttack() const {
+    return IsEventInRunningState() && Node().GetValueOrElse("attackStarted", 0) != 1;
+}
+
+void NPCAttackPlayerBaseEventController::StartAttack() {
+    constexpr float TRIGGER_TIMEOUT = 5;  // seconds until the player may ask again
+    if (IsDisposed() || !CanStartAttack()) return;
+    Show(TRIGGER_TIMEOUT);
+    Comms()->TriggerAttack(Id());
+}
+
+void NPCAttackPlayerBaseEventController::Show(float seconds) {
+    Node().SetItem("attackStarted", 1);
+    mAttackTimer.Start(seconds, 0, Call::Make<&NPCAttackPlayerBaseEventController::ResponseOnAttackOver>(this));
+}
+
+void NPCAttackPlayerBaseEventController::OnPropertySet(std::string_view name, const Value& value) {
+    DestroyCargoEventController::OnPropertySet(name, value);
+    int seconds = 0;
+    if (IsDisposed() || name != "rageTimer" || !value.Read(seconds)) return;
+    if (seconds >= 1) return Show(static_cast<float>(seconds));
+    mAttackTimer.Stop();
+    ResponseOnAttackOver();
 }
 
 }  // namespace qd

@@ -1,31 +1,40 @@
 #pragma once
-#include "Game/Controllers/Base/Events/TimedEncounter.h"
+#include "Game/Controllers/Base/Events/SectorEvents.h"
 
 namespace qd {
 
 // An event in which victories earn points, and points prizes. The server lists the prizes: each is a container
 // "prizes.ID" of this object's node, with its definition as "type" and what it brings as "reward". Those of an order
 // open once one of the order below was claimed.
-class DestroyCargoEventController : public TimedEncounter {
+class DestroyCargoEventController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:
     struct Prize {
         std::string Id;
-        int Order;
+        int Order, SortOrder;
     };
 
     void Init() override;
     bool DispatchEvent(Tokens line) override {
-        return EVENTS.Dispatch(*this, line) || TimedEncounter::DispatchEvent(line);
+        return EVENTS.Dispatch(*this, line) || NonResidentialSectorEventController::DispatchEvent(line);
     }
     void OnPropertySet(Text name, const Value& value) override;
 
     void RequestPrizes() const;                                   // `OnPrizesLoaded` tells when they are there
     const std::vector<Prize>& Prizes() const { return mPrizes; }  // those that are reached first come first
     std::string PrizePath(Text id) const { return "/" + FullContextStr() + ".prizes." + std::string(id); }
-    bool CanClaim(Text prizeId) const;
+    // How often it can be claimed now: by points, by what the prize allows and by what the player may have of it.
+    int MostToClaim(Text prizeId) const;
+    bool CanClaim(Text prizeId, int amount = 1) const { return amount >= 1 && amount <= MostToClaim(prizeId); }
     bool HasUnclaimedPrizes() const;  // that would be lost; the player has room for boxes at any time
-    void ClaimEventPrize(Text prizeId);
+    void ClaimEventPrize(Text prizeId, int amount = 1);
+
+    // Some events ask the player for a side first.
+    bool NeedsSelectFaction() const;
+    void SelectFactionID(Text factionId) const;  // `OnFactionSelected` once the server has taken it
+
+    // Leads "baseEncounter", "civilWar" and "nonResidentialSectorTheme" to the events that belong to this one.
+    void SetupAssociatedEventLink();
 
     // What is left of the points becomes resources. The server answers with what that brings, or that there is no room
     // for all of it.
@@ -33,18 +42,44 @@ public:
     void TryClaimResources(Step step) const;
     Event<int> OnRefundDataSent;  // points that are left
     Event<> OnStorageEvent, OnPrizesLoaded, OnPrizesChanged;
+    Event<Text> OnFactionSelected;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<DestroyCargoEventController>();
     static const LineTable<DestroyCargoEventController> EVENTS;
+    static const PropertyTable<DestroyCargoEventController> PROPERTIES;
     void ResponseOnPrizeList(LineSubject, Text ids);
     void ResponseOnPrizesSent(LineSubject);
     void ResponseOnRefund(LineSubject, int points) { OnRefundDataSent.Raise(points); }
     void ResponseOnNoStorage(LineSubject) { OnStorageEvent.Raise(); }
     void OnEventTimesUpdated() override { RefreshActiveTiers(); }
+    void SetTheme(Text name, const Value& value);
+    void SetFaction(Text faction);
+    void TellOfPoints();
+    void ResponseOnClaimed() {
+        mClaimed = {};
+        RefreshActiveTiers();
+    }
+    void DescribeActivity() const;
+    void DescribePrize(Text id, Context& prize, Context& type) const;
     void RefreshActiveTiers();
     bool IsOpen(size_t prize) const;
-    bool CanClaimPrize(const Context& prize) const;
+    int MostToClaim(const Context& prize) const;
     std::vector<Prize> mPrizes;
+    std::pair<std::string, double> mClaimed;  // the last one, and until when the server may answer
+};
+
+// A points event in which fleets come to the player's own base, once the player has made them angry enough and wants
+// it. "attackStarted" is 1 while they come.
+class NPCAttackPlayerBaseEventController : public DestroyCargoEventController {
+public:
+    void Init() override;
+    void OnPropertySet(std::string_view name, const Value& value) override;
+    bool CanStartAttack() const;
+    void StartAttack();
+private:
+    void Show(float seconds);
+    void ResponseOnAttackOver() { Node().SetItem("attackStarted", 0); }
+    Countdown mAttackTimer{*this, "attackTimer"};
 };
 
 }  // namespace qd

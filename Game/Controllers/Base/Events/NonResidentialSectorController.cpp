@@ -1,6 +1,6 @@
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Events/SectorTargets.h"
+#include "Game/Controllers/Base/Events/Activities/FleetTemplates.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/MetaUtils.h"
@@ -30,13 +30,11 @@ void EventSector::Init() {
 }
 
 void EventSector::SetTargets(const std::vector<std::string>& targets) {
-    SectorTargets::Mark(mTargets, ActivityId(), false);
-    mTargets = targets;
-    SectorTargets::Mark(mTargets, ActivityId(), true);
+    mMarks.Set(targets, ActivityId());
     const Ref<ContextList> list = Node().Get<ContextList>("targets");
     if (!list) return;
     list->Clear();
-    for (const std::string& target : mTargets) list->SetItem("NEW", ">!/objects." + target);
+    for (const std::string& target : targets) list->SetItem("NEW", ">!/objects." + target);
 }
 
 // ---- All of them ----
@@ -68,7 +66,15 @@ bool NonResidentialSectorController::Dispatch(Tokens line) {
     if (line.size() < 3 || line[0] != "esd") return false;
     int mapId = 0;
     if (FromText(line[2], mapId) && IndexOf(mapId) < 0) throw BadLine("no sector has the map " + std::string(line[2]));
-    return LINES.Dispatch(*this, line);
+    return LINES.Dispatch(*this, line) || FleetTemplates::DispatchSector(line);
+}
+
+std::string NonResidentialSectorController::GetSectorThemeRedirectString(int mapId) {
+    return fmt::format(">!/{}.{}", NON_RESIDENTIAL_SECTOR_THEMES_CONTEXT_PATH, IndexOf(mapId));
+}
+
+void NonResidentialSectorController::RemoveExistingSector(int mapId) {
+    if (Find(mapId) && !HasSector(mapId)) RemoveInstance(ToText(IndexOf(mapId)));
 }
 
 EventSector* NonResidentialSectorController::Find(int mapId) const {

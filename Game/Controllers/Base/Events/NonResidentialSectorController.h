@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Base/Events/Activities/ActivityMarks.h"
 #include "Game/Controllers/Base/Events/SectorTree.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/GameController.h"
@@ -18,7 +19,7 @@ public:
     Countdown WarpGateClose{*this, "warpGateCloseCounter"}, SectorLock{*this, "sectorLockCounter"},
         CombatLock{*this, "combatLockCounter"};
 private:
-    std::vector<std::string> mTargets;
+    ActivityMarks mMarks;
 };
 
 // The sectors of events, each at "nonResidentialSectorThemes.INDEX" with all that the server says of it. Its lines
@@ -37,7 +38,12 @@ public:
         if (HasSector(mapId)) SetSectorEnd(mapId);
     }
 
+    // Once no event needs it any more; one that is still there stays.
+    void RemoveExistingSector(int mapId);
+
     // ---- What is known; by the id of the sector's map ----
+
+    static std::string GetSectorThemeRedirectString(int mapId);  // leads to all that is known of it
 
     EventSector* Find(int mapId) const;  // null for one that never was
     bool HasSector(int mapId) const { return mTree.Find(IndexOf(mapId)); }

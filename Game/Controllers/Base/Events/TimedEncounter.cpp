@@ -1,27 +1,35 @@
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Activities/FleetTemplates.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
 
 const LineTable<TimedEncounter> TimedEncounter::EVENTS(
     {
-        // clang-format off
-        {decltype(EVENTS)::On<&TimedEncounter::ResponseOnEventTimes>("et")},                // "v,ID,et,START,…,END,SHOP_CLOSES,ANNOUNCED,SHOWN", seconds from now
-        {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockRelocate>("lrt")}, {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockAlliance>("lat")},
-        {decltype(EVENTS)::On<&TimedEncounter::ResponseOnEventReady>("end")},
-        {decltype(EVENTS)::On<&TimedEncounter::Dispose>("d")},
-        // clang-format on
+        // "v,ID,et,START,…,END,SHOP_CLOSES,ANNOUNCED,SHOWN", seconds from now
+        {decltype(EVENTS)::On<&TimedEncounter::ResponseOnEventTimes>("et")},
+        {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockRelocate>("lrt")},
+        {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockAlliance>("lat")},
+        {decltype(EVENTS)::On<&TimedEncounter::ResponseOnBaseSiege>("bsfpp")},
+        {decltype(EVENTS)::On<&TimedEncounter::ResponseOnReady>("end")},
+        {decltype(EVENTS)::On<&TimedEncounter::ResponseOnForcedEnd>("d")},
     },
     2);
 
+const PropertyTable<TimedEncounter> TimedEncounter::PROPERTIES{
+    {decltype(PROPERTIES)::On<&TimedEncounter::SetTargets>("targetList")},
+    {decltype(PROPERTIES)::On<&TimedEncounter::SetNotificationType>("eventNotifType")},
+    {decltype(PROPERTIES)::On<&TimedEncounter::RequestRefresh>("hideInSad")},
+    {decltype(PROPERTIES)::On<&TimedEncounter::RequestRefresh>("hideNotification")},
+};
+
 void TimedEncounter::Init() {
     BaseObjectController::Init();
-    for (const auto& [key, value] : {std::pair("read", 1), {"lockRelocate", 0}, {"lockAlliance", 0}})
-        Node().SetItem(key, value);
-    for (Countdown* timer :
-        {&mShopCloseTimer, &mEventTimer, &mStartTimer, &mAnnounceTimer, &mLockRelocateTimer, &mLockAllianceTimer})
+    Write({{"read", 1}, {"lockRelocate", 0}, {"lockAlliance", 0}});
+    for (Countdown* timer : {&mShopCloseTimer, &mEventTimer, &mStartTimer, &mAnnounceTimer, &mQueryDelayTimer,
+             &mLockRelocateTimer, &mLockAllianceTimer})
         timer->Stop();
 }
 
@@ -31,38 +39,59 @@ void TimedEncounter::Dispose() {
     BaseObjectController::Dispose();
 }
 
+bool TimedEncounter::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || FleetTemplates::DispatchEvent(line)
+        || BaseObjectController::DispatchEvent(line);
+}
+
 // ---- Its times ----
 
-// One that is over already isn't heard.
 void TimedEncounter::ResponseOnEventTimes(
     LineSubject, double start, SkippedToken, double end, double shopClose, double announce, double notifDisplay) {
-    for (Countdown* timer : {&mEventTimer, &mShopCloseTimer, &mStartTimer, &mAnnounceTimer}) timer->Stop();
-    if (shopClose <= 0) return OnShopClose();
-    mShopCloseTimer.Start(shopClose, 0, Call::Make<&TimedEncounter::OnShopClose>(this));
-    if (announce > 0) mAnnounceTimer.Start(announce, 0, nullptr);
+    const auto begin = [](Countdown& timer, double seconds, Ref<Call> over) {
+        timer.Stop();
+        if (seconds > 0) timer.Start(seconds, 0, std::move(over));
+    };
+    begin(mQueryDelayTimer, Node().GetValueOrElse("finalQueryDelay", 0.f),
+        Call::Make<&TimedEncounter::OnQueryDelayOver>(this));
+    begin(mShopCloseTimer, shopClose, Call::Make<&TimedEncounter::OnCompleteShopCountdown>(this));
+    begin(mEventTimer, end, Call::Make<&TimedEncounter::OnCompleteEventCountdown>(this, true));
+    begin(mStartTimer, start, Call::Make<&TimedEncounter::OnCompleteEventStartCountdown>(this, true));
+    begin(mAnnounceTimer, announce, Call::Make<&TimedEncounter::OnCompleteEventAnnounceTimer>(this, true));
     Node().SetItem("notifOffset", static_cast<float>(std::max(0.0, start - notifDisplay)));
-    if (end > 0) mEventTimer.Start(end, 0, Call::Make<&TimedEncounter::OnEnd>(this, true));
-    if (start > 0) mStartTimer.Start(start, 0, Call::Make<&TimedEncounter::OnStart>(this, true));
-    else OnStart(false);
-    if (!IsDisposed() && end <= 0) OnEnd(false);
-    if (!IsDisposed()) OnEventTimesUpdated();
+
+    // What is over already, in the order in which it was.
+    const bool isOpen = shopClose > 0;
+    if (isOpen && announce <= 0) OnCompleteEventAnnounceTimer(false);
+    if (!IsDisposed() && isOpen && start <= 0) OnCompleteEventStartCountdown(false);
+    if (!IsDisposed() && end <= 0) OnCompleteEventCountdown(false);
+    if (!IsDisposed() && !isOpen) OnCompleteShopCountdown();
+    if (IsDisposed()) return;
+    OnEventTimesUpdated();
+    if (!IsDisposed()) TellOfChange();
 }
 
-void TimedEncounter::OnStart(bool isHeard) {
+void TimedEncounter::OnCompleteEventStartCountdown(bool playSound) {
     Node().SetItem("isActive", 1);
-    Controller()->OnEventStarted.Raise(*this, isHeard);
+    Controller()->OnEventStarted.Raise(*this, playSound);
     if (!IsDisposed()) TellOfNotifType(true);
 }
 
-void TimedEncounter::OnEnd(bool isHeard) {
-    for (const char* lock : {"lockRelocate", "lockAlliance"}) Node().SetItem(lock, 0);
-    Controller()->OnEventCompleted.Raise(*this, isHeard);
+void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
+    Write({{"lockRelocate", 0}, {"lockAlliance", 0}});
+    Controller()->OnEventCompleted.Raise(*this, playSound);
     if (!IsDisposed()) TellOfNotifType(true);
 }
 
-void TimedEncounter::OnShopClose() {
+// Final results may still be on their way: whoever waits for them gets them first.
+void TimedEncounter::OnCompleteShopCountdown() {
     Controller()->OnShopClosed.Raise(*this, true);
-    Dispose();
+    if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) Dispose();
+}
+
+void TimedEncounter::OnQueryDelayOver() {
+    OnQueryDelayTimerComplete(true);
+    if (!IsDisposed() && ShopClosed()) Dispose();
 }
 
 void TimedEncounter::ResponseOnLockRelocate(LineSubject, double seconds) {
@@ -73,37 +102,81 @@ void TimedEncounter::ResponseOnLockAlliance(LineSubject, double seconds) {
     mLockAllianceTimer.Start(seconds, 0, Call::Make<&TimedEncounter::Lock>(this, "lockAlliance"));
 }
 
-void TimedEncounter::ResponseOnEventReady(LineSubject) {
-    NOT_BUILT("ZezuRoduController.CreateActivityForTimedEncounter");
+void TimedEncounter::ResponseOnForcedEnd(LineSubject) {
+    log.Info("Timed encounter being forcefully disposed by base server");
+    Dispose();
+    OnForceDisposed.Raise();
 }
 
 // ---- What the server says of it ----
 
 void TimedEncounter::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    if (IsDisposed()) return;
-    if (name == "targetList") {  // fleets, the weakest first
-        std::vector<Ref<Context>> targets;
-        const std::string list = ToText(value);
-        for (const Text target : Split(list, ';'))
-            if (const Ref<Context> fleet = Context::Root().Exists("objects." + std::string(target)))
-                targets.push_back(fleet);
-        std::ranges::stable_sort(
-            targets, {}, [](const Ref<Context>& target) { return target->GetValueOrElse("rank", 0); });
-        Node().ClearData("targets");
-        for (size_t i = 0; i < targets.size(); ++i)
-            Node().SetItem("targets." + ToText(i), ">!/objects." + targets[i]->GetValueOrElse("type", ""));
-    } else if (name == "eventNotifType") {
-        const std::string type = ToText(value);
-        mNotifType = EqualIgnoringCase(type, "persistent") ? NotificationType::Persistent
-            : EqualIgnoringCase(type, "closable")          ? NotificationType::Closable
-                                                           : NotificationType::None;
-        TellOfNotifType(false);
+    if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
+}
+
+// The weakest come first.
+void TimedEncounter::SetTargets(Text fleets) {
+    std::vector<Ref<Context>> targets;
+    for (const Text target : Split(fleets, ';')) {
+        if (target.empty()) continue;
+        if (const Ref<Context> fleet = Context::Root().Exists("objects." + std::string(target)))
+            targets.push_back(fleet);
+        else log.Remote("ERROR.CONTEXT_TARGET_LIST", "Fleet template does not exist in object context: ", target);
     }
+    std::ranges::stable_sort(targets, {}, [](const Ref<Context>& target) { return target->GetValueOrElse("rank", 0); });
+    const Ref<ContextList> list = Node().Get<ContextList>("targets");
+    list->Clear();
+    for (const Ref<Context>& target : targets) list->SetItem("NEW", ">!/objects." + target->GetValueOrElse("type", ""));
+}
+
+void TimedEncounter::ResponseOnBaseSiege(
+    LineSubject, Text fleetId, std::optional<int> points, std::optional<int> level) {
+    if (fleetId.empty()) return;
+    const Ref<Context> fleet = Context::Root().Exists("objects." + std::string(fleetId));
+    if (!fleet)
+        return log.Remote("ERROR.CONTEXT_TARGET_LIST", "Fleet template does not exist in object context: ", fleetId);
+    if (points) fleet->SetItem("eventpoint", *points);
+    if (level) fleet->SetItem("rank", *level);
+    fleet->SetItem("isBaseSiege", 1);
+    Node().SetItem("base_siege", std::string(fleetId));
+}
+
+void TimedEncounter::SetNotificationType(Text type) {
+    static constexpr std::pair<Text, NotificationType> TYPES[] = {{"none", NotificationType::None},
+        {"persistent", NotificationType::Persistent}, {"closable", NotificationType::Closable}};
+    const auto* found = std::ranges::find_if(
+        TYPES, [&](const auto& row) { return EqualIgnoringCase(row.first, type); });
+    if (found == std::end(TYPES))
+        log.Remote("ERROR.TimedEncounter.OnBasePropertySet", "Invalid notification type: ", type);
+    const NotificationType next = found == std::end(TYPES) ? NotificationType::None : found->second;
+    if (std::exchange(mNotifType, next) != next) TellOfNotifType(false);
 }
 
 void TimedEncounter::TellOfNotifType(bool mayBeDismissed) {
     Controller()->OnTimedEncounterNotifChanged.Raise(*this, mayBeDismissed);
+}
+
+// ---- As an activity ----
+
+void TimedEncounter::ResponseOnEventReady() {
+    mIsReady = true;
+    TellOfChange();
+}
+
+void TimedEncounter::TellOfChange() {
+    if (mIsReady) Controller()->OnTimedEncounterChanged.Raise(*this);
+}
+
+// Several values that change in a frame are one change.
+void TimedEncounter::RequestRefresh() {
+    if (!mIsReady || std::exchange(mIsRefreshing, true)) return;
+    MainThread::Post([event = WeakRef<TimedEncounter>(this)] {
+        const Ref<TimedEncounter> changed = event.Hold();
+        if (!changed || changed->IsDisposed()) return;
+        changed->mIsRefreshing = false;
+        changed->TellOfChange();
+    });
 }
 
 void TimedEncounter::MarkRead() {

@@ -5,7 +5,8 @@
 namespace qd {
 
 // An event of the base with its times: it is announced, begins, ends, and some time later its shop closes. Then it
-// goes. `BaseEvents` tells of each step.
+// goes. `BaseEvents` tells of each step. Points events, wars and campaigns derive from it, and override what a phase
+// does; any of these may dispose it.
 class TimedEncounter : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -13,9 +14,7 @@ public:
 
     void Init() override;
     void Dispose() override;
-    bool DispatchEvent(Tokens line) override {
-        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
-    }
+    bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
 
     bool EventAnnounced() const { return !mAnnounceTimer.IsRunning(); }
@@ -23,29 +22,58 @@ public:
     bool EventCompleted() const { return !mEventTimer.IsRunning(); }
     bool ShopClosed() const { return !mShopCloseTimer.IsRunning(); }
     bool IsActive() const { return EventStarted() && !ShopClosed(); }
+    bool IsEventInLeadInState() const { return !EventStarted(); }
     bool IsEventInRunningState() const { return EventStarted() && !EventCompleted(); }
     bool IsEventInClosingState() const { return EventStarted() && EventCompleted() && !ShopClosed(); }
+    // What the server still counts after the end, such as ranks, is final now.
+    bool IsQueryDelayComplete() const { return EventCompleted() && !mQueryDelayTimer.IsRunning(); }
+    float EventAnnounceRemaining() const { return mAnnounceTimer.Remaining(); }
+    float EventStartRemaining() const { return mStartTimer.Remaining(); }
+    float EventRemaining() const { return mEventTimer.Remaining(); }
+    float ShopCloseRemaining() const { return mShopCloseTimer.Remaining(); }
+    float QueryDelayRemaining() const { return mQueryDelayTimer.Remaining(); }
+
     std::string CategoryId() const { return Node().GetValueOrElse("catId", ""); }
+    int SchedulerId() const { return Node().GetValueOrElse("schId", -1); }
+    std::string ActivityId() const { return CategoryId() + "-" + ToText(SchedulerId()); }
+    bool IsReady() const { return mIsReady; }  // the server has told all of it
     NotificationType CurrentNotifType() const { return mNotifType; }
     void MarkRead();
+
+    Event<> OnForceDisposed;  // the server has ended it before its time; it is disposed already
 protected:
+    // Its phases. `playSound`: the player was there; a phase that was over already comes with the times, and unheard.
+    virtual void OnCompleteEventAnnounceTimer(bool /*playSound*/) {}
+    virtual void OnCompleteEventStartCountdown(bool playSound);
+    virtual void OnCompleteEventCountdown(bool playSound);
+    virtual void OnQueryDelayTimerComplete(bool /*playSound*/) {}
     virtual void OnEventTimesUpdated() {}
+    virtual void ResponseOnEventReady();
 private:
+    static constexpr Logger log = Log::GetLoggerForClass<TimedEncounter>();
     static const LineTable<TimedEncounter> EVENTS;
+    static const PropertyTable<TimedEncounter> PROPERTIES;
     void ResponseOnEventTimes(
         LineSubject, double start, SkippedToken, double end, double shopClose, double announce, double notifDisplay);
     void ResponseOnLockRelocate(LineSubject, double seconds);
     void ResponseOnLockAlliance(LineSubject, double seconds);
-    void ResponseOnEventReady(LineSubject);
-    void OnStart(bool isHeard);
-    void OnEnd(bool isHeard);
-    void OnShopClose();
+    void ResponseOnBaseSiege(LineSubject, Text fleet, std::optional<int> points, std::optional<int> level);
+    void ResponseOnReady(LineSubject) { ResponseOnEventReady(); }
+    void ResponseOnForcedEnd(LineSubject);
+    void SetTargets(Text fleets);
+    void SetNotificationType(Text type);
+    void OnCompleteShopCountdown();
+    void OnQueryDelayOver();
     void Lock(Text key) { Node().SetItem(key, 1); }
+    void RequestRefresh();
+    void TellOfChange();
     void TellOfNotifType(bool mayBeDismissed);
     Countdown mShopCloseTimer{*this, "shopCloseTimer"}, mEventTimer{*this, "eventTimer"},
         mStartTimer{*this, "eventStartTimer"}, mAnnounceTimer{*this, "eventAnnounceTimer"},
-        mLockRelocateTimer{*this, "lockRelocateTimer"}, mLockAllianceTimer{*this, "lockAllianceTimer"};
+        mQueryDelayTimer{*this, "finalQueryDelayTimer"}, mLockRelocateTimer{*this, "lockRelocateTimer"},
+        mLockAllianceTimer{*this, "lockAllianceTimer"};
     NotificationType mNotifType = NotificationType::None;
+    bool mIsReady = false, mIsRefreshing = false;
 };
 
 }  // namespace qd

@@ -7,6 +7,10 @@ namespace qd {
 
 static std::string PathOfTemplate(std::string_view name) { return "objects." + std::string(name); }
 
+FleetTemplateManager::FleetTemplateManager(BaseController& base) : mBase(&base) {
+    base.OnFleetTemplatesSent.Add<&FleetTemplateManager::OnRequestResponse>(this);
+}
+
 bool FleetTemplateManager::RequiresRequest(Text name) {
     return !name.empty() && name != "p" && !Context::Root().Exists(PathOfTemplate(name));
 }

@@ -18,7 +18,7 @@ public:
     static constexpr size_t MAX_TEMPLATES_PER_REQUEST = 10;
     static constexpr double PATIENCE = 5;  // seconds
 
-    explicit FleetTemplateManager(BaseController& base) : mBase(&base) {}
+    explicit FleetTemplateManager(BaseController& base);
     void Update();  // once a frame
     static bool RequiresRequest(Text name);
     void RequestFleetTemplate(Text name, Ref<Loaded> callback);  // at once if it is there

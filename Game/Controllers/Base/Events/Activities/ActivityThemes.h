@@ -1,0 +1,15 @@
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd {
+
+// How an event is shown among activities: its name, colours, sounds. Whoever has one writes into it.
+inline std::string ActivityThemeOf(std::string_view eventId) { return "Event.ppthemes." + std::string(eventId); }
+
+// Maps know activities by the server's id for them, "CATEGORY-NUMBER".
+inline void SetEventActivityTheme(const std::string& eventId, const std::string& activityId) {
+    for (const std::string& name : {eventId, activityId})
+        Context::Root().SetItem("activityThemes." + name, ">!/" + ActivityThemeOf(eventId));
+}
+
+}  // namespace qd

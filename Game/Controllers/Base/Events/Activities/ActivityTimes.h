@@ -1,0 +1,42 @@
+#pragma once
+
+namespace qd {
+
+// When an activity is shown, begins, ends, has its final results and closes its shop: seconds from now, 0 or less for
+// what is over. Only events have the last two.
+struct ActivityTimes {
+    double ToDisplay = 0, ToStart = 0, ToEnd = 0, ToResults = 0, ToClose = 0;
+    double NotifOffset = 0;  // how long before its beginning a notice tells of it
+};
+
+// As the data tree has them.
+enum ActivityState {
+    STATE_UNKNOWN = -2,
+    STATE_HIDDEN = -1,
+    STATE_INACTIVE = 0,  // announced
+    STATE_ACTIVE = 1,
+    STATE_STORE = 2,  // over, but prizes can be taken
+    STATE_CONCLUDED = 3,
+    STATE_QUERY_DELAY = 4  // over, and results are counted
+};
+
+inline ActivityState StateOf(const ActivityTimes& times) {
+    if (times.ToStart > 0) return times.ToDisplay > 0 ? STATE_HIDDEN : STATE_INACTIVE;
+    if (times.ToEnd > 0) return STATE_ACTIVE;
+    if (times.ToResults > 0) return STATE_QUERY_DELAY;
+    return times.ToClose > 0 ? STATE_STORE : STATE_CONCLUDED;
+}
+
+// The end of the phase that it is in; 0 for none.
+inline double LeftOf(const ActivityTimes& times) {
+    switch (StateOf(times)) {
+        case STATE_HIDDEN: return times.ToDisplay;
+        case STATE_INACTIVE: return times.ToStart;
+        case STATE_ACTIVE: return times.ToEnd;
+        case STATE_QUERY_DELAY: return times.ToResults;
+        case STATE_STORE: return times.ToClose;
+        default: return 0;
+    }
+}
+
+}  // namespace qd

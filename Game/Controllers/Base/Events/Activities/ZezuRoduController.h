@@ -1,0 +1,64 @@
+#pragma once
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduActivityController.h"
+#include "Game/Controllers/Base/BaseObjectController.h"
+
+namespace qd {
+
+// All that goes on for a time: activities of the server, and every event of the base that is ready. It is the one
+// source for notices, the list of activities and the number of those that want the player. `BaseEvents` tells of
+// changes.
+class ZezuRoduController : public BaseObjectController {
+    using Text = std::string_view;
+    using Activity = ZezuRoduActivityController;
+public:
+    void Init() override;
+    void Dispose() override;
+    bool DispatchEvent(Tokens line) override;
+    void OnPropertySet(Text name, const Value& value) override;
+
+    Activity* Find(Text activityId) const;
+    // In the order of the list: what is pinned, then what runs, and what ends first.
+    std::vector<Ref<Activity>> Activities() const;
+    Activity* FindActivityFromSectorSlot(int slot) const;
+    float FleetCommanderXPGainMultiplier() const { return mExperienceMultiplier; }
+    void RequestActiveActivityMysteryItems() const;
+
+    void OnSectorActivityRead();  // the player has seen the list
+    void ReadActivity(Text activityId);
+
+    // While a dialog shows activities, those that go stay as ended ones.
+    void BeginShowing() { ++mShownBy; }
+    void EndShowing();
+
+    // ---- For its activities ----
+
+    void TellOfChange(Activity& activity, bool isHeard);
+    void ResponseOnActivityRemoved(Text activityId);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ZezuRoduController>();
+    static const LineTable<ZezuRoduController> EVENTS;
+    void ResponseOnActivity(LineSubject, Text id);
+    void ResponseOnRemoved(LineSubject, Text id) { ResponseOnActivityRemoved(id); }
+    void ResponseOnReady(LineSubject, Text id);
+    void ResponseOnTargets(LineSubject, Text id, Text fleets);
+    void ResponseOnTimes(LineSubject, Text id, double toStart, double toEnd, double displayOffset, double notifOffset);
+    void ResponseOnFleetTemplates(LineSubject, int requestId);
+    void ResponseOnExperienceMultiplier(LineSubject, float multiplier) { mExperienceMultiplier = multiplier; }
+    void ResponseOnSector(LineSubject, Text id, int mapId);
+    void ResponseOnWarpGate(LineSubject, Text id, int secondsLeft);
+
+    void FollowEvent(TimedEncounter& event);
+    void FollowPhase(TimedEncounter& event, bool isHeard);
+    void FollowNotification(TimedEncounter&, bool) { UpdateUnreadContext(); }
+    void ForgetEvent(TimedEncounter& event);
+    void ResponseOnEventRead(TimedEncounter& event);
+    Activity& Add(Text id);
+    void Remove(Activity& activity);
+    void SetReady(Activity& activity);
+    void UpdateUnreadContext() const;
+    std::vector<Ref<Activity>> mActivities;  // in the order in which they came
+    float mExperienceMultiplier = 1;
+    int mShownBy = 0;
+};
+
+}  // namespace qd

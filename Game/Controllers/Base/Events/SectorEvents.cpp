@@ -1,0 +1,87 @@
+#include "Game/Controllers/Base/Events/SectorEvents.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Doors/Maps.h"
+#include "Lib/Engine/GameData/ContextList.h"
+
+namespace qd {
+
+const LineTable<NonResidentialSectorEventController> NonResidentialSectorEventController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&NonResidentialSectorEventController::SetTargetSectors>("nrs")},  // "v,ID,nrs,MAP:MAP"
+        {decltype(EVENTS)::On<&NonResidentialSectorEventController::SetWarpGateClose>("wgc")},
+    },
+    2);
+
+void NonResidentialSectorEventController::Init() {
+    TimedEncounter::Init();
+    ActivityTheme().SetItem("activityName", "");
+}
+
+void NonResidentialSectorEventController::Dispose() {
+    if (IsDisposed()) return;
+    if (const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors())
+        for (const int mapId : std::exchange(mTargetSectors, {})) sectors->RemoveExistingSector(mapId);
+    TimedEncounter::Dispose();
+}
+
+void NonResidentialSectorEventController::SetTargetSectors(LineSubject, Text mapIds) {
+    const Ref<ContextList> list = Node().Get<ContextList>("targetSectors");
+    list->Clear();
+    int first = 0;
+    for (const Text text : Split(mapIds, ':')) {
+        int mapId = 0;
+        if (!FromText(text, mapId)) {
+            log.Remote("ERROR.NonResidentialSectorEventController.DispatchEvent",
+                "Target sector is formatted incorrectly. Must be an integer value. Supplied value: ", mapIds);
+            continue;
+        }
+        if (first == 0) first = mapId;
+        list->SetItem("NEW", ToText(mapId));
+        Node().SetItem("targetSector", mapId);
+        if (std::ranges::find(mTargetSectors, mapId) == mTargetSectors.end()) mTargetSectors.push_back(mapId);
+    }
+    Node().SetItem("NonResidentialSectorTheme",
+        first == 0 ? ">/static.nonResidentialSectorTheme"
+                   : NonResidentialSectorController::GetSectorThemeRedirectString(first));
+}
+
+void NonResidentialSectorEventController::SetWarpGateClose(LineSubject, int secondsLeft) {
+    ActivityTheme().SetItem("warpGateClose", secondsLeft);
+    if (secondsLeft != 0) return;
+    const Ref<BaseController> base = Controller();
+    for (const int mapId : std::vector(mTargetSectors)) base->OnWarpGateClosed.Raise(ToText(mapId));
+}
+
+bool NonResidentialSectorEventController::IsTarget(int mapId) const {
+    if (std::ranges::find(mTargetSectors, mapId) != mTargetSectors.end()) return true;
+    return Node().GetValueOrElse("targetSector", -1) == mapId;
+}
+
+// ---- The base encounter ----
+
+static constexpr std::string_view CURRENT_ENCOUNTER = "instances.base.BaseEncounterEvent";
+
+void BaseEncounterEventController::OnCompleteEventStartCountdown(bool playSound) {
+    Context::Root().SetItem(CURRENT_ENCOUNTER, ">!/" + FullContextStr());
+    NonResidentialSectorEventController::OnCompleteEventStartCountdown(playSound);
+}
+
+void BaseEncounterEventController::OnCompleteEventCountdown(bool playSound) {
+    ForgetAsCurrent();
+    NonResidentialSectorEventController::OnCompleteEventCountdown(playSound);
+}
+
+void BaseEncounterEventController::Dispose() {
+    if (IsDisposed()) return;
+    ForgetAsCurrent();
+    NonResidentialSectorEventController::Dispose();
+}
+
+// Another one may run.
+void BaseEncounterEventController::ForgetAsCurrent() const {
+    if (Context::Root().GetValueOrElse(std::string(CURRENT_ENCOUNTER) + ".Id", "") == Id())
+        Context::Root().SetItem(CURRENT_ENCOUNTER, std::string(DEFAULT_BASE_ENCOUNTER_CONTEXT));
+}
+
+}  // namespace qd

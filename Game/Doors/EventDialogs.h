@@ -1,0 +1,16 @@
+// What goes on for a time: activities and events.
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+// All of them.
+struct SectorActivityInitData : DialogInitProperties {};
+
+// One of them, by its id: whatever tells of it best, such as the dialog of an event. The player has seen it then.
+struct ActivityInitData : DialogInitProperties {
+    explicit ActivityInitData(std::string_view activityId) : ActivityId(activityId) {}
+    const std::string ActivityId;
+};
+
+}  // namespace qd

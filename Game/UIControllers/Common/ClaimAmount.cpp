@@ -1,0 +1,107 @@
+#include "Game/UIControllers/Common/ClaimAmount.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/UIControllers/Common/Controls/QuantityPicker.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static constexpr std::string_view SHOWN = "dialog.claimAmount";
+
+static int MostToClaim(std::string_view prizePath) {
+    const Context* prize = Context::Root().Exists(prizePath);
+    return prize ? prize->GetValueOrElse("mostToClaim", 0) : 0;
+}
+
+// ---- What has no room ----
+
+// The popup that warns of it; empty when all fits.
+static std::string WarningFor(const Context& prize, int amount) {
+    const int comes = prize.GetValueOrElse("type.numPerClaim", 1) * amount;
+    const std::string tag = prize.GetValueOrElse("reward.tag", "");
+    if (tag == "Resource" && prize.Exists("reward.instance"))
+        return prize.GetValueOrElse("reward.instance.cur", 0) + comes > prize.GetValueOrElse("reward.instance.max", 0)
+            ? "nesmiss"
+            : "";
+    const int allowed = prize.GetValueOrElse("reward.lifeTimeCap", 0);
+    const int held = prize.GetValueOrElse("reward.consumableInstance.count", 0);
+    return tag == "Consumable" && allowed >= 1 && held + comes > allowed ? "ltcexd" : "";
+}
+
+// The world may have moved while the player was asked.
+static void Take(std::string_view prizePath, int amount, const Ref<CallWith<int>>& claim) {
+    if (amount >= 1 && amount <= MostToClaim(prizePath)) claim->Process(amount);
+}
+
+static void OnAnswer(std::string_view button, std::string prizePath, int amount, Ref<CallWith<int>> claim) {
+    if (button == "yes") Take(prizePath, amount, claim);
+}
+
+static void TakeOrWarn(std::string_view prizePath, int amount, const Ref<CallWith<int>>& claim) {
+    const Context* prize = Context::Root().Exists(prizePath);
+    const std::string warning = prize ? WarningFor(*prize, amount) : "";
+    if (warning.empty()) return Take(prizePath, amount, claim);
+    doors::Popups::Add({.Tag = warning,
+        .Callback = PopupCall::Make<&OnAnswer>(nullptr, std::string(prizePath), amount, claim),
+        .ContextPath = std::string(prizePath) + ".reward",
+        .ContextString = "/dialog.messagebox." + warning});
+}
+
+void ClaimAmount::Claim(std::string_view prizePath, Ref<CallWith<int>> claim) {
+    const int most = MostToClaim(prizePath);
+    if (most == 1) return TakeOrWarn(prizePath, 1, claim);
+    if (most < 1) return;
+    const auto question = New<ClaimAmountInitData>(prizePath, std::move(claim));
+    PutInFront(*question);
+    UIManager::Inst().QueueDialog(question);
+}
+
+// ---- How many ----
+
+class ClaimAmountDialog : public DialogController {
+    DESCRIBED(ClaimAmountDialog, DialogController)
+    REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
+    METHOD(OnClaimClick);
+    DESCRIBED_END
+public:
+    void InitDialog(ClaimAmountInitData& record) {
+        mPrizePath = record.PrizePath;
+        mClaim = record.OnClaim;
+        ShowCost(1);
+        Object().Get<ContextPathComponent>()->SetPath(mPrizePath);
+        m_Quantity->OnQuantityChanged.Add<&ClaimAmountDialog::ShowCost>(this);
+    }
+
+    void OnClaimClick() {
+        const int amount = m_Quantity->Quantity();
+        Close();
+        TakeOrWarn(mPrizePath, amount, mClaim);
+    }
+protected:
+    void OnFrame() override {
+        if (MostToClaim(mPrizePath) < 1) Close();
+    }
+private:
+    void ShowCost(int amount) const {
+        const Context* prize = Context::Root().Exists(mPrizePath);
+        if (!prize) return;
+        const Ref<Context> shown = Context::Root().Get(SHOWN);
+        shown->SetItem("cost", amount * prize->GetValueOrElse("type.cost", 0));
+        shown->SetItem("comes", amount * prize->GetValueOrElse("type.numPerClaim", 1));
+    }
+
+    std::string mPrizePath;
+    Ref<CallWith<int>> mClaim;
+};
+DESCRIBE(ClaimAmountDialog)
+
+static const DialogRow CLAIM_DIALOGS[] = {
+    {"ClaimAmount", 45, 0, "UIAssets/UI/Popups/ClaimAmount.template",
+        &DialogList::Add<ClaimAmountDialog, ClaimAmountInitData>},
+};
+static const DialogList CLAIM(CLAIM_DIALOGS);
+
+}  // namespace qd

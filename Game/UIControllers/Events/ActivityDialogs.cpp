@@ -1,0 +1,162 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
+#include "Game/Controllers/Base/Events/TimedEncounter.h"
+#include "Game/Doors/EventDialogs.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Events/EventInfoPopup.h"
+#include "Game/UIControllers/Events/TargetList.h"
+#include "Lib/Core/WebService.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<ZezuRoduController> Hub() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
+}
+
+// ---- Which dialog ----
+
+// Events that have one of their own, by their kind.
+static constexpr struct {
+    std::string_view Kind;
+    void (*Open)(std::string_view eventId);
+} EVENT_DIALOGS_BY_KIND[] = {
+    {"DestroyCargoEvent", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
+    {"NPCAttackPlayerBaseEvent", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
+};
+
+static void OpenEvent(const TimedEncounter& event) {
+    const std::string kind = event.Node().GetValueOrElse("type.tag", "");
+    const auto* row = std::ranges::find(EVENT_DIALOGS_BY_KIND, kind, [](const auto& each) { return each.Kind; });
+    if (row != std::end(EVENT_DIALOGS_BY_KIND)) row->Open(event.Id());
+    else OpenDialog<EventInfoInitData>(event.Id());
+}
+
+static void ShowDiscount(const ZezuRoduActivityController& activity) {
+    const std::string category = activity.Node().GetValueOrElse("mods.0.cat", "");
+    const bool isExperience = activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1;
+    if (category.empty() && !isExperience) return;
+    doors::Popups::Add({.Tag = "PEAK_SPEND",
+        .Title = isExperience ? "[/s.peak_loot_desc_fcxp]" : "[/s.peak_spend_popup_title]",
+        .Message = isExperience ? "[/s.peak_spend_fcxp_details_popup]"
+                                : "[/s.peak_spend_" + category + "_details_popup]",
+        .Buttons = {popups::OK},
+        .ContextPath = "/" + activity.FullContextStr() + (isExperience ? "" : ".mods.0"),
+        .Dismissable = true});
+}
+
+// ---- All of them ----
+
+class ZezuRoduDialogController : public DialogController {
+    DESCRIBED(ZezuRoduDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
+    DESCRIBED_END
+public:
+    void InitDialog(SectorActivityInitData&) {
+        const Ref<ZezuRoduController> hub = Hub();
+        if (!hub) return Close();
+        mHub = hub.Get();
+        hub->BeginShowing();
+        hub->OnDisposed.Add<&ZezuRoduDialogController::Close>(this);
+        hub->OnSectorActivityRead();
+        hub->Controller()->OnActivityChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
+        hub->Controller()->OnActivityRemoved.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
+        m_ItemTable->OnItemSelected.Add<&ZezuRoduDialogController::OnDetailsClick>(this);
+        UpdateItems();
+    }
+protected:
+    void OnFrame() override {
+        if (std::exchange(mHasChanged, false)) UpdateItems();
+    }
+    void OnZelDestroy() override {
+        if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->EndShowing();
+        DialogController::OnZelDestroy();
+    }
+private:
+    void ResponseOnChange() { mHasChanged = true; }
+
+    void UpdateItems() {
+        const Ref<ZezuRoduController> hub = mHub.Hold();
+        if (!hub) return;
+        std::vector<std::string> paths;
+        for (const auto& activity : hub->Activities()) paths.push_back("/" + activity->FullContextStr());
+        m_ItemTable->ShowItems(paths);
+    }
+
+    void OnDetailsClick(const Value&, std::string_view path) {
+        OpenDialog<ActivityInitData>(path.substr(path.rfind('.') + 1));
+    }
+
+    WeakRef<ZezuRoduController> mHub;
+    bool mHasChanged = false;
+};
+DESCRIBE(ZezuRoduDialogController)
+
+// ---- One of them ----
+
+class ZezuRoduActivityDialogController : public DialogController {
+    DESCRIBED(ZezuRoduActivityDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
+    METHOD(OnClickVideoPlayButton);
+    METHOD(OnPeakSpendClick);
+    METHOD(OnSectorClick);
+    DESCRIBED_END
+public:
+    static bool CanOpen(ActivityInitData& record) {
+        const Ref<ZezuRoduController> hub = Hub();
+        const Ref<ZezuRoduActivityController> activity = hub ? hub->Find(record.ActivityId) : nullptr;
+        if (!activity || activity->ActiveState() == STATE_CONCLUDED) return false;
+        hub->ReadActivity(record.ActivityId);
+        const auto is = [&](const char* key) { return activity->Node().GetValueOrElse(key, 0) == 1; };
+        if (const Ref<TimedEncounter> event = activity->Event()) return OpenEvent(*event), false;
+        if (!is("isSoloPeakSpend") && !is("isFleetCommanderXPModifier")) return true;
+        return ShowDiscount(*activity), false;
+    }
+
+    void InitDialog(ActivityInitData& record) {
+        const Ref<ZezuRoduController> hub = Hub();
+        const Ref<ZezuRoduActivityController> activity = hub ? hub->Find(record.ActivityId) : nullptr;
+        if (!activity) return Close();
+        mActivity = activity.Get();
+        activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
+        Object().Get<ContextPathComponent>()->SetPath("/" + activity->FullContextStr());
+        TargetList::Show(*m_ItemTable, activity->Node());
+    }
+
+    void OnClickVideoPlayButton() {
+        const std::string address = mActivity ? mActivity->Node().GetValueOrElse("video", "") : "";
+        if (!address.empty()) WebService::SpawnExternalUrl(address);
+    }
+
+    void OnPeakSpendClick() {
+        if (mActivity) ShowDiscount(*mActivity);
+    }
+
+    void OnSectorClick() {
+        int sector = 0;
+        if (!mActivity || !FromText(mActivity->Node().GetValueOrElse("targetSector", ""), sector)) return;
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        doors::Views::RequestMetaView(sector, nullptr);
+    }
+private:
+    WeakRef<ZezuRoduActivityController> mActivity;
+};
+DESCRIBE(ZezuRoduActivityDialogController)
+
+static const DialogRow ACTIVITY_DIALOGS[] = {
+    {"ZezuRodu", 50, 10, "UIAssets/News/ActivitiesDialog.template",
+        &DialogList::Add<ZezuRoduDialogController, SectorActivityInitData>},
+    {"ZezuRodu-Activity", 50, 8, "UIAssets/News/ActivityDialog.template",
+        &DialogList::Add<ZezuRoduActivityDialogController, ActivityInitData>},
+};
+static const DialogList ACTIVITY_LIST(ACTIVITY_DIALOGS);
+
+}  // namespace qd

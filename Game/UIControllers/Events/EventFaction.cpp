@@ -1,0 +1,71 @@
+#include "Game/UIControllers/Events/EventFaction.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// A card for each side. After the choice it waits until the server has taken it; without an answer the player may
+// choose again.
+class EventChooseFactionDialogController : public DialogController {
+    DESCRIBED(EventChooseFactionDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Factions);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
+    DESCRIBED_END
+public:
+    static Ref<DestroyCargoEventController> Find(std::string_view eventId) {
+        const Ref<BaseController> base = doors::RootView::Base();
+        return base ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
+    }
+
+    static bool CanOpen(EventFactionInitData& record) {
+        const Ref<DestroyCargoEventController> event = Find(record.EventId);
+        return event && event->NeedsSelectFaction();
+    }
+
+    void InitDialog(EventFactionInitData& record) {
+        const Ref<DestroyCargoEventController> event = Find(record.EventId);
+        if (!event) return Close();
+        mEvent = event.Get();
+        event->OnDisposed.Add<&EventChooseFactionDialogController::Close>(this);
+        event->OnFactionSelected.Add<&EventChooseFactionDialogController::Close>(this);
+        Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
+        const std::string factions = event->Node().GetValueOrElse("factions.data", "");
+        std::vector<std::string> paths;
+        for (const std::string_view id : Split(factions, ';')) {
+            const std::string path = "eventfactions." + std::string(id);
+            if (!id.empty() && Context::Root().Exists(path)) paths.push_back("/" + path);
+            else log.Remote("ERROR.EventChooseFactionDialog.Init", "Failed finding faction data for event: ", id);
+        }
+        if (paths.empty()) return Close();
+        m_Factions->OnItemSelected.Add<&EventChooseFactionDialogController::OnSelectFaction>(this);
+        m_Factions->ShowItems(paths);
+    }
+
+    // Nobody sees the event before they have chosen.
+    void BackButtonClose() override { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO); }
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<EventChooseFactionDialogController>();
+
+    void OnSelectFaction(const Value&, std::string_view path) {
+        const std::string id(path.substr(path.rfind('.') + 1));
+        if (mEvent) m_Waiting->Ask(Call::Make<&DestroyCargoEventController::SelectFactionID>(mEvent.Get(), id));
+    }
+
+    WeakRef<DestroyCargoEventController> mEvent;
+};
+DESCRIBE(EventChooseFactionDialogController)
+
+static const DialogRow FACTION_DIALOGS[] = {
+    {"EventSelectFaction", 50, 0, "UIAssets/UI/Popups/EventChooseFaction.template",
+        &DialogList::Add<EventChooseFactionDialogController, EventFactionInitData>},
+};
+static const DialogList FACTIONS(FACTION_DIALOGS);
+
+}  // namespace qd

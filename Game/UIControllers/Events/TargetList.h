@@ -1,0 +1,13 @@
+#pragma once
+
+namespace qd {
+
+class Context;
+class DynamicZelTableComponent;
+
+// The fleets that count for an event or activity, as its container has them: rows are `UIAssets/Event/EventTarget`.
+namespace TargetList {
+void Show(DynamicZelTableComponent& table, const Context& owner);
+}  // namespace TargetList
+
+}  // namespace qd

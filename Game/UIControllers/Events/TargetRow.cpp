@@ -1,0 +1,90 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Events/TargetList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Loot/LootHelper.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static constexpr std::string_view SECTOR = "dialog.targets.sector";
+
+void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) {
+    std::vector<std::string> paths;
+    const auto add = [&](const std::string& type) {
+        const std::string path = "/objects." + type;
+        if (!type.empty() && std::ranges::count(paths, path) == 0) paths.push_back(path);
+    };
+    add(owner.GetValueOrElse("base_siege", ""));
+    if (const Context* targets = owner.Exists("targets"))
+        for (const std::string_view key : targets->Keys()) add(targets->GetValueOrElse(std::string(key) + ".type", ""));
+    int sector = 0;
+    if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);
+    Context::Root().SetItem(SECTOR, sector);
+    table.ShowItems(paths);
+}
+
+// A fleet that counts for an event or activity: what it may drop, and where such a one is.
+class EventTargetItem : public DynamicZelTableContextOnlyItem {
+    DESCRIBED(EventTargetItem, DynamicZelTableContextOnlyItem)
+    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Loot);
+    METHOD(OnLocateClick);
+    METHOD(ShowLootDialog);
+    DESCRIBED_END
+public:
+    void OnLocateClick() {
+        const Context* fleet = Context::Root().Exists(Path());
+        if (!fleet) return;
+        const std::string type = fleet->GetValueOrElse("type", "");
+        const FleetTarget target{.Type = type, .Level = fleet->GetValueOrElse("rank", 0), .MissionId = "PP:" + type};
+        const int sector = Context::Root().GetValueOrElse(SECTOR, 0);
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        doors::Maps::LocateFleet(target, sector);
+    }
+
+    void ShowLootDialog() {
+        if (const auto tables = LootTables(); !tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(tables));
+    }
+protected:
+    void OnCreate() override {
+        DynamicZelTableContextOnlyItem::OnCreate();
+        ShowLoot();
+        const Context* fleet = Context::Root().Exists(Path());
+        const std::string key = fleet ? fleet->GetValueOrElse("resistanceKey", "") : "";
+        if (const Ref<BaseController> base = doors::RootView::Base(); base && !key.empty())
+            base->Requests().RequestDamageResistance(key, Call::Make<&DescribeResistance>(nullptr, Path()));
+    }
+private:
+    static void DescribeResistance(std::string path) {
+        if (const Ref<Context> fleet = Context::Root().Exists(path))
+            fleet->SetItem("resistanceString", GameContextUtils::GetResistanceString(*fleet, true));
+    }
+
+    std::vector<std::string> LootTables() const {
+        std::vector<std::string> tables;
+        if (const Context* fleet = Context::Root().Exists(Path()))
+            for (const char* key : {"generalLoot", "loot"})
+                if (std::string table = fleet->GetValueOrElse(key, ""); !table.empty())
+                    tables.push_back(std::move(table));
+        return tables;
+    }
+
+    void ShowLoot() const {
+        const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+            doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
+        const std::vector<std::string> items = LootHelper::GetLootItems(LootTables(), versions, true, false);
+        for (size_t i = 0; i < m_Loot.size(); ++i) {
+            m_Loot[i]->Object().SetActive(i < items.size());
+            if (i < items.size()) m_Loot[i]->SetPath("/" + items[i] + ".type");
+        }
+    }
+};
+DESCRIBE(EventTargetItem)
+
+}  // namespace qd

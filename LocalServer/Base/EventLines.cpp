@@ -1,0 +1,37 @@
+#include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Base/Orders.h"
+#include "Platform/Base/Clock.h"
+
+namespace qd::server {
+
+double SecondsUntil(int64_t date) {
+    return static_cast<double>(std::max<int64_t>(date - Clock::UnixMilliseconds(), 0)) / 1000;
+}
+
+void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_view category, const EventDates& dates) {
+    constexpr int64_t MINUTE = 60'000;
+    const std::string id = ToText(event.Id);
+    AppendValueLine(lines, id, "catId", Value(category));
+    AppendValueLine(lines, id, "schId", static_cast<int>(dates.Begin / MINUTE));
+    for (const std::string_view key : {"hideInSad", "hideNotification"}) AppendValueLine(lines, id, key, 0);
+    AppendValueLine(lines, id, "finalQueryDelay", static_cast<float>(SecondsUntil(dates.Results)));
+    AppendLine(lines, 'v', event.Id, "et", SecondsUntil(dates.Begin), 0, SecondsUntil(dates.End),
+        SecondsUntil(dates.Closes), SecondsUntil(dates.Announced), 0);
+    AppendLine(lines, 'v', event.Id, "end");
+}
+
+// ---- What clients say of activities ----
+
+static const char* ReadActivities(BaseChange&, BaseObject&, const Words&) { return nullptr; }
+
+// "gft,REQUEST,FLEET:FLEET": all that the world has of them is in the definitions.
+static const char* TellFleets(BaseChange& base, BaseObject& hub, const Words& values) {
+    return base.Tell('v', hub.Id, "gft", values[0]), nullptr;
+}
+
+static constexpr std::string_view HUB = "ZezuRodu";
+static constexpr Order ACTIVITY_ORDERS[] = {
+    {HUB, "re", 0, &ReadActivities}, {HUB, "r", 1, &ReadActivities}, {HUB, "gft", 1, &TellFleets}};
+const Rulebook ACTIVITY_RULES{ACTIVITY_ORDERS, {}};
+
+}  // namespace qd::server

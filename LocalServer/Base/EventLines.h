@@ -1,0 +1,17 @@
+#pragma once
+#include "LocalServer/World.h"
+
+namespace qd::server {
+
+// When an event begins, ends and closes its shop, is announced, and has its final results: dates in milliseconds; 0
+// for one that it doesn't have.
+struct EventDates {
+    int64_t Begin = 0, End = 0, Closes = 0, Announced = 0, Results = 0;
+};
+
+// What a client needs last of an event: its times, and that this is all. Only then it is listed.
+void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_view category, const EventDates& dates);
+
+double SecondsUntil(int64_t date);  // 0 once it is over
+
+}  // namespace qd::server
