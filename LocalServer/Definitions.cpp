@@ -65,11 +65,14 @@ static ItemType ReadType(const Json& json) {
         if (sides.size() != 2 || !FromText(sides[0], width) || !FromText(sides[1], height))
             throw std::runtime_error("this is no size: " + size);
     }
-    type.Produces = text("produces"), type.TechType = text("techType");
+    type.Produces = text("produces");
+    type.TechType = text("techType");
     type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage"),
     type.Power = number("power");
-    type.Fleets = number("fleets"), type.MaxFleetMass = number("maxFleetMass");
-    type.Slots = ReadNames(json, "slots"), type.FitsInto = ReadNames(json, "equipSlotRestriction");
+    type.Fleets = number("fleets");
+    type.MaxFleetMass = number("maxFleetMass");
+    type.Slots = ReadNames(json, "slots");
+    type.FitsInto = ReadNames(json, "equipSlotRestriction");
     type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"),
     type.Armor = number("armor_health"), type.Shield = number("shield_health"),
     type.ShieldKind = text("shield_category");
@@ -88,7 +91,9 @@ static ItemType ReadType(const Json& json) {
         if (values.size() < 2 || !FromText(values[0], level) || !FromText(values[1], percent))
             throw std::runtime_error("this is no point of a graph: " + point);
     }
-    type.Pieces = number("pieces"), type.Product = text("product"), type.Queue = text("queue");
+    type.Pieces = number("pieces");
+    type.Product = text("product");
+    type.Queue = text("queue");
     if (json.contains("reductionAmount")) (void)FromText(text("reductionAmount"), type.Reduction);
     if (type.Tag == "Recipe")
         for (int part = 1; json.contains("part" + ToText(part)); ++part)
@@ -101,7 +106,8 @@ double ItemType::PercentAt(int level) const {
     int from = 0;
     for (const auto& [to, value] : Graph) {
         if (to > level) return from ? before + (value - before) * (level - from) / (to - from) : 0;
-        from = to, before = percent = value;
+        from = to;
+        before = percent = value;
     }
     return percent;
 }
@@ -137,7 +143,8 @@ void Definitions::LoadEnemies(const std::string& world) {
     if (mUnrest.Waves.empty()) throw std::runtime_error("unrest comes in waves");
     const Json& raids = json.at("raids");
     if (raids.contains("counts")) mRaidsCountAs = raids["counts"];
-    mFirstRaid = raids.at("first"), mRaidPeace = raids.at("peace");
+    mFirstRaid = raids.at("first");
+    mRaidPeace = raids.at("peace");
     for (const Json& wave : raids.at("waves")) {
         mRaids.push_back({wave.at("fleet"), wave.at("minutes")});
         if (wave.contains("captain")) mCaptains[wave["fleet"]] = wave["captain"];
@@ -175,7 +182,8 @@ bool Definitions::Load(const std::string& folder, const std::string& world, std:
         LoadEnemies(world);
         return true;
     } catch (const std::exception& error) {
-        return problem = "The definitions in " + folder + " can't be used: " + error.what(), false;
+        problem = "The definitions in " + folder + " can't be used: " + error.what();
+        return false;
     }
 }
 

@@ -24,7 +24,7 @@ struct ItemType {
     std::string Produces, TechType;
     int Rate = 0, Capacity = 0, Storage = 0;  // an hour; in the module; what it adds to the base's
     int Fleets = 0, MaxFleetMass = 0;         // that a bridge leads; that a repair yard mends
-    // of an asteroid: by how much it speeds up the mines beside it, in percent
+    // By how much an asteroid speeds up the mines beside it, in percent.
     int Power = 0;
 
     // Ships and what is fitted to them
@@ -36,7 +36,7 @@ struct ItemType {
     int Charges = 0;                                  // how often a battle may use it
     double RepairSeconds = 0;
     bool IsFlagship = false;
-    // of a commander; each is a type that says how much, in percent, from which level on
+    // What a commander improves; each is a type that says by how much, in percent, from which level on.
     std::vector<std::string> Bonuses;
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
@@ -52,7 +52,7 @@ struct ItemType {
 
     bool IsModule() const { return Filter.starts_with("Module"); }
     bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }  // one object for all of them
-    // an object each, which outlives the ship that it is fitted to
+    // Such a part is an object of its own, and outlives the ship that it is fitted to.
     bool IsReusable() const { return Tag.starts_with("Persistent"); }
 };
 
@@ -106,7 +106,7 @@ class Definitions {
 public:
     static constexpr int FREE_SECONDS = 15;  // what takes no longer is done at once for nothing
     static constexpr int COINS_A_PIECE = 5;  // of a blueprint
-    // when the player buys what is missing: about a minute of the first mine
+    // For a player who buys what is missing: about a minute of the first mine.
     static constexpr int RESOURCES_A_COIN = 20;
 
     // The world's file says what its enemies do and carry.
@@ -116,20 +116,20 @@ public:
     const std::vector<Mission>& Missions() const { return mMissions; }
     std::span<const BoxItem> InBox(std::string_view type) const;
     std::span<const BoxItem> LootOf(std::string_view enemy) const;  // one of each group
-    // how often his ships help each other, 0 to 1; below 0: nobody knows
+    // How often the ships of its captain help each other, 0 to 1; below 0: nobody knows.
     float CaptainOf(std::string_view enemy) const;
-    // and its strength from 1 on: an enemy like a fleet
+    // A captain's base is an enemy like a fleet: this name, with its strength from 1 on.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";
     const BasePlan* FindBase(std::string_view enemy) const;
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
-    // the enemy that one has beaten with each raid
+    // A beaten raid counts as a victory over this enemy.
     const std::string& RaidsCountAs() const { return mRaidsCountAs; }
     const server::Hunt& GetHunt() const { return mHunt; }
     const UnrestRules& GetUnrest() const { return mUnrest; }
     double FirstRaid() const { return mFirstRaid; }  // minutes after a base is armed
     double RaidPeace() const { return mRaidPeace; }  // after it has lost
-    // at which a player reaches it
+    // The experience at which a player reaches that level.
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }
     size_t LevelFor(int experience, size_t least = 1) const;  // of players and fleets
     int CoinsFor(double seconds) const;                       // to have done at once what would take so long

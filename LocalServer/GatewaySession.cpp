@@ -42,7 +42,10 @@ void GatewaySession::Note(std::string_view what) {
 
 template <class Message> bool GatewaySession::Read(const proto::Action& action, Message& message) {
     std::string problem;
-    if (!Decode(*action.payload, message, &problem)) return Note("a payload can't be read: " + problem), false;
+    if (!Decode(*action.payload, message, &problem)) {
+        Note("a payload can't be read: " + problem);
+        return false;
+    }
     mServer.GetTranscript().Add("> " + ToText(message));
     return true;
 }
@@ -140,7 +143,7 @@ void GatewaySession::SignIn(const proto::UserInfo& user) {
     if (mServer.GetRules().Unanswered == "sign-in") return;
     proto::AuthenticationResponse response;
     const Rules& rules = mServer.GetRules();
-    // a connection is one player's
+    // A connection belongs to one player.
     if (rules.LoginAnswer.empty() || rules.IsLoginAccepted)
         response.code = mPlayer ? REFUSED : FindPlayer(user, response);
     if (!rules.LoginAnswer.empty()) response.code = rules.LoginAnswer;

@@ -56,7 +56,7 @@ private:
     proto::Action mReceived;
     Player* mPlayer = nullptr;
     bool mHasArrived = false;
-    // paid in this connection: the local shop counts anew at each start
+    // Orders paid in this connection: the local shop counts anew at each start.
     std::set<std::string> mOrders;
     BaseChannel mBase{*this};
     LessonScript mLessons{*this};

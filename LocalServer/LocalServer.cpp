@@ -13,7 +13,7 @@ namespace qd::server {
 void LocalServer::Enter(Visitor& visitor) {
     mVisitors.push_back(&visitor);
     if (mVisitors.size() <= MAX_VISITORS) return;
-    // the new one at the latest
+    // There is one: the new visitor isn't known yet.
     (*std::ranges::find_if(mVisitors, [&](Visitor* one) { return !one->IsKnown(); }))->Cut();
 }
 

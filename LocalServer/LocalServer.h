@@ -52,7 +52,7 @@ public:
         std::string Lessons = "LocalServer/Lessons.json";
         std::string Community = "LocalServer/Community";
         std::string Gallery = {};  // a written battle to show, see Gallery.json; empty: none
-        // for what players have done, and "web" for files to serve; empty: nothing is kept
+        // Keeps what players have done, and has files to serve in "web"; empty: nothing is kept.
         std::string Folder = {};
         int WebPort = 0, GatewayPort = 0, BattlePort = 0;  // 0: any that is free
     };
@@ -95,7 +95,7 @@ public:
     int UnreadNews = 4;                                         // until somebody has opened their page
     void TellPlayer(Player& player, const std::string& lines);  // what has happened by itself
     void TellSocial(const Player& player, std::string_view line);
-    // ends what is due in all bases, tells its players, and waits for the next
+    // Ends what is due in all bases, tells their players, and waits for the next.
     void FollowWork();
 private:
     void Save();

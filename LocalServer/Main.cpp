@@ -18,7 +18,10 @@ static int Try(std::string_view text) {
     const std::string document = isRead ? trial.Run(problem) : "",
                       path = fmt::format("build/battles/{}-{}.json", trial.Own, trial.Enemy);
     std::filesystem::create_directories("build/battles");
-    if (!document.empty() && WriteFile(path, document, &problem)) return std::puts(path.c_str()), 0;
+    if (!document.empty() && WriteFile(path, document, &problem)) {
+        std::puts(path.c_str());
+        return 0;
+    }
     return std::fprintf(stderr, "There was no trial: %s\n",
                problem.empty() ? "it needs two fleets and a number" : problem.c_str()),
            1;
@@ -51,9 +54,10 @@ int main(int argc, char** argv) {
         if (flag == "--trial") return Try(argv[i + 1]);
         if (flag == "--world") settings.World = argv[i + 1];
         else if (flag == "--definitions") settings.Definitions = argv[i + 1];
-        else if (flag == "--lessons")
-            given.HasLessons = !std::string_view(argv[i + 1]).empty(), settings.Lessons = argv[i + 1];
-        else if (flag == "--community") settings.Community = argv[i + 1];
+        else if (flag == "--lessons") {
+            given.HasLessons = !std::string_view(argv[i + 1]).empty();
+            settings.Lessons = argv[i + 1];
+        } else if (flag == "--community") settings.Community = argv[i + 1];
         else if (flag == "--neighbours") given.HasNeighbours = std::string_view(argv[i + 1]) == "on";
         else if (flag == "--day") day = argv[i + 1];
         else if (flag == "--event") event = argv[i + 1];
@@ -69,14 +73,20 @@ int main(int argc, char** argv) {
     }
     std::string problem;
     const auto server = server::LocalServer::Open(settings, problem);
-    if (!server) return std::fprintf(stderr, "The local server can't start: %s\n", problem.c_str()), 1;
+    if (!server) {
+        std::fprintf(stderr, "The local server can't start: %s\n", problem.c_str());
+        return 1;
+    }
     bool isKnown = true;
     server->Change([&](server::Rules& rules, server::World&) {
         rules = given;
         if (!day.empty()) isKnown = SetDay(server->GetCommunity(), day);
         if (!event.empty()) isKnown = BeginEvent(server->GetCommunity(), event) && isKnown;
     });
-    if (!isKnown) return std::fprintf(stderr, "A day is written \"8 20.5\", an event \"war 30\".\n"), 2;
+    if (!isKnown) {
+        std::fprintf(stderr, "A day is written \"8 20.5\", an event \"war 30\".\n");
+        return 2;
+    }
     std::puts(WriteJson({{"certificate", server->Certificate()}, {"web", server->WebAddress()},
                             {"configuration", server->ClientConfiguration()}})
             .c_str());

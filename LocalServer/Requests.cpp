@@ -44,7 +44,7 @@ struct RequestRows {
         return WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", sku}});
     }
 
-    // those of a real store are no good here
+    // Takes receipts of the local shop only: those of a real store are no good here.
     static Answer AcceptReceipt(GatewaySession& session, const Json& data) {
         Json receipt;
         const bool isOurs = TextIn(data, "signature") == "local" && ParseJson(TextIn(data, "receipt"), receipt)

@@ -12,7 +12,7 @@ public:
     ~Visitor();
     void OnOpen(Stream& stream) override;
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
-    // it has proved to be a client; others give way when there are many
+    // Whether it has proved to be a client; others give way when there are many.
     virtual bool IsKnown() const { return false; }
     void Cut() { mStream->Cut(); }
 protected:

@@ -113,9 +113,11 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
     const bool hasRule = rule != mServer.GetRules().Web.end();
     if (path == "/page/community") mServer.UnreadNews = 0;
     const bool isCount = path == "/page/community/unread";
-    const WebAnswer answer = hasRule ? rule->second
-        : isCount ? WebAnswer{.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", mServer.UnreadNews}})}
-                  : AnswerTo(method, path, mServer.WebFolder());
+    WebAnswer answer;
+    if (hasRule) answer = rule->second;
+    else if (isCount)
+        answer = {.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", mServer.UnreadNews}})};
+    else answer = AnswerTo(method, path, mServer.WebFolder());
     if (answer.DelaySeconds > 0) mDelay.Set(answer.DelaySeconds, [this, answer] { Write(answer); });
     else Write(answer);
 }

@@ -83,7 +83,10 @@ Base ReadBase(const Json& json) {
         if (one.contains("work")) {
             const Json& work = one["work"];
             object.Work = {work.at(0), work.at(1), work.at(2)};
-            if (work.size() > 4) work[3].get_to(object.Work.About), work[4].get_to(object.Work.Paid);
+            if (work.size() > 4) {
+                work[3].get_to(object.Work.About);
+                work[4].get_to(object.Work.Paid);
+            }
         }
         object.Slots = one.value("slots", std::vector<std::string>());
         object.Rotation = one.value("rotation", 0);
@@ -95,7 +98,8 @@ Base ReadBase(const Json& json) {
     }
     base.NextId = std::max(base.NextId, json.value("nextId", 100));
     base.NextRaid = json.value("nextRaid", int64_t());
-    base.RaidWave = json.value("raidWave", 0), base.IsRaidSeen = json.value("isRaidSeen", true);
+    base.RaidWave = json.value("raidWave", 0);
+    base.IsRaidSeen = json.value("isRaidSeen", true);
     if (const Json hunted = json.value("hunted", Json()); hunted.size() == 3)
         base.Hunted = {hunted[0], hunted[1], hunted[2]};
     if (const Json stirred = json.value("stirred", Json()); stirred.size() == 3)
@@ -168,11 +172,15 @@ template <class Use> bool ReadJsonFile(const std::string& path, std::string& pro
     std::string bytes;
     Json json;
     if (!ReadFile(path, bytes, &problem)) return false;
-    if (!ParseJson(bytes, json, &problem)) return problem = path + ": " + problem, false;
+    if (!ParseJson(bytes, json, &problem)) {
+        problem = path + ": " + problem;
+        return false;
+    }
     try {
         use(json);
     } catch (const std::exception& error) {  // a part is missing or of another kind
-        return problem = path + ": " + error.what(), false;
+        problem = path + ": " + error.what();
+        return false;
     }
     return true;
 }
@@ -287,7 +295,7 @@ void World::AddWhatIsNew(Base& base) const {
     constexpr int FIRST_OWN = 30;  // below it is what each base has once, see World.json
     for (const BaseObject& object : mStarter.Objects) {
         BaseObject* present = base.Find(object.Type);
-        // they are the world's, not the player's
+        // Features are the world's, not the player's.
         if (present && object.Type == "GameFeatures") present->Values = object.Values;
         if (object.Id >= FIRST_OWN || present) continue;
         base.Objects.push_back(object);
@@ -301,7 +309,10 @@ void World::MoveHome(Player& player) const {
     if (base.HomeSize == mStarter.HomeSize) return;
     const Vector2 way(mStarter.HomeAt[0] - base.HomeAt[0], mStarter.HomeAt[1] - base.HomeAt[1]);
     for (Voyage& voyage : base.Voyages)
-        if (!IsSector(voyage.Map)) voyage.Course.From += way, voyage.Course.To += way;
+        if (!IsSector(voyage.Map)) {
+            voyage.Course.From += way;
+            voyage.Course.To += way;
+        }
     base.HomeAt = mStarter.HomeAt;
     base.HomeSize = mStarter.HomeSize;
 }
@@ -357,7 +368,7 @@ std::string ActivityLines(const BaseObject& object) {
 }
 
 std::string JsonForLine(std::string json) {
-    // signs of the line
+    // Signs that have a meaning in lines are written otherwise.
     for (const auto& [sign, written] :
         {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
         for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);

@@ -38,7 +38,7 @@ struct BaseObject {
     int Rotation = 0;
     int64_t Since = 0;       // the date since when a mine gathers
     bool IsToPlace = false;  // a new module that waits for its place
-    // a design, made from that object, or a part of one; isn't saved
+    // The object from which this design, or part of one, was made; it isn't saved.
     int DraftOf = 0;
 };
 
@@ -151,7 +151,7 @@ public:
     // From now on this credential leads to the player, and to nobody else.
     void Link(Player& player, std::string_view kind, std::string_view credential);
     const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
-    // who on the maps has lost, "101:10002", and until when others see that
+    // Those who have lost on the maps, "101:10002", and until when others see that.
     std::map<std::string, int64_t> Beaten;
     bool IsBeaten(const std::string& id) const;
     CommunityRecord Community;  // is saved with the next player
@@ -160,7 +160,7 @@ private:
     static std::string Seal(std::string_view kind, std::string_view credential);
     void AddWhatIsNew(Base& base) const;
     void MoveHome(Player& player) const;  // to one that was saved before the world had it
-    // any thread, one at a time
+    // Called in any thread, by one at a time.
     void Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten,
         const CommunityRecord& community);
     Base mStarter;

@@ -42,8 +42,11 @@ static void LargeBase(benchmark::State& state) {
         if (!game.RunUntil([] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); }, 20))
             return state.SkipWithError("the dialog doesn't open");
     }
-    // until ships pass and the driver knows all shaders
-    for (int i = 0; i < 300; ++i) game.RunFrames(1), window->Present();
+    // Wait until ships pass and the driver knows all shaders.
+    for (int i = 0; i < 300; ++i) {
+        game.RunFrames(1);
+        window->Present();
+    }
     ScrollCamera* camera = ICommonView::Current()->GetScrollCamera();
     const Vector2 middle = doors::RootView::Base()->Bounds().Center();
     float way = 0;

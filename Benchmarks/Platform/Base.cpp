@@ -55,7 +55,7 @@ void RefCopy(benchmark::State& state) { CopyAndDrop(state, New<Plain>()); }
 void RefCopyEndsWithFrame(benchmark::State& state) { CopyAndDrop(state, New<Counter>()); }
 
 void SharedPtrCopy(benchmark::State& state) {
-    // from now on it counts atomically, as in every program with threads
+    // After the first thread it counts atomically, as in every program that has some.
     std::jthread([] {}).join();
     CopyAndDrop(state, std::make_shared<int>());
 }

@@ -25,7 +25,8 @@ static SceneObject& MakeRows(InterfaceStage& stage, int count) {
             SceneObject& child = stage.Add("Part", {}, {40, 40}, &row);
             if (part > 1) child.Add<HitArea>();
             SideAnchors& sides = child.Get<Widget>()->Anchors();
-            sides.Left.Set(&row, 0, part * 50), sides.Top.Set(&row, 1, -5);
+            sides.Left.Set(&row, 0, part * 50);
+            sides.Top.Set(&row, 1, -5);
             child.Get<Widget>()->UpdateAnchors();
         }
     }

@@ -36,14 +36,15 @@ public:
     bool CanPay(const Amounts& cost);           // else `Lacking` tells what is missing
     Amounts Lacking;
     void Pay(const Amounts& cost);
-    // whole, even if the storage is full: what comes back was there before
+    // Gives all of it, even if the storage is full: what comes back was there before.
     void Give(const Amounts& amounts);
     void Learn(int experience);
     void FollowDay();  // at midnight nothing is done yet
     void NoteToday(std::string_view what) { FollowDay(), ++Base.Today.Done[std::string(what)]; }
     // For anything that can be won, made or bought: whole, even if the storage is full.
     void Grant(std::string_view type, int count);
-    // for what is taken apart or exchanged: resources only as far as there is room, as the client has warned
+    // Gives back for what is taken apart or exchanged; resources only as far as there is room, as the client has
+    // warned.
     void Refund(std::string_view type, int count);
 
     void Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid);
@@ -51,7 +52,7 @@ public:
     void Remove(int id);                                                  // clients do that themselves
     bool IsBusyWith(std::initializer_list<std::string_view> tags) const;  // any object of the base
     int BridgeLevel() const;
-    // from the bridge on, each building hands it to those near it; once one has come, moved or gone
+    // Needed once a building has come, moved or gone: from the bridge on, each hands its power to those near it.
     void SharePower();
     // How long work takes while the player has a discount on it: "build", "upgrade", "craft", "researchNAL" and so on.
     double Discounted(std::string_view category, double seconds) const;

@@ -160,7 +160,8 @@ struct BaseCommands {
                 continue;
             auto& [last,
                 count] = attackers[TextIn(object.Values, TextIn(object.Values, "outcome") == "0" ? "winner" : "loser")];
-            last = object.Id, ++count;
+            last = object.Id;
+            ++count;
         }
         std::string line = "ral";
         for (const auto& [name, times] : attackers) line += fmt::format(",{}:{}", times.first, times.second);

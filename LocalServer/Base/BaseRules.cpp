@@ -95,7 +95,7 @@ int MostAt(const BaseChange& base, const ItemType& type, int bridgeLevel) {
     // the next bridge is what raises the level
     if (type.Tag == "Outpost") bridgeLevel = std::max(bridgeLevel, type.Level);
     int most = type.Most.empty() ? 0 : type.Most[std::min(static_cast<size_t>(bridgeLevel), type.Most.size()) - 1];
-    // they were of this type
+    // Buildings of its higher levels were of this type once, and count.
     for (const ItemType* next = &type; !next->UpgradesTo.empty(); next = base.Known.Find(next->UpgradesTo))
         most -= base.Have(next->UpgradesTo);
     return std::max(most, 0);
@@ -137,7 +137,10 @@ const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, cons
     const Amounts price = PriceWithCoins(base, cost, seconds, isInstant);
     if (!base.CanPay(price)) return "res";
     base.Pay(price);
-    if (!isInstant && seconds > 0) return base.Begin(object, tag, seconds, about, cost), nullptr;
+    if (!isInstant && seconds > 0) {
+        base.Begin(object, tag, seconds, about, cost);
+        return nullptr;
+    }
     object.Work = {std::string(tag), 0, 0, std::string(about), {}};
     End(base, object);
     return nullptr;
@@ -157,7 +160,7 @@ void TellLimits(BaseChange& base) {
                 base.Set(*resource, "max", storage);
             continue;
         }
-        // known
+        // Whoever may use a recipe knows it.
         if (type.Tag == "Recipe" && base.Have(name) != base.MayUse(type)) base.SetHave(name, "cur", base.MayUse(type));
         if (type.Tag == "Blueprint" || (type.Cost.empty() && type.Tag != "Formation")) continue;
         const int most = MostAt(base, type, level),
@@ -181,18 +184,18 @@ std::string BaseRules::Show(Player& player) const {
     TellReports(change);
     FollowMissions(change);
     for (BaseObject& object : player.Base.Objects)
-        // a new player's
+        // A new player's mine begins to dig now.
         if (!object.Since && KindOf(change, object) == "Production" && !object.IsToPlace && object.Work.Tag != "build")
             object.Since = Clock::UnixMilliseconds();
     FollowAsteroids(change);
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* offer = player.Base.Find("NewPlayerIncentive");
-    // a new player's, too
+    // So does a new player's discount.
     if (offer && OfferEnd(*offer) == 0)
         change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));
     change.Lines.clear();  // it is in what follows
     for (const BaseObject& object : player.Base.Objects) {
-        // first: clients show what they have heard last
+        // What a mine digs comes before other work: clients show what they have heard last.
         if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);
         if (!object.Work.Tag.empty()) change.Lines += ActivityLines(object);
         TellPromised(change, object);
@@ -215,7 +218,10 @@ std::string BaseRules::Run(Base& base, std::string_view line) const {
     int id = 0;
     if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);
     if (reason) change.Tell('v', id, "ad", reason);
-    else FollowAsteroids(change), FollowMissions(change);
+    else {
+        FollowAsteroids(change);
+        FollowMissions(change);
+    }
     return change.Lines;
 }
 
@@ -227,7 +233,10 @@ std::string BaseRules::Finish(Base& base, int64_t& next) const {
         if (!object.Work.Tag.empty() && object.Work.End <= now) due.push_back(object.Id);
     for (const int id : due)
         if (BaseObject* object = base.Find(id)) End(change, *object);
-    if (!change.Lines.empty() || now >= base.Today.End()) FollowAsteroids(change), FollowMissions(change);
+    if (!change.Lines.empty() || now >= base.Today.End()) {
+        FollowAsteroids(change);
+        FollowMissions(change);
+    }
     next = std::min(FollowRaids(change), base.Today.End());
     for (const BaseObject& object : base.Objects)
         if (!object.Work.Tag.empty()) next = std::min(next, object.Work.End);

@@ -25,9 +25,9 @@ void EndRaid(BaseChange& base, bool isBeaten);
 void TellReports(BaseChange& base);      // how long ago battles were
 void TellDamage(BaseChange& base);       // to a client that has just seen the base
 void FollowAsteroids(BaseChange& base);  // after anything: those beside a mine are used up
-// after anything: shows the next ones, and ends those that are done
+// Called after any change: shows the next missions, and ends those that are done.
 void FollowMissions(BaseChange& base);
-// the object that says how long one can still be done
+// The object that says how long a daily mission can still be done.
 constexpr std::string_view DAILY_MISSION = "DailyMission";
 void TellTimeLeft(BaseChange& base, const BaseObject& timed);
 

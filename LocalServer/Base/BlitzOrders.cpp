@@ -92,8 +92,10 @@ void BeginBlitz(BaseChange& base, const Fight& fight) {
         base.Set(blitz, fmt::format("ships.{}.type", i), ">!/objects." + ships[i]->Type);
         base.Set(blitz, fmt::format("ships.{}.health", i), static_cast<int>(std::ceil(HealthOf(*ships[i]) * 100)));
     }
-    if (const ItemType* enemy = base.Known.Find(fight.Enemy); enemy && !enemy->Loot.empty())
-        base.Set(blitz, "loot.count", 1), base.Set(blitz, "loot.item.0.name", enemy->Loot);
+    if (const ItemType* enemy = base.Known.Find(fight.Enemy); enemy && !enemy->Loot.empty()) {
+        base.Set(blitz, "loot.count", 1);
+        base.Set(blitz, "loot.item.0.name", enemy->Loot);
+    }
     const Amounts loot = RollLoot(base, fight.Enemy, fight.Seed);  // what the battle has brought
     TellSum(base, blitz, {loot.begin(), loot.end()});
     base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});  // last: clients open its dialog then

@@ -42,7 +42,10 @@ const char* Add(BaseChange& base, BaseObject&, const Words& values) {
 // "v,name,TEXT" or "v,flag,COLOUR"
 const char* Change(BaseChange& base, BaseObject& bookmark, const Words& values) {
     int flag = 0;
-    if (values[0] == "flag" && FromText(values[1], flag)) return base.Set(bookmark, "flag", flag), nullptr;
+    if (values[0] == "flag" && FromText(values[1], flag)) {
+        base.Set(bookmark, "flag", flag);
+        return nullptr;
+    }
     if (values[0] != "name" || values[1].empty() || values[1].size() > 100) return "name";
     std::string name(values[1]);
     std::ranges::replace(name, '_', ' ');

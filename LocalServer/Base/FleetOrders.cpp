@@ -130,7 +130,10 @@ const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
     if (order.size() < 2 || order[0] != "lf") return "unknown";
     BaseObject* fleet = FleetIn(base, order[1]);
     if (!fleet) return "gone";
-    if (const char* reason = WhyNotLaunch(base, *fleet)) return base.Tell('v', fleet->Id, "ad", reason), nullptr;
+    if (const char* reason = WhyNotLaunch(base, *fleet)) {
+        base.Tell('v', fleet->Id, "ad", reason);
+        return nullptr;
+    }
     base.Set(*fleet, "state", "deployed");
     base.Set(*fleet, "launch", 0);
     const size_t first = order[0].size() + order[1].size() + 2;
@@ -146,7 +149,7 @@ const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
         out->Wish = "rc";
         return nullptr;
     }
-    // it hasn't left yet
+    // The fleet hasn't left yet: it just stays.
     std::erase_if(base.Base.Voyages, [&](const Voyage& one) { return one.Fleet == fleet.Id; });
     base.Set(fleet, "state", "ready");
     TellFleet(base, fleet);
@@ -175,7 +178,7 @@ bool IsGoodName(std::string_view name) {
 }
 
 const char* AskName(BaseChange& base, BaseObject&, const Words& values) {
-    // a comma would be the line's
+    // The name ends at a comma, which would belong to the line.
     base.Tell('v', -1, "qn", values[0].substr(0, values[0].find(',')), IsGoodName(NameIn(values[0])) ? 1 : 0);
     return nullptr;
 }
@@ -327,14 +330,15 @@ void TellFleet(BaseChange& base, BaseObject& fleet) {
     const bool isDamaged = std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; });
     const std::vector<int> repairs = RepairSeconds(base, fleet);
     base.Set(fleet, "mass", mass);
-    // the others learn from the best
+    // The fleet's level follows its best ship, from which the others learn.
     base.Set(fleet, "level", static_cast<int>(base.Known.LevelFor(best * static_cast<int>(MAX_SHIPS))));
     base.Set(fleet, "health", ships.empty() ? 1.f : health / static_cast<float>(ships.size()));
     const int seconds = std::accumulate(repairs.begin(), repairs.end(), 0);
     base.Set(fleet, "repair.cost.Time.cost", seconds);
     TellRepairOutside(base, fleet, seconds);
     base.Set(fleet, "flagshipType", flagship);
-    if (IsAtHome(fleet)) base.Set(fleet, "state", ships.empty() ? "empty" : isDamaged ? "damaged" : "ready");
+    const char* manned = isDamaged ? "damaged" : "ready";
+    if (IsAtHome(fleet)) base.Set(fleet, "state", ships.empty() ? "empty" : manned);
     base.Set(fleet, "launch", WhyNotLaunch(base, fleet) ? 0 : 1);
 }
 

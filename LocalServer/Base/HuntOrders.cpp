@@ -63,7 +63,8 @@ std::string PrizeList(const Hunt& rules) {
 
 const char* ListHuntPrizes(BaseChange& base, BaseObject& hunt, const Words&) {
     base.Tell('v', hunt.Id, "lpe", PrizeList(base.Known.GetHunt()));
-    return base.Tell('v', hunt.Id, "lp"), nullptr;
+    base.Tell('v', hunt.Id, "lp");
+    return nullptr;
 }
 
 const char* TakePrize(BaseChange& base, BaseObject& hunt, const Words& values) {
@@ -71,24 +72,32 @@ const char* TakePrize(BaseChange& base, BaseObject& hunt, const Words& values) {
     size_t prize = 0;
     if (!FromText(values[0], prize) || prize < 1 || prize > prizes.size()) return "unknown";
     if (IsTaken(hunt, prize)) return "over";
-    // nobody has to take what they have
+    // A prize waits for the one before it, unless the player has that already.
     const bool isOpen = prize == 1 || IsTaken(hunt, prize - 1) || base.Have(prizes[prize - 2].first) > 0;
     if (prizes[prize - 1].second > PointsOf(hunt) || !isOpen) return "need";
     base.Set(hunt, fmt::format("prizes.{}.claimed", prize), 1);
     GivePrize(base, prizes[prize - 1].first, 1);
-    return FollowPoints(base, hunt), nullptr;
+    FollowPoints(base, hunt);
+    return nullptr;
 }
 
 // The client asks what it brings (0), does it (1), and does it although the storage has no room for all (2).
 const char* Exchange(BaseChange& base, BaseObject& hunt, const Words& values) {
     const int left = NumberIn(hunt.Values, "canConvert") ? LeftOver(base.Known.GetHunt(), PointsOf(hunt)) : 0;
     if (left == 0) return "over";
-    if (values[0] == "0") return base.Tell('v', hunt.Id, "er", left), nullptr;
-    if (values[0] == "1" && left * ORE_A_POINT > base.Room("Ore")) return base.Tell('v', hunt.Id, "es"), nullptr;
+    if (values[0] == "0") {
+        base.Tell('v', hunt.Id, "er", left);
+        return nullptr;
+    }
+    if (values[0] == "1" && left * ORE_A_POINT > base.Room("Ore")) {
+        base.Tell('v', hunt.Id, "es");
+        return nullptr;
+    }
     if (values[0] != "1" && values[0] != "2") return "unknown";
     base.Set(hunt, "points", PointsOf(hunt) - left);
     base.Refund("Ore", left * ORE_A_POINT);
-    return FollowPoints(base, hunt), nullptr;
+    FollowPoints(base, hunt);
+    return nullptr;
 }
 
 const char* SeeHunt(BaseChange& base, BaseObject& hunt, const Words&) { return base.Set(hunt, "read", 1), nullptr; }

@@ -35,7 +35,8 @@ void EndCraft(BaseChange& base, BaseObject& workshop, const Activity& work) {
 // ---- Scrapping what is held ----
 
 const char* AskScrapItem(BaseChange& base, BaseObject& item, const Words&) {
-    return base.Tell('v', item.Id, "trd"), nullptr;
+    base.Tell('v', item.Id, "trd");
+    return nullptr;
 }
 
 bool TakeHeld(BaseChange& base, std::string_view name, int count) {
@@ -43,7 +44,8 @@ bool TakeHeld(BaseChange& base, std::string_view name, int count) {
     if (!type || count < 1 || !base.Base.Find(name)) return false;
     if (type->IsStack() || type->IsReusable()) {
         if (base.Available(name) < count) return false;
-        return base.Pay({{std::string(name), count}}), true;
+        base.Pay({{std::string(name), count}});
+        return true;
     }
     if (type->Tag != "TimeToken" || base.Have(name) < count) return false;
     for (int i = 0; i < count; ++i) {
@@ -51,7 +53,8 @@ bool TakeHeld(BaseChange& base, std::string_view name, int count) {
         base.Tell('v', id, "d");
         base.Remove(id);
     }
-    return base.Own(std::string(name), -count), true;
+    base.Own(std::string(name), -count);
+    return true;
 }
 
 const char* ScrapItem(BaseChange& base, BaseObject& item, const Words& values) {
@@ -68,7 +71,7 @@ const char* ScrapFor(BaseChange& base, BaseObject&, const Words& values) {
     int count = 0;
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || !FromText(values[2], count)) return "gone";
-    // a spare one is worth what its part is
+    // A spare part is worth what its part is.
     const ItemType* part = type->Refund.empty() ? base.Known.Find(type->Product) : type;
     if (!part) return "type";
     const auto refund = std::ranges::find(part->Refund, values[1], &Amounts::value_type::first);
@@ -268,7 +271,7 @@ const char* AcceptOffer(BaseChange& base, BaseObject& offer, const Words&) {
     const char* reason = Obey(base, line);
     if (!reason || std::string_view(reason) != "res") return reason;
     const Amounts missing = base.Lacking, coins{{"Coins", CoinsForLacking(base)}};
-    // never more than was asked for
+    // The player never pays more than the offer said.
     if (coins[0].second == 0 || coins[0].second > NumberIn(offer.Values, "resCost") || !base.CanPay(coins))
         return "res";
     base.Pay(coins);

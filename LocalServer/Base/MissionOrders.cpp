@@ -10,7 +10,7 @@ namespace {
 constexpr int EXPERIENCE = 20;                           // of each mission
 constexpr int MISSIONS_BEFORE_RATING = 8;                // then players are asked how they like the game
 constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until they are reminded
-// after the third one, and again after so many for whoever puts it off
+// Players are asked for a name after their third mission, and again after so many if they put it off.
 constexpr int MISSIONS_BETWEEN_NAMES = 11, FIRST_NAME = 3;
 constexpr double BEFORE_NAME = 12;  // seconds in which the reward is seen
 constexpr std::string_view ASKS_NAME = "askname";
@@ -55,8 +55,10 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         const ItemType* type = base.Known.Find(reward.first);
         return !type || type->Tag != "Resource" || reward.second <= base.Room(reward.first);
     };
-    if ((values.size() < 2 || values[1] != "1") && !std::ranges::all_of(mission->Reward, hasRoom))
-        return base.Tell('v', -1, "ms", mission->Id), nullptr;
+    if ((values.size() < 2 || values[1] != "1") && !std::ranges::all_of(mission->Reward, hasRoom)) {
+        base.Tell('v', -1, "ms", mission->Id);
+        return nullptr;
+    }
     for (const auto& [name, amount] : mission->Reward) base.Grant(name, amount);
     base.Learn(EXPERIENCE);
     base.Set(missions, mission->Id + ".state", "claim");
@@ -71,7 +73,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     const bool hasBox = std::ranges::any_of(mission->Reward, isThing);  // no question lies over such a reward
     BaseObject* info = base.Base.Find("PlayerInfo");
     if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed % MISSIONS_BETWEEN_NAMES == FIRST_NAME)
-        // no client needs to know
+        // This work is the server's own: clients aren't told of it.
         info->Work = {
             std::string(ASKS_NAME), BEFORE_NAME, Clock::UnixMilliseconds() + std::llround(BEFORE_NAME * 1000)};
     else if (hasBox) return nullptr;
@@ -97,7 +99,8 @@ const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Word
         if (!leadsTo(mission) || mission.Id.find("UPG") == std::string::npos || !StateOf(*missions, mission.Id).empty())
             continue;
         base.Set(*missions, mission.Id + ".progress", CountFor(base, mission));
-        return base.Set(*missions, mission.Id + ".state", "visible"), nullptr;
+        base.Set(*missions, mission.Id + ".state", "visible");
+        return nullptr;
     }
     return "type";
 }
@@ -107,11 +110,13 @@ const char* SeeOnce(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
 // The player sees the question, and isn't asked again for some days.
 const char* SeeRating(BaseChange&, BaseObject& tracker, const Words&) {
-    return tracker.Since = Clock::UnixMilliseconds(), nullptr;
+    tracker.Since = Clock::UnixMilliseconds();
+    return nullptr;
 }
 
 const char* EndRating(BaseChange& base, BaseObject& tracker, const Words&) {
-    return base.Set(tracker, "answer", "given"), nullptr;
+    base.Set(tracker, "answer", "given");
+    return nullptr;
 }
 
 constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating}, {"MaintenanceAnnouncer", "r", 1, &SeeOnce},
@@ -158,13 +163,16 @@ void FollowMissions(BaseChange& base) {
             || (mission.IsDaily && NumberIn(missions->Values, mission.Id + ".day") != today);
         if (state == "complete" || (state == "claim" && !isNew)) continue;
         if (isNew && !mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
-        // nobody had asked for it before
+        // What was done before the mission came doesn't count.
         if (mission.IsDaily && state.empty()) base.Base.Today.Done.erase(mission.Type);
         const int count = CountFor(base, mission);
         if (isNew || NumberIn(missions->Values, mission.Id + ".progress") != count)
             base.Set(*missions, mission.Id + ".progress", count);
         if (isNew) base.Set(*missions, mission.Id + ".state", "visible");
-        if (isNew && mission.IsDaily) base.Set(*missions, mission.Id + ".day", today), BeginDaily(base, mission);
+        if (isNew && mission.IsDaily) {
+            base.Set(*missions, mission.Id + ".day", today);
+            BeginDaily(base, mission);
+        }
         if (count < mission.Count) continue;
         base.Set(*missions, mission.Id + ".state", "complete");
         base.Tell('v', missions->Id, "mis", mission.Id);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int GRID = 20;
 
-// one at a time in a base
+// A base builds or upgrades one thing at a time.
 bool IsBuilding(const BaseChange& base) { return base.IsBusyWith({"build", "upgrade"}); }
 
 // ---- Places ----
@@ -178,7 +178,7 @@ bool Empty(BaseChange& base, BaseObject& mine) {  // false: there was no room fo
     if (amount > 0) {
         base.Give({{type.Produces, amount}});
         if (gathered >= type.Capacity) base.KeepGathered(mine, gathered - amount);
-        // a part of one is kept for the next time
+        // A part of a unit stays in the mine for the next time.
         else mine.Since += static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / base.RateOf(mine)));
         base.Tell('v', mine.Id, "b", amount);
     }
@@ -210,7 +210,10 @@ void ChangePace(BaseChange& base, const BaseObject& asteroid, auto&& change) {
     for (BaseObject& object : base.Base.Objects)
         if (object.Since && base.IsBeside(object, asteroid)) mines.emplace_back(&object, base.Gathered(object));
     change();
-    for (const auto& [mine, gathered] : mines) base.KeepGathered(*mine, gathered), base.TellMine(*mine);
+    for (const auto& [mine, gathered] : mines) {
+        base.KeepGathered(*mine, gathered);
+        base.TellMine(*mine);
+    }
 }
 
 const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {

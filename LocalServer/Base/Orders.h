@@ -9,7 +9,7 @@ using Words = std::vector<std::string_view>;
 // An order to an object of a base: "c ID WORD,VALUE,VALUE". `Run` answers with the reason when it refuses, and then has
 // changed nothing; each reason has a text in the definitions (`dialog.messagebox`).
 struct Order {
-    // a kind of object; "Module": all of them; "*": any; "": the line is "WORD VALUE VALUE"
+    // The kind of object that takes it; "Module": all buildings; "*": any; "": the line is "WORD VALUE VALUE".
     std::string_view Of;
     std::string_view Word;
     size_t Values;  // at least so many
@@ -20,7 +20,7 @@ struct Order {
 struct Work {
     std::string_view Tag;
     void (*End)(BaseChange& base, BaseObject& object, const Activity& work);
-    // besides giving back what was paid
+    // What else happens when the work is cancelled; what was paid comes back in any case.
     void (*Undo)(BaseChange& base, BaseObject& object, const Activity& work) = nullptr;
 };
 

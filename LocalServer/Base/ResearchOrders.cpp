@@ -21,7 +21,7 @@ void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
     base.TellEnd(work, lab.Id, "rc", work.About);
     base.SetHave(work.About, "cur", 1);
     const std::string taught = work.About.substr(std::min<size_t>(work.About.size(), 4));  // "RES_CMD_REB_02"
-    // joins at once
+    // A commander who was researched joins at once.
     if (const ItemType* type = base.Known.Find(taught); type && type->Tag == "FleetCommander") base.Grant(taught, 1);
     TellLimits(base);
 }

@@ -67,7 +67,9 @@ Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
                 boost += booster->DamageBoost;
         dps += type->Dps * boost;
         speed += type->SpeedBoost;
-        sum.Mass += type->Mass, sum.Armor += type->Armor, sum.Shield += type->Shield;
+        sum.Mass += type->Mass;
+        sum.Armor += type->Armor;
+        sum.Shield += type->Shield;
         if (!type->ShieldKind.empty()) sum.ShieldKind = type->ShieldKind;
     }
     sum.Dps += static_cast<int>(std::lround(dps));
@@ -111,9 +113,10 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
     for (const auto& [slot, part] : fit) {
         const std::string spare = "TOK_" + part;
         if (const auto own = std::ranges::find(owned, part); own != owned.end()) owned.erase(own);
-        else if (base.Known.Find(spare) && spares[spare] < base.Available(spare))
-            ++spares[spare], price.Spares.push_back(slot);
-        else if (const ItemType* type = base.Known.Find(part)) AddTo(price, *type);
+        else if (base.Known.Find(spare) && spares[spare] < base.Available(spare)) {
+            ++spares[spare];
+            price.Spares.push_back(slot);
+        } else if (const ItemType* type = base.Known.Find(part)) AddTo(price, *type);
     }
     for (const auto& [spare, count] : spares)
         if (count > 0) price.Cost.emplace_back(spare, count);
@@ -155,7 +158,10 @@ void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, co
             partId = made.Id;
         }
         if (index < ship.Fitted.size()) ship.Fitted[index] = partId;
-        else ship.Slots.push_back(slot), ship.Fitted.push_back(partId);
+        else {
+            ship.Slots.push_back(slot);
+            ship.Fitted.push_back(partId);
+        }
         AppendFitted(base.Lines, ship, index);
         if (oldId) base.Remove(oldId);
     }
@@ -200,8 +206,10 @@ void Draft(BaseChange& base, std::string_view kind, int sourceId) {
     const BaseObject& source = *base.Base.Find(sourceId);
     Equip(base, draft, FitOf(base, source, *base.Known.Find(source.Type)), true);
     TellPrice(base, draft);
-    if (IsOfModule(draft)) base.Tell('v', draft.Id, "e"), base.Tell('v', draft.Id, "end");
-    else base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
+    if (IsOfModule(draft)) {
+        base.Tell('v', draft.Id, "e");
+        base.Tell('v', draft.Id, "end");
+    } else base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
 }
 
 const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values) {
@@ -251,7 +259,7 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
     }
     Equip(base, draft, {{std::string(values[0]), isEmptied ? "" : std::string(values[1])}}, true);
     const Fit fit = FitOf(base, draft, hull);
-    // all are in use
+    // It wasn't fitted, so all such parts are in use.
     if (IsReusable(base, values[1]) && std::ranges::find(fit, Fit::value_type(values[0], values[1])) == fit.end())
         return "gone";
     TellPrice(base, draft);
@@ -321,7 +329,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (!base.CanPay(PriceWithCoins(base, price.Cost, price.Seconds, isInstant))) return "res";
 
     const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;
-    // before the ship: so the client knows that it isn't ready yet
+    // This comes before the ship, so the client knows that the ship isn't ready yet.
     base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);
     base.Set(*factory, "constructingId", shipId);
     if (!isRefit) {
@@ -446,7 +454,7 @@ constexpr Work SHIP_WORKS[] = {
 const Rulebook SHIP_RULES{SHIP_ORDERS, SHIP_WORKS};
 
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
-    // the empty hull has none
+    // The empty hull has no slots.
     if (!ship || KindOf(base, *ship) != "Hull" || base.Known.Find(ship->Type)->Slots.empty() || ship->DraftOf
         || IsExample(base.Base, ship->Id))
         return "gone";

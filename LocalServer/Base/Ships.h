@@ -18,10 +18,10 @@ float HealthOf(const BaseObject& ship);  // 1: whole
 
 BaseObject* FleetOf(Base& base, int ship);  // null: in none
 std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet);
-// what keeps it at home; null: nothing
+// What keeps the fleet at home; null: nothing.
 const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet);
 bool IsAtHome(const BaseObject& fleet);  // and nobody works on its ships
-// in the place of another one; 0: nobody
+// Puts a ship in the place of another one; 0: nobody.
 void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);
 void TellFleet(BaseChange& base, BaseObject& fleet);             // after its ships have changed
 const char* RepairOutside(BaseChange& base, BaseObject& fleet);  // at once, for coins; answers like an order

@@ -49,7 +49,9 @@ bool Armoury::Load(const std::string& folder, std::string& problem) {
                 if (root.contains(section))
                     for (const Json& row : root[section]) to[row.at("type")] = row;
             };
-            take("objects", mTypes), take("spawnShips", mDrones), take("conditionalTriggers", mTriggers);
+            take("objects", mTypes);
+            take("spawnShips", mDrones);
+            take("conditionalTriggers", mTriggers);
             if (root.contains("damage.matrix"))
                 for (const Json& row : root["damage.matrix"]) mKinds.emplace_back(row.at("category"), row);
         }
@@ -62,7 +64,8 @@ bool Armoury::Load(const std::string& folder, std::string& problem) {
         if (mClasses.size() > 32) throw std::runtime_error("there are too many classes of ships");
         return true;
     } catch (const std::exception& error) {
-        return problem = "No battle can be fought with the definitions in " + folder + ": " + error.what(), false;
+        problem = "No battle can be fought with the definitions in " + folder + ": " + error.what();
+        return false;
     }
 }
 
@@ -157,7 +160,10 @@ std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
     auto made = std::make_unique<Ship>();
     Ship& ship = *made;
     const Json& hull = Of(design.Hull);
-    ship.Type = design.Hull, ship.Owned = design.Owned, ship.Place = design.Place, ship.Stands = design.Stands;
+    ship.Type = design.Hull;
+    ship.Owned = design.Owned;
+    ship.Place = design.Place;
+    ship.Stands = design.Stands;
     for (const Ship::Part& part : design.Parts)
         if (mTypes.contains(part.Type)) ship.Parts.push_back(part);
     for (const char* key : {"hullCategory", "role"}) ship.Classes |= ClassOf(TextOf(hull, key));
@@ -169,12 +175,14 @@ std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
     ship.IsBridge = TextOf(hull, "tag") == "Outpost",
     ship.WallReach = HoldsWalls(hull) && design.Stands.HasPower ? WALL : 0;
     ship.Radius = Number(hull, "collisionRadius", 30);
-    ship.Acceleration = Number(hull, "accel"), ship.TurnSpeed = Radians(Number(hull, "turnSpeed"));
+    ship.Acceleration = Number(hull, "accel");
+    ship.TurnSpeed = Radians(Number(hull, "turnSpeed"));
     ship.Full = Number(hull, "health");
     float faster = 1;
     for (size_t index = 0; index < ship.Parts.size(); ++index) {
         const Json& part = Of(ship.Parts[index].Type);
-        ship.Full += Number(part, "armor_health"), ship.ShieldFull += Number(part, "shield_health");
+        ship.Full += Number(part, "armor_health");
+        ship.ShieldFull += Number(part, "shield_health");
         ship.Recharge += Number(part, "shield_rechargeRate"),
             ship.RechargeDelay = std::max(ship.RechargeDelay, Number(part, "shield_rechargeDelay"));
         if (const int charges = Count(part, "activeAbility_numCharges"); charges > 0)
@@ -198,7 +206,8 @@ std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
     ship.Full *= 1 + design.LedBy.Armor;
     ship.Speed = Number(hull, "speed") * faster * (1 + design.LedBy.Speed);
     Protect(ship);
-    ship.Health = ship.Full * std::clamp(design.Health, 0.f, 1.f), ship.Shield = ship.ShieldFull;
+    ship.Health = ship.Full * std::clamp(design.Health, 0.f, 1.f);
+    ship.Shield = ship.ShieldFull;
 
     // Where most of its guns bear, and how far away most of its damage still counts.
     float best = -1, reached = 0, nearest = 0;
@@ -206,13 +215,18 @@ std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
         float dps = 0;
         for (const Weapon& weapon : ship.Weapons)
             if (weapon.Bears({1, 0}, Turned({1, 0}, Radians(degrees)))) dps += weapon.Dps();
-        if (dps > best * 1.05f) best = dps, ship.Flank = Radians(degrees);
+        if (dps > best * 1.05f) {
+            best = dps;
+            ship.Flank = Radians(degrees);
+        }
     }
     std::vector<std::pair<float, float>> reaches;
     float all = 0;
     for (const Weapon& weapon : ship.Weapons) {
         if (weapon.OnlyUntil == NEVER) ship.Dps += weapon.Dps();
-        reaches.emplace_back(weapon.Far, weapon.Dps()), all += weapon.Dps(), nearest = std::max(nearest, weapon.Near);
+        reaches.emplace_back(weapon.Far, weapon.Dps());
+        all += weapon.Dps();
+        nearest = std::max(nearest, weapon.Near);
     }
     std::ranges::sort(reaches, std::greater());
     ship.Distance = 300;
@@ -258,17 +272,23 @@ void Armoury::Arm(Ship& ship, Weapon& weapon, const Json& hull, const Json& part
             farther += Number(booster, "weaponBoost_rangeMaxPercent");
     }
     const std::string_view type = TextOf(part, "weaponType"), size = TextOf(part, "equipSlotRestriction");
-    weapon.IsBeam = type == "beam", weapon.IsHangar = type == "strikers", weapon.IsLight = size == "LB" || size == "DC";
-    weapon.Kind = KindOf(part), weapon.AgainstSquadrons = Number(mKinds[weapon.Kind].second, "strikers", 1);
-    weapon.Damage = Number(part, "damagePerShot") * more, weapon.Shots = std::max(Count(part, "shotsPerBurst", 1), 1);
+    weapon.IsBeam = type == "beam";
+    weapon.IsHangar = type == "strikers";
+    weapon.IsLight = size == "LB" || size == "DC";
+    weapon.Kind = KindOf(part);
+    weapon.AgainstSquadrons = Number(mKinds[weapon.Kind].second, "strikers", 1);
+    weapon.Damage = Number(part, "damagePerShot") * more;
+    weapon.Shots = std::max(Count(part, "shotsPerBurst", 1), 1);
     weapon.Before = Number(part, "delayBeforeFire"), weapon.Burst = Number(part, "burstDuration"),
     weapon.After = Number(part, "delayAfterFire");
     weapon.Near += Number(part, "rangeMin"),
         weapon.Far = Number(part, "rangeMax") * farther * Number(turret, "rangeModifier", 1);
-    weapon.Speed = std::max(Number(part, "speed", 500), 1.f), weapon.Blast = Number(part, "aoeSize");
+    weapon.Speed = std::max(Number(part, "speed", 500), 1.f);
+    weapon.Blast = Number(part, "aoeSize");
     weapon.Leaps = static_cast<size_t>(Count(part, "chainAmount"));
-    weapon.LeapRange = Number(part, "chainRange"), weapon.LeapPart = Number(part, "chainDamageModifier");
-    // it bursts into small ones, of which half hit
+    weapon.LeapRange = Number(part, "chainRange");
+    weapon.LeapPart = Number(part, "chainDamageModifier");
+    // The shot bursts into small ones, of which half hit.
     if (const Json& pieces = Of(TextOf(part, "spawnWeaponType")); pieces.contains("damagePerShot")) {
         weapon.Damage += Number(pieces, "damagePerShot") * Number(pieces, "shotsPerBurst", 1) * more / 2;
         if (weapon.Blast <= 0) weapon.Blast = Number(pieces, "rangeMax") / 2;
@@ -277,7 +297,8 @@ void Armoury::Arm(Ship& ship, Weapon& weapon, const Json& hull, const Json& part
     weapon.SlowSeconds = Number(part, "statusEffect_stasisDuration");
     weapon.Brittle = Number(part, "statusEffect_vulnerableDamageModifier"),
     weapon.BrittleSeconds = Number(part, "statusEffect_vulnerableDuration");
-    weapon.Burn = Number(part, "dotEffect_DPS"), weapon.BurnSeconds = Number(part, "dotEffect_duration");
+    weapon.Burn = Number(part, "dotEffect_DPS");
+    weapon.BurnSeconds = Number(part, "dotEffect_duration");
     if (weapon.IsHangar) weapon.Craft = Number(part, "health", 150);
     if (const Json* when = FindTrigger(part, "BATTLESTART")) weapon.OnlyUntil = Number(*when, "duration");
 }

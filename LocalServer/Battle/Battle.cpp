@@ -44,7 +44,9 @@ Battle::Living Battle::Build(size_t fleet, const std::vector<Design>& designs) {
 
 void Battle::Add(std::unique_ptr<Ship> made, size_t fleet) {
     Ship& ship = *Ships.emplace_back(std::move(made));
-    ship.Id = mNextId++, ship.Fleet = fleet, ship.Side = Fleets[fleet].Side;
+    ship.Id = mNextId++;
+    ship.Fleet = fleet;
+    ship.Side = Fleets[fleet].Side;
     ship.ThinksAt = Time() + mRandom.Unit();
     for (Weapon& weapon : ship.Weapons) {
         weapon.At = Time() + mRandom.Range(0.f, 0.4f);
@@ -90,7 +92,7 @@ void Battle::Enter(size_t fleet) {
 // Face to face; who defends a base starts at its bridge.
 void Battle::Line(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
-    // of the gap between two ships: at more the first ones are alone for too long
+    // DEEP is a part of the gap between two ships: with more, the first ones are alone for too long.
     constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;
     constexpr Vector2 ACROSS{0.70710678f, 0.70710678f};  // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
@@ -148,14 +150,23 @@ Ship* Battle::Own(size_t fleet, int id) const {
 const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId) {
     Ship* ship = Own(fleet, id);
     if (!ship) return "it isn't there";
-    if (order.Does == Order::What::NONE) return ship->Ordered = {}, nullptr;
+    if (order.Does == Order::What::NONE) {
+        ship->Ordered = {};
+        return nullptr;
+    }
     if (order.Does == Order::What::ATTACK) {
         Ship* target = Find(targetId);
         if (!target || !target->IsAlive || target->Side == ship->Side) return "there is no such enemy";
         ship->Target = target;
-    } else if (ship->IsBuilding()) return "it can't move";
-    else if (order.Does == Order::What::TURN && ship->Ordered.Does == Order::What::MOVE)  // once it is there
-        return ship->Ordered.HasHeading = true, ship->Ordered.Heading = order.Heading, nullptr;
+    } else if (ship->IsBuilding()) {
+        return "it can't move";
+    }
+    if (order.Does == Order::What::TURN && ship->Ordered.Does == Order::What::MOVE) {
+        // It turns once it is there.
+        ship->Ordered.HasHeading = true;
+        ship->Ordered.Heading = order.Heading;
+        return nullptr;
+    }
     ship->Ordered = order;
     ship->IsFleeing = false;
     return nullptr;
@@ -225,8 +236,11 @@ void Battle::Rest() {
     Landed.clear();
     for (const auto& ship : Ships) {
         ship->Velocity = {};
-        for (Weapon& weapon : ship->Weapons)
-            weapon.Now = Weapon::Phase::IDLE, weapon.HasFired = false, weapon.Wing.Now = Squadron::Way::HANGAR;
+        for (Weapon& weapon : ship->Weapons) {
+            weapon.Now = Weapon::Phase::IDLE;
+            weapon.HasFired = false;
+            weapon.Wing.Now = Squadron::Way::HANGAR;
+        }
     }
 }
 
@@ -255,10 +269,11 @@ int Battle::Winner() const {
     constexpr float EQUAL = 0.03f;
     const bool isDisarmed = mHasBase
         && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
-    if (mLiving[0].empty() || mLiving[1].empty() || isDisarmed)
-        return mLiving[0].empty() ? (mLiving[1].empty() ? -1 : 1) : 0;
+    if (mLiving[0].empty()) return mLiving[1].empty() ? -1 : 1;
+    if (mLiving[1].empty() || isDisarmed) return 0;
     const float ahead = WholenessOf(0) - WholenessOf(1);
-    return std::abs(ahead) < EQUAL ? -1 : ahead > 0 ? 0 : 1;
+    if (std::abs(ahead) < EQUAL) return -1;
+    return ahead > 0 ? 0 : 1;
 }
 
 std::vector<int> Battle::Stars() const {
@@ -274,7 +289,8 @@ std::vector<int> Battle::Stars() const {
     bool hasBridge = false, isArmed = false;
     for (const auto& ship : Ships) {
         if (ship->Side != 1 || !ship->IsBuilding()) continue;
-        health += ship->Health, full += ship->Full;
+        health += ship->Health;
+        full += ship->Full;
         hasBridge = hasBridge || (ship->IsBridge && ship->IsAlive);
         isArmed = isArmed || (ship->Dps > 0 && ship->IsAlive);
     }
@@ -294,7 +310,7 @@ Battle::Course Battle::PlotOrder(const Ship& ship) const {
     if (order.Does == Order::What::TURN || distance < THERE)
         return {{}, order.HasHeading ? order.Heading : ship.Heading};
     const float most = order.Speed > 0 ? std::min(order.Speed, ship.Speed) : ship.Speed;
-    // so that it can stop there
+    // It slows down in time to stop there.
     const float fast = std::min(std::sqrt(2 * ship.Acceleration * distance), most) / ship.Speed;
     return {way / distance * fast, order.KeepsHeading ? ship.Heading : way / distance};
 }
@@ -304,7 +320,8 @@ Battle::Course Battle::Plot(Ship& ship) {
     constexpr float FAR = 250, EDGE = 0.9f;
     const float out = glm::length(ship.Place);
     if (ship.IsFleeing) {
-        const Vector2 way = out < 400 ? Vector2(ship.Side == 0 ? -1 : 1, 0) : ship.Place / out;
+        const Vector2 back(ship.Side == 0 ? -1 : 1, 0);
+        const Vector2 way = out < 400 ? back : ship.Place / out;
         return {way, way};
     }
     if (ship.Ordered.Does == Order::What::ATTACK && (!ship.Target || !ship.Target->IsAlive)) ship.Ordered = {};
@@ -323,11 +340,13 @@ Battle::Course Battle::Plot(Ship& ship) {
         course.Way = toTarget * ahead + Vector2(-toTarget.y, toTarget.x) * across;
         if (const float length = glm::length(course.Way); length > 1) course.Way /= length;
         const bool isLeft = toTarget.x * ship.Heading.y - toTarget.y * ship.Heading.x > 0;
-        // the nearer one of its two
+        // It shows the nearer one of its two broadsides.
         if (ship.Flank > 0) course.Face = Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);
     }
-    if (out > mRadius * EDGE && glm::dot(course.Way, ship.Place) > 0)
-        ship.Circles = -ship.Circles, course.Way = -ship.Place / mRadius;
+    if (out > mRadius * EDGE && glm::dot(course.Way, ship.Place) > 0) {
+        ship.Circles = -ship.Circles;
+        course.Way = -ship.Place / mRadius;
+    }
     return course;
 }
 
@@ -354,7 +373,7 @@ void Battle::Move(Ship& ship) {
 
 void Battle::Recover(Ship& ship) {
     constexpr float FOAM = 0.12f / 5;  // of its health in a second
-    // whoever was called out of the fight for so long is mended so far
+    // A ship that was out of the fight for QUIET seconds is patched up, to that part of its health.
     constexpr float QUIET = 3, PATCHED = 0.6f, PATCHES = 0.03f;
     if (Time() - ship.LastHit > ship.RechargeDelay)
         ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
@@ -382,7 +401,8 @@ void Battle::MakeRoom() {
             const float distance = std::max(glm::length(apart), 0.001f);
             if (distance >= least) continue;
             const Vector2 push = apart * ((least - distance) * 0.25f / distance);
-            a.Place -= push, b.Place += push;
+            a.Place -= push;
+            b.Place += push;
         }
 }
 
@@ -393,7 +413,9 @@ void Battle::Launch(Ship& ship) {
         std::ranges::count_if(mLiving[ship.Side], [&](const Ship* other) { return other->Parent == &ship; }));
     for (int more = std::min(bay.AtOnce, bay.Most - alive); more > 0; --more) {
         auto drone = mArmoury.FitDrone(bay.Makes);
-        drone->Parent = &ship, drone->Place = ship.Place + Vector2(0, ship.Radius), drone->Heading = ship.Heading;
+        drone->Parent = &ship;
+        drone->Place = ship.Place + Vector2(0, ship.Radius);
+        drone->Heading = ship.Heading;
         Add(std::move(drone), ship.Fleet);
         mLiving[ship.Side].push_back(Ships.back().get());
     }

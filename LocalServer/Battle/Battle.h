@@ -71,7 +71,7 @@ public:
     std::vector<Shot> Shots;                   // on their way
     std::vector<Shot> Landed;                  // in this step
     Ship* Find(int id) const;
-    // between two buildings, as long as both stand: what crosses it does half the damage
+    // A wall stands between two buildings as long as both do. What crosses it does half the damage.
     struct Wall {
         const Ship *From, *To;
         bool IsUp() const { return From->IsAlive && To->IsAlive; }
@@ -120,7 +120,7 @@ private:
 
     const Armoury& mArmoury;
     Random mRandom;
-    // summed up: waits end a step late at times, and the figures of all guns are balanced so
+    // The sum of all steps, with its small errors: guns wait a step longer at times, and are balanced so.
     double mTime = 0;
     int mNextId = 1, mNextBeam = 1, mNextShot = 1;
     std::array<Living, 2> mLiving;  // in the circle

@@ -13,9 +13,11 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
         float health = 0, full = 0, done = 0, taken = 0;
         for (const auto& ship : battle.Ships) {
             if (ship->Fleet != number) continue;
-            done += ship->DamageDone, taken += ship->DamageTaken;
+            done += ship->DamageDone;
+            taken += ship->DamageTaken;
             if (ship->Parent) continue;  // what was built on the way is gone
-            health += ship->Health, full += ship->Full;
+            health += ship->Health;
+            full += ship->Full;
             Json row{{"i", ship->Type}, {"h", percent(ship->Health / ship->Full)}, {"s", ""}};
             if (!ship->IsBuilding()) row["r"] = 0;
             (ship->IsBuilding() ? base : ships).push_back(std::move(row));
@@ -28,7 +30,7 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"health", percent(full > 0 ? health / full : 0)}, {"baseLevel", fleet.Level}, {"fleetLevel", fleet.Level},
             {"templateId", fleet.Template}, {"contribution", std::lround(done)}, {"damageReceived", std::lround(taken)},
             {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)}});
-        // who defends has no list, else it would be taken for the attackers'
+        // Only attackers have stars: a defender's list would be taken for theirs.
         if (fleet.Side == 0) players.back()["stars"] = battle.Stars();
     }
     return WriteJson({{"v", REPORT_VERSION}, {"r", replay}, {"players", std::move(players)}});

@@ -119,14 +119,14 @@ struct Ship {
     float Full = 0, ShieldFull = 0, Recharge = 0, RechargeDelay = 0;
     float Radius = 0, Speed = 0, Acceleration = 0, TurnSpeed = 0;
     ByKind HullFactor{}, ShieldFactor{};
-    // where most of its guns reach; the angle to its enemy at which most of them bear
+    // Distance: where most of its guns reach. Flank: the angle to its enemy at which most of them bear.
     float Dps = 0, Distance = 0, Flank = 0;
     std::optional<Ability> Foam;
     std::optional<LastStand> Stand;
     std::optional<DroneBay> Bay;
     Ship* Parent = nullptr;  // of a drone
     bool IsBridge = false;
-    // of a building: it holds a wall with others that stand in line, at most so many cells away
+    // A building holds walls with others that stand in line, at most so many cells away.
     int WallReach = 0;
     bool IsBuilding() const { return Speed <= 0; }
 

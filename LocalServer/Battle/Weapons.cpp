@@ -21,7 +21,10 @@ Ship* Battle::FindTarget(const Ship& ship, const Weapon& weapon) const {
     float least = (weapon.Far + ship.Radius) * (weapon.Far + ship.Radius);
     for (Ship* enemy : mLiving[1 - ship.Side]) {
         const float distance = Distance2(enemy->Place, ship.Place);
-        if (distance <= least && Reaches(ship, weapon, enemy->Place)) best = enemy, least = distance;
+        if (distance <= least && Reaches(ship, weapon, enemy->Place)) {
+            best = enemy;
+            least = distance;
+        }
     }
     return best;
 }
@@ -51,8 +54,10 @@ void Battle::Work(Ship& ship, Weapon& weapon) {
             }
             weapon.Prey = FindPrey(ship, weapon);
             weapon.Target = weapon.Prey ? nullptr : FindTarget(ship, weapon);
-            if (weapon.Prey || weapon.Target) weapon.Now = WARMING_UP, weapon.At = Time() + weapon.Before;
-            else weapon.At = Time() + LOOKS_AGAIN;
+            if (weapon.Prey || weapon.Target) {
+                weapon.Now = WARMING_UP;
+                weapon.At = Time() + weapon.Before;
+            } else weapon.At = Time() + LOOKS_AGAIN;
             return;
         case WARMING_UP:
             if (weapon.Prey && !(weapon.Prey->IsOut() && Reaches(ship, weapon, weapon.Prey->Place)))
@@ -61,10 +66,12 @@ void Battle::Work(Ship& ship, Weapon& weapon) {
                 weapon.Target = nullptr;
             if (!weapon.Prey && !weapon.Target) weapon.Target = FindTarget(ship, weapon);
             if (!weapon.Prey && !weapon.Target) {
-                weapon.Now = IDLE, weapon.At = Time() + STEP;
+                weapon.Now = IDLE;
+                weapon.At = Time() + STEP;
                 return;
             }
-            weapon.Now = SHOOTING, weapon.Left = weapon.Shots;
+            weapon.Now = SHOOTING;
+            weapon.Left = weapon.Shots;
             return Shoot(ship, weapon);
         case SHOOTING: return Shoot(ship, weapon);
         case COOLING_DOWN: weapon.Now = IDLE, weapon.At = Time();
@@ -75,8 +82,10 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
     const float pause = weapon.Burst / static_cast<float>(weapon.Shots);
     while (weapon.Left > 0) {
         --weapon.Left;
-        if (weapon.Prey) weapon.Prey->Health -= weapon.Damage * weapon.AgainstSquadrons, weapon.HasFired = true;
-        else if (!weapon.Target->IsAlive
+        if (weapon.Prey) {
+            weapon.Prey->Health -= weapon.Damage * weapon.AgainstSquadrons;
+            weapon.HasFired = true;
+        } else if (!weapon.Target->IsAlive
             || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
             weapon.Left = 0;
         else Fire(ship, weapon, *weapon.Target);
@@ -85,7 +94,8 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
             return;
         }
     }
-    weapon.Now = Weapon::Phase::COOLING_DOWN, weapon.At = Time() + weapon.After + pause;
+    weapon.Now = Weapon::Phase::COOLING_DOWN;
+    weapon.At = Time() + weapon.After + pause;
 }
 
 void Battle::Fire(Ship& ship, Weapon& weapon, Ship& target) {
@@ -133,12 +143,19 @@ void Battle::WorkHangar(Ship& ship, Weapon& weapon) {
     Squadron& wing = weapon.Wing;
     if (weapon.Now == IDLE) {
         weapon.Target = FindTarget(ship, weapon);
-        if (weapon.Target) weapon.Now = WARMING_UP, weapon.At = Time() + weapon.Before;
-        else weapon.At = Time() + 2 * STEP;
+        if (weapon.Target) {
+            weapon.Now = WARMING_UP;
+            weapon.At = Time() + weapon.Before;
+        } else weapon.At = Time() + 2 * STEP;
     } else if (weapon.Now == WARMING_UP) {
         if (!wing.Id || wing.Health <= 0) wing.Id = mNextId++;
-        wing.Now = Squadron::Way::OUT, wing.Place = ship.Place, wing.Target = weapon.Target, wing.Health = weapon.Craft;
-        weapon.Now = SHOOTING, weapon.At = NEVER, weapon.HasFired = true;
+        wing.Now = Squadron::Way::OUT;
+        wing.Place = ship.Place;
+        wing.Target = weapon.Target;
+        wing.Health = weapon.Craft;
+        weapon.Now = SHOOTING;
+        weapon.At = NEVER;
+        weapon.HasFired = true;
     } else weapon.Now = IDLE, weapon.At = Time();
 }
 
@@ -148,7 +165,9 @@ void Battle::Fly(Ship& owner, Weapon& hangar) {
     constexpr float NEW_ONE = 20, LEAST = 0.4f;
     Squadron& wing = hangar.Wing;
     const auto end = [&](float pause) {
-        wing.Now = HANGAR, hangar.Now = Weapon::Phase::COOLING_DOWN, hangar.At = Time() + pause;
+        wing.Now = HANGAR;
+        hangar.Now = Weapon::Phase::COOLING_DOWN;
+        hangar.At = Time() + pause;
     };
     if (!owner.IsAlive) wing.Health = 0;
     if (wing.Health <= 0) return end(NEW_ONE);
@@ -169,7 +188,11 @@ void Battle::Fly(Ship& owner, Weapon& hangar) {
     }
     if (wing.Now == HOME) return end(hangar.After);
     wing.Place = goal.Place;
-    if (wing.Now == OUT) wing.Now = ATTACK, wing.Until = Time() + hangar.Burst, wing.Next = Time();
+    if (wing.Now == OUT) {
+        wing.Now = ATTACK;
+        wing.Until = Time() + hangar.Burst;
+        wing.Next = Time();
+    }
     if (IsDue(wing.Next)) {
         Hit(owner, hangar, *wing.Target, hangar.Damage * (LEAST + (1 - LEAST) * wing.Health / hangar.Craft));
         wing.Next += hangar.Burst / static_cast<float>(hangar.Shots);
@@ -188,9 +211,14 @@ void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
     Hurt(weapon.Kind, by, target, damage);
     if (!target.IsAlive) return;
     if (!target.IsBuilding()) {
-        if (weapon.Slow > 0 && IsDue(target.SlowUntil))
-            target.Slow = weapon.Slow, target.SlowUntil = Time() + weapon.SlowSeconds;
-        if (weapon.Brittle > 0) target.Brittle = weapon.Brittle, target.BrittleUntil = Time() + weapon.BrittleSeconds;
+        if (weapon.Slow > 0 && IsDue(target.SlowUntil)) {
+            target.Slow = weapon.Slow;
+            target.SlowUntil = Time() + weapon.SlowSeconds;
+        }
+        if (weapon.Brittle > 0) {
+            target.Brittle = weapon.Brittle;
+            target.BrittleUntil = Time() + weapon.BrittleSeconds;
+        }
     }
     if (weapon.Burn > 0)
         target.Burn = weapon.Burn, target.BurnUntil = Time() + weapon.BurnSeconds, target.BurnKind = weapon.Kind,
@@ -213,7 +241,8 @@ void Battle::Hurt(size_t kind, Ship& by, Ship& target, float damage) {
     if (target.Stand && target.Stand->IsOn(Time())) damage *= 1 - target.Stand->Resistance[kind];
     damage = std::min(damage, target.Health);
     target.Health -= damage;
-    by.DamageDone += damage, target.DamageTaken += damage;
+    by.DamageDone += damage;
+    target.DamageTaken += damage;
     if (target.Stand && target.Stand->Until <= 0 && target.Health < target.Full * target.Stand->Below)
         target.Stand->Until = Time() + target.Stand->Seconds;
     if (target.Health > 0.5f) return;

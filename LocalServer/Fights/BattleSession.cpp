@@ -120,7 +120,9 @@ void BattleSession::Join(const comms::client::Connect& connect) {
     Send(answer);
     if (isGallery) return ShowGallery(connect.userId, 0);
     if (!pass) return Note("there is no such battle, or no pass for it");
-    mBattle = battle, mPlayer = pass->Player, mName = pass->Name;
+    mBattle = battle;
+    mPlayer = pass->Player;
+    mName = pass->Name;
     mIsWatching = connect.isSpectator
         || std::ranges::find(battle->Fight.Fleets, mPlayer, &battle::Fleet::Player) == battle->Fight.Fleets.end();
     if (!mIsWatching && connect.aiMode.Specified()) Steer(connect.aiMode != 0);
@@ -142,7 +144,9 @@ void BattleSession::Steer(bool isSteered) {
 }
 
 void BattleSession::WriteWatcher(comms::SpectatorState& state, bool isHere) const {
-    state.userid = mPlayer, state.connected = isHere, state.playername = mName;
+    state.userid = mPlayer;
+    state.connected = isHere;
+    state.playername = mName;
 }
 
 const char* BattleSession::Obey(const UnitCommand& command, float speed) {
@@ -168,8 +172,10 @@ const char* BattleSession::Obey(const UnitCommand& command, float speed) {
     if (command.cancelAction) return fight.Give(ship->Fleet, ship->Id, {});
     if (command.ability)
         return command.ability->active ? fight.UseFoam(ship->Fleet, ship->Id, *command.ability->slotId) : nullptr;
-    if (command.groupIndex)
-        return ship->Group = static_cast<int>(std::min<uint32_t>(command.groupIndex->index, 99)), nullptr;
+    if (command.groupIndex) {
+        ship->Group = static_cast<int>(std::min<uint32_t>(command.groupIndex->index, 99));
+        return nullptr;
+    }
     return "nobody knows this order";
 }
 

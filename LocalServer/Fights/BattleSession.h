@@ -29,7 +29,7 @@ public:
     void End();  // the battle is no more
 private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
-    // who stalls sees the whole battle later
+    // Who stalls still gets the whole battle, later.
     size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : Visitor::MostUnsent(); }
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);

@@ -97,7 +97,7 @@ void RunningBattle::Step() {
     SendToAll(mState);
     if (Fight.HasEnded() && ++mAfter == 1 && mSetting.OnEnd) mSetting.OnEnd(*this);
     if (mAfter < LAST_SIGHT) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
-    // without the report, which would end it before one can see it again
+    // The recording leaves out the report, which would end it at once when it is played.
     mRecording.Save();
     mState.Clear();
     mSnapshots.WriteReport(mState, Replay());
@@ -112,7 +112,8 @@ bool Battles::Load(const std::string& definitions, const std::string& webFolder,
 
 RunningBattle& Battles::Make(RunningBattle::Setting setting) {
     mBattles.remove_if([](const RunningBattle& battle) { return battle.IsOver(); });
-    setting.Id = mNextId++, setting.ReplayFolder = mReplayFolder;
+    setting.Id = mNextId++;
+    setting.ReplayFolder = mReplayFolder;
     return mBattles.emplace_back(mArmoury, std::move(setting));
 }
 

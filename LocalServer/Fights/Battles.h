@@ -17,7 +17,7 @@ public:
         int MapId = 0;
         Vector2 Middle{};                                       // of the battle, there
         std::function<void(RunningBattle& battle)> OnEnd = {};  // once, before its players read the report
-        // once, when it has gone on for a while: others may come to help
+        // Called once, when the battle has gone on for a while: others may come to help.
         std::function<void(RunningBattle& battle)> OnCall = {};
         std::string ReplayFolder = {};
     };

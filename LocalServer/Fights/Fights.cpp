@@ -48,7 +48,10 @@ battle::Command CommandOf(const BaseChange& base, const BaseObject& fleet) {
 void AddShips(const BaseChange& base, const BaseObject& fleet, std::vector<battle::Design>& designs) {
     const battle::Command command = CommandOf(base, fleet);
     for (const BaseObject* ship : ShipsOf(base, fleet))
-        if (HealthOf(*ship) > 0) designs.push_back(DesignOf(base, *ship)), designs.back().LedBy = command;
+        if (HealthOf(*ship) > 0) {
+            designs.push_back(DesignOf(base, *ship));
+            designs.back().LedBy = command;
+        }
 }
 
 battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* fleet) {
@@ -56,7 +59,9 @@ battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* f
     if (fleet) (void)FromText(TextIn(fleet->Values, "formation"), id);
     const BaseObject* formation = base.Base.Find(id);
     using enum battle::Fleet::Formation;
-    return !formation ? LINE : formation->Type == "FRM_WEDGE" ? WEDGE : formation->Type == "FRM_COLUMN" ? COLUMN : LINE;
+    if (formation && formation->Type == "FRM_WEDGE") return WEDGE;
+    if (formation && formation->Type == "FRM_COLUMN") return COLUMN;
+    return LINE;
 }
 
 // Each victory teaches ships and commander something.
@@ -187,8 +192,10 @@ void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, 
         {"date", Value(Clock::UnixMilliseconds())}};
     AppendObject(base.Lines, result);
     base.Base.Reports.emplace_back(result.Id, battle::WriteReport(battle, replay));
-    if (base.Base.Reports.size() > MOST)
-        base.Remove(base.Base.Reports.front().first), base.Base.Reports.erase(base.Base.Reports.begin());
+    if (base.Base.Reports.size() > MOST) {
+        base.Remove(base.Base.Reports.front().first);
+        base.Base.Reports.erase(base.Base.Reports.begin());
+    }
     base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "bxr", result.Id);
 }
 
@@ -251,8 +258,10 @@ Vector2 MiddleOf(const BaseChange& base, const Fight& fight) {
     std::vector<battle::Design> buildings;
     AddBuildings(base, {}, buildings);
     Vector2 least(1e9f), most(-1e9f);
-    for (const battle::Design& building : buildings)
-        least = min(least, building.Place), most = max(most, building.Place);
+    for (const battle::Design& building : buildings) {
+        least = min(least, building.Place);
+        most = max(most, building.Place);
+    }
     return buildings.empty() ? Vector2() : (least + most) / 2.f;
 }
 
@@ -310,7 +319,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     for (const auto& ship : battle.Ships) {
         BaseObject* owned = battle.Fleets[ship->Fleet].Player == player && ship->Owned ? base.Base.Find(ship->Owned)
                                                                                        : nullptr;
-        // whoever works there mends it on the way
+        // A building in which work goes on is mended by that work.
         const bool isBusy = owned && ship->IsBuilding() && !owned->Work.Tag.empty();
         if (const float health = ship->Health / ship->Full; owned && !isBusy && health != HealthOf(*owned))
             base.Set(*owned, "health", health);
@@ -407,16 +416,18 @@ void BeginFights(LocalServer& server, Player& player) {
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, server.GetDefinitions());
-        // from home one attacks any of them
-        if (const Maps& maps = server.GetMaps(); base.Known.FindBase(fight->Enemy) && !fight->Captain)
-            fight->Captain = maps.AnyCaptain(fight->Seed), fight->Whose = maps.NameOfCaptain(fight->Captain);
+        // An attack from home says only how strong the base is: any captain's will do.
+        if (const Maps& maps = server.GetMaps(); base.Known.FindBase(fight->Enemy) && !fight->Captain) {
+            fight->Captain = maps.AnyCaptain(fight->Seed);
+            fight->Whose = maps.NameOfCaptain(fight->Captain);
+        }
         const Voyage* out = player.Base.FindVoyage(fight->Fleet);
         RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed,
             .MapId = out ? out->Map : player.HomePlanet,
             .Middle = MiddleOf(base, *fight),
             .OnEnd =
                 [&server, id = player.Id](RunningBattle& over) {
-                    // whose victory it is, then those who have helped
+                    // First the one whose victory it is, then those who have helped.
                     EndFight(server, *server.GetWorld().Find(id), over);
                     for (const auto& helper : server.GetWorld().Players()) EndFight(server, *helper, over);
                 },

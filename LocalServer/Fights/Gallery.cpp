@@ -9,7 +9,7 @@ namespace qd::server {
 
 // ---- A message from JSON with the names of its fields ----
 
-// how far the row is, 0 to 1; who takes the place of player 1001
+// What a row's values depend on: how far it is, 0 to 1, and who takes the place of player 1001.
 struct Wanted {
     double Progress;
     int Player;
@@ -33,7 +33,7 @@ static void AppendValue(std::string& to, const wire::Field& field, const Json& j
         return;
     }
     double number = 0;
-    // evenly while the row lasts
+    // A pair goes evenly from the first to the second while the row lasts.
     if (json.is_array()) number = std::lerp(json.at(0).get<double>(), json.at(1).get<double>(), wanted.Progress);
     else number = json.is_boolean() ? json.get<bool>() : json.get<double>();
     if (field.Name == "userid" && number == Gallery::PLAYER) number = wanted.Player;
@@ -74,7 +74,9 @@ bool Gallery::Load(const std::string& path, std::string& problem) {
         for (int index = 0; index < mCount; ++index) Write(index, PLAYER, state);
         return true;
     } catch (const std::exception& error) {
-        return mRows = nullptr, problem = path + ": " + error.what(), false;
+        mRows = nullptr;
+        problem = path + ": " + error.what();
+        return false;
     }
 }
 
@@ -84,7 +86,7 @@ void Gallery::Write(int index, int player, comms::BattleState& state) const {
     for (const Json& row : *mRows) {
         const double since = now - row.at("at").get<double>(), lasts = row.at("for");
         if (since < -0.001 || since > lasts - 0.001) continue;
-        // and in each state: "state"
+        // What "state" has comes in each state, "begin" in the first, "then" in the others.
         const std::string_view once = since < Snapshots::STEP / 1000.0 - 0.001 ? "begin" : "then";
         for (const std::string_view part : {std::string_view("state"), once})
             if (row.contains(part))

@@ -1,14 +1,15 @@
 // Raiders, who come now and then to bases that can shoot, and the repair of what they hit.
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Fights/Fights.h"
 #include "LocalServer/Base/Ships.h"
+#include "LocalServer/Fights/Fights.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
 
 namespace qd::server {
 namespace {
 
-constexpr int64_t MINUTE = 60'000, AGAIN = 10 * MINUTE;
+constexpr int64_t MINUTE = 60'000;
+constexpr int64_t LOOKS_AGAIN = 10 * MINUTE;  // raiders who have found the base damaged, or its player away
 
 bool CanBeRepaired(const BaseChange& base, const BaseObject& object) {
     const ItemType* type = base.Known.Find(object.Type);
@@ -20,7 +21,7 @@ double RepairTime(const BaseChange& base, const BaseObject& module) {
     return std::ceil(base.Known.Find(module.Type)->RepairSeconds * (1 - double(HealthOf(module))));
 }
 
-// Until the player has it repaired.
+// Work that waits: the client shows how long a repair would take until the player orders it.
 void TellDamage(BaseChange& base, const BaseObject& module) {
     base.Tell('a', module.Id, "repair", 0, RepairTime(base, module), 1);
 }
@@ -48,9 +49,9 @@ int PriceOfAll(const BaseChange& base) {
 }
 
 const char* WhyNotRepair(const BaseChange& base) {
-    return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& object) { return CanBeRepaired(base, object); })
-        ? nullptr
-        : "sound";
+    const bool isDamaged = std::ranges::any_of(
+        base.Base.Objects, [&](const BaseObject& object) { return CanBeRepaired(base, object); });
+    return isDamaged ? nullptr : "sound";
 }
 
 const char* AskPrice(BaseChange& base, BaseObject&, const Words&) {
@@ -100,21 +101,27 @@ const Rulebook RAID_RULES{RAID_ORDERS, RAID_WORKS};
 
 int64_t FollowRaids(BaseChange& base) {
     qd::server::Base& own = base.Base;
-    // until it is over
+    // The next raid waits for the end of this one.
     if (std::ranges::find(own.Fights, 0, &Fight::Fleet) != own.Fights.end()) return BaseRules::NEVER;
-    if (!IsArmed(base)) return own.NextRaid = 0, BaseRules::NEVER;
+    if (!IsArmed(base)) {
+        own.NextRaid = 0;
+        return BaseRules::NEVER;
+    }
     const int64_t now = Clock::UnixMilliseconds();
     if (own.NextRaid == 0) own.NextRaid = now + std::llround(base.Known.FirstRaid() * MINUTE);
     if (own.NextRaid > now) return own.NextRaid;
-    // one raid while the player is away, and none while there is damage
+    // There is one raid while the player is away, and none while there is damage.
     const bool isLeftAlone = !own.IsRaidSeen || !WhyNotRepair(base);
-    if (isLeftAlone) return own.NextRaid = now + AGAIN;
+    if (isLeftAlone) {
+        own.NextRaid = now + LOOKS_AGAIN;
+        return own.NextRaid;
+    }
     own.IsRaidSeen = false;
     Raid(base, base.Known.Raids()[static_cast<size_t>(own.RaidWave)].Enemy);
     return BaseRules::NEVER;
 }
 
-// Who has beaten them meets the next ones.
+// Who has beaten these raiders meets the next, stronger ones; who has lost, weaker ones.
 void EndRaid(BaseChange& base, bool isBeaten) {
     const auto last = static_cast<int>(base.Known.Raids().size()) - 1;
     base.Base.RaidWave = std::clamp(base.Base.RaidWave + (isBeaten ? 1 : -1), 0, last);
@@ -126,7 +133,10 @@ void EndRaid(BaseChange& base, bool isBeaten) {
 void TellDamage(BaseChange& base) {
     bool isWaiting = false;
     for (const BaseObject& object : base.Base.Objects)
-        if (object.Work.Tag.empty() && CanBeRepaired(base, object)) TellDamage(base, object), isWaiting = true;
+        if (object.Work.Tag.empty() && CanBeRepaired(base, object)) {
+            TellDamage(base, object);
+            isWaiting = true;
+        }
     if (isWaiting) base.Tell('v', -1, "r");
 }
 

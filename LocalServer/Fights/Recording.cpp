@@ -16,7 +16,8 @@ void Recording::Add(const comms::BattleState& state) {
     if (mName.empty()) return;
     if (!EncodeDelimited(state, mStates, &problem))
         return Console::Problem("A battle's state can't be recorded: " + problem);
-    ++mCount, mMilliseconds += state.time;
+    ++mCount;
+    mMilliseconds += state.time;
 }
 
 void Recording::Save() {

@@ -25,15 +25,18 @@ static Fire StatusOf(const Weapon& weapon) {
 // ---- Whole states ----
 
 void Snapshots::WriteFrame(comms::BattleState& state) const {
-    state.time = STEP, state.serverTime = ServerTime(), state.frameNum = mFrame;
+    state.time = STEP;
+    state.serverTime = ServerTime();
+    state.frameNum = mFrame;
     if (mFrame > 1)
         state.battleTime = static_cast<uint32_t>(std::max(battle::Battle::SECONDS - mBattle.Time(), 0.0) * 1000);
 }
 
 comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle::Fleet& fleet) const {
     comms::PlayerState& player = state.playerstates.Add();
-    player.userid = fleet.Player, player.side = static_cast<uint32_t>(fleet.Side + 1);
-    // each counts once
+    player.userid = fleet.Player;
+    player.side = static_cast<uint32_t>(fleet.Side + 1);
+    // Each attacker counts once.
     if (fleet.Side == 0)
         for (const int star : mBattle.Stars()) player.starstates.Add().id = static_cast<uint32_t>(star);
     return player;
@@ -42,7 +45,9 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
 // What its clients know of each fleet from the beginning.
 void Snapshots::Introduce(comms::PlayerState& player, size_t number) const {
     const battle::Fleet& fleet = mBattle.Fleets[number];
-    player.playerName = fleet.Name, player.fleetLevel = fleet.Level, player.baseLevel = fleet.Level;
+    player.playerName = fleet.Name;
+    player.fleetLevel = fleet.Level;
+    player.baseLevel = fleet.Level;
     if (!fleet.Template.empty()) player.fleetTemplate = fleet.Template;
     if (fleet.Faction) player.avatarId = static_cast<uint32_t>(fleet.Faction);
     if (fleet.ComesAt > mBattle.Time())
@@ -61,15 +66,21 @@ void Snapshots::WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhol
         if (!wall.IsUp() && !mFallen[i]) mFallen[i] = mFrame;
         if (!isWhole && (!mFallen[i] || !IsNews(mFallen[i]))) continue;
         comms::BarrierConnection& told = player.basestate.Make().walls.Add();
-        told.emitterIndex1 = wall.From->Id, told.emitterIndex2 = wall.To->Id, told.isDisabled = !wall.IsUp();
+        told.emitterIndex1 = wall.From->Id;
+        told.emitterIndex2 = wall.To->Id;
+        told.isDisabled = !wall.IsUp();
     }
 }
 
 void Snapshots::WriteWhole(comms::BattleState& state) {
     WriteFrame(state);
-    state.isfullstate = true, state.mapId = mMapId, state.canEscape = true;
-    state.battleDuration = static_cast<uint32_t>(battle::Battle::SECONDS * 1000), state.battleRadius = mBattle.Radius();
-    state.shipsWeightedAverageX = mMiddle.x, state.shipsWeightedAverageY = mMiddle.y;
+    state.isfullstate = true;
+    state.mapId = mMapId;
+    state.canEscape = true;
+    state.battleDuration = static_cast<uint32_t>(battle::Battle::SECONDS * 1000);
+    state.battleRadius = mBattle.Radius();
+    state.shipsWeightedAverageX = mMiddle.x;
+    state.shipsWeightedAverageY = mMiddle.y;
     if (mBattle.HasBase()) state.isFvB = true;
     else state.isFvF = true;
     const auto isStation = [&](const battle::Fleet& fleet) { return fleet.Side == 1 && !fleet.Template.empty(); };
@@ -91,8 +102,10 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
 }
 
 void Snapshots::Describe(comms::CombatEntityState& entity, const Ship& ship) const {
-    entity.typeId = ship.Type, entity.maxHealth = static_cast<uint32_t>(ship.Full);
-    entity.shieldType = ship.ShieldFull > 0, entity.fireArcBaseRadius = ship.Radius;
+    entity.typeId = ship.Type;
+    entity.maxHealth = static_cast<uint32_t>(ship.Full);
+    entity.shieldType = ship.ShieldFull > 0;
+    entity.fireArcBaseRadius = ship.Radius;
     if (ship.Group >= 0) entity.groupIndex = static_cast<uint32_t>(ship.Group);
     for (size_t index = 0; index < ship.Parts.size(); ++index) {
         comms::ComponentState& component = entity.components.Add();
@@ -100,7 +113,8 @@ void Snapshots::Describe(comms::CombatEntityState& entity, const Ship& ship) con
         component.slotid = ship.Parts[index].Slot;
         const auto weapon = std::ranges::find(ship.Weapons, index, &Weapon::Part);
         if (weapon == ship.Weapons.end()) continue;
-        component.modminrange = weapon->Near, component.modmaxrange = weapon->Far;
+        component.modminrange = weapon->Near;
+        component.modmaxrange = weapon->Far;
         component.isWeaponActivated = mBattle.Time() <= weapon->OnlyUntil,
         component.isExplosionWeapon = weapon->Blast > 0;
     }
@@ -109,7 +123,9 @@ void Snapshots::Describe(comms::CombatEntityState& entity, const Ship& ship) con
 // ---- Ships and buildings ----
 
 void Snapshots::WritePlace(comms::ShipState& state, const Ship& ship) const {
-    state.x = ship.Place.x + mMiddle.x, state.y = ship.Place.y + mMiddle.y, state.rotation = AngleOf(ship.Heading);
+    state.x = ship.Place.x + mMiddle.x;
+    state.y = ship.Place.y + mMiddle.y;
+    state.rotation = AngleOf(ship.Heading);
 }
 
 void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& told) const {
@@ -139,16 +155,20 @@ void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& to
     if (ship.IsAlive || isNew) WritePlace(state, ship);
     if (isNew || isMoving != told.IsMoving)
         state.movement = isMoving ? comms::ShipState::MovementStatus::MOVING : comms::ShipState::MovementStatus::NONE;
-    told.IsMoving = isMoving, told.Place = ship.Place;
+    told.IsMoving = isMoving;
+    told.Place = ship.Place;
     WriteVitals(entity, ship, told);
 }
 
 void Snapshots::WriteVitals(comms::CombatEntityState& entity, const Ship& ship, Told& told) const {
     const float health = ship.Health / ship.Full, shield = ship.ShieldFull > 0 ? ship.Shield / ship.ShieldFull : 0;
     if (health != told.Health || shield != told.Shield || ship.HasEscaped != told.HasEscaped) told.VitalsAt = mFrame;
-    told.Health = health, told.Shield = shield, told.HasEscaped = ship.HasEscaped;
+    told.Health = health;
+    told.Shield = shield;
+    told.HasEscaped = ship.HasEscaped;
     if (IsNews(told.VitalsAt)) {
-        entity.health = health, entity.shieldHealth = shield;
+        entity.health = health;
+        entity.shieldHealth = shield;
         if (ship.HasEscaped) entity.hasEscaped = true;
     }
     if (!ship.IsAlive) return;
@@ -162,10 +182,14 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
         const Weapon& weapon = ship.Weapons[i];
         auto& [last, at] = told.Weapons[i];
         const Fire status = StatusOf(weapon);
-        if (status != last || status == Fire::FS_FIRE) last = status, at = mFrame;
+        if (status != last || status == Fire::FS_FIRE) {
+            last = status;
+            at = mFrame;
+        }
         if (!IsNews(at)) continue;
         comms::ComponentState& component = entity.components.Add();
-        component.index = static_cast<uint32_t>(weapon.Part), component.fire = status;
+        component.index = static_cast<uint32_t>(weapon.Part);
+        component.fire = status;
         if (status == Fire::FS_BEFORE) component.beforeFireMaxTime = weapon.Before;
         if (ship.IsBuilding() && weapon.Target) component.direction = AngleOf(weapon.Target->Place - ship.Place);
         if (weapon.OnlyUntil != battle::NEVER) component.isWeaponActivated = mBattle.Time() <= weapon.OnlyUntil;
@@ -180,25 +204,33 @@ void Snapshots::WriteEffects(comms::CombatEntityState& entity, const Ship& ship,
         enum : uint32_t { BEGINS, GOES_ON = 2, ENDS };
 
         comms::DotStack& stack = entity.dotStacks.Add();
-        stack.id = "1", stack.interval = 1, stack.damageType = "pyro";
-        stack.command = !isBurning ? ENDS : told.IsBurning ? GOES_ON : BEGINS;
+        stack.id = "1";
+        stack.interval = 1;
+        stack.damageType = "pyro";
+        stack.command = ENDS;
+        if (isBurning) stack.command = told.IsBurning ? GOES_ON : BEGINS;
         stack.intervalRatio = static_cast<float>(1 - std::fmod(ship.BurnUntil - now, 1));
         told.IsBurning = isBurning;
     }
-    if (ship.Foam && (ship.Foam->Charges != told.Charges || now < ship.Foam->ReadyAt))
-        told.Charges = ship.Foam->Charges, told.FoamAt = mFrame;
+    if (ship.Foam && (ship.Foam->Charges != told.Charges || now < ship.Foam->ReadyAt)) {
+        told.Charges = ship.Foam->Charges;
+        told.FoamAt = mFrame;
+    }
     if (ship.Foam && IsNews(told.FoamAt)) WriteFoam(entity, ship);
     if (ship.Stand && ship.Stand->IsOn(now)) {
         comms::ConditionalTrigger& trigger = entity.conditionalTriggers.Add();
         trigger.triggerId = ship.Parts[ship.Stand->Part].Trigger,
         trigger.componentId = ship.Parts[ship.Stand->Part].Type;
-        trigger.duration = static_cast<float>(ship.Stand->Until - now), trigger.countdown = true;
+        trigger.duration = static_cast<float>(ship.Stand->Until - now);
+        trigger.countdown = true;
     }
     for (const Weapon& weapon : ship.Weapons)
         if (weapon.OnlyUntil != battle::NEVER && now < weapon.OnlyUntil) {
             comms::ConditionalTrigger& trigger = entity.conditionalTriggers.Add();
-            trigger.triggerId = ship.Parts[weapon.Part].Trigger, trigger.componentId = ship.Parts[weapon.Part].Type;
-            trigger.duration = static_cast<float>(weapon.OnlyUntil - now), trigger.countdown = true;
+            trigger.triggerId = ship.Parts[weapon.Part].Trigger;
+            trigger.componentId = ship.Parts[weapon.Part].Type;
+            trigger.duration = static_cast<float>(weapon.OnlyUntil - now);
+            trigger.countdown = true;
         }
     if (ship.Bay && ship.Bay->At - now < ship.Bay->Warming + SECONDS && ship.Bay->At - now >= ship.Bay->Warming)
         entity.spawnWarmTime = ship.Bay->Warming;
@@ -210,8 +242,11 @@ void Snapshots::WriteFoam(comms::CombatEntityState& entity, const Ship& ship) co
     const battle::Ability& foam = *ship.Foam;
     const bool isActive = mBattle.Time() < foam.UntilEnd;
     comms::AbilityState& ability = entity.abilityStates.Add();
-    ability.slotID = ship.Parts[foam.Part].Slot, ability.componentName = ship.Parts[foam.Part].Type;
-    ability.status = isActive ? ACTIVE : INACTIVE, ability.numCharges = foam.Charges, ability.maxTimer = foam.Pause;
+    ability.slotID = ship.Parts[foam.Part].Slot;
+    ability.componentName = ship.Parts[foam.Part].Type;
+    ability.status = isActive ? ACTIVE : INACTIVE;
+    ability.numCharges = foam.Charges;
+    ability.maxTimer = foam.Pause;
     ability.timer = static_cast<float>(std::max(foam.ReadyAt - mBattle.Time(), 0.0));
 }
 
@@ -222,10 +257,15 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship) const {
         if (!weapon.IsBeam || weapon.Hit.empty() || (weapon.Now != Weapon::Phase::SHOOTING && !weapon.HasFired))
             continue;
         comms::BeamState& beam = player.beamstates.Add();
-        beam.id = static_cast<uint32_t>(weapon.BeamId), beam.beamtype = ship.Parts[weapon.Part].Type;
-        beam.ownerId = static_cast<uint32_t>(ship.Id), beam.slotId = static_cast<uint32_t>(weapon.Part);
-        beam.targetMode = 0, beam.maxRange = weapon.Far + ship.Radius, beam.active = true;
-        beam.firePosX = ship.Place.x + mMiddle.x, beam.firePosY = ship.Place.y + mMiddle.y;
+        beam.id = static_cast<uint32_t>(weapon.BeamId);
+        beam.beamtype = ship.Parts[weapon.Part].Type;
+        beam.ownerId = static_cast<uint32_t>(ship.Id);
+        beam.slotId = static_cast<uint32_t>(weapon.Part);
+        beam.targetMode = 0;
+        beam.maxRange = weapon.Far + ship.Radius;
+        beam.active = true;
+        beam.firePosX = ship.Place.x + mMiddle.x;
+        beam.firePosY = ship.Place.y + mMiddle.y;
         for (const Ship* hit : weapon.Hit) beam.targetIds.Add() = static_cast<uint32_t>(hit->Id);
     }
 }
@@ -234,9 +274,12 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship) const {
 void Snapshots::WriteShot(comms::PlayerState& player, const battle::Shot& shot, const Vector2& from) const {
     const double left = std::max(std::ceil((shot.Arrives - mBattle.Time()) / SECONDS - 0.01), 0.0) * SECONDS;
     comms::ProjectileState& state = player.projectilestates.Add();
-    state.id = static_cast<uint32_t>(shot.Id), state.projectiletype = shot.By->Parts[shot.From->Part].Type;
-    state.startX = from.x + mMiddle.x, state.startY = from.y + mMiddle.y;
-    state.targetX = shot.Goal.x + mMiddle.x, state.targetY = shot.Goal.y + mMiddle.y;
+    state.id = static_cast<uint32_t>(shot.Id);
+    state.projectiletype = shot.By->Parts[shot.From->Part].Type;
+    state.startX = from.x + mMiddle.x;
+    state.startY = from.y + mMiddle.y;
+    state.targetX = shot.Goal.x + mMiddle.x;
+    state.targetY = shot.Goal.y + mMiddle.y;
     state.timeToTarget = static_cast<float>(left) + SECONDS;
     state.progress = static_cast<float>(
         (mBattle.Time() - shot.Begins) / (mBattle.Time() - shot.Begins + left + SECONDS));
@@ -254,16 +297,18 @@ void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
         if (isOut) mWings[wing.Id] = mFrame;
         else if (!mWings.contains(wing.Id) || !IsNews(mWings[wing.Id])) continue;
         comms::StrikersState& state = player.strikersstates.Add();
-        state.id = static_cast<uint32_t>(wing.Id), state.strikerstype = ship.Parts[weapon.Part].Type;
+        state.id = static_cast<uint32_t>(wing.Id);
+        state.strikerstype = ship.Parts[weapon.Part].Type;
         state.ownerInd = static_cast<uint32_t>(ship.Id), state.slotInd = static_cast<uint32_t>(weapon.Part),
         state.slotName = ship.Parts[weapon.Part].Slot;
-        state.x = wing.Place.x + mMiddle.x, state.y = wing.Place.y + mMiddle.y;
+        state.x = wing.Place.x + mMiddle.x;
+        state.y = wing.Place.y + mMiddle.y;
         state.health = std::max(wing.Health / weapon.Craft, 0.f);
         if (wing.Target) state.targetId = static_cast<uint32_t>(wing.Target->Id);
         const bool isSpent = wing.Now == Squadron::Way::HOME || !isOut;
-        state.fuel = isSpent                 ? 0
-            : wing.Now == Squadron::Way::OUT ? 1
-                                             : static_cast<float>((wing.Until - mBattle.Time()) / weapon.Burst);
+        if (isSpent) state.fuel = 0;
+        else if (wing.Now == Squadron::Way::OUT) state.fuel = 1;
+        else state.fuel = static_cast<float>((wing.Until - mBattle.Time()) / weapon.Burst);
         if (wing.Health <= 0) state.hit = comms::StrikersState::StrikersHitState::HIT_DEAD;
         if (!isOut) state.status = Fire::FS_LANDING;
         else if (wing.Now == Squadron::Way::OUT) state.status = isNew ? Fire::FS_BEFORE : Fire::FS_BURST_DELAY;
@@ -307,8 +352,10 @@ void Snapshots::WriteStep(comms::BattleState& state) {
         for (const battle::Shot& shot : mBattle.Landed) {
             if (shot.By->Fleet != number) continue;
             comms::ProjectileState& landed = player.projectilestates.Add();
-            landed.id = static_cast<uint32_t>(shot.Id), landed.timeToTarget = SECONDS;
-            landed.targetX = shot.Goal.x + mMiddle.x, landed.targetY = shot.Goal.y + mMiddle.y;
+            landed.id = static_cast<uint32_t>(shot.Id);
+            landed.timeToTarget = SECONDS;
+            landed.targetX = shot.Goal.x + mMiddle.x;
+            landed.targetY = shot.Goal.y + mMiddle.y;
             landed.state = shot.Hit ? comms::ProjectileState::ExplosionState::HIT
                                     : comms::ProjectileState::ExplosionState::MAX_DIST;
             if (shot.Hit) landed.hitId = static_cast<uint32_t>(shot.Hit);
@@ -320,7 +367,8 @@ void Snapshots::WriteStep(comms::BattleState& state) {
 void Snapshots::WriteReport(comms::BattleState& state, const std::string& replay) {
     ++mFrame;
     WriteFrame(state);
-    state.mapId = mMapId, state.battleLog = battle::WriteReport(mBattle, replay);
+    state.mapId = mMapId;
+    state.battleLog = battle::WriteReport(mBattle, replay);
 }
 
 }  // namespace qd::server

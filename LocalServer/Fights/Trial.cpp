@@ -41,8 +41,10 @@ std::string Trial::Run(std::string& problem) const {
         return !ships.empty()
             && std::ranges::all_of(ships, [&](const battle::Design& ship) { return definitions.Find(ship.Hull); });
     };
-    if (Count < 1 || !isFleet(own) || !isFleet(enemy))
-        return problem = "one of the fleets has no ships that are known", std::string();
+    if (Count < 1 || !isFleet(own) || !isFleet(enemy)) {
+        problem = "one of the fleets has no ships that are known";
+        return std::string();
+    }
 
     TrialSide sides[] = {{"1000"}, {"1"}};  // the client's player, as long as it knows none
     std::vector<float> times;
@@ -62,7 +64,8 @@ std::string Trial::Run(std::string& problem) const {
         }
         Json players = Json::array();
         for (size_t i = 0; i < std::size(sides); ++i) {
-            sides[i].Health.push_back(100 * battle.WholenessOf(i)), sides[i].Damage.push_back(taken[i]);
+            sides[i].Health.push_back(100 * battle.WholenessOf(i));
+            sides[i].Damage.push_back(taken[i]);
             players.push_back({{"id", sides[i].Id}, {"health", sides[i].Health.back()}, {"damageReceived", taken[i]}});
         }
         times.push_back(static_cast<float>(battle.Time() * 1000));

@@ -24,7 +24,8 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
                    length(map.Room.Between(map.Room.PlaceOn(other.Course, now), voyage.Course.To)))
                 <= NEAR;
         if (&other != &voyage && !isGuard) continue;
-        other.Battle = voyage.Fleet, other.Against = enemy.Number;
+        other.Battle = voyage.Fleet;
+        other.Against = enemy.Number;
         Halt(other);
         TellWay(owner, other);
     }
@@ -34,8 +35,10 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
         enemy.Fleet->Course = {at, at, now, now};
     }
     owner.Base.Fights.push_back({.Fleet = voyage.Fleet, .Enemy = whom, .Seed = static_cast<uint32_t>(now)});
-    if (!enemy.Fleet)
-        owner.Base.Fights.back().Whose = enemy.Place->Name, owner.Base.Fights.back().Captain = enemy.Place->Number;
+    if (!enemy.Fleet) {
+        owner.Base.Fights.back().Whose = enemy.Place->Name;
+        owner.Base.Fights.back().Captain = enemy.Place->Number;
+    }
     mServer.SaveSoon(owner);
     BeginFights(mServer, owner);
 }
@@ -43,10 +46,14 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
 // One player's fleets are told of together, and share what they win; who helps another one has a fight of their own.
 void Maps::JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting) {
     Fight fight = *std::ranges::find(leader.Base.Fights, fighting.Battle, &Fight::Fleet);
-    if (&leader != &owner) fight.Fleet = voyage.Fleet, owner.Base.Fights.push_back(fight);
+    if (&leader != &owner) {
+        fight.Fleet = voyage.Fleet;
+        owner.Base.Fights.push_back(fight);
+    }
     EndOrder(owner, voyage);
     Halt(voyage);
-    voyage.Battle = fight.Fleet, voyage.Against = fighting.Against;
+    voyage.Battle = fight.Fleet;
+    voyage.Against = fighting.Against;
     TellWay(owner, voyage);
     TellBattle(owner, fight, voyage.Fleet);
     Help(mServer, owner, fight, voyage.Fleet);

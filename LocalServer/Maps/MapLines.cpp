@@ -187,7 +187,7 @@ void Maps::AppendWay(std::string& lines, const Player& owner, const Voyage& voya
         return AppendLine(
             lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, SecondsLeft(owner, voyage), 0, 0, 0);
     const Words words = Split(voyage.Order, ',');
-    // somebody on this map
+    // It may follow somebody on this map.
     const bool isBehind = words.size() > 1 && words[1].starts_with(ToText(voyage.Map) + ":");
     AppendFlight(lines, id, way, isBehind ? words[1] : std::string_view(), SecondsLeft(owner, voyage));
 }
@@ -196,8 +196,10 @@ void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& v
     float health = 0, count = 0;
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>())
-        if (const BaseObject* ship = owner.Base.Find(id); ship && ship->Type != "EmptyHull")
-            health += HealthOf(*ship), ++count;
+        if (const BaseObject* ship = owner.Base.Find(id); ship && ship->Type != "EmptyHull") {
+            health += HealthOf(*ship);
+            ++count;
+        }
     AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f,
         LoadOf(voyage), CapacityOf(owner, voyage), 0, 1);
 }

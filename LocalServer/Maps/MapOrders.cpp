@@ -96,14 +96,13 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
     const std::string_view what = trip.Values.size() > 1 ? trip.Values[1] : "f";
     if (const char* reason = target.Map ? WhyNotTo(trip, target.Map) : "away") return reason;
     if (target.Owner) return target.Owner == &trip.Owner ? "type" : "nopvp";
-    // its victor has taken all along
+    // Whoever has beaten it has taken all of it along.
     if (target.Fleet && target.Fleet->Victor) return what == "s" ? "taken" : "away";
     if (target.Fleet) return target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
     switch (target.Place->Is) {
         case MapPlace::Kind::BASE:
-            return trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0]))   ? "safe"
-                : IsFoughtOver(trip.World.mServer.GetWorld(), target.Map, target.Number) ? "away"
-                                                                                         : nullptr;
+            if (trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0]))) return "safe";
+            return IsFoughtOver(trip.World.mServer.GetWorld(), target.Map, target.Number) ? "away" : nullptr;
         case MapPlace::Kind::GATE: return what == "p" ? WhyNotTo(trip, target.Place->Leads) : "type";
         case MapPlace::Kind::PLANET: return what == "p" ? nullptr : "type";
         case MapPlace::Kind::MARKET: return what == "m" ? nullptr : "type";
@@ -115,8 +114,10 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
 MapOrders::Step MapOrders::Attack(Trip& trip) {
     if (WhyNotAttack(trip)) return Step::DONE;  // somebody was faster
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
-    if (target.Place && target.Place->Is == MapPlace::Kind::FIELD)
-        return trip.Out.Order = "mn," + std::string(trip.Values[0]), Mine(trip);
+    if (target.Place && target.Place->Is == MapPlace::Kind::FIELD) {
+        trip.Out.Order = "mn," + std::string(trip.Values[0]);
+        return Mine(trip);
+    }
     if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
     if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
@@ -141,7 +142,11 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
     constexpr int64_t PORTION = 60'000, RESTS = 30 * PORTION;
     constexpr int PORTIONS = 10;
     Voyage& out = trip.Out;
-    if (WhyNotMine(trip)) return out.IsDigging = false, Step::DONE;  // somebody was faster
+    // Somebody else has emptied the field.
+    if (WhyNotMine(trip)) {
+        out.IsDigging = false;
+        return Step::DONE;
+    }
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (trip.World.Approach(trip.Owner, out, target)) return Step::GOES_ON;
     const int64_t now = Clock::UnixMilliseconds();
@@ -206,8 +211,11 @@ const char* MapOrders::WhyNotHelp(Trip& trip) {
 }
 
 MapOrders::Step MapOrders::Help(Trip& trip) {
-    // it was too slow
-    if (const char* reason = WhyNotHelp(trip)) return trip.World.Refuse(trip.Owner, trip.Out.Fleet, reason), Step::DONE;
+    // The battle may have ended while it was on its way.
+    if (const char* reason = WhyNotHelp(trip)) {
+        trip.World.Refuse(trip.Owner, trip.Out.Fleet, reason);
+        return Step::DONE;
+    }
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (!trip.World.Approach(trip.Owner, trip.Out, target))
         trip.World.JoinFight(trip.Owner, trip.Out, *target.Owner, *target.Other);

@@ -8,7 +8,7 @@ namespace qd::server {
 namespace {
 
 constexpr std::string_view ON_PLANETS = "planet";
-// degrees: things that follow each other so are never side by side
+// In degrees. Things that are placed one such turn after the other never stand side by side.
 constexpr float GOLDEN = 137.5f;
 
 Vector2 ReadPlace(const Json& json) { return {json.at(0), json.at(1)}; }
@@ -55,16 +55,20 @@ bool MapPlan::Load(const std::string& world, std::string& problem) {
         Read(json);
         return true;
     } catch (const std::exception& error) {
-        return problem = "The maps in " + world + " can't be used: " + error.what(), false;
+        problem = "The maps in " + world + " can't be used: " + error.what();
+        return false;
     }
 }
 
 void MapPlan::Read(const Json& world) {
     const Json &home = world.at("home"), &maps = world.at("maps"), &ring = maps.at("ring");
-    mHome = ReadPlace(home.at("at")), mPlanetSize = ReadPlace(home.at("size"));
+    mHome = ReadPlace(home.at("at"));
+    mPlanetSize = ReadPlace(home.at("size"));
     home.at("look").get_to(mHomeLook);
     mSectorSize = maps.at("sectorSize");
-    mBelt = ReadPlace(ring.at("belt")), mFields = ring.at("fields"), mMarkets = ring.at("markets");
+    mBelt = ReadPlace(ring.at("belt"));
+    mFields = ring.at("fields");
+    mMarkets = ring.at("markets");
     ring.at("captains").get_to(mCaptains);
     for (const Json& one : maps.at("sectors")) {
         Sector& sector = mSectors.emplace_back(Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"),
@@ -108,7 +112,7 @@ int MapPlan::NextSector(int from, int to) const {
     const int home = mSectors.front().Map, goal = IsHomeSector(to) ? home : to,
               start = IsHomeSector(from) ? home : from;
     if (start == goal) return from == to ? 0 : mSectors.front().Gates.front().To;
-    // from the goal on: a sector, and the next one on the way there
+    // Search from the goal on: each sector with the next one on the way to the goal.
     std::vector<std::pair<int, int>> reached{{goal, 0}};
     for (size_t i = 0; i < reached.size(); ++i) {
         if (reached[i].first == start) return reached[i].second == goal ? to : reached[i].second;
@@ -135,7 +139,10 @@ std::string MapPlan::LookOf(int planet) const {
 std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
     using enum MapPlace::Kind;
     std::vector<MapPlace> places;
-    if (!IsSector(map)) return AddRing(map, places), places;
+    if (!IsSector(map)) {
+        AddRing(map, places);
+        return places;
+    }
     const Sector& sector = *FindSector(map);
     const Vector2 middle(mSectorSize / 2);
     places.push_back({STAR, 1, sector.Star, sector.Color, middle});
@@ -214,7 +221,7 @@ SectorState MapPlan::StateOf(int sector, int64_t date) const {
     const auto hours = [](double count) { return std::llround(count * HOUR); };
     const int64_t period = hours(plan->OpenHours + plan->ClosedHours), opens = hours(plan->ClosedHours);
     const int64_t soon = opens - hours(std::min(ANNOUNCED, plan->ClosedHours));
-    // each in its own rhythm
+    // Each sector opens in its own rhythm.
     const int64_t start = date - (date + sector * hours(1)) % period, since = date - start;
     if (since >= opens) return {SectorState::Phase::OPEN, start + opens, start + period};
     if (since >= soon) return {SectorState::Phase::SOON, start + soon, start + opens};

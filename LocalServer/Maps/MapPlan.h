@@ -48,7 +48,7 @@ struct MapPlace {
 struct FleetPack {
     enum class Errand { PATROL, MINE, TRADE, HUNT, STAY };
     Errand Does = Errand::PATROL;
-    // whose ships they have; empty: they belong to the captains there
+    // The enemy whose ships the pack has; empty: it belongs to the captains there.
     std::string Enemy = {};
     int Most = 0, Bridge = 1;  // so many, for players with such a bridge
     double Minutes = 5;        // until one that was beaten is followed by another
@@ -84,7 +84,7 @@ public:
     bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
     int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     std::string_view NameOfCaptain(int id) const;
-    // whom captains of such a strength have in their service
+    // The fleets that captains of such a strength have in their service.
     const std::string& EnemyFor(int bridge, uint32_t choice) const;
 private:
     struct Gate {

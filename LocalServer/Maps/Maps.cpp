@@ -155,8 +155,8 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     const float far = map.Chance.Range(0.03f, 0.06f) + 0.02f * static_cast<float>(pack.Bridge);
     constexpr float BESIDE = 70;  // a base, where its fleets rest
     const bool isGuard = roamer.Captain && pack.Does == FleetPack::Errand::PATROL;
-    if (roamer.Captain)
-        roamer.Anchor = roamer.Captain->At + Vector2(isGuard ? 0 : map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
+    if (isGuard) roamer.Anchor = roamer.Captain->At;
+    else if (roamer.Captain) roamer.Anchor = roamer.Captain->At + Vector2(map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
     else if (IsSector(map.Id))
         roamer.Anchor = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
     else
@@ -214,17 +214,18 @@ void Maps::GoOn(Map& map, Roamer& roamer) {
         roamer.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};
         return;
     }
-    // round a planet between the rows of bases
+    // On a planet's map they fly between the rows of bases.
     const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);
     Vector2 to = map.Room.Inside(roamer.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size.x * about);
     if (isWorking && length(map.Room.Between(at, roamer.Anchor)) < 1) {
-        const auto kind = roamer.Of->Does == MINE ? MapPlace::Kind::FIELD
-            : IsSector(map.Id)                    ? MapPlace::Kind::GATE
-                                                  : MapPlace::Kind::MARKET;
+        auto kind = IsSector(map.Id) ? MapPlace::Kind::GATE : MapPlace::Kind::MARKET;
+        if (roamer.Of->Does == MINE) kind = MapPlace::Kind::FIELD;
         float nearest = 1e9f;
         for (const MapPlace& place : map.Places)
-            if (const float way = length(map.Room.Between(at, place.At)); place.Is == kind && way < nearest)
-                nearest = way, to = place.At;
+            if (const float way = length(map.Room.Between(at, place.At)); place.Is == kind && way < nearest) {
+                nearest = way;
+                to = place.At;
+            }
     } else if (isWorking) to = roamer.Anchor;
     else if (roamer.Captain) to = RoundOf(map.Room, roamer.Anchor, at, map.Chance.Range(0.6f, 1.1f));
     const double seconds = std::max(
@@ -246,8 +247,10 @@ bool Maps::Hunt(Map& map, Roamer& hunter) {
             const Vector2 way = map.Room.Between(at, map.Room.PlaceOn(voyage.Course, now));
             const float far = length(way), speed = SPEED * map.Room.Size.x;
             if (far > SIGHT * map.Room.Size.x) continue;
-            if (far <= ReachOn(map.Id))
-                return BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter}), true;
+            if (far <= ReachOn(map.Id)) {
+                BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter});
+                return true;
+            }
             const double seconds = std::min<double>(far / speed, LOOKS_AGAIN / 1000.0);
             hunter.Course = {at, map.Room.Inside(at + way * static_cast<float>(seconds * speed / far)), now,
                 now + std::llround(seconds * 1000)};

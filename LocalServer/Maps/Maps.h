@@ -32,10 +32,10 @@ public:
 
     // "m,1200,900,101" for the player's fleet with that id on a map. Who refuses says why on the base's channel.
     void Order(Player& player, std::string_view id, std::string_view order);
-    // what is due, and what players have said at their bases; then waits for the next
+    // Does what is due and what players have said at their bases, then waits for the next.
     void Follow();
     int Locate(const Player& player, std::string_view enemy);  // a map where such a fleet is; 0: it is nowhere
-    // where that player or captain lives; empty: nobody knows
+    // The line that says where that player or captain lives; empty: nobody knows.
     std::string BaseLine(const Player& player, int owner) const;
     // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
     std::string FoeAt(int planet, int captain);
@@ -48,7 +48,7 @@ public:
     std::string_view NameOfCaptain(int id) const { return mPlan.NameOfCaptain(id); }
     std::string EventLines(const Player& player) const;  // of the sectors that come and go
     std::string UnrestLines(const Player& player) const;
-    // it begins soon; or who has come to help
+    // Tells that the battle begins soon, or who has come to help.
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
     void EndFight(Player& player, const Fight& fight, int outcome);  // as the player sees it: 0 lost, 1 won
 private:
@@ -108,13 +108,13 @@ private:
     void Depart(Player& owner, Voyage& voyage);
     const char* Command(Player& owner, Voyage& voyage, std::string_view order);
     void GoOn(Player& owner, Voyage& voyage);  // it may be at home then, and gone
-    // the next part of its way; false: it is there
+    // Flies the next part of its way; false: it is there.
     bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
     bool Approach(const Player& owner, Voyage& voyage, const Target& target);
     Vector2 DoorTo(int sector, int next) const;
     Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const;
     double SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const;
-    // of all that its order still takes, if one knows
+    // For all that its order still takes, if one knows.
     double SecondsLeft(const Player& owner, const Voyage& voyage) const;
     void Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until);
     void Halt(Voyage& voyage);
@@ -155,7 +155,7 @@ private:
     const Player* OwnerOf(int planet) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendHomes(std::string& lines, const Map& map) const;
-    // of the player, their base and fleets
+    // The names of the player, their base and fleets.
     void AppendNames(std::string& lines, const Map& map, const Player& player) const;
     void AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const;
     static void AppendCondition(std::string& lines, const Map& map, const Roamer& roamer);
@@ -165,7 +165,7 @@ private:
     void AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const;
-    // or that fleet alone
+    // With a helper, of that fleet alone.
     void AppendBattle(
         std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper = 0) const;
     static void Tell(const Map& map, const std::string& lines);

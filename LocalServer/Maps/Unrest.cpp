@@ -16,9 +16,8 @@ constexpr std::string_view PHASES[] = {
 constexpr int WAVES = 1, LEADER = 2;
 
 int VictoriesFor(const UnrestRules& rules, int phase) {
-    return phase == WAVES ? std::accumulate(rules.Waves.begin(), rules.Waves.end(), 0)
-        : phase == LEADER ? 1
-                          : rules.First;
+    if (phase == WAVES) return std::accumulate(rules.Waves.begin(), rules.Waves.end(), 0);
+    return phase == LEADER ? 1 : rules.First;
 }
 
 std::string IdOf(const UnrestRules& rules) { return fmt::format("{}:{}", rules.Sector, NUMBER); }

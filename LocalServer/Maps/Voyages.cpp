@@ -28,18 +28,28 @@ Maps::Target Maps::FindTarget(std::string_view id) {
     if (!map) return {};
     const auto at = [&](Vector2 place) { return target.Course = {place, place}, target; };
     for (Roamer& roamer : map->Roamers)
-        if (roamer.Number == target.Number) return target.Fleet = &roamer, target.Course = roamer.Course, target;
+        if (roamer.Number == target.Number) {
+            target.Fleet = &roamer;
+            target.Course = roamer.Course;
+            return target;
+        }
     for (const MapPlace& place : map->Places)
-        if (place.Number == target.Number) return target.Place = &place, at(place.PlaceAt(Clock::UnixMilliseconds()));
+        if (place.Number == target.Number) {
+            target.Place = &place;
+            return at(place.PlaceAt(Clock::UnixMilliseconds()));
+        }
     for (const auto& player : mServer.GetWorld().Players()) {
         target.Owner = player.get();
         if (player->HomePlanet == map->Id && player->Id == target.Number)
             return at({player->Base.HomeAt[0], player->Base.HomeAt[1]});
         for (const Voyage& voyage : player->Base.Voyages) {
             if (!voyage.Map || NumberOf(*player, voyage) != target.Number) continue;
-            target.Other = &voyage, target.Map = voyage.Map;  // wherever it is by now
+            // Its map is the one where it is by now.
+            target.Other = &voyage;
+            target.Map = voyage.Map;
             if (voyage.WarpsTo) return at(voyage.Course.From);
-            return target.Course = voyage.Course, target;
+            target.Course = voyage.Course;
+            return target;
         }
     }
     return {};
@@ -187,10 +197,9 @@ Maps::Leg Maps::NextLeg(const Player& owner, int map, Vector2 at, int goal, std:
     const int next = SectorOf(goal) == map ? goal : mPlan.NextSector(map, SectorOf(goal));
     if (const Vector2 door = DoorTo(map, next); length(door - at) > ReachOn(map)) return {door};
     if (IsSector(next)) return {DoorTo(next, map), next};
-    return {to                         ? *to
-            : next == owner.HomePlanet ? Vector2(owner.Base.HomeAt[0], owner.Base.HomeAt[1])
-                                       : mPlan.Home(),
-        next};
+    if (to) return {*to, next};
+    if (next == owner.HomePlanet) return {Vector2(owner.Base.HomeAt[0], owner.Base.HomeAt[1]), next};
+    return {mPlan.Home(), next};
 }
 
 bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to) {
@@ -217,7 +226,8 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     for (int i = 0; i < 4; ++i)
         aim = room.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, voyage.Map, way()) * 1000));
     const bool isMoving = target.Course.End > now && target.Course.From != target.Course.To;
-    Fly(owner, voyage, aim, isMoving ? target.Course.End : target.Other ? now + LOOKS_AGAIN : BaseRules::NEVER);
+    const auto whileItStands = target.Other ? now + LOOKS_AGAIN : BaseRules::NEVER;
+    Fly(owner, voyage, aim, isMoving ? target.Course.End : whileItStands);
     return true;
 }
 
@@ -342,7 +352,7 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     AppendVoyage(lines, owner, voyage, owner);
     Tell(voyage.Map, lines);
     const std::string wish = std::exchange(voyage.Wish, {});
-    // the client shows it there
+    // This leads the client to that map.
     if (wish.empty()) mServer.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);
     if (!reason) return mServer.SaveSoon(owner);

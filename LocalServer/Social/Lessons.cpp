@@ -21,8 +21,10 @@ bool LessonBook::Load(const std::string& file, std::string& problem) {
             lesson.Steps.push_back({step.value("person", ""), step.value("text", ""), step.value("mood", "portrait"),
                 step.value("point", ""), step.value("way", "Down"), step.value("until", "")});
         for (const Lesson::Step& step : lesson.Steps)
-            if (const std::string unknown = FindUnknownCheck(lesson.When + "&" + step.Until); !unknown.empty())
-                return problem = fmt::format("{}: nobody knows \"{}\"", lesson.Id, unknown), false;
+            if (const std::string unknown = FindUnknownCheck(lesson.When + "&" + step.Until); !unknown.empty()) {
+                problem = fmt::format("{}: nobody knows \"{}\"", lesson.Id, unknown);
+                return false;
+            }
     }
     return true;
 }
@@ -198,12 +200,14 @@ void LessonScript::Look() {
     constexpr double EACH = 0.25;  // seconds
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
-    // its moment has passed
+    // A lesson ends when its moment has passed.
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked && !IsMomentFor(*mLesson, base)) End();
     if (mLesson) {
         if (!mWaiting.empty() || mIsAnswerDue) return;
-        if (Holds(base, mLesson->Steps[mStep].Until)) ++mStep, BeginStep();
-        else if (!IsMomentFor(*mLesson, base)) End();  // the player has gone another way
+        if (Holds(base, mLesson->Steps[mStep].Until)) {
+            ++mStep;
+            BeginStep();
+        } else if (!IsMomentFor(*mLesson, base)) End();  // the player has gone another way
         return;
     }
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
@@ -267,7 +271,10 @@ void LessonScript::BeginStep() {
     Say("setContextString", "dialog.tut.right.mood", step.Mood);
     Say("setContextString", "dialog.tut.right.person", step.Person);
     Say("setContextString", "dialog.tut.right.text", "[/s." + step.Text + "]");
-    if (!mIsOpen) Say("loadDialogNoContext", "conversation", CONVERSATION), Say("loadSkipButton");
+    if (!mIsOpen) {
+        Say("loadDialogNoContext", "conversation", CONVERSATION);
+        Say("loadSkipButton");
+    }
     mIsOpen = true;
     std::string point = step.Point;
     for (const BaseObject& fleet : base.Base.Objects)  // the tab of the first that needs it
@@ -308,14 +315,15 @@ void LessonScript::SendNext() {
         mIsAnswerDue = command.Order.IsAnswered;
         if (command.Order.Seconds > 0)
             mPatience.Set(command.Order.Seconds, [this, name = std::string(command.Order.Command)] {
-                mSession.Note("the client doesn't answer " + name), End();
+                mSession.Note("the client doesn't answer " + name);
+                End();
             });
     }
 }
 
 void LessonScript::Answer(std::string_view response) {
     int number = 0;
-    // to a lesson that has ended
+    // The answer may be to a lesson that has ended.
     if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mResponse) return;
     mIsAnswerDue = false;
     mPatience.Clear();
@@ -323,7 +331,10 @@ void LessonScript::Answer(std::string_view response) {
 }
 
 bool LessonScript::Take(const Words& words) {
-    if (words[0] == "getskip") return mSession.SendLines(fmt::format("v,-1,getskip,{}\n", mLesson ? 0 : -1)), true;
+    if (words[0] == "getskip") {
+        mSession.SendLines(fmt::format("v,-1,getskip,{}\n", mLesson ? 0 : -1));
+        return true;
+    }
     if (words[0] == "skp") return mLesson ? Finish() : void(), true;
     if (words[0] != "c" || words.size() != 3) return false;
     const Words order = Split(words[2], ',');

@@ -12,7 +12,7 @@ class GatewaySession;
 struct Lesson {
     struct Step {
         std::string Person, Text, Mood;  // who says which text
-        // where the arrow is: the first of these parts that can be seen; whither it points
+        // The arrow stands at the first of these parts that can be seen, and points that way.
         std::string Point, Way;
         std::string Until;  // what the player is to do; empty: only to read it
     };

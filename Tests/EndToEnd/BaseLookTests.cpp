@@ -56,7 +56,7 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     for (const auto& row : ROWS)
         EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; }, 40))
             << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
-    // as late as that: it is slow without a graphics card
+    // Drawing begins only now: it is slow without a graphics card.
     const auto renderer = New<SceneRenderer>(*game.Scene);
     game.RunFrames(20);
     Photograph("base-start");

@@ -80,7 +80,7 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view) << "taps and the scroll camera find it";
-    // it moves
+    // The planet behind the base moves.
     for (const std::string_view key : Context::Root().Exists("objects")->Keys())
         view->ShowPlanet(Context::Root().Exists("objects." + std::string(key)));
     const auto bridge = [] { return Ref(doors::RootView::Base()->GetMainBaseObject("Outpost")); };
@@ -113,7 +113,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
-    // of 2 x 2 cells
+    // The lab has 2 x 2 cells.
     const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>("33"); };
     const auto entity = [&] {
         return lab() ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*lab())) : nullptr;

@@ -164,12 +164,13 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Press(ContextButton::Info);
     Look("5");
     if (std::getenv("LOOK"))
-        for (const auto& [width, height] : {std::pair{1600, 900}, {640, 960}, {1024, 768}}) {
+        for (const auto& [name, width, height] :
+            {std::tuple{"wide", 1600, 900}, {"high", 640, 960}, {"usual", 1024, 768}}) {
             Screen::SetSize(width, height);
             Game.RunFrames(5);
             OpenMenu("30");
             OpenMenu("34");
-            Look(width == 1600 ? "wide" : width == 640 ? "high" : "usual");
+            Look(name);
         }
     Press(ContextButton::Bank);
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 34 b"); }));

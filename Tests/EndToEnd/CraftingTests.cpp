@@ -52,7 +52,7 @@ struct CraftingRun : testing::Test {
         })) << Game.Log.Lines();
     }
 
-    // on the server, which tells the client
+    // Changes the base on the server, which tells the client.
     void Change(const std::function<void(server::BaseChange& base)>& change) {
         std::string lines;
         Game.Server->Change([&](server::Rules&, server::World& world) {

@@ -90,7 +90,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     if (const char* look = std::getenv("LOOK")) {
         if (*look == 'w') Atlas::ReadAtOnce(false), Atlas::Reserve(), RenderTexture::Reserve(), Motion::SetOn(true);
         if (*look != 's') mDrawing = New<SceneRenderer>(*Scene);
-        // else the driver keeps what it has drawn
+        // Unless frames are presented, the driver keeps what it has drawn.
         Scene->During(FramePhase::FRAME_END).Add<&Window::Present>(mWindow.Get());
     }
     Game::Start();
@@ -264,7 +264,7 @@ void GameRun::ComeBack() {
 void GameRun::TapBuilding(std::string_view id) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     const auto entity = [&]() -> const ControlledEntity* {
-        // or an asteroid
+        // It may be an asteroid, too.
         const auto* module = view ? doors::RootView::Base()->FindObj<ObjectController>(id) : nullptr;
         return module ? view->GetEntityFromController(*module) : nullptr;
     };
@@ -273,7 +273,7 @@ void GameRun::TapBuilding(std::string_view id) {
     TapAtRest([&]() -> std::optional<Vector2> {
         const Rect seen = *view->OnScreen(*entity());
         Vector2 pixel = seen.Center();
-        // another one
+        // Something else may lie in front of it.
         const auto isBehind = [&] { return EntityManager::Inst().EntityRoot()->FindAt(pixel) != entity(); };
         for (float up = 0; up < 1.5f && isBehind(); up += 0.1f) pixel.y = seen.Center().y + up * seen.height;
         return pixel;
@@ -281,7 +281,7 @@ void GameRun::TapBuilding(std::string_view id) {
 }
 
 void GameRun::TapAtRest(const std::function<std::optional<Vector2>()>& find) {
-    // of a fast run many frames pass before the view has moved a pixel
+    // Real time decides: in a fast run many frames pass before the view has moved a pixel.
     using Clock = std::chrono::steady_clock;
     std::optional<Vector2> rest;
     auto since = Clock::now();

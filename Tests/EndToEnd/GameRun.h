@@ -43,13 +43,13 @@ public:
     void Drag(const Vector2& from, const Vector2& to);
     static Vector2 PixelOf(const SceneObject& part);
     void TapBuilding(std::string_view id);
-    // what may still move, or isn't there yet
+    // Taps what may still move, or isn't there yet.
     void TapAtRest(const std::function<std::optional<Vector2>()>& find);
     static bool MenuOffers(std::string_view kind);  // whether the context menu has that button, and it is on
     void PressMenu(std::string_view kind);          // once it does
     enum class Lasts { NO_TIME, AS_USUAL };
     void Raid(Lasts lasts = Lasts::NO_TIME);  // on the base of everybody, who get a gun if they have none
-    // until all ships have come; nobody is lost there, or moves by themselves
+    // Goes on until all ships have come; nobody is lost there, or moves by themselves.
     void Fight(std::string_view enemy);
     // another session, after a raid and other things that the player has missed
     void ComeBack();
@@ -58,10 +58,10 @@ public:
     void Picture(std::string name);
     void Film(const std::string& name, int count);  // pictures NAME0 and so on, a tenth of a second apart
 
-    // in what client and server have said since the player last joined the base
+    // Counts in what client and server have said since the player last joined the base.
     size_t CountInSession(std::string_view part) const;
 
-    // in milliseconds of this thread's work: others on the machine don't count
+    // Times are milliseconds of this thread's work: others on the machine don't count.
     struct Pace {
         int Frames = 0;
         double Worked = 0, Longest = 0, LongestAt = 0;  // the last one on the system's clock, as a profiler has it

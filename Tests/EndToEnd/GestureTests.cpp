@@ -291,7 +291,7 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
             const Vector2 pixel = Vector2(random.Range(0.02f, 0.98f), random.Range(0.02f, 0.98f)) * size;
             for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
             EXPECT_EQ(OrdersGivenTwice(mGame.Log.Lines()), "") << dialog.Name << '\n' << mGame.Log.Lines();
-            // in the base, it offers to quit
+            // In the base, going back offers to quit.
             if (random.Range(0, TAPS) == 0 && mGame.Look() != "live") GoBack();
         }
         for (int backs = 0; mGame.Look() != "live" && backs < 10; ++backs)

@@ -103,7 +103,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
 
     // By now the player is worth a name.
     const auto isAsked = [&] { return pass(0.1), InterfaceStage::Find("Answers/Accept") != nullptr; };
-    // it asks after the third one
+    // The server asks for a name after the third mission.
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("rnc\n"); });
     ASSERT_TRUE(Game.RunUntil(isAsked)) << Game.Log.Lines();
     InterfaceStage::Find("Answers/Accept")
@@ -330,7 +330,7 @@ TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
         };
     };
     EXPECT_TRUE(Game.RunUntil(isUnread(4))) << Game.Log.Lines();
-    // or a tap on the button
+    // The server opens the news as a tap on the button does.
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("onf\n"); });
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("> GET /page/community"); }));
     EXPECT_TRUE(Game.RunUntil(isUnread(0))) << Game.Log.Lines();

@@ -187,7 +187,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
         const std::string slot = slots[random(slots.size())].Id;
         switch (random(5)) {
             case 0: area.Remove(slot); break;
-            // often refused
+            // This is often refused.
             case 1:
                 doors::RootView::BaseComms()->Equip(Dialog()->Design()->Id(), slot, parts[random(std::size(parts))]);
                 break;

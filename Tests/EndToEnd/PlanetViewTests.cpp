@@ -176,9 +176,8 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
         const double start = Clock::Seconds();
         game.TapPart(way);
         ASSERT_TRUE(game.RunUntil([&] {
-            return way == "Base"  ? doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive()
-                : way == "Planet" ? IsShown<PlanetView>()
-                                  : IsShown<SectorView>();
+            if (way == "Base") return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive();
+            return way == "Planet" ? IsShown<PlanetView>() : IsShown<SectorView>();
         }));
         RecordProperty("seconds-" + std::string(way), fmt::format("{:.2f}", Clock::Seconds() - start));
         std::cout << way << fmt::format(" {:.2f} s", Clock::Seconds() - start) << std::endl;

@@ -77,7 +77,8 @@ void LengthenTexts() {
         std::string text;
         int depth = 0;  // places to fill stay as they are
         for (const char letter : texts.GetValueOrElse(key, std::string_view())) {
-            depth += letter == '[' || letter == '<' ? 1 : letter == ']' || letter == '>' ? -1 : 0;
+            if (letter == '[' || letter == '<') ++depth;
+            if (letter == ']' || letter == '>') --depth;
             text.append(depth == 0 && std::string_view("aeiou").find(letter) != std::string_view::npos ? 2 : 1, letter);
         }
         texts.SetItem(key, text);
@@ -665,7 +666,7 @@ TEST(Steps, ArePlayed) {
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
     // only failures are printed
     if (std::string_view(steps) == "help") FAIL() << "The steps are:\n" << ListSteps();
-    // for its recording
+    // The gallery's recording needs a folder.
     const std::string folder = std::string_view(steps).find("gallery") == std::string_view::npos
         ? ""
         : testing::TempDir() + "played-" + ToText(getpid());

@@ -41,7 +41,7 @@ public:
         const Vector2 seen = ICommonView::Current()->ToDisplayPos(position);
         ControlledEntity::Render(seen);
         mName->SetPosition(seen + Vector2(0, Area().Max().y - Pos().y));  // below its picture
-        // as large at each zoom
+        // The name is as large at each zoom.
         mName->SetScale(ICommonView::Current()->GetScrollCamera()->CurrentZoomSizeMultiplier());
         if (CurrentDisplay()) CurrentDisplay()->SetDepth(position.y / 10000);  // the nearer one is in front
     }

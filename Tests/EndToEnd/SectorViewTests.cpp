@@ -34,7 +34,7 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         const ControlledEntity* entity = view.GetEntityFromController(*object);
         ASSERT_TRUE(entity && entity->HasDisplay())
             << object->Id() << " " << object->Node().GetValueOrElse("type.type", "");
-        // who stands makes room for others
+        // A fleet that stands makes room for others.
         const float aside = object->IsWarship() && !object->IsMoving() ? 500 : 10;
         EXPECT_LT(distance(entity->Pos(), object->Pos()), aside) << object->Id();
         fleets += object->IsWarship();

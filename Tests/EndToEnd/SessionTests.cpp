@@ -292,7 +292,7 @@ TEST(Session, LeavesNothingBehind) {
     reload(30);
     const size_t memoryLater = leastMemory();
     EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
-    // of the server, which keeps all; a text grows by doubling
+    // The server keeps its transcript, and a text grows by doubling.
     const size_t notes = 2 * (game.Server->GetTranscript().Text().size() - noted);
     EXPECT_LT(memoryLater, memory + notes + (2 << 20)) << "more than fifty kilobytes a session";
 }

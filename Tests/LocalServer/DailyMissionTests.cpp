@@ -11,7 +11,7 @@ TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
                 if (key == "health") value = 1.f;
         Say("c 60 fight,FLT_01"), mClock.Advance(days * DAY), FightOut(), Say("c 17 se,0");
     };
-    // a tap too much
+    // Claims it with a tap too much.
     const auto claim = [&] { Say("c 17 cl,MIS_DAY_PATROL,1"), Say("c 17 cl,MIS_DAY_PATROL,1"); };
     const auto wait = [&](double days) { mClock.Advance(days * DAY), Finish(); };
     for (server::BaseObject& object : mBase->Objects)

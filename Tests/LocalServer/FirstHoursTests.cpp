@@ -185,11 +185,13 @@ struct FirstHours : FightTests {
             const server::ItemType* known = mDefinitions.Find(mission.Type);
             if (!known) continue;  // any battle, any craft: that comes by itself
             const server::ItemType& type = *known;
-            const bool isDone = type.Tag == "FleetTemplate" ? Fight(mission.Type)
-                : type.Tag == "Hull"
-                ? BuildShip(mission.Type)
-                : Begins([&](auto say) { AttemptToHave(mission.Type, *mBase, mDefinitions, say); });
-            if (isDone) return Tell("for " + mission.Id), true;
+            bool isDone = false;
+            if (type.Tag == "FleetTemplate") isDone = Fight(mission.Type);
+            else if (type.Tag == "Hull") isDone = BuildShip(mission.Type);
+            else isDone = Begins([&](auto say) { AttemptToHave(mission.Type, *mBase, mDefinitions, say); });
+            if (!isDone) continue;
+            Tell("for " + mission.Id);
+            return true;
         }
         return false;
     }

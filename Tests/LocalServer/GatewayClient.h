@@ -92,10 +92,11 @@ private:
             proto::OBBaseResponse base;
             proto::OBFrameworkApiResponse reply;
             const int id = action.actionId;
-            if (action.handler == proto::ActionHandler::GATEWAY)
-                return id == static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE) && Decode(*action.payload, login)
-                    ? "player " + *login.playerid + (login.isNew ? " new" : "") + "\ncode " + *login.code
-                    : "gateway " + ToText(id);
+            if (action.handler == proto::ActionHandler::GATEWAY) {
+                const bool isLogin = id == static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE);
+                if (!isLogin || !Decode(*action.payload, login)) return "gateway " + ToText(id);
+                return "player " + *login.playerid + (login.isNew ? " new" : "") + "\ncode " + *login.code;
+            }
             if (id == static_cast<int>(proto::OBActions::OB_BASE_RESPONSE)
                 && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, base))
                 return *base.msg;

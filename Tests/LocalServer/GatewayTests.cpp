@@ -245,7 +245,7 @@ TEST_F(LocalServerTests, BearsHostileClients) {
     EXPECT_TRUE(isWell());
     EXPECT_FALSE(clients[1]->WaitFor("end").empty()) << "who breaks the stream is cut";
 
-    // asks and never reads
+    // This client asks and never reads.
     GatewayClient& greedy = *clients.emplace_back(std::make_unique<GatewayClient>(*mServer));
     greedy.SignIn("guestid", "");
     greedy.StopReading();
@@ -255,7 +255,7 @@ TEST_F(LocalServerTests, BearsHostileClients) {
     greedy.StartReading();
     EXPECT_FALSE(greedy.WaitFor("end").empty());
 
-    // more than there is room for
+    // More connections than there is room for.
     for (int i = 0; i < 150; ++i) clients.push_back(std::make_unique<GatewayClient>(*mServer));
     EXPECT_TRUE(isWell());
     for (const auto& stream : silent) stream->Cut();

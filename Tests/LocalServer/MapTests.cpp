@@ -283,7 +283,8 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
             EXPECT_EQ(battle.Fight.Fleets.size(), isOwn ? 2u : 3u);
             battle.Finish();
             for (const auto& player : world.Players()) {
-                const size_t battles = player->Id == 1001 ? (isOwn ? 1 : 2) : isOwn ? 0 : 1;
+                size_t battles = isOwn ? 0 : 1;     // the second one is fought together
+                if (player->Id == 1001) ++battles;  // who led the first one, too
                 EXPECT_EQ(player->Base.Reports.size(), battles) << player->Id;
                 EXPECT_TRUE(player->Base.Fights.empty());
                 for (server::Voyage& voyage : player->Base.Voyages)
@@ -380,7 +381,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
         Server->Change([&](server::Rules& rules, server::World& world) {
             rules.AreWaysShort = random.Range(0, 3) > 0;
             rules.AreBattlesShort = random.Range(0, 2) > 0;
-            // for strong enemies
+            // A high bridge brings strong enemies.
             for (const auto& player : world.Players()) player->Base.Find(30)->Type = "MOD_REB_POP_05";
             for (const auto& player : world.Players())
                 for (const server::BaseObject& object : player->Base.Objects) {
@@ -561,10 +562,9 @@ TEST(MapPlanTests, SectorsComeAndGo) {
             ASSERT_GT(state.End, date);
             EXPECT_EQ(plan.StateOf(sector, state.End - 1).Is, state.Is);
             if (i > 0) {
-                EXPECT_EQ(state.Is,
-                    before == Phase::GONE       ? Phase::SOON
-                        : before == Phase::SOON ? Phase::OPEN
-                                                : Phase::GONE);
+                const std::map<Phase, Phase> next = {
+                    {Phase::GONE, Phase::SOON}, {Phase::SOON, Phase::OPEN}, {Phase::OPEN, Phase::GONE}};
+                EXPECT_EQ(state.Is, next.at(before));
             }
             before = state.Is;
             date = state.End;

@@ -41,7 +41,8 @@ static void FillAtRandom(pb::Message& message, Random& random, int depth) {
     const pb::Reflection& access = *message.GetReflection();
     for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
         const pb::FieldDescriptor* field = message.GetDescriptor()->field(i);
-        int count = field->is_required() ? 1 : random.Range(0, field->is_repeated() ? 4 : 2);
+        const int most = field->is_repeated() ? 4 : 2;
+        int count = field->is_required() ? 1 : random.Range(0, most);
         if (field->message_type() && depth == 0) count = 0;
         for (; count; --count) {
             const uint64_t number = NUMBERS[random.Next() % std::size(NUMBERS)];

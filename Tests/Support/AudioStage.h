@@ -18,7 +18,7 @@ class AudioStage {
 public:
     struct Bank {
         std::string Name, Fields = {}, EventFields = {};  // "\"Pool\": \"small\", "
-        // a quarter of a second; "broken" and "missing" are what they say
+        // A clip lasts a quarter of a second; "broken" and "missing" are what they say.
         std::string Clip = "tone";
     };
     explicit AudioStage(const std::vector<Bank>& banks) : mContent(Files(banks)) {
@@ -95,9 +95,9 @@ private:
         for (const Bank& bank : banks) {
             std::string clips = "\"Audio/" + bank.Clip + "\"";
             for (size_t at; (at = clips.find(' ')) != clips.npos;) clips.replace(at, 1, "\",\"Audio/");
-            const std::string category = bank.Name.starts_with("music") ? "Music"
-                : bank.Name.starts_with("ui")                           ? "UI"
-                                                                        : "World";
+            std::string category = "World";
+            if (bank.Name.starts_with("music")) category = "Music";
+            else if (bank.Name.starts_with("ui")) category = "UI";
             files.emplace_back(folder + "Banks/" + bank.Name + ".template",
                 Record("AudioBankParams",
                     bank.Fields + (bank.Fields.find("Pool") == std::string::npos ? R"("Pool": "large", )" : "")

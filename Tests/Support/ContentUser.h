@@ -7,7 +7,8 @@ namespace qd {
 struct ContentUser : Disposable {
     void OnLoaded(Ref<ZelObject> asset) {
         const auto* bytes = dynamic_cast<BytesAsset*>(asset.Get());
-        Heard += bytes ? bytes->Bytes + " " : asset ? "asset " : "nothing ";
+        const char* other = asset ? "asset " : "nothing ";
+        Heard += bytes ? bytes->Bytes + " " : other;
         Last = asset;
         if (!AsksAgain.empty()) Ask(std::exchange(AsksAgain, {}));
         if (Throws) throw std::runtime_error("a fault in a dialog");

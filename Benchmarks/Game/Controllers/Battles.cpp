@@ -29,20 +29,25 @@ public:
         if (number == 1) Next->isfullstate = true;
         for (int side = 0; side < 2; ++side) {
             comms::PlayerState& player = Next->playerstates.Add();
-            player.userid = side + 1, player.side = static_cast<uint32_t>(side + 1);
+            player.userid = side + 1;
+            player.side = static_cast<uint32_t>(side + 1);
             for (int i = 0; i < SHIPS / 2; ++i) {
                 comms::ShipState& ship = player.fleetstate.Make().shipstates.Add();
                 comms::CombatEntityState& entity = ship.entity.Make();
                 entity.serverInd = static_cast<uint32_t>(1 + side * SHIPS / 2 + i);
                 if (number == 1) entity.typeId = "HullA";
-                entity.health = 1 - static_cast<float>(number % 100) / 1000, entity.shieldHealth = 1;
+                entity.health = 1 - static_cast<float>(number % 100) / 1000;
+                entity.shieldHealth = 1;
                 ship.x = static_cast<float>(number * 20), ship.y = static_cast<float>(i * 50),
                 ship.rotation = static_cast<float>(number % 60) / 10;
                 for (uint32_t weapon = 0; weapon < WEAPONS; ++weapon) {
                     comms::ComponentState& component = entity.components.Add();
                     component.index = weapon,
                     component.fire = static_cast<comms::ComponentState::FireStatus>(number % 5);
-                    if (number == 1) component.componentid = "GunA", component.slotid = "LB_01";
+                    if (number == 1) {
+                        component.componentid = "GunA";
+                        component.slotid = "LB_01";
+                    }
                 }
             }
         }

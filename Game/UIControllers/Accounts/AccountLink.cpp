@@ -82,9 +82,10 @@ void AccountLink::OnBasesReceived(const std::vector<AccountBaseData>& bases) {
     WriteBase("bases.1", mOther, mOtherNetwork, mOwn.TotalCoins);
     if (mOther.FreshAccount) AccountLinkingAnalytics::LogFunnelStage_EmptyRemoteAccount();
     else AccountLinkingAnalytics::LogFunnelStage_CompareBasesShown(ToText(mOwn.Id) + ":" + ToText(mOther.Id));
-    OnBasesKnown.Raise(mOther.FreshAccount ? Bases::OTHER_IS_NEW
-            : mOwn.FreshAccount            ? Bases::OWN_IS_NEW
-                                           : Bases::BOTH_USED);
+    Bases used = Bases::BOTH_USED;
+    if (mOther.FreshAccount) used = Bases::OTHER_IS_NEW;
+    else if (mOwn.FreshAccount) used = Bases::OWN_IS_NEW;
+    OnBasesKnown.Raise(used);
 }
 
 void AccountLink::Choose(Base kept) {

@@ -17,7 +17,7 @@ public:
     enum class Base { OWN, OTHER };
 
     explicit AccountLink(FrameworkGatewayConnection& framework);
-    // without a link, the player is signed out of the other provider again
+    // Signs the player out of the other provider again, unless they are linked.
     void Dispose() override;
 
     void SignIn(AuthPlatform network);

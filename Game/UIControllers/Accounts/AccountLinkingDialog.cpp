@@ -110,7 +110,7 @@ DESCRIBE(AccountLinkingDialogController)
 void AccountLinkingDialogController::OnCreated() {
     DialogController::OnCreated();
     doors::Hud::SetLoadingScreenTimeOut(false);
-    // now, since what is shown binds to it
+    // It is made now, since what is shown binds to it.
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) mLink = New<AccountLink>(*framework);
     for (const AuthPlatform network : NETWORKS) Write(EnumName(network), 0);
     GoTo(Step::LOADING);

@@ -7,7 +7,7 @@ namespace qd {
 
 // The player links another way to sign in to their base; one such dialog at a time.
 struct AccountLinkingInitData : DialogInitProperties {
-    // begins with the sign-in there; none: the player chooses
+    // Where it begins to sign in; none: the player chooses.
     proto::AuthPlatform Network = proto::AuthPlatform::none;
     bool IsForGoogleOnly = false;  // what goes wrong leads back to the dialog below
     Ref<Call> OnClosed;

@@ -91,13 +91,12 @@ void AccountManagementPageController::OnReceiveValidNetworksToLink(const Framewo
     for (AccountTypeItemController* item : Object().GetAllBelow<AccountTypeItemController>(Inactive::INCLUDE)) {
         const AuthPlatform network = item->Network();
         using enum AccountStatus;
-        const AccountStatus status = !Config::Inst().ALLOW_ACCOUNT_LINKING
-                || UserAccountManager::Inst().IsNetworkDisabled(network)
-            ? INVALID
-            : network == GameLoginController::Inst().PrimaryLoginType() ? LINKED_PRIMARY
-            : std::ranges::find(open, network) != open.end()            ? NOT_LINKED
-            : item->IsDisabledWhenLinked()                              ? LINKED_DISABLED
-                                                                        : LINKED_NOT_PRIMARY;
+        AccountStatus status = LINKED_NOT_PRIMARY;
+        if (!Config::Inst().ALLOW_ACCOUNT_LINKING || UserAccountManager::Inst().IsNetworkDisabled(network))
+            status = INVALID;
+        else if (network == GameLoginController::Inst().PrimaryLoginType()) status = LINKED_PRIMARY;
+        else if (std::ranges::find(open, network) != open.end()) status = NOT_LINKED;
+        else if (item->IsDisabledWhenLinked()) status = LINKED_DISABLED;
         log.Info("Account: ", network, " State:", status);
         item->Object().SetActive(status != INVALID);
         if (status != INVALID) item->Init(status);

@@ -21,7 +21,8 @@ void BattleNotice::WriteTimes(Context& node) {
     }
     const bool waits = mBeginsAt > now;
     node.SetItem("time", static_cast<float>(std::max((waits ? mBeginsAt : mEndsAt) - now, 0.0)));
-    node.SetItem("says", waits ? "[/s.battle_notice_begins]" : mEndsAt > now ? "[/s.battle_notice_time]" : "");
+    const char* running = mEndsAt > now ? "[/s.battle_notice_time]" : "";
+    node.SetItem("says", waits ? "[/s.battle_notice_begins]" : running);
 }
 
 void BattleNotice::Update(float) {

@@ -20,7 +20,7 @@ private:
     void Join() const;
     void End();
     CombatInitParams mRaid;
-    double mBeginsAt = 0, mEndsAt = 0;  // as far as the player has followed it
+    double mBeginsAt = 0, mEndsAt = 0;  // seconds of the clock, known only to those who have seen the battle
     Ref<HUDNotificationItem> mNotice;
     bool mIsOfBase = false;  // also seen in other battles
 };

@@ -220,7 +220,10 @@ static void WriteComparisons(Context& node, const BattleResultDescr& report) {
         Side& its = player.side == side ? own : enemy;
         (player.side == side ? enemy : own).Damage += player.damageReceived;
         const auto count = [&](const auto& things) {
-            for (const auto& thing : things) ++its.All, its.Lost += thing.health <= 0;
+            for (const auto& thing : things) {
+                ++its.All;
+                its.Lost += thing.health <= 0;
+            }
         };
         count(player.ships);
         count(player.modules);
@@ -250,13 +253,16 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     node->SetItem("canReplay", report.replayId.empty() || report.replayId == "0" ? 0 : 1);
     node->SetItem("canLocate", Opponent() && !report.HasAI() ? 1 : 0);
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds)));
-    node->SetItem("when",
-        report.Seconds > 0 ? Context::Scratch().Process("[/s.report_took]")
-            : entry        ? entry->Process("[/s.report_ago]")
-                           : "");
+    std::string when;
+    if (report.Seconds > 0) when = Context::Scratch().Process("[/s.report_took]");
+    else if (entry) when = entry->Process("[/s.report_ago]");
+    node->SetItem("when", when);
     for (const auto& side : m_Sides) side->ShowPlayer(0);
     const PlayerResult* own = report.GetLocalPlayerResult();
-    if (own) ShowPrizes(*own), PlayStars(own->NumberOfStars());
+    if (own) {
+        ShowPrizes(*own);
+        PlayStars(own->NumberOfStars());
+    }
     SetState("shown");
 }
 
@@ -328,7 +334,10 @@ void BattleReportDialog::OnLocateClick() {
 }
 
 void BattleReportDialog::OnZelDestroy() {
-    if (sShown == this) Context::Root().ClearData(REPORT), sShown = nullptr;
+    if (sShown == this) {
+        Context::Root().ClearData(REPORT);
+        sShown = nullptr;
+    }
     DialogController::OnZelDestroy();
 }
 

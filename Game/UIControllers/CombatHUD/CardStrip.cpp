@@ -104,8 +104,9 @@ int CardStrip::NextGroup(int group, int step) const {
     const std::vector<Run> runs = Runs();
     if (runs.empty()) return group;
     const auto now = std::ranges::find(runs, group, &Run::Group);
-    const int count = static_cast<int>(runs.size()),
-              at = now == runs.end() ? (step > 0 ? -1 : 0) : static_cast<int>(now - runs.begin());
+    const int count = static_cast<int>(runs.size());
+    int at = static_cast<int>(now - runs.begin());
+    if (now == runs.end()) at = step > 0 ? -1 : 0;  // a step from nowhere leads to the first, or to the last
     return runs[static_cast<size_t>((at + step + count) % count)].Group;
 }
 

@@ -10,7 +10,7 @@ namespace qd {
 // widgets.
 class CardStrip {
 public:
-    static constexpr int GROUPS = 6;  // and as many cards
+    static constexpr int GROUPS = 6;  // one for each card, if need be
     struct Card {
         size_t Ship;  // its place in the battle's list
         int Group;
@@ -31,7 +31,7 @@ public:
         size_t Place = 0;
         std::optional<size_t> Onto = {};  // a ship
     };
-    // which it would join there; none: it would be alone
+    // The group that the ship would join there; none: it would be alone.
     std::optional<int> GroupAt(size_t ship, const Aim& aim) const;
     void Put(size_t ship, const Aim& aim);
 

@@ -55,11 +55,12 @@ void CombatAbility::Show(CombatShipController* ship) {
     if (!ability) return void(mIsHeld = false);
     const bool isOn = !ability->Is(ShipAbility::INACTIVE), isReady = ability->CanStart();
     const bool isCounting = !isOn && !isReady && ability->Timer() > 0 && ability->NumCharges() != 0;
-    m_Frame->SetName(isOn ? "ability.on" : isReady ? "ability.ready" : "ability");
+    const char* frame = isReady ? "ability.ready" : "ability";
+    m_Frame->SetName(isOn ? "ability.on" : frame);
     m_Icon->Object().SetActive(!isCounting);
-    m_Icon->SetColor(isReady ? Color32(0x04, 0x20, 0x2E)
-            : isOn           ? Color32(0xFF, 0xFF, 0xFF)
-                             : Color32(0x7F, 0x93, 0xA6));
+    Color32 color = isOn ? Color32(0xFF, 0xFF, 0xFF) : Color32(0x7F, 0x93, 0xA6);
+    if (isReady) color = Color32(0x04, 0x20, 0x2E);
+    m_Icon->SetColor(color);
     m_Seconds->SetText(isCounting ? ToText(static_cast<int>(std::ceil(ability->Timer()))) : "");
 }
 
@@ -87,7 +88,7 @@ public:
         mShip = &ship;
         mNumber = number;
         m_Path->SetPath("/" + ship.FullContextStr());
-        // in the colour of all cards
+        // Without its own colours: all cards are written alike.
         m_Name->SetText(StringUtil::StripHTML(ship.Node().Process("[type.name]")));
     }
 
@@ -147,7 +148,7 @@ public:
         Object().SetLocalPosition({0, height, 0});
     }
 
-    // the one that is dragged would join them
+    // They light up while a dragged card would join them.
     void SetCards(std::vector<WeakRef<CombatCard>> cards, bool isAimedAt);
     void OnTabClicked();
 protected:
@@ -182,7 +183,8 @@ void CombatCardGroupTab::OnFrame() {
     float left = std::numeric_limits<float>::max(), right = -left;
     for (const auto& card : mCards) {
         const float x = card->Object().LocalPosition().x;
-        left = std::min(left, x), right = std::max(right, x + card->Width());
+        left = std::min(left, x);
+        right = std::max(right, x + card->Width());
     }
     Object().SetLocalPosition({left, Object().LocalPosition().y, 0});
     Object().Get<Widget>()->SetSize(ToInt(right - left), Object().Get<Widget>()->Height());
@@ -365,10 +367,16 @@ bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     if (action == SetSelectionAsGroup) mStrip.MakeGroup(SelectedCards(), number);
     else if (action == AddSelectionToGroup)
         for (const size_t card : SelectedCards()) mStrip.AddToGroup(card, number);
-    else if (action == SelectGroupFromNumber) return SelectGroup(number), true;
-    else if (action == ShiftGroupSelectionLeft) return SelectGroup(mStrip.NextGroup(mGroup, -1)), true;
-    else if (action == ShiftGroupSelectionRight) return SelectGroup(mStrip.NextGroup(mGroup, 1)), true;
-    else return false;
+    else if (action == SelectGroupFromNumber) {
+        SelectGroup(number);
+        return true;
+    } else if (action == ShiftGroupSelectionLeft) {
+        SelectGroup(mStrip.NextGroup(mGroup, -1));
+        return true;
+    } else if (action == ShiftGroupSelectionRight) {
+        SelectGroup(mStrip.NextGroup(mGroup, 1));
+        return true;
+    } else return false;
     TellGroups();
     return true;
 }

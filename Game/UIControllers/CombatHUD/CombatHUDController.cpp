@@ -170,22 +170,24 @@ void CombatHUDController::ShowTime(const CombatController& battle) {
         battle.IsReplay() ? StringUtil::FormatCombatReplayTimer(seconds) : StringUtil::FormatCombatTimer(seconds));
 }
 
-// Until the player's own fleet may fight, else until anybody may.
-void CombatHUDController::ShowCountdown(const CombatController& battle) {
+// In milliseconds, until the player's own fleet may fight, else until anybody may.
+static float TimeToFight(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
-    const bool isWave = battle.CurrentState() == CombatState::WaveStartCountDown;
-    const float left = player && player->JoinTime.IsRunning() ? player->JoinTime.Left()
-        : isWave                                              ? battle.Facts().WaveStartCountdownTimer
-        : battle.CurrentState() == CombatState::CountDown     ? battle.BattleStartCountdownTimer()
-                                                              : 0;
+    if (player && player->JoinTime.IsRunning()) return player->JoinTime.Left();
+    if (battle.CurrentState() == CombatState::WaveStartCountDown) return battle.Facts().WaveStartCountdownTimer;
+    if (battle.CurrentState() == CombatState::CountDown) return battle.BattleStartCountdownTimer();
+    return 0;
+}
+
+void CombatHUDController::ShowCountdown(const CombatController& battle) {
+    const float left = TimeToFight(battle);
     const int seconds = left > 0 ? static_cast<int>(std::ceil(left / 1000)) : -1;
     if (std::exchange(mCountdownTimerSeconds, seconds) == seconds) return;
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(seconds));
-    Context::Root().SetItem(COUNTDOWN,
-        seconds < 0
-            ? ""
-            : Context::Scratch().Process(isWave ? "[/s.combat_wave_countdown]" : "[/s.combat_start_countdown]"));
+    const bool isWave = battle.CurrentState() == CombatState::WaveStartCountDown;
+    const char* text = isWave ? "[/s.combat_wave_countdown]" : "[/s.combat_start_countdown]";
+    Context::Root().SetItem(COUNTDOWN, seconds < 0 ? "" : Context::Scratch().Process(text));
 }
 
 // They help from the battle's beginning on.
@@ -211,7 +213,10 @@ void CombatHUDController::ShowNews(const CombatController& battle) {
     }
     mHasSeenAll = battle.HasReceivedFullState();
     const double now = TimeManager::GetTimeSeconds();
-    if (!mNews.empty() && mNewsUntil > 0 && now > mNewsUntil) mNews.pop_front(), mNewsUntil = 0;
+    if (!mNews.empty() && mNewsUntil > 0 && now > mNewsUntil) {
+        mNews.pop_front();
+        mNewsUntil = 0;
+    }
     if (!mNews.empty() && mNewsUntil == 0) mNewsUntil = now + TIME_TO_READ;
     Context::Root().SetPlainText(NEWS, mNews.empty() ? std::string() : mNews.front());
 }
@@ -252,7 +257,11 @@ void CombatHUDController::OnRetreatClick() {
     constexpr double SECOND_TAP = 1;
     BattleOrders* orders = Orders();
     const double now = TimeManager::GetTimeSeconds();
-    if (orders && orders->CanRetreat() && !orders->IsRetreating()) return orders->Retreat(), void(mRetreatAt = now);
+    if (orders && orders->CanRetreat() && !orders->IsRetreating()) {
+        orders->Retreat();
+        mRetreatAt = now;
+        return;
+    }
     if (now - mRetreatAt > SECOND_TAP) doors::Views::LeaveBattle();
 }
 

@@ -13,7 +13,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const Context* store = Context::Root().Exists("instances.base." + std::string(storeId));
     const int cost = store ? store->GetValueOrElse("repairAll", 0) : 0;
     const Ref<BaseController> base = doors::RootView::Base();
-    // and could end at once
+    // Repairs go on already; coins only end them at once.
     const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&BaseOrders::OnConfirmInstantRepair>(nullptr, std::string(storeId)), nullptr,
@@ -26,10 +26,10 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
         static_cast<int>(std::ranges::count_if(
             modules, [](const auto& module) { return module->Node().GetValueOrElse("health", 1.f) < 1; })));
     question->SetText("title", "[/s.as_base_basedamaged_title]");
-    question->SetText("text",
-        cost < 1          ? "[/s.commence_free_base_repair_confirmation_text]"
-            : isRepairing ? "[/s.commence_base_repair_confirmation_repairing_text]"
-                          : "[/s.commence_base_repair_confirmation_text]");
+    const char* text = "[/s.commence_base_repair_confirmation_text]";
+    if (cost < 1) text = "[/s.commence_free_base_repair_confirmation_text]";
+    else if (isRepairing) text = "[/s.commence_base_repair_confirmation_repairing_text]";
+    question->SetText("text", text);
     if (cost > 0 && !isRepairing)
         question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]")
             .SetText("confirmText", "[/s.dialog_baserepair_visual_instantrepair_value]");

@@ -13,7 +13,7 @@ DESCRIBE(BuyBlueprint)
 
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
-    // until the server has said it
+    // It is -1 until the server has said it.
     const int price = blueprint ? blueprint->GetValueOrElse("instance.completeCost.Coins.cost", -1) : -1;
     if (price < 0) return;
     UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(price,

@@ -25,7 +25,8 @@ protected:
         return mBindString = m_Value.empty() ? std::string() : "[" + m_Value + "]";
     }
     void UpdateValue(Context& context) override {
-        SetChecked(m_Value.empty() ? m_IsChecked : context.GetValueOrElse(m_Value, m_IsChecked ? 1 : 0) != 0);
+        if (m_Value.empty()) SetChecked(m_IsChecked);
+        else SetChecked(context.GetValueOrElse(m_Value, m_IsChecked ? 1 : 0) != 0);
     }
 private:
     std::string mBindString;

@@ -36,7 +36,9 @@ void CheckedName::Show(State state) {
 
 void CheckedName::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
-    const State state = length < mRules.Least ? State::SHORT : length > mRules.Most ? State::LONG : State::CHECKING;
+    State state = State::CHECKING;
+    if (length < mRules.Least) state = State::SHORT;
+    else if (length > mRules.Most) state = State::LONG;
     mTimer = state == State::CHECKING ? m_Delay : 0;
     Show(state);
 }
@@ -51,7 +53,7 @@ void CheckedName::OnFrame() {
 }
 
 void CheckedName::ResponseOnChecked(std::string_view name, bool isFree) {
-    // it is about what was typed before
+    // An answer to what was typed before is no longer asked for.
     if (mState != State::CHECKING || WithUnderscores(name) != WithUnderscores(Name())) return;
     mTimer = 0;
     Show(isFree ? State::FREE : State::TAKEN);

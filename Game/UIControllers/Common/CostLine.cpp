@@ -44,7 +44,7 @@ void CostLine::UpdateValue(Context& context) {
     if (m_Time) {
         const int64_t seconds = cost ? AmountOf(*cost, "Time") : 0;
         m_Time->SetActive(seconds > 0);
-        // a discount runs
+        // It has another colour while a discount runs.
         const Color* color = Theme::Current().FindColor(
             seconds < AmountOf(context, "baseCost." + m_Cost + ".Time") ? "good" : "textDim");
         if (auto* label = m_Time->GetBelow<Label>(Inactive::INCLUDE); label && color) label->SetColor(*color);

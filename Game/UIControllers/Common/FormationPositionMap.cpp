@@ -42,8 +42,10 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
     Vector2 low(0), high(0);
     std::vector<float> xs, ys;
     for (size_t i = 0; i < ships; ++i) {
-        low = min(low, points[i]), high = max(high, points[i]);
-        xs.push_back(points[i].x), ys.push_back(points[i].y);
+        low = min(low, points[i]);
+        high = max(high, points[i]);
+        xs.push_back(points[i].x);
+        ys.push_back(points[i].y);
     }
     const float step = isOverridden ? 1 : std::max(SmallestGap(xs), SmallestGap(ys));
     if (step <= 0) return {iconSize, std::vector<Vector2>(ships, Vector2(0))};  // all at one place
@@ -77,8 +79,8 @@ void FormationPositionMap::UpdateValue(Context& context) {
         if (auto* sprite = ship.Get<Sprite>()) {
             sprite->Resize(picture.empty() ? Vector2(size) : Vector2(size, size * 0.75f) * PICTURE_SCALE);
             sprite->SetName(picture.empty() ? "icon.ship" : picture);
-            sprite->SetColor(
-                picture.empty() ? *Theme::Current().FindColor(m_Ships.empty() ? "accent" : "accentDim") : Color::WHITE);
+            const std::string_view drawn = m_Ships.empty() ? "accent" : "accentDim";
+            sprite->SetColor(picture.empty() ? *Theme::Current().FindColor(drawn) : Color::WHITE);
         }
         auto* number = ship.GetBelow<Label>();
         if (!number) continue;

@@ -14,7 +14,7 @@ public:
     FIELD(TemplateRef, m_Icon);           // with a sprite, and a label below it
     FIELD(int, m_DefaultIconSize) = 30;
     FIELD(bool, m_ShowIndex) = false;
-    // where a fleet has its ships, by their places: these are shown; "slots"
+    // The key below which a fleet has its ships by their places, "slots"; empty: only places are shown.
     FIELD(std::string, m_Ships);
     DESCRIBED_END
 

@@ -51,7 +51,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     if (!mShown.ContextString.empty()) FillFromContext();
     else HeaderLabel->SetText(Context::Root().Process(WithoutCapitals(mShown.Title)));
     if (ContentLabel) ContentLabel->SetText(mShown.Message);
-    // it must be possible to close it
+    // Without any button nobody could close it.
     if (!mShown.ContextString.empty() && mShown.Buttons.empty()) mShown.Buttons.push_back(popups::OK);
     for (ButtonSetup& button : mShown.Buttons) {
         if (button.Id.empty()) AppendLower(button.Id, button.Label);
@@ -96,7 +96,8 @@ void GenericPopupDialogController::AddButton(size_t index) {
 void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int index) {
     if (IsDisposed()) return;
     const ButtonSetup& setup = mShown.Buttons[static_cast<size_t>(index)];
-    SceneObject* object = loaded ? &AddChild(ButtonTable ? ButtonTable->Object() : Object(), *loaded) : nullptr;
+    SceneObject& parent = ButtonTable ? ButtonTable->Object() : Object();
+    SceneObject* object = loaded ? &AddChild(parent, *loaded) : nullptr;
     auto* button = object ? object->GetBelow<SimpleButton>(Inactive::INCLUDE) : nullptr;
     DebugUtils::Assert(button, "OnButtonLoaded: there is no button of this kind. ", setup.Id);
     if (button) {
@@ -128,8 +129,10 @@ void GenericPopupDialogController::ShowIfComplete() {
         if (!button->Button) continue;
         if (mShown.Buttons[i].Type == ButtonType::Red && mShown.Buttons[i].Id == popups::CANCEL.Id)
             button->Button->SetFrame("button.second");
-        if (mShown.Buttons[i].Type == ButtonType::GenBlue && !std::exchange(hasFirst, true))
-            button->Button->SetFrame("button.first"), mBright = mShown.Buttons[i].Id;
+        if (mShown.Buttons[i].Type == ButtonType::GenBlue && !std::exchange(hasFirst, true)) {
+            button->Button->SetFrame("button.first");
+            mBright = mShown.Buttons[i].Id;
+        }
         if (mShown.Buttons[i].Type == ButtonType::Blue) mBright = mShown.Buttons[i].Id;
     }
     if (ButtonTable) ButtonTable->RepositionLater();

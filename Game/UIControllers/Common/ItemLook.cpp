@@ -42,10 +42,10 @@ void ItemLook::UpdateValue(Context& context) {
 }
 
 void StateMark::UpdateValue(Context& context) {
-    int owned = 0;
-    const std::string state = context.TryGetValue(m_State, owned) ? owned > 0 ? "done" : "locked"
-                                                                  : context.GetValueOrElse(m_State, std::string_view()),
-                      name = "state." + state;
+    int owned = 0;  // a state may also be told by how many there are
+    std::string state = context.GetValueOrElse(m_State, "");
+    if (context.TryGetValue(m_State, owned)) state = owned > 0 ? "done" : "locked";
+    const std::string name = "state." + state;
     if (m_Icon) {
         if (mWidth == 0) mWidth = m_Icon->Width();
         m_Icon->SetWidth(state.empty() ? 0 : mWidth);  // what stands beside it moves up

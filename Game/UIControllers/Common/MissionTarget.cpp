@@ -53,7 +53,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = enemy.empty() ? nullptr : Context::Root().Exists("objects." + enemy);
-    // it may fly beyond a gate
+    // Such an enemy may fly beyond a gate.
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
         doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);
     else

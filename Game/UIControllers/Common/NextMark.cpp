@@ -5,9 +5,9 @@
 namespace qd {
 
 std::string WhyNotUpgrade(const BaseShipController& ship) {
-    return !ShipMoves::CanMove(&ship)                   ? "[/s.hull_token_away]"
-        : ship.Node().GetValueOrElse("health", 0.f) < 1 ? "[/s.hull_token_damaged]"
-                                                        : "";
+    if (!ShipMoves::CanMove(&ship)) return "[/s.hull_token_away]";
+    if (ship.Node().GetValueOrElse("health", 0.f) < 1) return "[/s.hull_token_damaged]";
+    return "";
 }
 
 }  // namespace qd

@@ -66,7 +66,7 @@ void OrderButtons::OnBoostClick() {
         TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(
             std::string_view(mOrder.Item).substr(mOrder.Item.rfind('.') + 1));
     Press(Order::Way::USUAL);
-    // the tokens come next
+    // The dialog makes room for the time tokens, which come next.
     if (auto* dialog = mIsSent ? Object().GetAbove<DialogController>() : nullptr) dialog->CloseAll();
 }
 

@@ -10,7 +10,7 @@ namespace qd {
 // What, where, its price, and how to send it. What the order is about is bound to the call, so what was asked is what
 // is done.
 struct Order {
-    // the last: the server offers the missing resources for coins, and goes on
+    // BUYS_MISSING: the server offers the missing resources for coins, and goes on.
     enum class Way { USUAL, AT_ONCE, BUYS_MISSING };
     using Sender = CallWith<Way>;
     std::string Item;           // "/objects.RES_A", or a design: its name is asked about
@@ -19,7 +19,7 @@ struct Order {
     std::string Reason = {};    // of the coins that are spent, for the statistics: "research"
     Ref<Sender> Send = nullptr;
     bool IsPossible = true;  // but for its price
-    // whatever else the player should know; it goes on with the call
+    // Tells whatever else the player should know, and goes on with the call that it gets.
     Ref<CallWith<Ref<Call>>> AskFirst = nullptr;
 };
 

@@ -48,7 +48,9 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
         else mPlaces.emplace_back(dummy.Name, dummy.Position);
     }
     const auto isOf = [this](std::string_view faction) { return mShip.find(faction) != mShip.npos; };
-    mFlameColor = isOf("ivra") ? Color32{80, 184, 255} : isOf("alien") ? Color32{128, 240, 64} : Color32{255, 154, 64};
+    mFlameColor = Color32{255, 154, 64};
+    if (isOf("ivra")) mFlameColor = Color32{80, 184, 255};
+    else if (isOf("alien")) mFlameColor = Color32{128, 240, 64};
     MakeStage();
     mModel = New<GfxMesh>();
     mModel->SetCustomParent(mStage.Get());
@@ -227,7 +229,7 @@ void PreviewShip::DrawFlames() {
     const Vector2 aft = Vector2(root->DirectionToWorld(AXIS_Y)), way = Normalized(aft), aside(-way.y, way.x);
     for (size_t i = 0; i < mNozzles.size(); ++i) {
         const auto& [place, radius] = mNozzles[i];
-        // they burn while it turns
+        // Its engines burn while it turns.
         const float flicker = 1 + 0.08f * std::sin(mYaw * 57 + static_cast<float>(i) * 2);
         const float length = radius * mScale * 4.2f * std::max(glm::length(aft), 0.35f) * flicker,
                     half = radius * mScale * 1.4f;

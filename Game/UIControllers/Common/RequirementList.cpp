@@ -12,7 +12,7 @@ DESCRIBE(RequirementList)
 void RequirementList::UpdateValue(Context& context) {
     const std::string type = context.GetValueOrElse(m_Type, std::string_view());
     DependencyData data = type.empty() ? DependencyData() : DependencyUtils::GetDependencies(type);
-    // it can be researched
+    // Nothing is missing but its research: that is the one requirement.
     if (data.RequirementsData.empty() && !data.PrimaryRequirementContextString.empty())
         data.RequirementsData = {{{}, data.PrimaryRequirementContextString, {}}};
     const Template* row = m_Row.Get();

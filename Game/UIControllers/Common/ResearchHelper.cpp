@@ -83,7 +83,8 @@ TBarHelper::CATEGORY_FILTERS ResearchHelper::DetermineTabGroup(const Context& re
     if (slots.empty()) return None;
     const bool isForShips = has(filter, "Equipment");
     if (has(slots, "AM")) return isForShips ? Ship_Armor : Base_Armor;
-    if (has(slots, "SP")) return has(filter, "Resource") ? Cargo : isForShips ? Ship_Special : Base_Special;
+    if (has(slots, "SP") && has(filter, "Resource")) return Cargo;
+    if (has(slots, "SP")) return isForShips ? Ship_Special : Base_Special;
     if (has(slots, "HI")) return isForShips ? Ship_Shield : Base_Shield;
     if (has(slots, "MG")) return Mega;
     if (has(slots, "SK")) return Skin;

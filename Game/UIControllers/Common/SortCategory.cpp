@@ -45,7 +45,8 @@ SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const 
 }
 
 int SortRule::Compare(const Key& x, const Key& y) const {
-    const int order = x.Number != y.Number ? (x.Number < y.Number ? -1 : 1) : x.Text.compare(y.Text);
+    int order = x.Text.compare(y.Text);
+    if (x.Number != y.Number) order = x.Number < y.Number ? -1 : 1;
     return Descending ? -order : order;
 }
 

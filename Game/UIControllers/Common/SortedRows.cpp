@@ -33,9 +33,8 @@ void SortedRows::UpdateValue(Context& context) {
     };
 
     std::vector<Row> rows;
-    const std::string start = m_Place.starts_with('/')
-        ? m_Place
-        : "/" + FullContextPath() + (m_Place.empty() ? "" : "." + m_Place);
+    std::string start = m_Place;
+    if (!m_Place.starts_with('/')) start = "/" + FullContextPath() + (m_Place.empty() ? "" : "." + m_Place);
     if (const Ref<Context> place = context.Exists(m_Place))
         for (const std::string_view key : place->Keys()) {
             const Context* item = place->Exists(key);

@@ -13,9 +13,9 @@ class SortedRows : public ContextKeysComponent {
 public:
     FIELD(std::string, m_Place);                        // "/instances.alliance", or below the place of the list
     FIELD(std::shared_ptr<const ConditionRule>, m_If);  // which of them, "[playerId]"
-    // what decides first comes first; "-medals" puts the most in front
+    // Keys to sort by, the most important first; "-medals" puts the most in front.
     FIELD(std::vector<std::string>, m_By);
-    // what stands above those that have it in common, "rankLink.name"
+    // The key of a heading above rows that have it in common, "rankLink.name".
     FIELD(std::string, m_Heading);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
     DESCRIBED_END

@@ -154,7 +154,8 @@ void TabGroupManager::OnShow() {
 
 Ref<Tab> TabGroupManager::MakeTab(const std::string& path) {
     const Template* made = mTabTemplate.Get();
-    SceneObject* object = made ? &AddRowTo(mLayouGrid ? *mLayouGrid : Object(), *made) : nullptr;
+    SceneObject& rows = mLayouGrid ? *mLayouGrid : Object();
+    SceneObject* object = made ? &AddRowTo(rows, *made) : nullptr;
     auto* tab = object ? object->Get<Tab>() : nullptr;
     if (!tab) return nullptr;
     if (tab->mContextPath) tab->mContextPath->SetPath(path);

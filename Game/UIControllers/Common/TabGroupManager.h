@@ -85,7 +85,7 @@ public:
     void SelectDefaultTab();
     void InitTabsFromData(const std::vector<std::string>& paths);  // a tab each; its id is the path's last key
     void ReloadTabs(const std::vector<std::string>& paths);        // keeps those that are still wanted
-    // when the open one is disabled, the default one opens, or the first that can
+    // When this disables the open one, the default one opens, or the first that can.
     void EnableTab(std::string_view id, bool enabled);
     Tab* GetTabByString(std::string_view id) const;
     Tab* GetSelectedTab() const;

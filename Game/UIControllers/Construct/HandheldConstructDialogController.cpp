@@ -55,8 +55,10 @@ bool HandheldConstructDialogController::GoTo(ConstructInitData& record) {
 static int CountUpgraded(const Context& module) {
     int count = 0;
     const Context* next = module.Exists("upgradesTo");
-    for (int level = 0; next && level < 100; ++level)
-        count += next->GetValueOrElse("cur", 0), next = next->Exists("upgradesTo");
+    for (int level = 0; next && level < 100; ++level) {
+        count += next->GetValueOrElse("cur", 0);
+        next = next->Exists("upgradesTo");
+    }
     return count;
 }
 
@@ -123,7 +125,8 @@ void HandheldConstructDialogController::OnFrame() {
     };
     if (std::ranges::find(mModules, chosen) == mModules.end()) {
         const auto first = std::ranges::find_if(mModules, canBuild);
-        chosen = first != mModules.end() ? *first : mModules.empty() ? std::string() : mModules[0];
+        chosen = mModules.empty() ? std::string() : mModules[0];
+        if (first != mModules.end()) chosen = *first;
     }
     mChosen = chosen;
     const int index = static_cast<int>(std::ranges::find(mModules, mChosen) - mModules.begin());
@@ -186,9 +189,9 @@ void HandheldConstructItemCard::Refresh() {
     const bool isFull = module->GetValueOrElse("cb", 0) == 1;
     const std::string path = isFull ? DependencyUtils::GetBridgeFor(*module) : std::string();
     const Context* bridge = path.empty() ? nullptr : Context::Root().Exists(path);
-    const std::string need = bridge ? DependencyUtils::NameOf(*bridge)
-        : isFull                    ? std::string()
-                                    : DependencyUtils::GetFirstMissing(Type());
+    std::string need;
+    if (bridge) need = DependencyUtils::NameOf(*bridge);
+    else if (!isFull) need = DependencyUtils::GetFirstMissing(Type());
     m_Missing->SetText(module->Process(need.empty() ? "[/s.hud_build_all]" : "[/s.hud_build_needs]") + need);
 }
 

@@ -44,7 +44,7 @@ class HandheldConstructItemCard : public ScrollingCardController {
     REQUIRED_FIELD(WeakRef<Label>, m_Count);                   // how many there are and may be
     REQUIRED_FIELD(WeakRef<Label>, m_Missing);                 // or why there can't be another one
     FIELD(WeakRef<OrderButtons>, m_Order);
-    // the chosen card's, which also shows the time while another one is being built
+    // The buttons of the chosen card, which also show the time while another one is being built.
     FIELD(WeakRef<SceneObject>, m_Buttons);
     METHOD(SpawnConstructPopup);
     METHOD(OnInstantCurrentBuildClick);

@@ -87,7 +87,8 @@ private:
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        Context::Root().SetItem("dialog.upgradeModule.foot", !isPossible ? "cost" : isBusy ? "blocked" : "buy");
+        const char* foot = isBusy ? "blocked" : "buy";
+        Context::Root().SetItem("dialog.upgradeModule.foot", isPossible ? foot : "cost");
         mMisPanel->Init(mModuleId, *next);
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);

@@ -61,7 +61,8 @@ void ContextMenuButton::SetLook(const Look& look, bool isMain) {
     frame->SetSize(size, size);
     mButton->SetFrame(isMain ? std::string_view(m_MainFrame) : "round.large");
     mIcon->SetName(look.Icon);
-    mIcon->SetColor(!isDrawn ? Color::WHITE : isMain ? m_MainColor : m_Color);
+    const auto& color = isMain ? m_MainColor : m_Color;
+    mIcon->SetColor(isDrawn ? color : Color::WHITE);
     mIcon->SetSize(isDrawn ? size * 5 / 12 : size, isDrawn ? size * 5 / 12 : size);
     mIcon->Object().SetLocalPosition({0, -size / 2, 0});
     mButtonLabel->Object().SetLocalPosition({0, -size - 16, 0});

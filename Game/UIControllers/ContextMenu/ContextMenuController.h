@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/UIControllers/ContextMenu/ContextMenuButton.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuPanels.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuPlace.h"
 #include "Lib/Engine/GameData/ConditionList.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Templates/Template.h"
@@ -27,6 +28,7 @@ class ContextMenuController : public DialogController {
     DESCRIBED(ContextMenuController, DialogController)
 public:
     static constexpr size_t SLOTS = 4;
+    using Slots = std::array<ContextMenuButton*, SLOTS>;
     enum class ExtraInfo { Info, ProcessPanel, ResScanPanel, Loot, Coop, Repair, COUNT };
 
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);  // all in it shows the target
@@ -53,7 +55,7 @@ public:
     FIELD(std::vector<WeakRef<ContextMenuAdditionalElement>>, m_AdditionalElements);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);  // stands above the target
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);  // below it: the buttons, then the area
-    // of the screen, left and below: others' buttons are there
+    // At the edges of the screen, where others have their buttons: left and below, right and above.
     FIELD(Vector2, m_MarginMin) = Vector2(16, 132);
     FIELD(Vector2, m_MarginMax) = Vector2(216, 12);
     DESCRIBED_END
@@ -85,10 +87,10 @@ public:
 
     ObjectController* CurrentContextTarget() const { return mCurrentSelectedController.Get(); }
     const Vector2& ContextMenuTargetPoint() const { return mTriggerLocation; }
-    // in their order, also those that a condition hides
+    // In their order, with those that a condition hides.
     std::vector<ContextMenuButton*> ShownButtons() const;
-    std::array<ContextMenuButton*, SLOTS> GetCurrentButtonsInSlotOrder() const;  // those that can be pressed
-    Rect ActionsArea() const;  // in units from the middle of the screen
+    Slots GetCurrentButtonsInSlotOrder() const;  // those that can be pressed
+    Rect ActionsArea() const;                    // in units from the middle of the screen
     static std::string MonitorLabel(const Context* target);
 
     // ---- What is pressed ----
@@ -100,12 +102,17 @@ public:
 
 protected:
     void OnLateFrame() override;
-    void OnScreenResized() { mNeedsRoom = Object().IsActiveInHierarchy(); }
+    void OnScreenResized();
     void OnZelDestroy() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ContextMenuController>();
     using State = MobileContextMenuParams::ModuleStateStruct;
-    const ContextMenuButton::Look* LookOf(ContextButton type) const;
+    // Content writes the names of buttons and panels with small letters, too.
+    template <class E> static bool ParseKind(std::string_view name, E& kind) {
+        const auto found = std::ranges::find_if(
+            ENUM_NAMES<E>, [&](std::string_view each) { return !each.empty() && EqualIgnoringCase(each, name); });
+        return found != ENUM_NAMES<E>.end() && EnumValue(*found, kind);
+    }
     ContextMenuPanel* PanelOf(ExtraInfo kind) const;
     void SetCurrentSelectedController(ObjectController* target);
     void DisplayContextMenu(std::string_view contextPath, std::string_view tag, std::string_view state);
@@ -117,20 +124,26 @@ private:
     void CompareWithFleet() const;
     void AddPanels(const State* state);
     void AddInfoRows(const State& state);
+
+    // ContextMenuButtons.cpp
+    const ContextMenuButton::Look* LookOf(ContextButton type) const;
+    const Context* TargetNode() const;
     std::vector<ContextButton> KindsOf(const State& state) const;
     bool IsAnswered(ContextButton type) const;
     ContextMenuButton* Find(ContextButton type) const;
+    void AddButtons(const State* state, const std::vector<ContextButton>& kinds);
     ContextMenuButton* AddButton(ContextButton type);
     void RemoveButton(ContextButton type);
     void ReturnToPool(ContextMenuButton& button);
+    std::string WhyNot(ContextButton type) const;
     void ApplyFleetModifier(ContextMenuButton& button);
+    std::string MissionAdvice() const;
+    ContextMenuButton* MainOf(const Slots& buttons) const;
     void ArrangeButtons();
     void MarkAdvised() const;  // the button that the player should press next
-    void FollowTarget();
-    void StayBehind(const ICommonView& view, const Vector2& target);
-    void StandBesideTab(const Rect& tab, const Vector2& screen);
-    float Highest(float x) const;
-    bool PressInstantOrHelp(const std::array<ContextMenuButton*, SLOTS>& buttons);
+
+    // ContextMenuPresses.cpp
+    bool PressInstantOrHelp(const Slots& buttons);
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;
     std::map<ContextButton, ConditionList> mButtonUpdateStates;  // for all menus
@@ -141,11 +154,7 @@ private:
     bool mForceOpen = false;  // what is shown now wants its information to be seen
     bool mKeepOpen = false;   // the player does
     bool mIsFilling = false, mIsStale = false;
-    bool mNeedsRoom = false;              // the view moves once, so that all of the menu is seen
-    Vector2 mLastPlace{};                 // of the target on the screen
-    std::optional<Vector2> mLastPos;      // of a target on a map: in the game, and its pixel
-    Vector2 mLastPixel{}, mLeftBehind{};  // from such a target to where its menu stays, in pixels
-    float mReach = 0;                     // of its buttons, to the right
+    ContextMenuPlace mPlace{*this};
 };
 
 }  // namespace qd

@@ -83,7 +83,7 @@ public:
     void Init(ContextMenuController& menu) override;
     void Clear() override;
     int GetHeight() const override { return ContainerWidget->Height(); }
-    // once, and only where its path leads somewhere
+    // Adds a text unless it is there already, or its path leads nowhere.
     void SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath);
     void LightClear();
     size_t RowCount() const { return mVisibleListItems.size(); }

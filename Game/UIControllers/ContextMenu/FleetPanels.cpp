@@ -103,8 +103,10 @@ public:
         const Ref<ProxyFleet> fleet = Selected();
         if (!leader || !fleet || !FleetOrder::Assist(leader->Id()).GiveTo(*fleet)) return;
         fleet->Say("vofleetescort");
-        if (IShownMap* shown = doors::Maps::Shown())
-            shown->ShowOrder(*fleet, leader->Pos()), shown->ForgetNextTapMoves();
+        if (IShownMap* shown = doors::Maps::Shown()) {
+            shown->ShowOrder(*fleet, leader->Pos());
+            shown->ForgetNextTapMoves();
+        }
         doors::Hud::Choose(nullptr);
     }
 protected:
@@ -134,9 +136,8 @@ private:
         if (why.empty() && places < 1) why = "[/s.coopjoinfailed_alreadyfull]";
         m_AssistButton->SetButtonEnabled(why.empty());
         Context::Scratch().SetItem("i0", places);
-        m_Reason->SetText(Context::Scratch().Process(!why.empty() ? why
-                : places == 1                                     ? "[/s.coop_assist]"
-                                                                  : "[/s.coop_plural_assist]"));
+        if (why.empty()) why = places == 1 ? "[/s.coop_assist]" : "[/s.coop_plural_assist]";
+        m_Reason->SetText(Context::Scratch().Process(why));
     }
 };
 DESCRIBE(ContextMenuCoopPanel)

@@ -9,6 +9,7 @@
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
@@ -22,7 +23,7 @@ public:
     void SetObject(ObjectController& object, std::string_view name);
     void OnClick();
 protected:
-    // it may go while the list is open
+    // The object may be gone while the list is still open.
     void OnFrame() override { Button->SetEnabled(mObject && !mObject->IsDisposed()); }
 private:
     WeakRef<ObjectController> mObject;

@@ -62,12 +62,14 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     const bool isPowered = workshop && workshop->IsPowered();
     int wanted = record.Section == OPEN_TO_TAB::DONT_CARE ? ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0)
                                                           : static_cast<int>(record.Section);
-    // by the present mission
+    // The present mission may want something of it.
     const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
         for (const std::string& recipe : CraftingLists::Recipes(CraftingLists::Kind::CRAFTING))
-            if (Context::Root().GetValueOrElse(recipe.substr(1) + ".productType.type", "") == advised)
-                mWantedItem = recipe, wanted = 0;
+            if (Context::Root().GetValueOrElse(recipe.substr(1) + ".productType.type", "") == advised) {
+                mWantedItem = recipe;
+                wanted = 0;
+            }
     if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2)))
         wanted = isPowered ? 0 : 1;
     m_TabController->SetStartTab(TABS[wanted]);
@@ -202,7 +204,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // recipes are types already
+    // Rows of recipes are types already; others have one.
     table.Table->OnItemClicked(
         Value(*wanted), tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION ? *wanted : *wanted + ".type");
 }
@@ -313,12 +315,17 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
     const std::string recipe = record.Recipe;
     if (!WorkshopController::CanOpenCrafting()) return false;
     if (doors::RootView::BaseInCombat()) return TellIfNot(BaseWork::CRAFTING);
-    if (!ItemActions::Workshop()) return OfferWorkshop(), false;
+    if (!ItemActions::Workshop()) {
+        OfferWorkshop();
+        return false;
+    }
     if (recipe.empty() || recipe.find(';') != recipe.npos) return true;
     RecipeStatus status = CheckRecipeStatus(record.Recipe);
     for (const std::string& other : record.OtherRecipes)
-        if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status)
-            status = its, record.Recipe = other;
+        if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status) {
+            status = its;
+            record.Recipe = other;
+        }
     if (status == RecipeStatus::VALID || status == RecipeStatus::INVALID) return status == RecipeStatus::VALID;
     std::string research = status == RecipeStatus::NEED_RESEARCH
         ? TextAt(Context::Root(), "objects." + record.Recipe + ".creatorType.type")
@@ -327,7 +334,10 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
         for (const std::string& need : RecipeCheck(*Context::Root().Exists("objects." + record.Recipe)).Needs)
             if (research.empty() && TextAt(Context::Root(), need + ".tag") == "Tech")
                 research = TextAt(Context::Root(), need + ".type");
-    if (!research.empty()) return UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", research)), false;
+    if (!research.empty()) {
+        UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", research));
+        return false;
+    }
     Context::Scratch().SetItem(
         "s0", Context::Root().GetValueOrElse("objects." + record.Recipe + ".productType.name", ""));
     doors::Popups::Add({.Tag = "NO_RECIPE_POPUP",

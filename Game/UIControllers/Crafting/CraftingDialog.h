@@ -32,7 +32,7 @@ public:
     // told, or led to what is missing.
     static bool CanOpen(CraftingInitData& record);
     void InitDialog(CraftingInitData& record);
-    // to another page or item; another recipe has a dialog of its own
+    // Leads to another page or item; another recipe has a dialog of its own.
     bool GoTo(CraftingInitData& record);
     void Close() override;
     void OnHelpButtonPressed();                    // what a workshop is for

@@ -16,7 +16,7 @@ enum class Kind { CRAFTING, FUSION };
 enum class Items { MATERIALS, OTHERS };
 
 Paths Recipes(Kind kind);  // that the player knows
-// and what known recipes take and the player lacks
+// What the player has, and what known recipes take of it and the player lacks.
 Paths Held(const BaseController& base, Items items);
 Paths TimeTokens(const BaseController& base);  // one of each kind, and each that expires
 bool IsExpiring(const Context& token);

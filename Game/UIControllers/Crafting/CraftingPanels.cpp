@@ -81,8 +81,9 @@ void CraftingRecipeRightPanel::OnEquipTokenButtonPressed() {
 void CraftingRecipeRightPanel::OnInfoButtonPressed() {
     const bool isIngredient = m_Ingredient->Object().IsActive();
     const Context* shown = ChosenIn(isIngredient ? m_Ingredient : m_Details);
-    const std::string type = shown ? shown->GetValueOrElse(isIngredient ? "type" : "productType.type", "") : "",
-                      path = "/objects." + type;
+    const char* key = isIngredient ? "type" : "productType.type";
+    const std::string type = shown ? shown->GetValueOrElse(key, "") : "";
+    const std::string path = "/objects." + type;
     if (type.empty()) return;
     if (Context::Root().GetValueOrElse(path + ".tag", "") == MysteryBoxController::TAG) ItemActions::ShowBoxInfo(path);
     else UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));

@@ -42,15 +42,22 @@ void RecipeView::UpdateValue(Context& recipe) {
 
 void RecipeView::ShowState(const Context& recipe, const RecipeCheck& check) {
     const bool isRunning = IsBeingCrafted(recipe);
-    const std::string_view state = isRunning ? "running" : check.CanCraft() ? "available" : "locked";
-    const std::string_view text = isRunning ? "[/s.crafting_state_running]"
-        : !check.HasParts                   ? "[/s.crafting_state_parts]"
-        : !check.Needs.empty()              ? "[/s.crafting_state_research]"
-        : !check.HasResources               ? "[/s.crafting_state_resources]"
-                                            : "[cost.Time:t]";
+    std::string_view state = check.CanCraft() ? "available" : "locked", text = "[cost.Time:t]";
+    if (isRunning) {
+        state = "running";
+        text = "[/s.crafting_state_running]";
+    } else if (!check.HasParts) text = "[/s.crafting_state_parts]";
+    else if (!check.Needs.empty()) text = "[/s.crafting_state_research]";
+    else if (!check.HasResources) text = "[/s.crafting_state_resources]";
     const Color color = ThemeColorOf("state." + std::string(state));
-    if (m_StateIcon) m_StateIcon->SetName("state." + std::string(state)), m_StateIcon->SetColor(color);
-    if (m_StateText) m_StateText->SetText(recipe.Process(text)), m_StateText->SetColor(color);
+    if (m_StateIcon) {
+        m_StateIcon->SetName("state." + std::string(state));
+        m_StateIcon->SetColor(color);
+    }
+    if (m_StateText) {
+        m_StateText->SetText(recipe.Process(text));
+        m_StateText->SetColor(color);
+    }
     if (m_Craft)
         m_Craft->SetActive(!isRunning && check.CanCraft()
             && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle");

@@ -52,7 +52,7 @@ public:
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while there are none
     DESCRIBED_END
 protected:
-    // the last: definitions don't tell of boxes
+    // The last value stands for boxes, of which definitions don't tell.
     std::string_view GetBindString() override {
         return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][/hud.numInventoryItems]";
     }

@@ -9,7 +9,7 @@ namespace qd {
 class ChartLayout {
 public:
     static constexpr int HOME = 0;
-    // by their ids, with the home; without those that hang on nothing
+    // The places of sectors by their ids, with the home; those that hang on nothing have none.
     using Places = std::map<int, Vector2>;
     static Places Of(const std::map<int, int>& parents);  // of each sector; a smaller id comes first on its ring
 };

@@ -136,7 +136,11 @@ void DeepSpacePanel::UpdateNodes() {
     for (auto next = mSectors.begin(); next != mSectors.end();) {
         const auto gone = next++;
         if (places.contains(gone->first)) continue;
-        if (mSelected.Get() == gone->second.Node.Get()) mSelected = nullptr, ShowPart(0), m_View->SetEnabled(true);
+        if (mSelected.Get() == gone->second.Node.Get()) {
+            mSelected = nullptr;
+            ShowPart(0);
+            m_View->SetEnabled(true);
+        }
         for (Component* part :
             {static_cast<Component*>(gone->second.Node.Get()), static_cast<Component*>(gone->second.Link.Get())})
             if (part) part->Object().Destroy();
@@ -228,10 +232,9 @@ void DeepSpacePanel::UpdateColumn() {
     const int id = mSelected ? mSelected->Id() : 0;
     const std::string path = id == 0 ? "dialog.deepSpacePanel.home" : "nonResidentialSectorThemes." + ToText(id);
     const Context* sector = Context::Root().Exists(path);
-    const int mapId = !mSelected ? 0
-        : id == 0                ? doors::Maps::HomeSector()
-        : sector                 ? sector->GetValueOrElse("mapId", 0)
-                                 : 0;
+    int mapId = 0;
+    if (mSelected && id == 0) mapId = doors::Maps::HomeSector();
+    else if (mSelected && sector) mapId = sector->GetValueOrElse("mapId", 0);
     node.SetItem("detailedMode", mSelected ? 1 : 0);
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
@@ -245,9 +248,10 @@ void DeepSpacePanel::UpdateColumn() {
     const bool isUnderWay = fleet
         && (fleet->GetWarpDest() > 0
             || fleet->Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_WARP);
-    const std::string why = isUnderWay ? "[/s.chart_sent]"
-        : isThere                      ? "[/s.chart_is_here]"
-                                       : FleetReach::WhyNotTo(fleet.Get(), mapId);
+    std::string why;
+    if (isUnderWay) why = "[/s.chart_sent]";
+    else if (isThere) why = "[/s.chart_is_here]";
+    else why = FleetReach::WhyNotTo(fleet.Get(), mapId);
     node.SetPlainText("whyNot", Context::Root().Process(why));
     Context::Scratch().SetPlainText("s0", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
     node.SetPlainText("sendText", Context::Scratch().Process(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]"));
@@ -329,19 +333,18 @@ void DeepSpacePanel::OnWheel(float notches) {
 
 void DeepSpacePanel::ShowPart(float part) {
     const bool isGliding = mLeaving.Get();
-    const float near = !mSelected ? 0
-        : isGliding               ? 1
-        : mIsGoingBack            ? 1 - part
-                                  : part,
-                scale = std::lerp(1.f, NEAR, near);
+    float near = 0;
+    if (mSelected && isGliding) near = 1;
+    else if (mSelected) near = mIsGoingBack ? 1 - part : part;
+    const float scale = std::lerp(1.f, NEAR, near);
     m_Chart->SetLocalScale({scale, scale, 1});
     constexpr float NAME = 70;  // half of a long one
-    // on either side of the one in the middle
+    // The room for names on either side of the chosen sector.
     const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;
     for (const auto& [id, sector] : mSectors) {
-        const float own = sector.Node.Get() == mSelected.Get() ? (isGliding ? part : near)
-            : sector.Node.Get() == mLeaving.Get() && isGliding ? 1 - part
-                                                               : 0;
+        float own = 0;
+        if (sector.Node.Get() == mSelected.Get()) own = isGliding ? part : near;
+        else if (sector.Node.Get() == mLeaving.Get() && isGliding) own = 1 - part;
         sector.Node->ShowAs(own, near * (1 - own), scale,
             !mSelected || std::abs(sector.Node->Place().x - mSelected->Place().x) * NEAR < room);
         if (sector.Link) sector.Link->SetAlpha(std::lerp(1.f, 0.5f, near));

@@ -17,7 +17,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // all that becomes larger
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Links);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nodes);
-    // around all sectors, so that they can be seen beside the columns
+    // Lies around all sectors, so that they can be scrolled out from behind the columns.
     REQUIRED_FIELD(WeakRef<Widget>, m_Room);
     REQUIRED_FIELD(WeakRef<Widget>, m_Side);                  // the column at the right of the whole chart
     REQUIRED_FIELD(WeakRef<Widget>, m_Column);                // and that of one sector
@@ -73,7 +73,7 @@ private:
 
     // ---- Where the view is ----
 
-    // of the panel's region, so that the node stands in the middle of what is free
+    // Where the panel's region has to be for the node to stand in the middle of what is free.
     Vector2 PlaceFor(const DeepSpaceNode& node, float scale) const;
     void MoveTo(Vector2 place);
     void ShowPart(float part);  // of the movement
@@ -82,7 +82,7 @@ private:
     WeakRef<DeepSpaceNode> mSelected, mLeaving;  // the latter while the view goes from one to the next
     float mTime = 0;                             // of the movement; what is over stands
     bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
-    // where the view was in the whole chart, and when the movement began
+    // Where the view was in the whole chart, and where it was when the movement began.
     Vector2 mWhole{}, mFrom{};
     int mFirstMap = 0;
 };

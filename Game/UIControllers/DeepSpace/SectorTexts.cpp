@@ -11,7 +11,8 @@ std::string Of(const std::vector<Ref<ProxyFleet>>& fleets, std::string_view text
     for (size_t i = 0; i < fleets.size() && i < 2; ++i)
         scratch.SetPlainText(i == 0 ? "s0" : "s1", fleets[i]->Node().Process("[name] ([level])"));
     scratch.SetItem("i0", static_cast<int>(fleets.size()));
-    return scratch.Process(std::string(text) + (fleets.size() == 1 ? "]" : fleets.size() == 2 ? "_two]" : "_many]"));
+    const char* several = fleets.size() == 2 ? "_two]" : "_many]";
+    return scratch.Process(std::string(text) + (fleets.size() == 1 ? "]" : several));
 }
 
 static std::vector<std::string> Texts(const Context& sector, std::string_view key) {

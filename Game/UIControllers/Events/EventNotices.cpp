@@ -59,8 +59,10 @@ void EventNotices::Show(TimedEncounter& event, bool) {
 }
 
 void EventNotices::Forget(TimedEncounter& event) {
-    if (const auto found = mNotices.find(event.Id()); found != mNotices.end())
-        found->second.Close(), mNotices.erase(found);
+    if (const auto found = mNotices.find(event.Id()); found != mNotices.end()) {
+        found->second.Close();
+        mNotices.erase(found);
+    }
 }
 
 }  // namespace qd

@@ -55,8 +55,10 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
     told.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
     const int pieces = Context::Root().GetValueOrElse(told.ContextString + ".pieces", 0);
     if (tag == "Coins") told.Feed = texts.FeedCoins;
-    else if (isPlan) told.Feed = count >= pieces ? texts.FeedPlan : count > 1 ? texts.FeedPieces : texts.FeedPiece;
-    else told.Feed = count > 1 ? texts.FeedSeveral : isFitted ? texts.FeedFitted : texts.FeedOne;
+    else if (isPlan && count >= pieces) told.Feed = texts.FeedPlan;
+    else if (isPlan) told.Feed = count > 1 ? texts.FeedPieces : texts.FeedPiece;
+    else if (count > 1) told.Feed = texts.FeedSeveral;
+    else told.Feed = isFitted ? texts.FeedFitted : texts.FeedOne;
     told.Notice.Message = isPlan ? texts.UpperOfPlan : texts.Upper;
     told.Notice.MessageTarget = !isPlan && count > 1 ? texts.Several : "[s0]";
     told.Notice.OnClick = Call::Make<&clicks::ShowItem>(nullptr, instance, told.Type);
@@ -68,10 +70,10 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
 
 static bool AboutPrize(Telling& told) {
     const StoredNotice& said = told.Said;
-    const Text code = said.Code() == "aec" ? "plc"
-        : said.Code() == "apec"            ? "pplc"
-                                           : said.Code(),
-               instance = said.Word(5);
+    Text code = said.Code();
+    if (code == "aec") code = "plc";
+    else if (code == "apec") code = "pplc";
+    const Text instance = said.Word(5);
     const auto* texts = std::ranges::find_if(
         PRIZES, [&](const PrizeTexts& row) { return row.Code == code || row.FittedCode == code; });
     const int count = said.Number(4);
@@ -148,7 +150,8 @@ static bool AboutPack(Telling& told) {
 static bool AboutCampaign(Telling& told) {
     const Text kind = told.Said.What();
     if (!told.SetAbout("themes.triggeredEncounter.tlcRewardTheme." + std::string(told.Said.Word(4)))) return false;
-    told.Notice.Message = kind == "run" ? "[runthroughTitleText]" : kind == "target" ? "[targetTitleText]" : "";
+    const char* ofTarget = kind == "target" ? "[targetTitleText]" : "";
+    told.Notice.Message = kind == "run" ? "[runthroughTitleText]" : ofTarget;
     told.Notice.ScriptId += std::string(told.Said.Subject()) + "_" + std::string(kind);
     told.Notice.OnClick = Call::Make<&clicks::ShowFeed>(nullptr, "", "");
     return true;

@@ -24,8 +24,10 @@ static bool AboutAlliance(Telling& told) {
 }
 
 static bool AboutPermit(Telling& told) {
-    if (told.Said.What() == "0")
-        told.Feed = "[/s.feed_captain_permit_revoked]", told.Notice.MessageTarget = "[/s.revoked]";
+    if (told.Said.What() == "0") {
+        told.Feed = "[/s.feed_captain_permit_revoked]";
+        told.Notice.MessageTarget = "[/s.revoked]";
+    }
     told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "roster", "");
     return true;
 }

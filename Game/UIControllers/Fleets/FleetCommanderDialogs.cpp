@@ -154,10 +154,13 @@ void FleetCommanderDialogController::Refresh() {
         const bool hasFleet = commander && commander->Node().GetValueOrElse("fleetid", 0) > 0;
         card->SetItem("type", ">!/objects." + type);
         card->SetItem("level", commander ? commander->Node().GetValueOrElse("level", 1) : 0);
-        card->SetItem("state", !commander ? "locked" : hasFleet ? "running" : "available");
-        card->SetItem("stateText",
-            commander ? commander->Node().Process(hasFleet ? "[fleet.name]" : "[/s.commander_free]")
-                      : Context::Root().Process("[/s.commander_not_owned]"));
+        if (commander) {
+            card->SetItem("state", hasFleet ? "running" : "available");
+            card->SetItem("stateText", commander->Node().Process(hasFleet ? "[fleet.name]" : "[/s.commander_free]"));
+        } else {
+            card->SetItem("state", "locked");
+            card->SetItem("stateText", Context::Root().Process("[/s.commander_not_owned]"));
+        }
     }
     const std::string chosen = m_Details->ChosenId();
     const Ref<FleetCommanderController> commander = OwnCommander(chosen);

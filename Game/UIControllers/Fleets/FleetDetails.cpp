@@ -246,7 +246,10 @@ void FleetDetails::BeginMove() {
 }
 
 bool FleetDetails::GoBack() {
-    if (mMoving) return BeginMove(), true;
+    if (mMoving) {
+        BeginMove();
+        return true;
+    }
     if (!m_ShipStatus->IsShipPageOpen()) return false;
     m_ShipStatus->ShowPage(false);
     return true;

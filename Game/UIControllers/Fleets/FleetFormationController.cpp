@@ -62,11 +62,14 @@ void FleetFormationController::UpdateCards() {
         card->SetItem("type", type);
         card->SetItem("formation", ">!/objects." + type);
         card->SetItem("ships", ">/instances.base." + mFleetId + ".slots");
-        card->SetItem("state", isOwn ? "done" : isOwned ? "available" : "locked");
         card->SetItem("order", root.Process(isOwn ? "[/s.equipped]" : "[/s.equip]"));
-        card->SetItem("stateText",
-            isOwned || isOwn ? root.Process(isOwn ? "[/s.formation_in_use]" : "[/s.formation_ready]")
-                             : DependencyUtils::GetFirstMissing(type));
+        const auto show = [&](std::string_view state, const std::string& text) {
+            card->SetItem("state", state);
+            card->SetItem("stateText", text);
+        };
+        if (isOwn) show("done", root.Process("[/s.formation_in_use]"));
+        else if (isOwned) show("available", root.Process("[/s.formation_ready]"));
+        else show("locked", DependencyUtils::GetFirstMissing(type));
     }
 }
 

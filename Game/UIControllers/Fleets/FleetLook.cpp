@@ -52,15 +52,15 @@ void FleetLook::UpdateValue(Context& context) {
         ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f)
         : 0;
     const float hurt = context.GetValueOrElse("health", 0.f), health = hurt + (1 - hurt) * repaired;
-    const auto& look = LookOf(proxy->FleetInCombat()     ? FleetStatus::FIGHTING
-            : status == FleetStatus::READY && health < 1 ? FleetStatus::DAMAGED
-                                                         : status);
+    FleetStatus shown = status;
+    if (proxy->FleetInCombat()) shown = FleetStatus::FIGHTING;
+    else if (status == FleetStatus::READY && health < 1) shown = FleetStatus::DAMAGED;
+    const auto& look = LookOf(shown);
     const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle";
     const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();
     if (m_State) {
-        m_State->SetText(isAttacked ? "[/s.fleets_look_unavailable]"
-                : isStanding        ? "[/s.fleets_look_idle]"
-                                    : look.Text);
+        if (isAttacked) m_State->SetText("[/s.fleets_look_unavailable]");
+        else m_State->SetText(isStanding ? "[/s.fleets_look_idle]" : look.Text);
         if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color))
             m_State->Object().Get<Label>()->SetColor(*color);
     }

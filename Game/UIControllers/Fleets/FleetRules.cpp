@@ -85,7 +85,7 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     orders.CanMove = true;
     if (ship.Node().GetValueOrElse("health", 1.f) < 1) return orders;
     orders.CanRecycle = ship.Node().GetValueOrElse("type.noRecycle", 0) == 0;
-    // it can't fly, so its refit can wait in line
+    // An overweight ship can't fly, so its refit may wait in line.
     const bool isOverweight = ship.Node().GetValueOrElse("isOverweight", 0) != 0;
     orders.CanRefit = !factory || (factory->Health() >= 1 && work != "repair" && (!isBusy || isOverweight));
     return orders;

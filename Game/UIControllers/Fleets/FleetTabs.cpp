@@ -196,7 +196,10 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     const bool isSeen = there && there->MapId() == doors::Views::CurrentMapId();
     ObjectController* market = isSeen ? there->GetAttachedBlackedMarket() : nullptr;
-    doors::Hud::Choose(market ? market : isSeen ? static_cast<ObjectController*>(there.Get()) : fleet.Get());
+    ObjectController* chosen = fleet.Get();
+    if (market) chosen = market;
+    else if (isSeen) chosen = there.Get();
+    doors::Hud::Choose(chosen);
 }
 
 std::optional<Rect> FleetTabGroupController::TabOf(const ObjectController& target) {
@@ -237,11 +240,10 @@ void FleetTabGroupController::OnTrayButtonDown() {
     MinimiseTween->SetEnabled(false);
     mMotion.SetX(MinimiseTween->GetValue().x);
     mMotion.Press(Pointer::Shared().WorldPosition().x);
-    const bool isOpen = mMotion.State() == TrayMotion::OpenState::Full,
-               isHalfOpen = mMotion.State() == TrayMotion::OpenState::Mini;
-    AudioEngine::PlayBank(IsTutorial() || (!isOpen && !isHalfOpen) ? "uislidefleettabout"
-            : isOpen                                               ? "uislidefleettabin"
-                                                                   : "uislidefleettabclose");
+    const char* sound = "uislidefleettabout";
+    if (!IsTutorial() && mMotion.State() == TrayMotion::OpenState::Full) sound = "uislidefleettabin";
+    if (!IsTutorial() && mMotion.State() == TrayMotion::OpenState::Mini) sound = "uislidefleettabclose";
+    AudioEngine::PlayBank(sound);
 }
 
 // On maps the selected fleet takes the player's orders; in the base it is one thing among others that can be chosen.

@@ -44,7 +44,10 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
     const Ref<ProxyFleet> fleet = Selected();
     if (!fleet || !order.GiveTo(*fleet)) return;
     if (!voice.empty()) fleet->Say(voice);
-    if (IShownMap* shown = doors::Maps::Shown()) shown->ShowOrder(*fleet, to), shown->ForgetNextTapMoves();
+    if (IShownMap* shown = doors::Maps::Shown()) {
+        shown->ShowOrder(*fleet, to);
+        shown->ForgetNextTapMoves();
+    }
 }
 
 // ---- Attacks ----
@@ -60,10 +63,9 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
     if (const std::string why = WhyNoOrder(target.MapId()); !why.empty()) return why;
     const Ref<ProxyFleet> fleet = Selected();
     const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());
-    return level == "toohigh"         ? "[/s.map_too_strong]"
-        : level == "toolow"           ? "[/s.map_too_weak]"
-        : IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]"
-                                      : "";
+    if (level == "toohigh") return "[/s.map_too_strong]";
+    if (level == "toolow") return "[/s.map_too_weak]";
+    return IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]" : "";
 }
 
 static void AcceptAttack(MetaObjectController& target) {
@@ -194,7 +196,8 @@ static void Watch(MetaObjectController& target) {
     const MetaObjectController& joined = own ? *own : target;
     if (joined.BattleServerID().empty()) return;
     CombatInitParams battle = MapGuide::BattleAt(target);
-    battle.BattleId = joined.BattleServerID(), battle.IsSpectator = !own;
+    battle.BattleId = joined.BattleServerID();
+    battle.IsSpectator = !own;
     doors::Views::RequestCombatView(battle);
 }
 

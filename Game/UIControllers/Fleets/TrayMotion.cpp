@@ -37,9 +37,8 @@ bool TrayMotion::Release(bool isTutorial) {
 }
 
 void TrayMotion::Step(bool isTutorial) {
-    mState = isTutorial || mState == OpenState::Closed ? OpenState::Full
-        : mState == OpenState::Full                    ? OpenState::Mini
-                                                       : OpenState::Closed;
+    if (isTutorial || mState == OpenState::Closed) mState = OpenState::Full;
+    else mState = mState == OpenState::Full ? OpenState::Mini : OpenState::Closed;
 }
 
 // Half way to the edge of its tabs it shows only that.

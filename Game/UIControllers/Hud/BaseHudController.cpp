@@ -25,10 +25,10 @@ void BaseHudController::OnCreated() {
     InitContext();
     const proto::DeviceTypes device = GfxQualitySettings::Inst().CurrentDevice;
     const bool isTablet = device == proto::DeviceTypes::Tablet;
-    for (const HUDAnchorPoint& point : isTablet    ? TabletAnchorPoints
-            : device == proto::DeviceTypes::Mobile ? MobileAnchorPoints
-                                                   : DesktopAnchorPoints)
-        LoadComponent(point, isTablet);
+    const auto* points = &DesktopAnchorPoints;
+    if (isTablet) points = &TabletAnchorPoints;
+    else if (device == proto::DeviceTypes::Mobile) points = &MobileAnchorPoints;
+    for (const HUDAnchorPoint& point : *points) LoadComponent(point, isTablet);
     doors::Views::OnViewTypeChanged.Add<&BaseHudController::ShowFor>(this);
     ShowFor(doors::RootView::CurrentViewType());
     if (const Ref<BaseController> base = doors::RootView::Base())

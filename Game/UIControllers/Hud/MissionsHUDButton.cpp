@@ -101,11 +101,9 @@ void MissionsHUDButton::LoadMissionList() {
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");
     const auto has = [&](const std::vector<std::string>& list) { return std::ranges::find(list, last) != list.end(); };
     const auto daily = std::ranges::find_if(open, [](const std::string& key) { return key.find("DAY") != key.npos; });
-    SetDisplayedMission(*missions,
-        has(complete) || has(open) ? last
-            : !complete.empty()    ? complete.front()
-            : daily != open.end()  ? *daily
-                                   : open.front());
+    if (has(complete) || has(open)) return SetDisplayedMission(*missions, last);
+    if (!complete.empty()) return SetDisplayedMission(*missions, complete.front());
+    SetDisplayedMission(*missions, daily != open.end() ? *daily : open.front());
 }
 
 void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::string_view key) {
@@ -147,7 +145,7 @@ void MissionsHUDButton::ShowWork() {
 void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
-    // then it is seen already
+    // A box that opens by itself has shown already what is in it.
     const bool opensByItself = mission && mission->GetValueOrElse("type.itemType.tag", "") == "MysteryBox"
         && !ItemActions::Workshop();
     if (mission)

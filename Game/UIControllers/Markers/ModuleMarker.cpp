@@ -142,7 +142,10 @@ void ModuleMarkers::Dispose() {
 
 void ModuleMarkers::Update(float) {
     const bool isInBase = BaseView::Current() && !doors::Hud::IsLoadingScreenActive();
-    if (!isInBase && mLayer) Clear(), mIsStale = true;
+    if (!isInBase && mLayer) {
+        Clear();
+        mIsStale = true;
+    }
     mIsStale |= std::erase_if(mMarkers, [](const WeakRef<ModuleMarker>& marker) { return !marker; }) > 0;
     if (isInBase && mAgent && std::exchange(mIsStale, false)) ShowMarks();
 }

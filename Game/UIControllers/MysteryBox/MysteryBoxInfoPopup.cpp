@@ -37,9 +37,9 @@ void MysteryBoxContentsLine::OnCreate() {
     const MysteryBoxItemData& item = Data().Object<MysteryBoxTableItem>()->Item;
     PathComponent()->SetPath(item.ContextPath.starts_with('/') ? item.ContextPath : "/" + item.ContextPath);
     const auto amount = [](int number) { return StringUtil::ProcessTextFormat(std::to_string(number), ","); };
-    m_Count->SetText(item.Max <= 1 ? std::string()
-            : item.Min == item.Max ? amount(item.Max)
-                                   : amount(item.Min) + " – " + amount(item.Max));
+    if (item.Max <= 1) m_Count->SetText("");
+    else if (item.Min == item.Max) m_Count->SetText(amount(item.Max));
+    else m_Count->SetText(amount(item.Min) + " – " + amount(item.Max));
 }
 
 // ---- The dialog ----

@@ -33,9 +33,9 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
         if (const Context* stock = Context::Root().Exists("instances.base." + std::string(resource)))
             mRoom[resource] = std::max(0, stock->GetValueOrElse("max", 0) - stock->GetValueOrElse("cur", 0));
     const Ref<MysteryBoxController> box = base->FindObj<MysteryBoxController>(record.TargetMysteryBox);
-    const int asked = record.TargetMysteryBox.empty() ? MysteryBoxController::RequestOpenAll()
-        : box                                         ? box->RequestOpenMultipleBoxes(record.TargetBoxQuantity)
-                                                      : 0;
+    int asked = 0;
+    if (record.TargetMysteryBox.empty()) asked = MysteryBoxController::RequestOpenAll();
+    else if (box) asked = box->RequestOpenMultipleBoxes(record.TargetBoxQuantity);
     if (asked < 1) return Close();
     Context::Scratch().SetItem("i0", asked);
     m_LoadingLabel->SetText(Context::Scratch().Process("[/s.open_all_boxes_wait]"));
@@ -96,9 +96,8 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
     scratch.SetItem("i2", failCount);
     const int lost = WhatWasLost(obtainedItems);
     scratch.SetItem("i3", lost);
-    m_SuccessLabel->SetText(scratch.Process(failCount > 0 ? "[/s.open_all_boxes_status]"
-            : lost > 0                                    ? "[/s.open_all_boxes_lost]"
-                                                          : "[/s.open_all_boxes_status_all]"));
+    const char* status = lost > 0 ? "[/s.open_all_boxes_lost]" : "[/s.open_all_boxes_status_all]";
+    m_SuccessLabel->SetText(scratch.Process(failCount > 0 ? "[/s.open_all_boxes_status]" : status));
     SetState(UnboxState::Complete);
     m_Table->OnDataUpdated();
     AudioEngine::PlayBank("strongboxclaim");

@@ -16,8 +16,10 @@ DESCRIBE(MysteryUnboxPopup)
 // ---- Opening ----
 
 bool MysteryUnboxPopup::CanOpen(MysteryUnboxInitData&) {
-    if (doors::RootView::BaseInCombat())
-        return doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false;
+    if (doors::RootView::BaseInCombat()) {
+        doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"});
+        return false;
+    }
     return true;
 }
 
@@ -57,7 +59,8 @@ void MysteryUnboxPopup::LogUse(std::string_view element) const {
 
 void MysteryUnboxPopup::OnFrame() {
     const float dt = TimeManager::GetDt();
-    mTime += dt, mTimeOpen += dt;
+    mTime += dt;
+    mTimeOpen += dt;
     constexpr float PATIENCE = 30;  // seconds; the box can be opened again
     if (IsWaiting() && mTimeOpen > PATIENCE) return Close();
     if (mUnboxState == UnboxState::Wait && mTime > m_WaitTime) {
@@ -117,7 +120,8 @@ void MysteryUnboxPopup::OnNextItem() {
     m_Burst->Play("Burst");
     m_Progress->SetText(fmt::format("{} / {}", mCurrentItem + 1, mNumItems));
     const int rarity = Context::Root().GetValueOrElse(ItemPath(*box, mCurrentItem) + ".type.rarity", 0);
-    AudioEngine::PlayBank(rarity >= 3 ? "uieventclaimreward" : rarity == 2 ? "uibattlestar" : "uicollect");
+    const char* common = rarity == 2 ? "uibattlestar" : "uicollect";
+    AudioEngine::PlayBank(rarity >= 3 ? "uieventclaimreward" : common);
 }
 
 void MysteryUnboxPopup::OnAllItemsAnimated() {

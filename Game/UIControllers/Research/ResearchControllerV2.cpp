@@ -25,8 +25,10 @@ static constexpr std::string_view PLACE = "dialog.research", CARDS = "/dialog.re
 
 bool ResearchControllerV2::CanOpen(ResearchDialogInitData& record) {
     if (!record.LabId.empty()) return true;
-    if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(record.ResearchType))
-        return record.LabId = lab->Id(), true;
+    if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(record.ResearchType)) {
+        record.LabId = lab->Id();
+        return true;
+    }
     const std::string techType = Context::Root().GetValueOrElse("objects." + record.ResearchType + ".techType", "");
     const auto construct = New<ConstructInitData>(ResearchHelper::FirstLabOf(techType));
     construct->ClosesOthers = true;
@@ -54,7 +56,7 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
         if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
     const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    // by the present mission
+    // The present mission may want something of it.
     const auto advised = std::ranges::find(mCards, Context::Root().GetValueOrElse("hud.missionTarget", ""), &Card::Id);
     if (advised != mCards.end()) start = advised->Tab;
     m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
@@ -104,7 +106,10 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
             ? card->GetValueOrElse("iconSprite", "")
             : "";
         // its large picture is a sprite
-        if (hull.ends_with("_icon")) card->SetItem("rootPath", ""), hull.insert(hull.size() - 4, "large");
+        if (hull.ends_with("_icon")) {
+            card->SetItem("rootPath", "");
+            hull.insert(hull.size() - 4, "large");
+        }
         card->SetItem("hullSprite", hull.empty() ? "ui_common_emptysprite" : hull);
         card->SetItem("rarity", research->GetValueOrElse("researchItem.rarity", 0));
     }
@@ -115,7 +120,16 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
 static const char* StateOf(const Context* research, bool isRunning) {
     if (!research) return "locked";
     if (research->GetValueOrElse("cur", 0) == 1) return "done";
-    return isRunning ? "running" : research->GetValueOrElse("cb", 0) == 1 ? "available" : "locked";
+    if (isRunning) return "running";
+    return research->GetValueOrElse("cb", 0) == 1 ? "available" : "locked";
+}
+
+// What stands below its description: as long as the lab is busy, that does.
+static const char* FootOf(std::string_view state, std::string_view work) {
+    const bool isAvailable = state == "available";
+    if (state == "done") return "done";
+    if (work != "idle") return isAvailable ? "later" : "";
+    return isAvailable ? "start" : "cost";
 }
 
 bool ResearchControllerV2::UpdateCards() {
@@ -134,17 +148,11 @@ bool ResearchControllerV2::UpdateCards() {
         const bool isAvailable = state == "available";
         isChanged |= root.GetValueOrElse(place + ".state", "") != state;
         root.SetItem(place + ".state", state);
-        if (state != "running")
-            root.SetItem(place + ".stateText",
-                isAvailable             ? research->Process("[cost.Time:c]")
-                    : state == "locked" ? DependencyUtils::GetFirstMissing(card.Id)
-                                        : root.Process("[/s.research_state_done]"));
-        // What stands below its description; while the lab is busy, that does.
-        root.SetItem(place + ".foot",
-            state == "done"      ? "done"
-                : work != "idle" ? (isAvailable ? "later" : "")
-                : isAvailable    ? "start"
-                                 : "cost");
+        const std::string stateText = place + ".stateText";
+        if (isAvailable) root.SetItem(stateText, research->Process("[cost.Time:c]"));
+        else if (state == "locked") root.SetItem(stateText, DependencyUtils::GetFirstMissing(card.Id));
+        else if (state == "done") root.SetItem(stateText, root.Process("[/s.research_state_done]"));
+        root.SetItem(place + ".foot", FootOf(state, work));
         available[card.Tab] += isAvailable || state == "running";
         known += state == "done";
     }

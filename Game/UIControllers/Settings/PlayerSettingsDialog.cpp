@@ -29,7 +29,7 @@ class PlayerSettingsButton : public ZelBehaviour {
     DESCRIBED(PlayerSettingsButton, ZelBehaviour)
 public:
     FIELD(std::string, m_Key);  // "interface.music"; none: code sets it
-    // on while the setting is off: "interface.music" says that there is none
+    // The switch is on while the setting is off: "interface.music" says that there is none.
     FIELD(bool, m_IsInverted) = false;
     FIELD(WeakRef<ToggleSwitch>, m_SettingSwitch);
     FIELD(WeakRef<Slider>, m_Slider);
@@ -166,8 +166,10 @@ private:
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         if (!kept || !kept->IsLoaded() || !m_Email) return;
         bool hasChanged = false;
-        if (const std::string typed = TypedEmail(); typed != kept->Email() && IsValidEmail())
-            kept->SetEmail(typed), hasChanged = true;
+        if (const std::string typed = TypedEmail(); typed != kept->Email() && IsValidEmail()) {
+            kept->SetEmail(typed);
+            hasChanged = true;
+        }
         for (const auto& button : m_Settings) {
             if (!button || button->State() == kept->GetBoolSetting(button->Key())) continue;
             kept->SetBoolSetting(button->Key(), button->State());

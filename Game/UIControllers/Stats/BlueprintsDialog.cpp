@@ -85,7 +85,7 @@ static void AddFilters(TableSortComponent& sort, BlueprintTabs tab) {
 
 // ---- The dialog ----
 
-// kept for each tab
+// Each tab keeps its own filters.
 static constexpr std::string_view FILTER_SETS[] = {"hulls", "weapons", "armor", "shields", "specials"};
 
 class BlueprintsDialogController : public DialogController {

@@ -75,7 +75,7 @@ public:
             Context::Root().SetItem(
                 tabs.back() + ".name", Context::Root().Process("[/objects." + marks[i] + ".level:L]"));
         }
-        // what comes next
+        // It begins with the mark that comes next.
         m_TabManager->SetStartTab(own != marks.end() && own + 1 != marks.end() ? own[1] : marks.back());
         m_TabManager->InitTabsFromData(tabs);
     }
@@ -110,7 +110,8 @@ private:
         const Context* ship = ShipAt(mPath);
         const bool isNext = ship && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == tab.mTabId,
                    hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
-        Context::Root().SetItem(std::string(PLACE) + ".way", !isNext ? "" : hasKit ? "upgrade" : "craft");
+        const char* way = hasKit ? "upgrade" : "craft";
+        Context::Root().SetItem(std::string(PLACE) + ".way", isNext ? way : "");
     }
 
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {

@@ -45,9 +45,9 @@ bool ContextInstantButtonBoostComponent::HasToken(const BaseController& base, Co
     const std::vector<std::string_view> path = Split(FullContextPath(), '.');
     if (path.size() < 2) return false;
     const bool isQueue = path[0] == BuildQueues::BUILD_QUEUE;  // "buildqueues.build", "instances.base.12"
-    const std::string building = isQueue ? fmt::format("{}.{}.building", path[0], path[1])
-        : path.size() < 3                ? ""
-                                         : fmt::format("{}.{}.{}", path[0], path[1], path[2]);
+    std::string building;
+    if (isQueue) building = fmt::format("{}.{}.building", path[0], path[1]);
+    else if (path.size() >= 3) building = fmt::format("{}.{}.{}", path[0], path[1], path[2]);
     const Context* node = building.empty() ? nullptr : Context::Root().Exists(building);
     const Context* product = node ? node->Exists("product") : nullptr;
     return product && !TimeTokens::GetTimeTokensForQueue(base, node, product, {}).empty();

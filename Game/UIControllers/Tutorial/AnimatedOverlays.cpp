@@ -32,7 +32,10 @@ void ScriptAnimationController::OnAnimationPauseTime(float seconds) {
 }
 
 void ScriptAnimationController::OnFrame() {
-    if (mPausedUntil > 0 && TimeManager::GetGameTimeSeconds() >= mPausedUntil) mPausedUntil = 0, SetSpeed(1);
+    if (mPausedUntil > 0 && TimeManager::GetGameTimeSeconds() >= mPausedUntil) {
+        mPausedUntil = 0;
+        SetSpeed(1);
+    }
 }
 
 void ScriptAnimationController::WaitOnButtonClick(std::string_view scriptId) {
@@ -55,7 +58,10 @@ void LetterboxAnimationController::UpdateValue(Context& context) {
     for (const WeakRef<Tween>& tween : Tweens) {
         if (!tween) continue;
         if (value >= 0) tween->Play(value > 0);
-        else tween->SetEnabled(false), tween->SetFactor(0);
+        else {
+            tween->SetEnabled(false);
+            tween->SetFactor(0);
+        }
     }
 }
 
@@ -90,7 +96,10 @@ void EditEquipmentAnimationController::OnStopDrag(Item&) {
     if (!std::exchange(mDragging, false)) return;
     Object().SetActive(true);
     if (mTargetTemplate) mTargetTemplate->Object().SetActive(false);
-    for (Tween* tween : Object().GetAllBelow<Tween>(Inactive::INCLUDE)) tween->ResetToBeginning(), tween->PlayForward();
+    for (Tween* tween : Object().GetAllBelow<Tween>(Inactive::INCLUDE)) {
+        tween->ResetToBeginning();
+        tween->PlayForward();
+    }
 }
 
 void EditEquipmentAnimationController::OnZelDestroy() {

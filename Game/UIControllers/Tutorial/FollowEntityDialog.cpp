@@ -78,7 +78,10 @@ void FollowEntityDialog::FollowWidget(const InterfaceArea& target) {
 
 void ResizableSizeTweenedFollowEntityDialog::OnSizeChanged(int height, int width) {
     const auto set = [](auto* tween, int least, int from, int to) {
-        if (tween) tween->SetFrom(std::max(least, from)), tween->SetTo(std::max(least, to));
+        if (tween) {
+            tween->SetFrom(std::max(least, from));
+            tween->SetTo(std::max(least, to));
+        }
     };
     const auto least = [](const Tween* tween, int (Widget::*minimum)() const) {
         const Widget* widget = tween ? tween->Object().Get<Widget>() : nullptr;

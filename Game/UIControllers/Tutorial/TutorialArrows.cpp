@@ -53,7 +53,10 @@ bool ArrowDialogController::FollowFirst() {
     constexpr std::string_view OBJECT = "object:";
     for (const std::string_view target : mTargets) {
         if (target.starts_with(OBJECT)) {
-            if (Entity* entity = FindInView(target.substr(OBJECT.size()))) return SetEntityTarget(entity), true;
+            if (Entity* entity = FindInView(target.substr(OBJECT.size()))) {
+                SetEntityTarget(entity);
+                return true;
+            }
         } else if (SceneObject* part = ScriptIDRegistry::Inst().GetObject(target); part && part->IsActiveInHierarchy())
             return SetSceneObjectTarget(part), true;
     }
@@ -93,7 +96,7 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const Vector2 sides[] = {{half.x * reach, 0}, {-half.x * reach, 0}, {0, -half.y * reach}, {0, half.y * reach}};
     Vector2 place = middle + sides[way];
     if (!isInterface && mDir == ArrowDir::Down) place.y = TopOfMarkerAt(place);
-    // of the screen: beside it, the arrow points whither the player has to scroll
+    // The arrow stays so far within the screen. To what lies beside it, it shows the way to scroll.
     constexpr float MARGIN = 90;
     const Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN),
                   ahead = middle - seenPlace;
@@ -119,7 +122,10 @@ void PointerArrowController::UpdatePosition() {
     const std::vector<Widget*> parts = mTargetObj->GetAllBelow<Widget>();
     if (parts.empty()) return;
     Vector2 low = parts[0]->WorldRect().Min(), high = parts[0]->WorldRect().Max();
-    for (const Widget* part : parts) low = min(low, part->WorldRect().Min()), high = max(high, part->WorldRect().Max());
+    for (const Widget* part : parts) {
+        low = min(low, part->WorldRect().Min());
+        high = max(high, part->WorldRect().Max());
+    }
     Object().SetPosition(Vector3((low + high) / 2.0f, 0) + mOffset);
 }
 

@@ -47,7 +47,7 @@ void TutorialConversationDialogController::PlaceTask() {
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     const int top = dialog.empty() ? m_TaskTop : MARGIN;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    // rewards stand there
+    // Rewards that fly in have the place of the task.
     if (m_Task)
         m_Task->SetAlpha(
             (!m_SilentIn.empty() && dialog.starts_with(m_SilentIn)) || (toast && toast->WasSeen()) ? 0 : 1);
@@ -81,10 +81,13 @@ void TutorialConversationDialogController::OnConversationChanged() {
     if (!node) return;
     const std::string left = node->GetValueOrElse("left.text", " "), right = node->GetValueOrElse("right.text", " ");
     std::string_view key;
-    if (left != " " && left != mLeftTutorialConversation) mLeftTutorialConversation = left, key = "left.character";
-    else if (right != " " && right != mRightTutorialConversation)
-        mRightTutorialConversation = right, key = "right.character";
-    else return;
+    if (left != " " && left != mLeftTutorialConversation) {
+        mLeftTutorialConversation = left;
+        key = "left.character";
+    } else if (right != " " && right != mRightTutorialConversation) {
+        mRightTutorialConversation = right;
+        key = "right.character";
+    } else return;
     static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"},
         {6, "uitextivra"}, {7, "uitextburr"}, {9, "uitextlarus"}, {10, "uitextalgol"}, {11, "uitextrhea"}};
     const auto* sound = std::ranges::find(

@@ -43,7 +43,9 @@ void TutorialSkipButtonController::Place() {
     const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1,
                isInDialog = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty();
     const bool isOnMap = Context::Root().GetValueOrElse("hud.isOnMap", 0) == 1 && !isInDialog;
-    const Vector2 place = isOnMap ? m_PlaceOnMap : !isTask ? m_Place : isInDialog ? m_PlaceInDialog : m_PlaceInTask;
+    Vector2 place = m_Place;
+    if (isOnMap) place = m_PlaceOnMap;
+    else if (isTask) place = isInDialog ? m_PlaceInDialog : m_PlaceInTask;
     auto* anchor = Object().Get<Anchor>();
     if (!anchor || std::exchange(mShownAt, place) == place) return;
     anchor->SetOffset(place);

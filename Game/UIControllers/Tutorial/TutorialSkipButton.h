@@ -13,7 +13,7 @@ class TutorialSkipButtonController : public DialogController {
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
     FIELD(Vector2, m_Place);       // beside its anchor
     FIELD(Vector2, m_PlaceOnMap);  // below the map's name
-    // while the player does something: there it covers no dialog's cross
+    // The place during a task, where it covers no dialog's cross.
     FIELD(Vector2, m_PlaceInTask);
     FIELD(Vector2, m_PlaceInDialog);  // the same where a dialog is open
     DESCRIBED_END

@@ -91,7 +91,7 @@ TEST_F(PhoneMessages, AnswerQuestionsOnce) {
     };
     const std::string first = ask(), second = ask();
     EXPECT_EQ(std::stoi(second), std::stoi(first) + 1);
-    // the id as a number
+    // This answer has its id as a number.
     mManager.Receive("ExternalResponse", "{\"responseid\":" + second + ",\"response\":{\"status\":\"completed\"}}");
     mManager.Receive("ExternalResponse", "{\"responseid\":\"" + second + "\",\"response\":{\"status\":\"again\"}}");
     mManager.ClearCallbacks();

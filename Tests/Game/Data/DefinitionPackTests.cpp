@@ -40,11 +40,13 @@ TEST(ObjectContext, KeepsWhatItsSchemaDeclares) {
                 const bool isKept = !Schema::IsIgnored(key)
                     && (kind == Kind::NODE || static_cast<int>(kind) == written);
                 const bool isNumber = kind != Kind::TEXT && kind != Kind::NODE;
-                EXPECT_EQ(object->GetValueOrElse(key, -1), isKept ? 7 : isNumber ? 0 : -1);
-                EXPECT_EQ(object->GetValueOrElse(key, -1.0f), isKept ? 7 : isNumber ? 0 : -1);
-                EXPECT_EQ(object->GetValueOrElse(key, "-1"), isKept ? "7" : isNumber ? "0" : "-1");
+                int expected = isNumber ? 0 : -1;
+                if (isKept) expected = 7;
+                EXPECT_EQ(object->GetValueOrElse(key, -1), expected);
+                EXPECT_EQ(object->GetValueOrElse(key, -1.0f), static_cast<float>(expected));
+                EXPECT_EQ(object->GetValueOrElse(key, "-1"), std::to_string(expected));
                 if (kind == Kind::NODE) continue;
-                EXPECT_EQ(object->GetValueOrElse(key, int64_t{-1}), isKept ? 7 : isNumber ? 0 : -1);
+                EXPECT_EQ(object->GetValueOrElse(key, int64_t{-1}), expected);
             }
         }
     }

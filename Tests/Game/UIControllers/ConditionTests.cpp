@@ -140,7 +140,7 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         "type.tag=Part finalItemType.isPersistent=0 finalItemType.persistentItemReplacementRedirect.isPersistent=0 completedItem.max=5";
     constexpr std::string_view CRAFT =
         "productType.tag=Consumable finalItemType.isPersistent=1 finalItemType.tokenRedirect.softCap=3";
-    // in slot 7
+    // The event's sector comes after the player's six, in slot 7.
     constexpr std::string_view EVENT = "/global.vars.playerSectorCount=6 /meta.contextMenu.mapId=700 meta=700";
     constexpr std::string_view FLEET =
         "/meta.contextMenu.currentSelectedWarpGateDestId=700 /global.vars.playerSectorCount=6 /meta.contextMenu.currentSelectedFleetID=f9 "

@@ -76,9 +76,12 @@ TEST(PowerGrid, ReachesAsFarAsBuildingsHandItOn) {
 TEST(PowerGrid, KnowsWhichHalfLiesBehindABuilding) {
     const PowerGrid::Module modules[] = {{{2, 2, 1, 1}, PowerGrid::Role::CENTRE}, {{4, 2, 1, 1}}, {{0, 2, 1, 1}}};
     std::string hidden;
-    for (const auto& line : PowerGrid::FindLines(modules, {}, 2, IsoCartXForms(10, 45)))
-        hidden += line.IsStartHidden ? "start " : line.IsEndHidden ? "end " : "none ";
-    EXPECT_EQ(hidden, "start end ");
+    for (const auto& line : PowerGrid::FindLines(modules, {}, 2, IsoCartXForms(10, 45))) {
+        if (line.IsStartHidden) hidden += "start ";
+        if (line.IsEndHidden) hidden += "end ";
+        hidden += "| ";
+    }
+    EXPECT_EQ(hidden, "start | end | ");
 }
 
 }  // namespace qd

@@ -200,8 +200,11 @@ TEST_F(StatRulesTest, AShipsRowsSayWhatIsExplained) {
         root.SetItem(category + ".descriptionOnly", row.DescriptionOnly);
     }
     std::string shown;
-    for (const StatRow& row : StatRules::RowsOfShip("/objects.A", "Ship"))
-        shown += StatRules::KeyOf(row.Stat) + (row.Topic.empty() ? " " : row.Info.empty() ? "?! " : "? ");
+    for (const StatRow& row : StatRules::RowsOfShip("/objects.A", "Ship")) {
+        shown += StatRules::KeyOf(row.Stat);
+        if (!row.Topic.empty()) shown += row.Info.empty() ? "?!" : "?";
+        shown += " ";
+    }
     EXPECT_EQ(shown, "plain full? words?! ");
 }
 

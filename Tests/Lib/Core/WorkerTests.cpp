@@ -15,7 +15,8 @@ struct Scripted : Worker {
         const char step = mSteps.at(mNext++);
         if (step == 't') throw std::runtime_error("no");
         if (step == 'd') (*mOther)->Dispose();
-        return step == 'r' ? WorkResult::Running : step == 'f' ? WorkResult::Failed : WorkResult::Completed;
+        if (step == 'r') return WorkResult::Running;
+        return step == 'f' ? WorkResult::Failed : WorkResult::Completed;
     }
 
     std::string mSteps;

@@ -14,7 +14,8 @@ Ref<Texture> CornerTile(Color32 color) {
     for (int y = 0; y < 32; ++y)
         for (int x = 0; x < 32; ++x) {
             const bool isCorner = x < 12 && y < 12, isEdge = x == 0 || y == 0 || x == 31 || y == 31;
-            const Color32 pixel = isCorner ? Color32(255, 255, 255) : isEdge ? Color32(0, 0, 0) : color;
+            Color32 pixel = isEdge ? Color32(0, 0, 0) : color;
+            if (isCorner) pixel = Color32(255, 255, 255);
             std::memcpy(image.At(x, y), &pixel, 4);
         }
     return New<PixelTexture>(image);

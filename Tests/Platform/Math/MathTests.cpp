@@ -18,7 +18,7 @@ TEST(Math, RotatesAboutZThenXThenY) {
     ExpectNear(FromEuler({90, 90, 90}) * AXIS_X, AXIS_X);
     for (const Vector3& angles : {Vector3(10, 200, 350), {300, 5, 90}, {0, 0, 0}, {45, 0, 180}})
         ExpectNear(ToEuler(FromEuler(angles)), angles);
-    // more than one way to say it
+    // These turns can be written in more than one way.
     for (const Vector3& angles : {Vector3(90, 40, 15), {270, 40, 15}, {120, 30, 30}}) {
         const Quaternion turn = FromEuler(angles), again = FromEuler(ToEuler(turn));
         ExpectNear(again * Vector3(1, 2, 3), turn * Vector3(1, 2, 3));

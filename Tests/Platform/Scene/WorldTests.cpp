@@ -82,7 +82,7 @@ TEST(World, RunsAFrameInOrder) {
 }
 
 TEST(World, RunsStepsWhenTheyAreDue) {
-    // frames of a quarter of a second
+    // Frames last a quarter of a second.
     const struct {
         const char* Name;
         std::function<Wait()> Ask;

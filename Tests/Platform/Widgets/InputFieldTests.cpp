@@ -17,7 +17,8 @@ protected:
         void Select(bool isSelected) { Heard += isSelected ? "in " : "out "; }
 
         char32_t Capital(std::string_view, int, char32_t typed) {
-            return typed == ' ' ? 0 : typed >= 'a' && typed <= 'z' ? typed - 32 : typed;
+            if (typed == ' ') return 0;
+            return typed >= 'a' && typed <= 'z' ? typed - 32 : typed;
         }
 
         std::string Heard;
@@ -119,9 +120,9 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
         for (const char* key = row.Typed; *key; ++key) {
             const bool isCommand = *key == '^';
             if (isCommand) ++key;
-            const int code = *key == '<' || *key == 'L' ? int(KeyCode::LEFT)
-                : *key == '>' || *key == 'R'            ? int(KeyCode::RIGHT)
-                                                        : int(*key);
+            int code = *key;
+            if (*key == '<' || *key == 'L') code = int(KeyCode::LEFT);
+            if (*key == '>' || *key == 'R') code = int(KeyCode::RIGHT);
             const std::string text = code == *key ? std::string(1, *key) : "";
             mStage.Hand.AddKeyEvent(
                 {.Key = code, .Text = text, .HasShift = *key == 'L' || *key == 'R', .HasControl = isCommand});

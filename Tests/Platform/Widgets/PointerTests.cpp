@@ -226,7 +226,8 @@ TEST(Pointer, TellsWhatTheHandDoes) {
 class GameBehind : public ZelObject {
 public:
     void OnPressed(bool isDown) {
-        sNotices += isDown ? Pointer::Shared().LastHit().Object ? "taken, " : "for the game, " : "released, ";
+        if (!isDown) sNotices += "released, ";
+        else sNotices += Pointer::Shared().LastHit().Object ? "taken, " : "for the game, ";
     }
 };
 

@@ -64,7 +64,7 @@ TEST(TextLayout, FindsPlaces) {
     TextLayout layout;
     layout.Place(text, {.PixelSize = 20});
     for (const char character : {'a', 'b', 'c', 'd', 'e', 'f'}) {
-        const size_t at = text.find(character, character == 'c' ? 10 : character == 'd' ? 12 : 0);
+        const size_t at = text.find(character);
         const Vector2 start = layout.PositionOf(at);
         EXPECT_EQ(layout.CharacterAt(start + Vector2(2, 3)), static_cast<int>(at)) << character;
         EXPECT_EQ(layout.NearestGap(start + Vector2(2, 3)), at) << character;

@@ -22,7 +22,7 @@ public:
     FIELD(std::string, mFilterType);    // none: it is always listed
     METHOD(OnListItemClicked);
     DESCRIBED_END
-    // by which its list knows it: the last key of its path
+    // The name by which its list knows it: the last key of its path.
     const std::string& RawName() const { return mRawName; }
     const std::string& ContextPath() const { return mContextPath->Path(); }
     bool IsOpen() const { return mOpen; }

@@ -45,11 +45,11 @@ void ContextCategoryBindComponent::UpdateValue(Context& context) {
     isMissing = false;
     const std::string general = context.Process(m_BindString, isMissing);
     if (!isMissing && SetCategory(general)) return;
-    const std::string_view known = isMissing || general.empty() ? ""
-        : filter.find("Component") != filter.npos               ? "ui_icons_feed_base"
-        : filter.find("Equipment") != filter.npos               ? "ui_icons_feed_ship"
-                                                                : "";
-    if (m_IconSprite && !known.empty()) m_IconSprite->SetName(known);
+    std::string_view icon;
+    if (filter.find("Component") != filter.npos) icon = "ui_icons_feed_base";
+    else if (filter.find("Equipment") != filter.npos) icon = "ui_icons_feed_ship";
+    const bool isKnown = !isMissing && !general.empty() && !icon.empty();
+    if (m_IconSprite && isKnown) m_IconSprite->SetName(icon);
     else Show(false);
 }
 

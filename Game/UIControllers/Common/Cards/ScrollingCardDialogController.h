@@ -34,7 +34,7 @@ public:
     void InitialiseCardsFromControllers(const std::vector<Ref<ObjectController>>& controllers, int cardToShow = -1);
     void DestroyCardList();  // and notes where the player was
     int NumCards() const { return mCardTable->GetNumItems(); }
-    // to the first item "objects.CATEGORY" with three characters more
+    // Scrolls to the first item whose path is "objects.CATEGORY" and three characters more.
     bool SnapToCategory(std::string_view category);
     // Where the player was, "ScrPos"; subclasses also keep "LastCat" and "LastTab".
     std::string SettingsPath(std::string_view what) const {

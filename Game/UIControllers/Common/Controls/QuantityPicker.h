@@ -13,7 +13,7 @@ class QuantityPicker : public ContextBindComponent {
 public:
     FIELD(int, m_Least) = 1;
     FIELD(NumberSource, m_Most) = NumberSource(1);  // "[count]", or set by code; never below the least
-    // where the number is kept for all to see, "dialog.mysterybox.openQuantity"
+    // The path of the tree that has the number for all to see, "dialog.mysterybox.openQuantity".
     FIELD(std::string, m_Kept);
     REQUIRED_FIELD(WeakRef<Label>, m_Number);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Less);

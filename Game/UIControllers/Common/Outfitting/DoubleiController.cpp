@@ -139,7 +139,7 @@ std::vector<Filter> DoubleiController::TabsOfSlots() const {
 
 void DoubleiController::ResponseOnSlotsChanged() {
     if (std::vector<Filter> tabs = TabsOfSlots(); std::exchange(mShownTabs, tabs) != tabs) return ShowTabs();
-    // others fit parts, too
+    // Parts are fitted elsewhere, too, so the list follows the chosen slot.
     if (const FittedSlot* slot = ChosenSlot()) SelectTab(TBarHelper::TabGroupFromSlotType(slot->Type));
     Refresh();
 }
@@ -400,8 +400,9 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     else if (!isFree) {
         using enum PartCatalogue::ResearchState;
         const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(*item);
-        // the others' pictures have a lock
-        state = research == CanResearch ? "available" : research == Researching ? "running" : "";
+        // the others have a lock on their picture
+        if (research == CanResearch) state = "available";
+        else if (research == Researching) state = "running";
         canResearch = research != NotResearchable;
         mHasTimes |= research == Researching;
         const bool hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
@@ -425,13 +426,15 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
     part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));  // frames show how rare it is
-    // Paint neither weighs nor does anything: then it says how rare it is.
-    part->SetItem("statIcon",
-        hasStat ? StatRules::IconOf(stat, *item) : std::string(isLight ? "ui_icons_stat_skin" : "ui_icons_stat_mass"));
-    part->SetItem("statText",
-        item->Process(!hasStat && isLight                                  ? "[rarityType.name]"
-                : !hasStat || StatRules::PropertyOf(*item, stat) == "mass" ? mass
-                                                                           : value + "   " + mass));
+    std::string statIcon = isLight ? "ui_icons_stat_skin" : "ui_icons_stat_mass", statText = mass;
+    if (hasStat) {
+        statIcon = StatRules::IconOf(stat, *item);
+        if (StatRules::PropertyOf(*item, stat) != "mass") statText = value + "   " + mass;
+    } else if (isLight) {
+        statText = "[rarityType.name]";  // paint neither weighs nor does anything
+    }
+    part->SetItem("statIcon", statIcon);
+    part->SetItem("statText", item->Process(statText));
     part->SetItem("remark", remark);
     part->SetItem("partState", std::string(state));
     part->SetItem("isLocked", isFree ? 0 : 1);
@@ -439,7 +442,8 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const int held = item->GetValueOrElse("consumableContext.displayCount", 0) + item->GetValueOrElse("numFree", 0);
     part->SetItem("held", held > 0 ? "×" + ToText(held) : std::string());
     const bool hasMore = itemType == kind.First && kind.Data.Items.size() > 1;
-    part->SetItem("moreIcon", !hasMore ? "ui_common_emptysprite" : kind.IsOpen ? "icon.up" : "icon.down");
+    const char* fold = kind.IsOpen ? "icon.up" : "icon.down";
+    part->SetItem("moreIcon", hasMore ? fold : "ui_common_emptysprite");
 }
 
 }  // namespace qd

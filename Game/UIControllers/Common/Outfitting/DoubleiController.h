@@ -19,12 +19,12 @@ public:
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_Follow);  // shows the chosen part, too
     DESCRIBED_END
 
-    // in place of what the design can carry
+    // Lists these in place of what the design can carry.
     void SetItems(const std::vector<std::string>& types) { Show(PartCatalogue::Sort(types)); }
     void SelectTab(TBarHelper::CATEGORY_FILTERS tab);
     bool SelectItem(std::string_view itemType);  // opens its tab and kind; false when it isn't listed
     std::string ChosenItem() const;              // its type; empty while none is
-    // beside those of what stands in the chosen slot, and what can be done with it
+    // Shows its values beside those of what stands in the chosen slot, and what can be done with it.
     void ShowDetails(const std::string& itemType);
     void Research(std::string_view itemType);  // or the pieces of its blueprint
     void OnItemSelected(const Value& item, std::string_view path) override;

@@ -190,7 +190,10 @@ void HullSlotGroup::FillFromHolder(const BaseObjectController& holder) {
         const auto expected = mExpected.find(slot.Id);
         if (expected == mExpected.end()) continue;
         if (slot.Item == expected->second) mExpected.erase(expected);
-        else slot.Item = expected->second, slot.IsSpare = false;
+        else {
+            slot.Item = expected->second;
+            slot.IsSpare = false;
+        }
     }
 }
 
@@ -212,10 +215,9 @@ void HullSlotGroup::ShowHull(const Context& hull) {
     const std::string model = m_Model ? look.GetValueOrElse("template", "") : "";
     const bool hasModel = model.starts_with("Ship/");
     if (m_Model) m_Model->Load(hasModel ? model : "", skin && hasModel ? skin->GetValueOrElse("skin", "") : "");
-    if (m_LayoutImage)
-        m_LayoutImage->SetName(hasModel ? "ui_common_emptysprite"
-                : skin                  ? SkinRules::PictureOf(*skin)
-                                        : PictureOf(hull));
+    if (!m_LayoutImage) return;
+    if (hasModel) m_LayoutImage->SetName("ui_common_emptysprite");
+    else m_LayoutImage->SetName(skin ? SkinRules::PictureOf(*skin) : PictureOf(hull));
 }
 
 void HullSlotGroup::SetSide(bool isInside) {

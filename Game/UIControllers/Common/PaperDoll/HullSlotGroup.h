@@ -20,7 +20,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // all below it shows what stands there
     FIELD(WeakRef<SceneObject>, m_Empty);                   // seen while nothing does
     FIELD(WeakRef<Sprite>, m_SlotIcon);
-    // seen while it boosts another one, or is boosted: in the colour of that damage
+    // Seen while the slot boosts another one or is boosted, in the colour of that damage.
     FIELD(WeakRef<Sprite>, m_Boost);
     FIELD(WeakRef<SceneObject>, m_Spare);    // seen on a part for which an item is used up
     FIELD(WeakRef<SceneObject>, m_TooMany);  // seen on a listed part that the player can't have
@@ -51,7 +51,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);  // a row of slots above the hull, and one below it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
     FIELD(TemplateRef, m_Slot);
-    // where its place lists parts for a hull that is no ship: "LB_01:GunA,AM_01:PlateA"
+    // The key that lists the parts of a hull that is no ship, as "LB_01:GunA,AM_01:PlateA".
     FIELD(std::string, m_Parts);
     // shows a ship's hull, and its slots point to their places on it
     FIELD(WeakRef<PreviewShip>, m_Model);
@@ -75,7 +75,7 @@ public:
     const std::vector<FittedSlot>& Slots() const { return mSlots; }
     std::vector<HullSlot*> Shown() const;  // those of the side that is seen
     HullSlot* FindSlot(std::string_view slotId) const;
-    // the nearest one there; with an item, of those that take it
+    // The nearest slot to that place; with an item, among those that take it.
     HullSlot* SlotAt(const Vector2& world, const Context* item = nullptr) const;
     const std::string& SelectedSlot() const { return mSelected; }
     void SelectSlot(std::string_view slotId);  // and turns the hull to it; empty: none

@@ -64,7 +64,7 @@ void OutfitArea::Drop() {
     const Context* definition = Context::Root().Exists("objects." + item);
     const bool isTaken = under && definition && SlotRules::Takes(under->Slot(), *definition);
     AudioEngine::PlayBank(isTaken ? "uiitemplace" : "uiitemdrop");
-    // out of the ship
+    // Dropped beside all slots, it is taken out of the ship.
     if (!isTaken) return from.empty() || (under && under->Slot().Id == from) ? void() : Remove(from);
     const FittedSlot target = under->Slot();
     if (target.Id == from || target.Item == item) return;
@@ -72,7 +72,7 @@ void OutfitArea::Drop() {
     const Context* other = target.Item.empty() ? nullptr : Context::Root().Exists("objects." + target.Item);
     const auto home = std::ranges::find(m_Slots->Slots(), from, &FittedSlot::Id);
     std::vector<Step> steps{{from, "", true}, {target.Id, item, true}};
-    // they change places
+    // Two parts change places if each fits.
     if (other && home != m_Slots->Slots().end() && SlotRules::Takes(*home, *other))
         steps.push_back({from, target.Item, true});
     Order(std::move(steps));
@@ -101,7 +101,7 @@ void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), 
 
 const FittedSlot* OutfitArea::SkinSlot() const {
     const auto& slots = m_Slots->Slots();
-    // of ships and of buildings
+    // Skins have the slot SK in ships, and MS in buildings.
     const auto slot = std::ranges::find_if(
         slots, [](const FittedSlot& one) { return one.Type == "SK" || one.Type == "MS"; });
     return slot == slots.end() ? nullptr : &*slot;

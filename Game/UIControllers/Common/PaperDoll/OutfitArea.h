@@ -25,7 +25,7 @@ public:
     void Drag();
     void Drop();
     bool IsDragging() const { return mCarried != nullptr; }
-    // into the chosen slot, else where it fits best; and chooses the next free one
+    // Fits it into the chosen slot, else where it fits best, and chooses the next free one.
     void Equip(std::string_view itemType);
     void Remove(std::string_view slotId);
     void OnSkinPreviewPressed();
@@ -50,7 +50,7 @@ private:
     // taken it out.
     struct Step {
         std::string Slot, Item;
-        // between slots: the player was asked when it came into the ship
+        // It moves between slots: the player was asked when it came into the ship.
         bool IsMove = false;
     };
     void Order(std::vector<Step> steps);

@@ -40,7 +40,7 @@ public:
     DESCRIBED_END
 
     RadioButton* AddButton(std::string_view label, std::string_view identifier);  // null without a template
-    // as if the player had: also tells of one that is chosen already
+    // Does what a tap does, and so also tells of one that is chosen already.
     void OnButtonClicked(int id);
     void SelectButtonByIdentifier(std::string_view identifier);  // in any case; tells nobody
     std::string SelectedItem() const;                            // its identifier, empty when none is chosen

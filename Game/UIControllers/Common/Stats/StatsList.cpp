@@ -39,9 +39,8 @@ void StatsList::SetHighest(std::string_view path) {
 
 void StatsList::UpdateValue(Context& context) {
     const std::string item = "/" + FullContextPath();
-    const std::string other = m_Other.empty() || !context.Exists(m_Other) ? ""
-        : m_Other.starts_with('/')                                        ? m_Other
-                                                                          : item + "." + m_Other;
+    std::string other;
+    if (!m_Other.empty() && context.Exists(m_Other)) other = m_Other.starts_with('/') ? m_Other : item + "." + m_Other;
     mRows = Collect(item);
     const Context* before = other.empty() ? nullptr : Context::Root().Exists(other);
     if (before)  // what a change takes away is told too
@@ -55,7 +54,7 @@ void StatsList::UpdateValue(Context& context) {
             const Context* node = Context::Root().Exists(row.Item);
             return !node || !StatRules::Differs(*node, *before, row.Stat);
         });
-    // of two definitions; a ship's own rows stay where they are while it is fitted out
+    // What is better comes first between two definitions. A ship's own rows stay where they are while it is fitted out.
     if (before && other.starts_with("/objects."))
         std::ranges::stable_partition(mRows, [&](const StatRow& row) {
             const Context* node = Context::Root().Exists(row.Item);
@@ -141,7 +140,8 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
     const Context *item = at(row.Item), *other = at(mRow.Other), *highest = at(highestPath);
     const std::string range = item && highest ? StatRules::RangeOf(*item, *highest, row.Stat) : "";
-    m_Value->SetText(row.IsLost ? "" : range.empty() ? value : range);
+    const std::string& shown = range.empty() ? value : range;
+    m_Value->SetText(row.IsLost ? "" : shown);
     if (!item) return;
     if (m_Icon) {
         m_Icon->ContextValue = row.Icon.empty() ? StatRules::IconOf(row.Stat, *item) : row.Icon;

@@ -21,10 +21,10 @@ class StatsList : public ContextBindComponent {
     DESCRIBED(StatsList, ContextBindComponent)
 public:
     FIELD(StatRules::StatType, StatType) = StatRules::StatType::keyStats;
-    // where the item to compare with is: "/objects.GunA", or "upgradesTo" below its place
+    // The path of the item to compare with: "/objects.GunA", or "upgradesTo" below its own.
     FIELD(std::string, m_Other);
     FIELD(bool, m_OnlyShowDifference) = false;  // to that item
-    // where the item's highest level is: values are a range up to it, "360 – 490"
+    // The path of the item's highest level: values are a range up to it, "360 – 490".
     FIELD(std::string, m_Highest);
     FIELD(TemplateRef, m_Row);  // with a `StatsListItem`
     DESCRIBED_END

@@ -16,7 +16,10 @@ void SwitchCategory::Join(SwitchCategoryManager& list, std::string_view id, std:
     mSwitchGroup->mSelectDefaultTab = false;  // the list chooses
     if (list.mSwitchTemplate) mSwitchGroup->mSwitchTemplate = list.mSwitchTemplate;
     if (list.mDetailsPanel) mSwitchGroup->mDetailsPanel = list.mDetailsPanel;
-    if (list.mWidth) list.mWidth->OnDimensionsChanged.Add<&SwitchCategory::TakeWidth>(this), TakeWidth();
+    if (list.mWidth) {
+        list.mWidth->OnDimensionsChanged.Add<&SwitchCategory::TakeWidth>(this);
+        TakeWidth();
+    }
     if (mLabel) mLabel->SetText(label.empty() ? id : label);
     if (mCollapseTween) mCollapseTween->OnFinished.Add<&SwitchCategory::OnTweenFinished>(this);
     Init();

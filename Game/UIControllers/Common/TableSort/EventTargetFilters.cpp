@@ -78,7 +78,11 @@ std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Cont
     if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) {
         for (std::string_view key : items->Keys()) add(items->Exists(key));
     } else {
-        for (std::string_view key : table->Keys()) return add(table->Exists(key)), categories;  // one item alone
+        // It has one item, which may be followed by other keys.
+        for (std::string_view key : table->Keys()) {
+            add(table->Exists(key));
+            break;
+        }
     }
     return categories;
 }

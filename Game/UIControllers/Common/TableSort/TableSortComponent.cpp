@@ -24,7 +24,10 @@ void TableSortComponent::OnCreated() {
 std::vector<ContextPath> TableSortComponent::FilterPlaces() const {
     std::vector<ContextPath> places;
     for (const std::string& path : {m_FilterContextPath, m_BackupFilterContextPath})
-        if (!path.empty()) places.emplace_back(path), places.emplace_back("type." + path);
+        if (!path.empty()) {
+            places.emplace_back(path);
+            places.emplace_back("type." + path);
+        }
     return places;
 }
 
@@ -180,9 +183,8 @@ void TableSortComponent::SetChoices(int category, const std::vector<std::vector<
         isChanged = true;
     if (isChanged) UpdateLabels();
     for (size_t i = 0; i < filters.size(); ++i) {
-        TableSortComponent* whose = i == 0           ? this
-            : i <= additionalFilterComponents.size() ? additionalFilterComponents[i - 1].Get()
-                                                     : nullptr;
+        TableSortComponent* whose = i == 0 ? this : nullptr;
+        if (i > 0 && i <= additionalFilterComponents.size()) whose = additionalFilterComponents[i - 1].Get();
         if (whose) isChanged |= whose->TakeChoices(filters[i]);
     }
     if (isChanged) OnFiltersChanged.Raise(true);
@@ -203,7 +205,7 @@ static std::string EscapeKey(std::string_view key) {
 
 void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
     if (std::ranges::find(m_MultipleSavedFilterSettings, variant) == m_MultipleSavedFilterSettings.end()) return;
-    // each has its own
+    // Each variant has settings of its own.
     if (const std::string kept = std::exchange(mAdditionalFilterString, "." + std::string(variant));
         kept != mAdditionalFilterString)
         mFilterStates.clear();
@@ -221,12 +223,14 @@ void TableSortComponent::SaveSettings() {
     const bool listsSelected = selected <= count - selected;
     std::string keys;
     for (const FilterState& filter : mFilterStates)
-        if (filter.Selected == listsSelected) (keys += keys.empty() ? "" : ",") += EscapeKey(filter.Filter);
-    settings.SetSetting(FilterSetting(),
-        fmt::format("{}:{}", count,
-            selected == count   ? "*"
-                : selected == 0 ? "/"
-                                : (listsSelected ? "+" : "-") + keys));
+        if (filter.Selected == listsSelected) {
+            if (!keys.empty()) keys += ",";
+            keys += EscapeKey(filter.Filter);
+        }
+    std::string choice = (listsSelected ? "+" : "-") + keys;
+    if (selected == count) choice = "*";
+    else if (selected == 0) choice = "/";
+    settings.SetSetting(FilterSetting(), fmt::format("{}:{}", count, choice));
 }
 
 void TableSortComponent::LoadSettings() {
@@ -239,7 +243,7 @@ void TableSortComponent::LoadSettings() {
     const std::string saved = settings.GetSettingOrElse(FilterSetting(), "");
     const size_t colon = saved.find(':');
     int count = 0;
-    // of other items
+    // What was saved is of use only for the same filters.
     if (colon == saved.npos || colon + 1 == saved.size() || !FromText(std::string_view(saved).substr(0, colon), count)
         || count != std::ssize(mFilterStates))
         return;

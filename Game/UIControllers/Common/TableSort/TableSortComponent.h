@@ -50,7 +50,10 @@ public:
     template <class Row> std::vector<Row> SortRows(const std::vector<Row>& rows, std::string Row::* path) {
         std::vector<std::string> paths;
         std::map<std::string_view, const Row*> byPath;
-        for (const Row& row : rows) paths.push_back(row.*path), byPath.emplace(row.*path, &row);
+        for (const Row& row : rows) {
+            paths.push_back(row.*path);
+            byPath.emplace(row.*path, &row);
+        }
         std::vector<Row> sorted;
         for (const std::string& shown : SortList(paths)) sorted.push_back(*byPath.at(shown));
         return sorted;

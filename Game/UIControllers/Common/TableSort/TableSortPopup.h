@@ -28,7 +28,7 @@ public:
     void OnSelectNoneFilter() { SetFilterButtonState(false); }
 private:
     void SetFilterButtonState(bool isSelected);
-    // the latter take items away: "all" leaves them as they are
+    // The hiding ones take items away; their "all" leaves the list as it is.
     std::vector<WeakRef<MultiStateButton>> mButtons, mHiding;
 };
 

@@ -121,7 +121,8 @@ std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
             + static_cast<float>(FullBackingBar->Width() / times);
         PercentOneHundredLabel->SetLocalPosition(place);
     }
-    return mCargoStart < mCargoEnd ? Way::UP : mCargoStart > mCargoEnd ? Way::DOWN : Way::NONE;
+    if (mCargoStart < mCargoEnd) return Way::UP;
+    return mCargoStart > mCargoEnd ? Way::DOWN : Way::NONE;
 }
 
 void ContextMultiResourceBar::Show(double part) {

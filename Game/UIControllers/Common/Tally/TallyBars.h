@@ -16,7 +16,7 @@ public:
     FIELD(float, m_StartDelay) = 0.5f;
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);  // where its numbers are
     DESCRIBED_END
-    // reads them and begins; a bar without any is hidden, and never finishes
+    // Reads the amounts and begins; a bar without any is hidden, and never finishes.
     void ResetAnimation();
     Event<> OnFinished;
 protected:
@@ -68,7 +68,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, FullBackingBar);
     FIELD(WeakRef<Sprite>, NegativeBar);  // what was lost
     FIELD(WeakRef<Label>, ResourceLabel);
-    // marks, at a fifth where the cargo may hold five times as much
+    // Marks what usually is all; that is at a fifth where the cargo may hold five times as much.
     FIELD(WeakRef<SceneObject>, PercentOneHundredLabel);
     FIELD(WeakRef<SceneObject>, PercentFiveHundredLabel);
     FIELD(WeakRef<SceneObject>, m_FullCelebration);  // shown once that much has been reached

@@ -66,7 +66,7 @@ void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelector
         UpdateSwitchState(hull.Type);
         m_Hulls->AddItem(Value("/" + std::string(HULLS) + hull.Type));
     }
-    // research ends, and blueprints are found
+    // Research may end and blueprints be found while it is open.
     doors::RootView::OnBaseChanged.Add<&ShipFactoryHullSelectorDialogController::ShowStates>(this);
     m_Hulls->OnItemSelected.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemSelected>(this);
     m_Hulls->OnItemDoublePress.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress>(this);

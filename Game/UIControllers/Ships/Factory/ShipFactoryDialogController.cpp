@@ -35,7 +35,7 @@ static Ref<ShipFactoryController> Factory() {
 }
 
 bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
-    // by the present mission
+    // The present mission may want a hull.
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull")
         record.ShipType = wanted;
@@ -169,11 +169,12 @@ void ShipFactoryDialogController::Refresh() {
     const std::string obstacle = Obstacle();
     const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
     if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
-    Write("busy",
-        isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty()
-                         ? "[/s.ship_factory_busy]"
-                         : "[constructing.type.name]")
-               : std::string());
+    std::string busy;
+    if (isBusy) {
+        const bool hasName = !TextAt(factory->Node(), "constructing.type.name").empty();
+        busy = factory->Node().Process(hasName ? "[constructing.type.name]" : "[/s.ship_factory_busy]");
+    }
+    Write("busy", busy);
     if (design && !design->IsDisposed())
         m_Order->SetOrder({.Item = "/" + design->FullContextStr(),
             .Worker = factory ? std::string(factory->Id()) : "",

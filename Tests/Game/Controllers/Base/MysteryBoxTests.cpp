@@ -52,7 +52,7 @@ TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
 }
 
 TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
-    // whether all, how many, and ore
+    // `Room` says whether all, how many, and ore.
     const struct {
         const char* Items;
         int Ore, Parts, Guns;

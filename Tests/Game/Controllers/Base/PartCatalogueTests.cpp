@@ -52,7 +52,7 @@ struct PartCatalogueTest : BaseTest {
 }  // namespace
 
 TEST_F(PartCatalogueTest, ListsWhatAPlayerMayWantForEachHull) {
-    // of the frigate, destroyer, turret and bridge
+    // The parts for the frigate, destroyer, turret and bridge.
     const struct {
         const char *Player, *Owns;
         const char* Lists[4];

@@ -177,10 +177,12 @@ TEST_F(CombatControllerTest, RandomStatesDoNoHarm) {
                 if (maybe(0.1f)) state.serverTime.SetSpecified(false);
                 if (time > 1000) state.battleTime = 90'000;
                 for (int count = random.Range(0, 6); count > 0; --count) {
-                    const int user = random.Range(0, 4) == 0 ? random.Range(5, 12) : maybe(0.5f) ? PLAYER : FOE;
+                    int user = random.Range(5, 12);
+                    if (maybe(0.8f)) user = maybe(0.5f) ? PLAYER : FOE;
                     comms::ShipState& ship = Ship(state, user, static_cast<uint32_t>(random.Range(1, 9)));
                     comms::CombatEntityState& entity = ship.entity.Make();
-                    if (maybe(0.5f)) entity.typeId = maybe(0.8f) ? "HullA" : maybe(0.5f) ? "Unknown" : "no.name";
+                    if (maybe(0.5f)) entity.typeId = "HullA";
+                    if (maybe(0.1f)) entity.typeId = maybe(0.5f) ? "Unknown" : "no.name";
                     if (maybe(0.5f)) entity.health = maybe(0.2f) ? 0 : random.Unit();
                     if (maybe(0.5f)) entity.shieldHealth = maybe(0.2f) ? 0 : 1;
                     if (maybe(0.8f)) ship.x = random.Range(-500.f, 500.f), ship.y = random.Range(-500.f, 500.f);

@@ -13,7 +13,10 @@ public:
     std::string Take() { return std::exchange(mText, {}); }
 private:
     void ResponseOnUpdate(std::string_view name, float part) {
-        mText += std::string(name) + (part == 0 ? " gone; " : part == 1 ? "; " : " runs; ");
+        mText += name;
+        if (part == 0) mText += " gone";
+        else if (part != 1) mText += " runs";
+        mText += "; ";
     }
 
     void ResponseOnCommand(std::string_view name, const StatusModifiers::Parameters& command) {
@@ -86,7 +89,7 @@ TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
         Frame(0.2f);
         EXPECT_EQ(module->Take(), row.Building) << row.Name;
         std::string seen;
-        // it is due a little later
+        // The news of it is due a little later.
         for (int i = 0; i < 4 && seen.empty(); ++i) Tell(time += 200), Frame(0.2f), seen = ship->Take();
         EXPECT_EQ(seen, row.Ship) << row.Name;
     }

@@ -36,7 +36,7 @@ TEST(StatusModifiersTest, RunOutBeginAnewAndAreSwitchedOff) {
     EXPECT_TRUE(icons.Set("NOW", 0));
     icons.AddCommand("DOT", 2, 0.5f, false);
     icons.Update(0);
-    // also while the battle stands still
+    // Icons are told also while the battle stands still.
     EXPECT_EQ(shown->Take(), "A 100; B 100; BUFF 100; NOW 0; DOT: 2 0.5 False; ");
     icons.Update(600);
     EXPECT_EQ(shown->Take(), "A 40; B 40; BUFF 100; NOW 0; ");

@@ -87,7 +87,8 @@ TEST_F(WeaponTest, ShipsFireWhatIsFitted) {
         state.fire = status, state.beforeFireMaxTime = 2, state.direction = -1.5707964f;
         Part(told, 1).fire = status;
         Frame(0.2f);
-        EXPECT_NEAR(gun->GetBeforeFireProgress(), time == 400 ? 0.1f : time == 600 ? 0.2f : 0, 0.06f);
+        const std::map<uint32_t, float> progress = {{400, 0.1f}, {600, 0.2f}};
+        EXPECT_NEAR(gun->GetBeforeFireProgress(), progress.contains(time) ? progress.at(time) : 0, 0.06f);
     }
     EXPECT_EQ(Told->Take(), "WeaponWarmup 30000; WeaponFire 30000; WeaponFire 30000; WeaponAfter 30000; ");
     EXPECT_NEAR(gun->Direction(), 270, 0.01f);

@@ -108,7 +108,8 @@ TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
             }
             fights += each.Fights;
             const std::string node = "instances.fleet." + std::to_string(60 + i);
-            const std::string state = each.Joined == 0 ? each.State : each.Fights ? "battle" : "idle";
+            std::string state = each.State;
+            if (each.Joined != 0) state = each.Fights ? "battle" : "idle";
             ASSERT_EQ(Shown("[" + node + ".state] [" + node + ".activity.type] [" + node + ".mapId]"),
                 state + (each.Joined != 0 && each.Fights ? " battle " : " idle ") + std::to_string(each.Map))
                 << "step " << step << ", fleet " << i;

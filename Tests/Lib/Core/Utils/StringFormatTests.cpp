@@ -194,15 +194,11 @@ TEST(TextFormat, BrokenFormatsAreReportedOrRefused) {
 TEST(TextFormat, OperatorsOnTextThatIsNoNumber) {
     const std::string_view refusing = "+,<KMas";
     const std::map<char, std::string_view> changing = {{'#', "#none"}, {'U', "NONE"}, {'l', "none"}};
+    const std::map<char, std::string> parameters = {
+        {'<', "1>"}, {'s', "(a,b,c)"}, {'+', "(1)"}, {'/', "()"}, {'R', "xy"}, {'.', "1"}, {'_', "1"}};
     for (const char letter : std::string_view("#%&+,-./<CFGIKLMNPRSTUXZ_acfghiloprstv|")) {
-        const std::string format = letter
-            + std::string(letter == '<'              ? "1>"
-                    : letter == 's'                  ? "(a,b,c)"
-                    : letter == '+'                  ? "(1)"
-                    : letter == '/'                  ? "()"
-                    : letter == 'R'                  ? "xy"
-                    : letter == '.' || letter == '_' ? "1"
-                                                     : "");
+        const auto own = parameters.find(letter);
+        const std::string format = letter + (own == parameters.end() ? std::string() : own->second);
         for (const char* language : {"en-US", "de-DE", "tr-TR"})
             for (const char* text : {"None", "", "-1", "1e30", "NaN"}) {
                 SpokenLanguage spoken(language);

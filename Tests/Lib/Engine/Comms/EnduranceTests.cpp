@@ -95,7 +95,7 @@ TEST(GatewayEndurance, EndsWhereItBegan) {
     for (int i = 0; i < 50; ++i) goRound();
     EXPECT_TRUE(lasting->RunUntil([&] {
         const Used after;
-        // half a kilobyte a connection
+        // Half a kilobyte a connection may stay.
         return after.Threads == before.Threads && after.Bytes < before.Bytes + 500'000;
     })) << Used().Threads - before.Threads
         << " threads, " << Used().Bytes - before.Bytes << " bytes more";

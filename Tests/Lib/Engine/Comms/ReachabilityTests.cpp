@@ -89,7 +89,7 @@ TEST(Reachability, SamplesWhileABattleRuns) {
 TEST(Reachability, MeasuresTheWayToThisMachine) {
     const auto ping = Ping::Start("127.0.0.1");
     EXPECT_TRUE(RunFramesUntil([&] { return ping->IsDone(); }));
-    // not every system allows it
+    // Not every system allows a ping.
     EXPECT_TRUE(ping->Milliseconds() == -1 || (ping->Milliseconds() > 0 && ping->Milliseconds() < 5000));
     const auto wrong = Ping::Start("no address");
     EXPECT_TRUE(RunFramesUntil([&] { return wrong->IsDone(); }));

@@ -60,7 +60,9 @@ struct Slab : GfxDisplay3D {
     float GetTopZ(const Vector2&) const override { return -1; }
 
     int GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const override {
-        const int count = zones == Zones::WHOLE ? 1 : zones == Zones::QUARTERS ? 4 : 2;
+        int count = 2;
+        if (zones == Zones::WHOLE) count = 1;
+        if (zones == Zones::QUARTERS) count = 4;
         for (int i = 0; i < count; ++i) results[static_cast<size_t>(i)] = std::max(std::abs(point.x) - 10, 0.0f);
         return count;
     }
@@ -81,7 +83,7 @@ TEST(SphericalHarmonics, EqualTheSumOfALightsPoints) {
             LightSource light{isSphere ? FxLightType::SPHERE : FxLightType::LINE, falloff, {any(8), any(8), any(8)},
                 {any(8), any(8), any(8)}, 3 + any(2.5f), 8 + any(5)};
             Vector3d point(any(5), any(5), any(5));
-            // where long beams once had no finite result
+            // Close to a long beam's end, careless sums aren't finite.
             if (i % 10 == 1) point = light.Position2 + Vector3d(0.1, 0, 0);
             const SHWeights weights = ProjectLight(light, point);
             Sum sum;

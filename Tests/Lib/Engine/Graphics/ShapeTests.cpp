@@ -96,7 +96,7 @@ TEST_F(ShapeTest, RingsCloseAndTurn) {
         EXPECT_NEAR(distance(vertices.front().Position, vertices[vertices.size() - 2].Position), 0, 0.001);
         ring->SetArcAngles(1.5707963f, 3.1415927f);
         vertices = Written(*ring);
-        // on the outer edge; an iso arc begins elsewhere on the same ellipse
+        // It begins on the outer edge; an iso arc does so elsewhere on the same ellipse.
         const Vector2 first(vertices[1].Position);
         EXPECT_NEAR(distance(first, type == ShapeType::Arc ? Vector2(50, 40) : Vector2(50, 30)), 0, 0.001);
         ring->SetArcAngles(0, 3.142f);

@@ -1,0 +1,46 @@
+#include "Game/UIControllers/ContextMenu/ContextMenuAdvice.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Data/BaseNames.h"
+#include "Game/Data/DefinitionCreation.h"
+
+namespace qd {
+
+std::string MissionAdviceFor(const Context& target) {
+    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
+    const std::string tag = target.GetValueOrElse("type.tag", "");
+    if (wanted.empty()) return "";
+    if (target.GetValueOrElse("type.upgradesTo.type", "") == wanted) return "upgrade";
+    if (const Context* item = Context::Root().Exists("objects." + wanted)) {
+        const std::string kind = item->GetValueOrElse("tag", "");
+        if (kind == "Tech" && item->GetValueOrElse("techType", "") == target.GetValueOrElse("type.techType", "none"))
+            return "research";
+        if (kind == "Hull" && tag == BaseNames::TAG_SHIPFACTORY)
+            return std::string(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION);
+        if (kind == "Consumable" && tag == BaseNames::TAG_WORKSHOP) return std::string(BaseNames::BUILD_QUEUE_CRAFTING);
+        if (IsModuleTag(kind) && tag == BaseNames::TAG_OUTPOST) return std::string(BaseNames::BUILD_QUEUE_BUILD);
+        if (item->GetValueOrElse("filter", "") == "Component" && target.GetValueOrElse("type.category", "") == "turret")
+            return std::string(BaseNames::BUILD_QUEUE_EDIT);
+    }
+    return "";
+}
+
+bool FollowsAdvice(ContextButton type, std::string_view advice) {
+    using enum ContextButton;
+    static constexpr std::pair<std::string_view, ContextButton> WAYS[] = {
+        {BaseQueueAgent::CTA_UPGRADE, Upgrade},
+        {BaseNames::BUILD_QUEUE_BUILD, Construct},
+        {BaseNames::BUILD_QUEUE_EDIT, Manage},
+        {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, Build},
+        {BaseNames::BUILD_QUEUE_CRAFTING, Craft},
+        {"research", Research},
+        {"research", Research_Ship},
+        {"research", Research_Tech},
+        {"research", Research_Weapon},
+        {"research", Research_Base_Officer},
+    };
+    return !advice.empty() && std::ranges::any_of(WAYS, [&](const auto& way) {
+        return way.second == type && advice.starts_with(way.first);
+    });
+}
+
+}  // namespace qd

@@ -1,0 +1,252 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/MenuActions.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuAdvice.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Platform/Base/TypeInfo.h"
+#include <ranges>
+
+// Which buttons the menu has, which of them may be pressed, and how they stand side by side.
+namespace qd {
+
+// These have a template of their own, and exist once.
+static bool HasOwnButton(ContextButton type) {
+    return type == ContextButton::Instant || type == ContextButton::Alliance_Help || type == ContextButton::Alliance
+        || type == ContextButton::Recall_Wait_Repair;
+}
+
+static bool CanBecome(ContextButton idle, ContextButton type) {
+    return HasOwnButton(type) ? idle == type : !HasOwnButton(idle);
+}
+
+// One of the player's fleets fights there, too.
+static bool IsPlayerCombat(const ObjectController* target) {
+    const auto* object = dynamic_cast<const MetaObjectController*>(target);
+    return object && object->IsInBattle() && object->Controller()->Battles().GetFirstPlayerBattleObject(object);
+}
+
+const ContextMenuButton::Look* ContextMenuController::LookOf(ContextButton type) const {
+    const auto found = std::ranges::find(m_ButtonLooks, type, &ContextMenuButton::Look::ButtonType);
+    return found == m_ButtonLooks.end() ? nullptr : &*found;
+}
+
+const Context* ContextMenuController::TargetNode() const {
+    const ObjectController* target = CurrentContextTarget();
+    return target ? target->CurrentContext() : nullptr;
+}
+
+static bool IsBaseDamaged() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<ModuleController>([](const ModuleController& module) {
+        return module.CurrentContext() && !module.IsPlacement() && module.Health() < 1;
+    });
+}
+
+// On maps, a button that nobody answers yet isn't offered.
+bool ContextMenuController::IsAnswered(ContextButton type) const {
+    const Ref<ObjectController> target = CurrentContextTarget();
+    if (!target) return PlaceActions::Find(type);
+    return type == ContextButton::Info || !dynamic_cast<const MetaObjectController*>(target.Get())
+        || MenuActionList::Knows(*target, type);
+}
+
+std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
+    std::vector<ContextButton> kinds;
+    for (const std::string& name : state.Buttons) {
+        ContextButton type{};
+        if (!ParseKind(name, type) || !LookOf(type)) {
+            log.Error("The context menu has no button ", name);
+            continue;
+        }
+        if (type == ContextButton::Repair_All && !IsBaseDamaged()) continue;
+        const Context* target = TargetNode();
+        const bool isWithoutSlots = target && target->GetValueOrElse("type.slots", "").empty();
+        if (type == ContextButton::Manage && isWithoutSlots) continue;
+        if (type == ContextButton::Alliance
+            && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0)
+            continue;
+        if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
+        if (!IsAnswered(type)) continue;
+        if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);
+    }
+    return kinds;
+}
+
+std::vector<ContextMenuButton*> ContextMenuController::ShownButtons() const {
+    std::vector<ContextMenuButton*> buttons;
+    for (const Ref<SceneObject>& object : ContextButtonContainer->Children())
+        if (auto* button = object->Get<ContextMenuButton>()) buttons.push_back(button);
+    return buttons;
+}
+
+ContextMenuButton* ContextMenuController::Find(ContextButton type) const {
+    const std::vector<ContextMenuButton*> buttons = ShownButtons();
+    const auto found = std::ranges::find(buttons, type, &ContextMenuButton::ButtonType);
+    return found == buttons.end() ? nullptr : *found;
+}
+
+std::string ContextMenuController::MonitorLabel(const Context* target) {
+    return target && target->GetValueOrElse("monitoring", 0) != 0 ? "[/s.contextbutton_removemonitor]"
+                                                                  : "[/s.contextbutton_monitor]";
+}
+
+// Those of a state, in their order. Buttons that are there already are kept, since a finger may be on one.
+void ContextMenuController::AddButtons(const State* state, const std::vector<ContextButton>& kinds) {
+    std::string binds;  // the values that their conditions ask for
+    for (size_t i = 0; i < kinds.size(); ++i) {
+        const ContextButton type = kinds[i];
+        ContextMenuButton* button = Find(type);
+        if (!button) button = AddButton(type);
+        if (!button) continue;
+        button->Object().SetIndex(std::min(i, ContextButtonContainer->Children().size() - 1));
+        const auto own = std::ranges::find(
+            state->DynamicButtons, EnumName(type), &MobileContextMenuParams::DynamicButton::Type);
+        button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
+        ApplyFleetModifier(*button);
+        // something is going on that the information tells of
+        if (HasOwnButton(type) && type != ContextButton::Alliance) mForceOpen = true;
+        if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
+            ConditionList::AddBinds(binds, common->second.Binds());
+    }
+    const auto isNoDeed = [](ContextButton type) {
+        return type == ContextButton::Info || type == ContextButton::Dispose;
+    };
+    // nothing can be done here: the information says why
+    if (!kinds.empty() && std::ranges::all_of(kinds, isNoDeed)) mForceOpen = true;
+    BindDispatchComponent->SetBindString(binds);
+}
+
+ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
+    ContextMenuButton* button = nullptr;
+    for (const Ref<SceneObject>& object : ContextButtonPool->Children()) {
+        auto* idle = object->Get<ContextMenuButton>();
+        if (!idle || !CanBecome(idle->ButtonType(), type)) continue;
+        button = idle;
+        break;
+    }
+    if (!button) {
+        log.Error("No context button is left for ", EnumName(type));
+        return nullptr;
+    }
+    button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
+    button->SetButtonType(type);
+    button->SetLabel(type == ContextButton::Monitor ? MonitorLabel(TargetNode()) : LookOf(type)->DisplayName);
+    return button;
+}
+
+void ContextMenuController::ReturnToPool(ContextMenuButton& button) {
+    button.SetUpdateStates(nullptr);
+    button.EnableBreadcrumb(false);
+    button.Object().SetParent(ContextButtonPool.Get(), Keep::LOCAL_PLACE);
+}
+
+void ContextMenuController::RemoveButton(ContextButton type) {
+    if (ContextMenuButton* button = Find(type)) ReturnToPool(*button);
+}
+
+// Empty if it may be pressed, as far as the family that does it can say.
+std::string ContextMenuController::WhyNot(ContextButton type) const {
+    if (const Ref<ObjectController> target = mCurrentSelectedController.Hold())
+        return MenuActionList::WhyNot(*target, type);
+    const PlaceAction* action = PlaceActions::Find(type);
+    return action && action->WhyNot ? action->WhyNot(mTriggerLocation) : "";
+}
+
+// What holds for a button in all menus. The conditions look at the building, else at the fleet that would do it.
+void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    const std::string reason = WhyNot(button.ButtonType());
+    if (!reason.empty()) {
+        button.EnableButton(false);
+        return AddLabelText(reason, true, target ? "/" + target->FullContextStr() : "", true);
+    }
+    const auto conditions = mButtonUpdateStates.find(button.ButtonType());
+    if (conditions == mButtonUpdateStates.end()) return;
+    Ref<ObjectController> subject = dynamic_cast<ModuleController*>(CurrentContextTarget());
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets(); !subject && fleets)
+        subject = fleets->CurrentSelectedFleet();
+    if (!subject) return button.EnableButton(false);
+    const std::string* condition = conditions->second.FirstReason(subject->Node());
+    button.ShowButton(!condition || !condition->empty(), ContextMenuButton::Owner::Menu);
+    if (!condition) return button.EnableButton(true);
+    if (condition->empty()) return;
+    button.EnableButton(false);
+    AddLabelText(*condition, true, "/" + subject->FullContextStr(), true);
+}
+
+std::string ContextMenuController::MissionAdvice() const {
+    const Context* target = TargetNode();
+    return target ? MissionAdviceFor(*target) : "";
+}
+
+// What the mission wants, else what ends work at once, else the first that doesn't throw anything away.
+ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
+    const std::string advice = MissionAdvice();
+    for (ContextMenuButton* button : std::views::reverse(buttons))
+        if (button && FollowsAdvice(button->ButtonType(), advice)) return button;
+    ContextMenuButton* instant = Find(ContextButton::Instant);
+    if (instant && instant->Object().IsActive()) return instant;
+    for (const size_t slot : {2, 1, 3, 0})
+        if (buttons[slot] && buttons[slot]->ButtonType() != ContextButton::Dispose) return buttons[slot];
+    return nullptr;
+}
+
+// The main one in the middle; slot 0 to its left, the others to its right without gaps, but so that their words don't
+// touch.
+void ContextMenuController::ArrangeButtons() {
+    constexpr float BESIDE_MAIN = 102, BESIDE = 94, BETWEEN_WORDS = 16;
+    Slots bySlot{};
+    for (ContextMenuButton* button : ShownButtons()) {
+        const auto slot = static_cast<size_t>(LookOf(button->ButtonType())->Order);
+        if (button->Object().IsActive() && slot < SLOTS) bySlot[slot] = button;
+    }
+    const ContextMenuButton* main = MainOf(bySlot);
+    float right = 0, lastWord = 0;  // of the last one on the right: its place, and how wide its word is
+    for (const size_t slot : {0, 2, 1, 3}) {
+        ContextMenuButton* button = bySlot[slot];
+        if (!button) continue;
+        const bool isMain = button == main;
+        button->SetLook(*LookOf(button->ButtonType()), isMain);
+        float x = 0;
+        if (!isMain && slot == 0) x = -BESIDE_MAIN;
+        if (!isMain && slot != 0) {
+            const float word = button->LabelWidth();
+            right += right == 0 ? BESIDE_MAIN : std::max(BESIDE, (lastWord + word) / 2 + BETWEEN_WORDS);
+            lastWord = word;
+            x = right;
+        }
+        button->Object().SetLocalPosition({x, 0, 0});
+    }
+    mPlace.SetButtonsReach(right + BESIDE_MAIN / 2);
+}
+
+ContextMenuController::Slots ContextMenuController::GetCurrentButtonsInSlotOrder() const {
+    Slots buttons{};
+    for (ContextMenuButton* button : ShownButtons()) {
+        const auto slot = static_cast<size_t>(LookOf(button->ButtonType())->Order);
+        if (slot < SLOTS && button->Object().IsActiveInHierarchy() && button->IsEnabled()) buttons[slot] = button;
+    }
+    return buttons;
+}
+
+void ContextMenuController::MarkAdvised() const {
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    std::string advice = MissionAdvice();
+    if (advice.empty() && target && target->CurrentContext())
+        advice = target->Node().GetValueOrElse("queueRecommendation", "");
+    const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
+    const auto leadsToLesson = [&](ContextButton type) {
+        if (!triggers) return false;
+        const std::string code = triggers->GetContextMenuBreadcrumbScriptCode(target.Get(), EnumName(type));
+        return !code.empty() && triggers->HasCompletedTechDepends(code) && triggers->HasCompletedVisualDepends(code);
+    };
+    for (ContextMenuButton* button : ShownButtons())
+        button->EnableBreadcrumb(FollowsAdvice(button->ButtonType(), advice) || leadsToLesson(button->ButtonType()));
+}
+
+}  // namespace qd

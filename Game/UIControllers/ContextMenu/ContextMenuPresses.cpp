@@ -1,0 +1,120 @@
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
+#include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+
+// What a press does, be it on a button, by a key, or on the target itself.
+namespace qd {
+
+void ContextMenuController::SetButtonActionIgnored(ContextButton type, bool isIgnored) {
+    if (isIgnored) return mIgnoreButtons.push_back(type);
+    if (const auto found = std::ranges::find(mIgnoreButtons, type); found != mIgnoreButtons.end())
+        mIgnoreButtons.erase(found);
+}
+
+static bool KeepsMenuOpen(ContextButton type) {
+    using enum ContextButton;
+    constexpr ContextButton KINDS[] = {Instant, Cancel, Repair, Escort, View_Blueprints, Alliance_Help, Monitor};
+    return std::ranges::find(KINDS, type) != std::end(KINDS);
+}
+
+bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) {
+    const ContextButton type = button.ButtonType();
+    if (std::ranges::find(mIgnoreButtons, type) != mIgnoreButtons.end() || !button.Object().IsActiveInHierarchy())
+        return false;
+    if (const auto triggers = ScriptTriggerController::Current())
+        triggers->OnContextMenuClick(mCurrentSelectedController.Hold().Get(), type);
+    if (type == ContextButton::Info) {
+        InfoPanel->Toggle();
+        mKeepOpen = InfoPanel->IsOpen();
+        mPlace.SetNeedsRoom(mKeepOpen);
+        return false;
+    }
+    if (!button.IsEnabled()) return false;
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    OnContextMenuClick.Raise(target.Get(), type);
+    // what was pressed may have opened the menu on another target
+    if (!KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();
+    return true;
+}
+
+bool ContextMenuController::PerformPrimaryInteraction() {
+    using enum ContextButton;
+
+    struct Row {
+        std::string_view Tags;
+        std::initializer_list<ContextButton> Buttons;
+    };
+
+    static const Row DEFAULT_ACTIONS[] = {
+        {"Asteroid Artifact Complex Bookmark", {Move}},
+        {"Planet", {Enter}},
+        {"PlayerBase", {Recall}},
+        {"EnemyBase EnemyFleet MiningOutpost", {Attack}},
+        {"PlayerFleet", {Escort}},
+        {"Ivra", {Attack, Collect, Steal_Cargo}},
+        {"BlackMarket GeneralStore", {Dock}},
+        {"WarpGate AlienWarpGate SolarMiningWarpGate RedAltairianWarpGate LiberatusWarpGate AstralBaronyWarpGate "
+         "BloodRebellionWarpGate QuantumEnforcersWarpGate UnknownSpaceWarpGate ExpeditionaryWarpGate GuardianWarpGate "
+         "SaprophyteWarpGate CorsairWarpGate DSXenoWarpGate DSAXISWarpGate DSMarauderWarpGate DSAltairianWarpGate "
+         "DSUmbraWarpGate DSZovazuderWarpGate DSSpectreWarpGate DSLiberatusWarpGate DSAstralBaronyWarpGate "
+         "DSBloodRebellionWarpGate DSQuantumEnforcersWarpGate DSUnknownSpaceWarpGate DSExpeditionaryWarpGate "
+         "DSGuardianWarpGate DSSaprophyteWarpGate DSCorsairWarpGate",
+            {Enter}},
+    };
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    if (!target) return false;
+    const std::string tag = target->GetContextMenuTag();
+    const auto row = std::ranges::find_if(DEFAULT_ACTIONS, [&](const Row& each) {
+        const auto tags = Split(each.Tags, ' ');
+        return std::ranges::find(tags, tag) != std::end(tags);
+    });
+    if (row == std::end(DEFAULT_ACTIONS)) {
+        log.Error("No Primary Function for ", tag);
+        return false;
+    }
+    const auto* fleet = dynamic_cast<const MetaFleetController*>(target.Get());
+    if (fleet && fleet->IsInCoopBattle() && (fleet->IsLeader() || tag == FleetKind::CONTEXT_IVRA) && m_PanelCoop)
+        return m_PanelCoop->Press();
+    if (fleet && tag == FleetKind::CONTEXT_ENEMY_FLEET && fleet->IsAlliedWithLocalPlayer() && !ShownButtons().empty()) {
+        OnContextMenuClick.Raise(target.Get(), Escort);
+        return true;
+    }
+    for (const ContextMenuButton* button : ShownButtons()) {
+        if (std::ranges::find(row->Buttons, button->ButtonType()) == row->Buttons.end() || !button->IsEnabled())
+            continue;
+        OnContextMenuClick.Raise(target.Get(), button->ButtonType());
+        return true;
+    }
+    return false;
+}
+
+bool ContextMenuController::TriggerContextMenuFromKey(int action) {
+    constexpr int FIRST = 60;  // of the keys for the four slots
+    if (!Object().IsActiveInHierarchy()) return false;
+    const auto buttons = GetCurrentButtonsInSlotOrder();
+    const auto hasAt = [&](size_t slot, ContextButton type) {
+        return buttons[slot] && buttons[slot]->ButtonType() == type;
+    };
+    if (action >= FIRST && action < FIRST + static_cast<int>(SLOTS)) {
+        const auto slot = static_cast<size_t>(action - FIRST);
+        const bool isInstant = hasAt(1, ContextButton::Instant) && (slot == 1 || (slot == 2 && !buttons[2]));
+        const bool isHelp = slot == 2 && hasAt(2, ContextButton::Alliance_Help);
+        if (isInstant || isHelp) return PressInstantOrHelp(buttons);
+        if (buttons[slot]) return TriggerContextMenuButton(*buttons[slot]);
+    }
+    for (const WeakRef<ContextMenuPanel>& panel : std::vector(InfoPanel->VisibleChildren()))
+        if (panel->Object().IsActiveInHierarchy() && panel->TriggerContextMenuFromKey(action)) return true;
+    return false;
+}
+
+// Friends help for nothing. A key never spends coins.
+bool ContextMenuController::PressInstantOrHelp(const Slots& buttons) {
+    if (!buttons[1] || buttons[1]->ButtonType() != ContextButton::Instant) return false;
+    if (buttons[2] && buttons[2]->ButtonType() == ContextButton::Alliance_Help)
+        return TriggerContextMenuButton(*buttons[2]);
+    const Context* target = mCurrentContextStr.empty() ? nullptr : Context::Root().Exists(mCurrentContextStr);
+    return target && target->GetValueOrElse("activeProcess.instCost", -1) == 0 && TriggerContextMenuButton(*buttons[1]);
+}
+
+}  // namespace qd
