@@ -227,7 +227,7 @@ void AndroidPlatformComms::PurchaseFailedEvent(Text error, int code) {
 void AndroidPlatformComms::PurchaseSuccessfulEvent(const StorePurchase& bought) {
     storeLog.Info("Got a successful purchase, need to validate: ", bought.OrderId, " ", bought.ProductId);
     const auto purchase = TakeAtStore(bought.ProductId);
-    // paid all the same
+    // nobody asked for it in this session, but it is paid all the same
     if (!purchase)
         return PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));
     purchase->Show("[/s.purchase_google_complete]");

@@ -9,10 +9,16 @@ static constexpr Logger platformLog("UserAccountManager");
 
 static constexpr Row ROWS[] = {
     // clang-format off
-    {AuthPlatform::fbg, "FACEBOOK", "fbid", &Config::ALLOW_LOGIN_FACEBOOK}, {AuthPlatform::zmp, "ZELMORA", "zmid", &Config::ALLOW_LOGIN_ZELMORA_LIVE},
-    {AuthPlatform::no_auth, "NONE"}, {AuthPlatform::ios, "GAMECENTER", "gcid", &Config::ALLOW_LOGIN_GAMECENTER}, {AuthPlatform::mock, "MOCK"},
-    {AuthPlatform::gpl, "GOOGLE", "gpid", &Config::ALLOW_LOGIN_GOOGLE}, {AuthPlatform::guest, "GUEST", "", &Config::ALLOW_LOGIN_GUEST},
-    {AuthPlatform::stm, "STEAM", "stid", &Config::ALLOW_LOGIN_STEAM}, {AuthPlatform::login, "LOGIN"}, {AuthPlatform::aso, "APPLE", "asid"},
+    {AuthPlatform::fbg, "FACEBOOK", "fbid", &Config::ALLOW_LOGIN_FACEBOOK},
+    {AuthPlatform::zmp, "ZELMORA", "zmid", &Config::ALLOW_LOGIN_ZELMORA_LIVE},
+    {AuthPlatform::no_auth, "NONE"},
+    {AuthPlatform::ios, "GAMECENTER", "gcid", &Config::ALLOW_LOGIN_GAMECENTER},
+    {AuthPlatform::mock, "MOCK"},
+    {AuthPlatform::gpl, "GOOGLE", "gpid", &Config::ALLOW_LOGIN_GOOGLE},
+    {AuthPlatform::guest, "GUEST", "", &Config::ALLOW_LOGIN_GUEST},
+    {AuthPlatform::stm, "STEAM", "stid", &Config::ALLOW_LOGIN_STEAM},
+    {AuthPlatform::login, "LOGIN"},
+    {AuthPlatform::aso, "APPLE", "asid"},
     // clang-format on
 };
 
@@ -32,7 +38,7 @@ std::string GetHumanReadableAuthPlatform(AuthPlatform platform) {
 
 AuthPlatform ReadableStringToAuthPlatform(std::string_view text) {
     const Row* found = std::ranges::find(ROWS, text, &Row::ReadableName);
-    // that one isn't chosen, it is forced
+    // `login` isn't chosen by name, a setting forces it
     return found == std::end(ROWS) || found->Platform == AuthPlatform::login ? AuthPlatform::mock : found->Platform;
 }
 

@@ -27,7 +27,7 @@ public:
     static constexpr int64_t GOOGLE_LOGIN_REFRESH_INTERVAL = 3'000'000;  // milliseconds
 
     GameLoginController();
-    // those of the account manager, too; before the phone says anything
+    // Opens the doors of the account manager, too; call it before the phone says anything.
     static void OpenDoors();
 
     // Signs the player in as last time, else with Google, else with what they choose. The callback hears of the login

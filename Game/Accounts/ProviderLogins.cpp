@@ -21,7 +21,7 @@ namespace qd {
 using proto::AuthPlatform;
 static constexpr std::string_view ACCESS_TOKEN = "access_token", AUTH_CODE = "auth_code", ID_TOKEN = "id_token",
                                   SIGNED_REQUEST = "signed_request";
-// in the secrets
+// Names in the device's secrets.
 static constexpr std::string_view GUEST_TOKEN = "GuestToken", USERNAME_PASSWORD = "temp_username_password";
 
 const UserAccountManager::Provider UserAccountManager::PROVIDERS[] = {
@@ -29,7 +29,7 @@ const UserAccountManager::Provider UserAccountManager::PROVIDERS[] = {
     {AuthPlatform::fbg, &UserAccountManager::FacebookInit, &UserAccountManager::FacebookLogout},
     {AuthPlatform::zmp, &UserAccountManager::StartWebViewLogin, &UserAccountManager::ClearWebviewCookies},
     {AuthPlatform::no_auth, &UserAccountManager::NoAuthInit},
-    {AuthPlatform::ios, nullptr},                       // not on this phone
+    {AuthPlatform::ios, nullptr},  // not on this phone
     {AuthPlatform::mock, &UserAccountManager::MockInit},
     {AuthPlatform::gpl, &UserAccountManager::GoogleInit, &UserAccountManager::GoogleLogout},
     {AuthPlatform::guest, &UserAccountManager::GuestInit},

@@ -116,7 +116,7 @@ void UserAccountManager::ForgetRunningLogin() {
 
 void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult result) {
     log.Info("OnLoginComplete: ", network, ", ", result);
-    // it was given up; a credential that came with it is kept
+    // this login was given up meanwhile; a credential that came with it is kept
     if (network != mRunning || network == AuthPlatform::none)
         return log.Warn(
             "Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ",

@@ -31,7 +31,7 @@ class UserAccountManager : public Singleton<UserAccountManager> {
 public:
     // seconds for which a login is used again
     static constexpr int64_t LOGIN_TIMEOUT = 1800, GOOGLE_LOGIN_TIMEOUT = 300;
-    // for a provider without a page; the loading screen waits for 60
+    // How long a provider without a page may take; the loading screen waits for 60.
     static constexpr double ANSWER_SECONDS = 50;
 
     UserAccountManager();

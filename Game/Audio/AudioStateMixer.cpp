@@ -162,10 +162,10 @@ AudioStateMixer::Choice AudioStateMixer::ChooseMusic() const {
     constexpr std::string_view IN_PEACE[] = {"musicbase", "musicplanet", "musicsector", "", ""};
     if (mEventDialogs > 0) return {"musicevent", false};
     if (!IsFight()) return {IN_PEACE[static_cast<size_t>(mScreen)], false};
-    const std::string_view bank = mDesiredMusicState == MusicState::COMBAT_LOW ? "musiccombatlow"
-        : mDesiredMusicState == MusicState::COMBAT_HIGH                        ? "musiccombathigh"
-        : mDesiredMusicState == MusicState::COMBAT_END                         ? "musiccombatend"
-                                                                               : "musictension";
+    std::string_view bank = "musictension";
+    if (mDesiredMusicState == MusicState::COMBAT_LOW) bank = "musiccombatlow";
+    else if (mDesiredMusicState == MusicState::COMBAT_HIGH) bank = "musiccombathigh";
+    else if (mDesiredMusicState == MusicState::COMBAT_END) bank = "musiccombatend";
     const auto isTension = [](MusicState state) {
         return state == MusicState::TENSION || state == MusicState::ALIEN_TENSION;
     };
@@ -211,7 +211,8 @@ void AudioStateMixer::PlayMusicStinger(std::string_view bank) {
 }
 
 void AudioStateMixer::PlayBattleOutcomeStinger(int outcome) {
-    PlayMusicStinger(outcome == 0 ? "musiclose" : outcome == 1 ? "musicwin" : "musicdraw");
+    if (outcome == 0) return PlayMusicStinger("musiclose");
+    PlayMusicStinger(outcome == 1 ? "musicwin" : "musicdraw");
 }
 
 void AudioStateMixer::OnFleetBattle(const ProxyFleet&, bool begins) {

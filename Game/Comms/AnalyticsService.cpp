@@ -51,7 +51,7 @@ void AnalyticsService::LogEventQuiet(Text tag, const ValueMap& data) {
 }
 
 void AnalyticsService::LogEvent(Text tag, const ValueMap& data) {
-    // which may be secrets
+    // only how many values there are: they may be secrets
     analyticsLog.Info("Sending analytics event: ", tag, ", ", data.Items.size(), " values");
     LogEventQuiet(tag, data);
 }

@@ -68,8 +68,11 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
         throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
     const Ref<ObjectController> object = Create(line.Id, kind);
     if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
-    // by somebody who heard of its predecessor's end
-    if (IsDisposed()) return object->Dispose(), nullptr;
+    // somebody who heard of its predecessor's end has ended this, too
+    if (IsDisposed()) {
+        object->Dispose();
+        return nullptr;
+    }
     root.SetItem(path + ".type", ">!/" + definition);
     object->mIsPlacement = line.IsPlacement;
     object->SetContext(path);

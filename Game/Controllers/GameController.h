@@ -64,7 +64,7 @@ public:
     // disposed. Null when there is nothing to announce: it was only confirmed, nobody knows its kind, or somebody has
     // ended it meanwhile. Throws `BadLine` for a name that can't be one.
     ObjectController* CreateInstance(const NewInstance& line);
-    // and whatever a scope does about a new one
+    // Makes the object, with whatever else a scope does about a new one.
     virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }
     virtual void RemoveInstance(Text id);  // with its node, also when nothing mirrors it
     // False when it isn't taken; also when there is no such object.

@@ -62,13 +62,13 @@ public:
 
     // It has its node, with "type" in it. Subclasses run this first, then write what a new object has.
     virtual void Init() {}
-    // announced, and not confirmed by the server yet
+    // Announced, but not confirmed by the server yet.
     virtual bool IsPlacement() const { return mIsPlacement; }
     virtual void OnPlacementComplete() { mIsPlacement = false; }
     // A line of the server to this object: true when it was taken. Throws `BadLine` for one that can't be read.
     virtual bool Dispatch(Tokens /*line*/) { return false; }
     virtual bool DispatchEvent(Tokens /*line*/) { return false; }  // "v,ID,EVENT,...": the same
-    // which is in the node already
+    // The value is in the node already.
     virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}
 
     // ---- What it tells ----

@@ -34,7 +34,7 @@ public:
     };
     FIELD(std::vector<OverrideItem>, Overrides);
     FIELD(std::vector<OverrideAllItem>, OverrideAll);
-    // where skulls may not be shown; these win over all others
+    // For places where skulls may not be shown; these win over all others.
     FIELD(std::vector<OverrideAllItem>, SkullOverrides);
     DESCRIBED_END
 

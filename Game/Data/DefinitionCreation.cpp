@@ -38,7 +38,7 @@ static const ObjectStart BY_TAG[] = {
     {"RepairYard", "ModuleObjectContext", MODULE}, {"ShipFactory", "ModuleObjectContext", MODULE}, {"Academy", "ModuleObjectContext", MODULE},
     {"Workshop", "ModuleObjectContext", MODULE}, {"Bookmark", "ModuleObjectContext"},
     {"Production", "ProductionObjectContext", MODULE}, {"GoldMine", "CommerceModuleObjectContext", MODULE},
-    {"Hull", "HullObjectContext", {{"consumableContext", CONSUMABLE}, {"intenalSlotsCount", 0}, {"skinCount", 0}}},     // spelled so in the schema
+    {"Hull", "HullObjectContext", {{"consumableContext", CONSUMABLE}, {"intenalSlotsCount", 0}, {"skinCount", 0}}},  // spelled so in the schema
     {"Component", "ComponentObjectContext", ITEM}, {"PersistentComponent", "ComponentObjectContext", PERSISTENT},
     {"PersistentWeapon", "PersistentWeaponObjectContext", PERSISTENT},
     {"Weapon", "WeaponObjectContext", {{"consumableContext", CONSUMABLE}, {"finalItemType", SELF}, {"completedItem", SELF}, {"curPersistent", 0}}},
@@ -78,12 +78,11 @@ static const ObjectStart BY_SCHEMA[] = {
 
 static std::string_view ComponentSchema(std::string_view id) {
     const auto has = [id](std::string_view part) { return id.find(part) != std::string_view::npos; };
-    return has("SHI_") || id.starts_with("DEF_") ? "ShieldComponentObjectContext"
-        : has("ARM_")                            ? "ArmorComponentObjectContext"
-        : has("TAC_")                            ? "BoostComponentObjectContext"
-        : has("JMP_")                            ? "JumpComponentObjectContext"
-        : has("SKN_")                            ? "SkinComponentObjectContext"
-                                                 : "ComponentObjectContext";
+    if (has("SHI_") || id.starts_with("DEF_")) return "ShieldComponentObjectContext";
+    if (has("ARM_")) return "ArmorComponentObjectContext";
+    if (has("TAC_")) return "BoostComponentObjectContext";
+    if (has("JMP_")) return "JumpComponentObjectContext";
+    return has("SKN_") ? "SkinComponentObjectContext" : "ComponentObjectContext";
 }
 
 // A blueprint is called like what it teaches, behind four characters of its own.

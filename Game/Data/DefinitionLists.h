@@ -24,7 +24,7 @@ public:
 // What the store knows besides the definitions themselves; lists of ids, unless they say otherwise.
 struct DefinitionLists {
     using Texts = std::vector<std::string>;
-    // of each test, the document of each variant and "Ops"
+    // By test: the document of each variant, and of "Ops".
     std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;
     Texts ResearchList, ResearchListNAL, ResearchListWEL, ResearchListTAL, ResearchListACA;
     Texts ShipEquipmentList, HullList, ModuleComponentList, ModuleList;

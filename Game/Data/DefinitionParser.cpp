@@ -298,11 +298,11 @@ void DefinitionParser::ParseList(Context& node, std::string_view name, const Jso
         "shield_damageratio", "passiveBonus_boost", "lifeStealArmor_healBonus", "statusEffect_shieldDamageSplit",
         "phaseScreen_damageratio", "shield_resistance", "phaseScreen_resistance"};
     const bool isFraction = std::ranges::find(BY_DAMAGE_TYPE, name) != std::end(BY_DAMAGE_TYPE);
-    const std::string_view schema = isFraction ? "DamageTypeContext"
-        : name == "repair"                     ? "TimeOnlyCostContext"
-        : name == "refund"                     ? "CostContext"
-        : name == "cost"                       ? "CostMulContext"
-                                               : "";
+    std::string_view schema;
+    if (isFraction) schema = "DamageTypeContext";
+    else if (name == "repair") schema = "TimeOnlyCostContext";
+    else if (name == "refund") schema = "CostContext";
+    else if (name == "cost") schema = "CostMulContext";
     if (schema.empty()) throw BadRecord("a list is not expected here");
     const std::string discount = name == "cost" ? DiscountPath(record) : "";
     if (name == "cost") node.SetItem("discount", discount);

@@ -22,7 +22,7 @@ public:
     using Modifiers = std::map<std::string, Modifier, std::less<>>;
 
     explicit DefinitionParser(const Modifiers* modifiers = nullptr) : mModifiers(modifiers) {}
-    // the sections that it has, in the order of our table
+    // Reads the sections that the document has, in the order of our table.
     void ParseDocument(std::string_view file, std::string_view text);
     // {"base": "Base"} fills the texts under "s"
     void ParseGameText(std::string_view file, std::string_view text);

@@ -45,11 +45,11 @@ public:
 
     // ---- Popups of stats: lists in the object that they show, each under the `ContextKey` of its group ----
 
-    // while definitions are built
+    // For all objects, while definitions are built.
     void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;
-    // for a ship's own values
+    // For a ship's own values.
     void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;
-    // their keys, without a list in the object
+    // The keys of a group's stats, without a list in the object.
     std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;
     void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;  // definitions keep theirs
 

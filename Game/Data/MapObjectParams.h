@@ -42,7 +42,7 @@ public:
 class MetaObjectParams : public VisualParams {
     DESCRIBED(MetaObjectParams, VisualParams)
 public:
-    // of its picture when it is farthest away, in units of the interface
+    // Of its picture when that is farthest away, in units of the interface.
     FIELD(float, ScreenSize) = 64;
     FIELD(std::string, StaticUrl);  // a picture with texts beside it
     FIELD(float, StaticUrlZoomCutOff) = 99999;
@@ -55,7 +55,7 @@ public:
     DESCRIBED_END
 
     void OnInit() override;
-    // the inherited ones alone
+    // Those of the collection alone.
     const FxCollectionParams* SpecialFxPlacements() const { return mSpecialFxPlacements.Get(); }
     const MetaStatusFxParams* StatusFx() const { return mStatusFx.Get(); }
 private:

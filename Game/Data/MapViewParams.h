@@ -17,9 +17,9 @@ class MetaViewParams : public CommonViewParams {
 public:
     FIELD(std::vector<StanceParams>, Stances);  // in the order of `Stance`
     FIELD(Color32, SecondLine) = { 185, 203, 220 };
-    // of the zoom: farther away, only worlds and what is the player's have names
+    // The part of the zoom up to which all have names; farther away only worlds and what is the player's.
     FIELD(float, NamesUntil) = 0.8f;
-    // of pictures when they are closest; 1 when they are farthest away
+    // The size of pictures when they are closest; it is 1 when they are farthest away.
     FIELD(float, NearSize) = 1.5f;
     DESCRIBED_END
 };
@@ -40,7 +40,7 @@ public:
         DESCRIBED_END
     };
     FIELD(std::vector<BandParams>, Bands);
-    // of the ring's inner side, in pixels when the camera is closest
+    // The radius of the ring's inner side, in pixels when the camera is closest.
     FIELD(float, PlanetRadius) = 2500;
     FIELD(float, PlanetSize) = 0.955f;           // of the planet's own radius, as a part of that
     FIELD(float, Tilt) = 60;                     // of the ground below things: degrees, 0 is seen from above
@@ -72,7 +72,7 @@ public:
         DESCRIBED_RECORD(SectorCamera3DParam)
         FIELD(float, AngleZoomIn) = 55;
         FIELD(float, AngleZoomOut) = 0;
-        // the smaller, the less is what is far smaller than what is near
+        // The smaller it is, the less differ what is near and what is far in size.
         FIELD(float, FieldOfView) = 14;
         DESCRIBED_END
     };

@@ -101,7 +101,8 @@ void ObjectContext::Serialize(Serializer& serializer) { DefinitionPack::Serializ
 // ---- Costs ----
 
 std::string_view CostMulContext::GetMultiplierPath(std::string_view resource) {
-    return resource == "Coins" ? "coins" : resource == "Time" ? "time" : "resources";
+    if (resource == "Coins") return "coins";
+    return resource == "Time" ? "time" : "resources";
 }
 
 std::string CostMulContext::GetFullMultiplierMapPath(std::string_view resource) const {
@@ -121,7 +122,8 @@ int CostMulContext::ApplyMultiplier(int amount, std::string_view resource) const
 // An amount that may be bound, or nothing.
 static ContextValue AmountIn(const ContextEntry* entry) {
     const auto* leaf = entry ? dynamic_cast<ValueContextNode*>(entry->Node()) : nullptr;
-    return leaf ? leaf->GetValue() : entry && !entry->Node() ? entry->Get() : ContextValue();
+    if (leaf) return leaf->GetValue();
+    return entry && !entry->Node() ? entry->Get() : ContextValue();
 }
 
 // Who reads an amount doesn't find it but gets it from `ReadKey`, multiplied.

@@ -32,7 +32,7 @@ private:
 class StatsOverflowData {
 public:
     StatsOverflowData();
-    // those that it has a stat of
+    // The groups that the object has a stat of.
     std::vector<const StatsOverflowDataItem*> GetOverflowDataFromContextKeys(const Context& object) const;
     const StatsOverflowDataItem* GetOverflowDataFromSingleStat(
         std::string_view statKey, bool ignoreShipFactoryDefense) const;

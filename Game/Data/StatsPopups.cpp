@@ -28,11 +28,16 @@ static std::vector<std::string> PathsIn(std::string_view text) {
     return paths;
 }
 
+static bool HasValue(const Context& object, const std::string& path, bool isText) {
+    return isText ? !TextIn(object, path).empty() : object.GetValueOrElse(path, 0.0f) != 0;
+}
+
 // Where the values begin in a label such as "Range: [rangeMin] to [rangeMax]".
 static size_t FindColon(std::string_view label) {
     int depth = 0;
     for (size_t i = 0; i < label.size(); ++i) {
-        depth += label[i] == '[' ? 1 : label[i] == ']' ? -1 : 0;
+        if (label[i] == '[') ++depth;
+        if (label[i] == ']') --depth;
         if (label[i] == ':' && depth == 0) return i;
     }
     return std::string_view::npos;
@@ -72,16 +77,13 @@ private:
             if (type.empty()) return true;
             names.push_back(type);
             const auto* list = dynamic_cast<const IContextList*>(object.Exists(type));
-            const bool hasValue = isText ? !TextIn(object, type).empty()
-                : list                   ? list->ListCount() > 0
-                                         : object.GetValueOrElse(type, 0.0f) != 0;
+            const bool hasValue = list && !isText ? list->ListCount() > 0 : HasValue(object, type, isText);
             return hasValue && !Holds(UsedNames, type);
         }
         for (std::string& path : PathsIn(std::string_view(label).substr(colon))) {
             if (path.find("/s.") != std::string::npos && !type.empty()) path = type;
             const bool hasValue = shows == Shows::ALL_THAT_ARE_THERE ? object.GetValueOrElse(path, -1.0f) != -1
-                : isText                                             ? !TextIn(object, path).empty()
-                                                                     : object.GetValueOrElse(path, 0.0f) != 0;
+                                                                     : HasValue(object, path, isText);
             if (!hasValue || Holds(UsedNames, path)) return false;
             names.push_back(std::move(path));
         }

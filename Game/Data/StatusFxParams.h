@@ -81,7 +81,7 @@ public:
     DESCRIBED_END
 
     const std::vector<StateIcons>& Icons() const { return m_Icons; }
-    // the first that holds
+    // The first that holds is shown.
     const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }
     std::string ProgressFxBindString() const;  // what the conditions of progress depend on
     std::string_view GetAdditionalProgressFx(const Context& context) const;  // empty: none

@@ -22,7 +22,7 @@ inline Slot<float()> TimeSinceLoadingScreenDisabled;  // seconds; 0 while it is 
 
 // what stands for it on the display, in units from the middle; nothing: only its picture does
 inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;
-// as if the player had tapped it; from 1 on. True when the key is used up
+// Does what a tap on it does; tabs count from 1. True when the key is used up.
 inline Slot<bool(int index)> SelectFleetTab;
 inline Slot<void(bool isDisabled)> SetFleetSelectionDisabled;  // by scripts: tabs choose no fleet
 inline Slot<void(int state)> SetFleetTrayState;                // full, half open or closed: from 0 on

@@ -11,7 +11,7 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
     record.DialogTagOverride = std::string(tag) + std::to_string(open);
 }
 
-// behind the question whether to spend coins, 30/5
+// Such a dialog lies behind the question whether to spend coins, which is 30/5.
 void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }
 
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)

@@ -31,7 +31,7 @@ inline Slot<int()> CurrentMapId;         // -1 while no map is shown
 inline Slot<bool()> ChangeViewPending;
 
 inline Event<> OnControllerDataLoaded;  // the view that is shown knows its objects, perhaps anew
-// it has their pictures, too: the camera can follow one, and the player sees it
+// The view has the objects' pictures, too: the camera can follow one, and the player sees it.
 inline Event<> OnReady;
 // The old view has gone and one of this kind comes, a battle too: whoever lies over the views or points into them
 // changes now.

@@ -13,13 +13,13 @@ public:
     void UpdateController() override;
     bool OnInputChanged(ACTION_TYPE action) override;
     void Choose();  // as a tap does
-    // which shows the same controller from now on; before this one ends
+    // `next` shows the same controller from now on; called before this one ends.
     virtual void PassOnTo(BaseObject& /*next*/) {}
     // Its corners as they are seen: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
-    // in cells
+    // The size is in cells.
     static std::array<Vector2, 4> CornersOf(const IsoCartXForms& iso, const Vector2& position, const Vector2& size);
-    // its controller
+    // Its controller, as something that stands on the grid.
     IGridPositionableController* OnGrid() const { return dynamic_cast<IGridPositionableController*>(Controller()); }
 
     Event<> OnPlaced;  // or turned, or built larger
@@ -34,7 +34,7 @@ protected:
     const IsoCartXForms* Iso() const { return mIso; }
     virtual void SortPicture();
     void PlayHere(std::string_view bank) const;
-    // from the middle of its ground
+    // Effects have their places from the middle of its ground.
     void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) override;
 private:
     const IsoCartXForms* mIso = nullptr;

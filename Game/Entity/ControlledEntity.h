@@ -11,9 +11,9 @@ class ControlledEntity;
 class ControllerEntities {
 public:
     static ControllerEntities* Current();  // of `ICommonView::Current`; null while none is shown
-    // in place of another
+    // The entity takes the place of another one that showed this controller.
     void RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity);
-    // only of this one
+    // Does nothing when another entity shows the controller by now.
     void RemoveControllerToEntityMapping(const ObjectController& controller, const ControlledEntity& entity);
     ControlledEntity* GetEntityFromController(const ObjectController& controller) const;
 protected:

@@ -11,7 +11,7 @@ class Footprint {
 public:
     static constexpr float GRID_SIZE = 20;  // cells a side
     Footprint(const IsoCartXForms& iso, const BaseObject& object) : mIso(&iso), mObject(&object) {}
-    // its middle goes there; true when it covers other cells than before
+    // Its middle goes to that point; true when it covers other cells than before.
     bool SetToGridPositionFromWorld(const Vector2& point);
     void Refresh() { mGridPosDirty = true; }  // the object has been turned
     const Vector2& GridPos() const { return mGridPos; }

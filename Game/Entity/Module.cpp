@@ -48,7 +48,7 @@ void Module::OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectCont
     const Vector3* place = FindDummy(slot);
     const Ref<ModuleComponent> part = dynamic_cast<ModuleComponent*>(entity.Get());
     if (!part || !place || !module) return;
-    // it has been changed meanwhile
+    // the slot holds another one by now
     if (dynamic_cast<const ObjectController*>(module->GetComponentInSlot(slot)) != &component) return;
     part->SetOption(NoEvents);
     mSlotComponents.insert_or_assign(std::string(slot), part);

@@ -9,7 +9,7 @@ class Module;
 // a base it looks around now and then.
 class ModuleComponent : public ControlledEntity {
 public:
-    // from the building's hot spot
+    // The place counts from the building's hot spot.
     void InitComponent(Module& module, ObjectController& component, const Vector2& place);
     void SetDirection(float degrees);
     void Render(const Vector2& position) override;

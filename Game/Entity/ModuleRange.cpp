@@ -37,9 +37,9 @@ void ModuleRange::Update(float range, const Vector2& gridSize, const Vector2& mi
     if (range == mRange && gridSize == mGridSize) return;
     mRange = range;
     mGridSize = gridSize;
-    const ModuleFootprint footprint = gridSize.x == gridSize.y ? ModuleFootprint::MODULE_SIZE_2x2
-        : gridSize.x > gridSize.y                              ? ModuleFootprint::MODULE_SIZE_2x1
-                                                               : ModuleFootprint::MODULE_SIZE_1x2;
+    auto footprint = ModuleFootprint::MODULE_SIZE_2x2;
+    if (gridSize.x > gridSize.y) footprint = ModuleFootprint::MODULE_SIZE_2x1;
+    if (gridSize.x < gridSize.y) footprint = ModuleFootprint::MODULE_SIZE_1x2;
     mRing->Generate(*look, footprint, {0, range}, iso);
 }
 

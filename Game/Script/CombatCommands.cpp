@@ -228,14 +228,16 @@ public:
     bool Check(float radians) {
         const float angle = radians * 180 / std::numbers::pi_v<float>;
         if (IsFinished()) return true;
-        const bool isMeant = !mIsAcross ? angle >= mFrom && angle <= mTo
-            : angle == 0                ? mFrom == 0 || mTo == 0
-            : angle > 0                 ? angle >= mFrom
-                                        : angle <= mTo;
+        const bool isMeant = Contains(angle);
         if (isMeant) Finish();
         return isMeant || !mRefusesOthers;
     }
 private:
+    bool Contains(float angle) const {
+        if (!mIsAcross) return angle >= mFrom && angle <= mTo;
+        if (angle == 0) return mFrom == 0 || mTo == 0;
+        return angle > 0 ? angle >= mFrom : angle <= mTo;
+    }
     const bool mIsAcross;
     const float mFrom, mTo;
     const bool mRefusesOthers;

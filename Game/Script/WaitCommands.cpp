@@ -70,12 +70,14 @@ public:
         Pointer::Shared().OnPressed.Add<&SwipeWait::OnPressed>(this);
     }
 private:
+    static Direction DirectionOf(const Vector2& way) {
+        if (std::abs(way.x) > std::abs(way.y)) return way.x < 0 ? LEFT : RIGHT;
+        return way.y < 0 ? DOWN : UP;
+    }
     void OnPressed(bool isDown) {
-        const Vector2 place = Pointer::Shared().Position(), way = place - mStart;
+        const Vector2 place = Pointer::Shared().Position();
         if (isDown) mStart = place;
-        else if (mDirection
-            == (std::abs(way.x) > std::abs(way.y) ? (way.x < 0 ? LEFT : RIGHT) : (way.y < 0 ? DOWN : UP)))
-            Finish();
+        else if (mDirection == DirectionOf(place - mStart)) Finish();
     }
 
     const int mDirection;

@@ -23,7 +23,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     base.OnInitialDataLoaded.Add<&ContextMenu::OnInitialBaseDataLoaded>(this);
     base.OnNewEditModule.Add<&ContextMenu::OnNewEditModule>(this);
     ContextMenuController::OnContextMenuClick.Add<&ContextMenu::OnContextMenuClick>(this);
-    // what can be done is different now
+    // an attack on the base changes what can be done
     doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
     using namespace doors;

@@ -25,7 +25,8 @@
 namespace qd {
 
 static ViewType KindOfView(const CombatInitParams& battle) {
-    return battle.IsTutorial ? ViewType::CombatTutorial : battle.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat;
+    if (battle.IsTutorial) return ViewType::CombatTutorial;
+    return battle.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat;
 }
 
 CurrentBattle::CurrentBattle() {
@@ -79,7 +80,8 @@ void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     if (!there || BattleAddress::From(there->BattleServerID()).Id != BattleAddress::From(mCombatInitParams.BattleId).Id)
         return;
     CombatInitParams joined = mCombatInitParams;
-    joined.BattleId = there->BattleServerID(), joined.IsSpectator = false;
+    joined.BattleId = there->BattleServerID();
+    joined.IsSpectator = false;
     RequestCombatView(joined);
 }
 
@@ -223,7 +225,8 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
 void CurrentBattle::GoBack(const BattleExit& exit) {
     if (!mIsShown) return DisposeBattleComms(Ended::BY_US);
     BattleExit known = exit;
-    known.MapId = mMapId, known.IsReplay = mBattleReplayStream != nullptr,
+    known.MapId = mMapId;
+    known.IsReplay = mBattleReplayStream != nullptr;
     known.IsBaseInCombat = doors::RootView::BaseInCombat();
     const WayBack way = FindWayBack(mCombatInitParams, known);
     if (way == WayBack::BASE) doors::Views::RequestBaseView(nullptr);

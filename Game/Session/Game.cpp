@@ -130,9 +130,9 @@ void Game::OnCreated() {
     };
     mStart = New<StartSequence>(std::vector<StartSequence::Step>{
         step.operator()<&Game::OpenInterface>("interface", 0),
-        // it has time limits of its own, and messages that wait for the player
+        // no limit here: it has time limits of its own, and messages that wait for the player
         step.operator()<&Game::CheckServers>("servers", 0),
-        // the player may have to choose; each login has its own limit
+        // no limit here: the player may have to choose, and each login has its own
         step.operator()<&Game::SignIn>("sign-in", 0),
         step.operator()<&Game::LoadData>("data", 120),
         step.operator()<&Game::ConnectGateway>("gateway", 60),
@@ -190,7 +190,7 @@ void Game::OnFrame() {
         void (*Run)(Game& game);
     } JOBS[] = {
         // clang-format off
-        {"GatewayComms", [](Game& game) { if (game.mSession) game.mSession->Update(); }},       // all that the servers say is handled here
+        {"GatewayComms", [](Game& game) { if (game.mSession) game.mSession->Update(); }},  // all that the servers say is handled here
         {"Loading", [](Game&) { ThrottledDataLoader::Inst().Update(); }},
         {"Scheduler", [](Game&) { Scheduler::Inst().Update(); }},
         {"Input", [](Game&) { InputManager::Inst().Update(); }},

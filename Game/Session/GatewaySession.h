@@ -28,7 +28,7 @@ public:
     void StartStore();  // once the base is there
     void SetRootView(RootView& rootView, GameState& gameState);
 
-    // its answers are
+    // Whether the gateway's answers are late.
     bool IsLate() const { return mGatewayComms->IsConnected() && !mGatewayComms->GatewayConnectionStable(); }
     bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     RootView* GetRootView() const { return mRootView.Get(); }

@@ -9,7 +9,7 @@ class FrameworkGatewayConnection;
 // definitions are loaded for one language, so a change begins a new session. Main thread.
 namespace InterfaceLanguage {
 
-// for the next session: what the player chose, else the device's
+// The language of the next session: what the player chose, else the device's.
 void Choose();
 bool IsLanguageValid(std::string_view code);  // "de_DE"
 

@@ -36,20 +36,20 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnActionDenied>("ad")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleStarted>("c")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleEnded>("ce")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleReport>("blu")},               // "v,0,blu,ENTRY,MEDALS,JSON"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},              // "v,FLEET,bj,BATTLE,SECONDS"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},               // "v,0,qn,NAME,1"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleReport>("blu")},       // "v,0,blu,ENTRY,MEDALS,JSON"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},       // "v,FLEET,bj,BATTLE,SECONDS"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},       // "v,0,qn,NAME,1"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bc")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},                  // coins that were paid are there
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},          // coins that were paid are there
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("cct")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bcc")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},        // "v,MAP,l"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},               // once the player has let the question go
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},        // once the player has let the question go
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},         // "v,-1,ms,MISSION"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},  // "v,-1,ms,MISSION"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
@@ -126,10 +126,9 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     // its map may not have told of it yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     const bool isFromBase = !isOnMap && doors::Views::CurrentMapId() < 0;
-    CombatInitParams joined = there ? MapGuide::BattleAt(*there)
-                                    : CombatInitParams{.ReturnToBase = isFromBase,
-                                          .IsForBaseTriggeredCombat = isFromBase,
-                                          .ReturnMap = isOnMap ? known->MapID() : -1};
+    CombatInitParams joined{
+        .ReturnToBase = isFromBase, .IsForBaseTriggeredCombat = isFromBase, .ReturnMap = isOnMap ? known->MapID() : -1};
+    if (there) joined = MapGuide::BattleAt(*there);
     if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
     joined.BattleId = battle;
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);
@@ -158,7 +157,7 @@ void ServerEvents::ResponseOnCoinStore(Tokens line, LineSubject store) { Respons
 void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     int mapId = 0;
     if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
-    // else the player wants something else
+    // who has left the base meanwhile wants something else
     const bool isInBase = doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending();
     if (isInBase) doors::Views::RequestMetaView(mapId, nullptr);
 }

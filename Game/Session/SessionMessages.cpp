@@ -75,9 +75,9 @@ void SessionMessages::SpawnQuitGamePopup() {
                            .Message = "[/s.quit_game_question]",
                            .Buttons = {{"[/s.contextbutton_cancel:U]", "cancel"}, {"[/s.yes:U]", "yes"}},
                            .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
-                           // in front of whatever asked for it
                            .Dismissable = true,
                            .ForceInteractableInTutorial = true},
+        // in front of whatever asked for it
         DialogInitLayerOverride{1, -1});
 }
 

@@ -133,7 +133,7 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
         return RequestBaseView(nullptr);
     }
     const ViewType kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet;
-    // its server begins to tell
+    // the map's server begins to tell before the view is made
     const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
     if (early)
         return RequestView(
@@ -141,7 +141,7 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
                  return MakeMetaView(mapId);
              }});
     log.Error("There is no connection to map ", mapId);
-    // which can always be left
+    // a battle can always be left
     if (KindOf(mCurrentViewType).Display == DisplayMode::BATTLE) RequestBaseView(nullptr);
 }
 
@@ -197,9 +197,11 @@ void ViewSwitcher::CoverChange(ViewType to) {
 void ViewSwitcher::Update(float dt) {
     if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen)
         doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
-    if (mWish && !mWaitsForServer && !mSwitch && mDelay <= 0)
-        mSwitch = std::exchange(mWish, std::nullopt), mStep = Step::SHUT_DOWN, mChangeViewPending = true;
-    else mDelay -= dt;
+    if (mWish && !mWaitsForServer && !mSwitch && mDelay <= 0) {
+        mSwitch = std::exchange(mWish, std::nullopt);
+        mStep = Step::SHUT_DOWN;
+        mChangeViewPending = true;
+    } else mDelay -= dt;
     if (mWish && mWaitsForServer && mCurrentView && !mSwitch && (mWaited += std::min(dt, 1.f)) > PATIENCE) GiveUpBase();
     if (mSwitch) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);

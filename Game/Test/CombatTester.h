@@ -51,7 +51,7 @@ struct DebugCombatResultJSON {
 
     enum class Side { PLAYER, ENEMY };
     float GetSD(Side side) const;  // of the health that was left
-    // of a sample; 0 for fewer than two
+    // Of a sample; 0 for fewer than two values.
     static float CalculateStandardDeviation(const std::vector<float>& values);
     std::string FormattedRepairTime() const;  // "1h 02m 05s"
 };

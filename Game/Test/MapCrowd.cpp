@@ -37,7 +37,10 @@ public:
         Rot3 = ShipHull::TurnTo(glm::degrees(std::atan2(-way.y, way.x)));
         Scale3 = Vector3(7);
         mFlame = FxManager::Inst().CreateFxObject("engines/rebel", Pos());
-        if (FxObject* flame = mFlame.Get()) flame->Dir = Normalized(way) * 0.01f, flame->Intensity = 0.3f;
+        if (FxObject* flame = mFlame.Get()) {
+            flame->Dir = Normalized(way) * 0.01f;
+            flame->Intensity = 0.3f;
+        }
     }
 
     void Dispose() override {
@@ -55,7 +58,10 @@ public:
         if (CurrentDisplay()) CurrentDisplay()->SetVisible(isVisible);
         if (CurrentDisplay3D()) CurrentDisplay3D()->SetVisible(isVisible);
         mName->SetVisible(isVisible);
-        if (FxObject* flame = mFlame.Get()) flame->SetVisible(isVisible), flame->SetPosition(place);
+        if (FxObject* flame = mFlame.Get()) {
+            flame->SetVisible(isVisible);
+            flame->SetPosition(place);
+        }
         if (!isVisible) return;
         Pos3 = {place, 0};
         Render(place);

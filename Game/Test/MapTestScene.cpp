@@ -57,7 +57,9 @@ public:
     void Render(const Vector2&) override {
         if (mFlight) SetPos(mix(mFrom, mTo, mFlight->Progress()));
         const Rect area = AbsArea();
-        sWriter->Add(area, {0, 0, 1, 1}, IsSelected() ? SHIP_SELECTED : HasFocus() ? SHIP_UNDER_POINTER : SHIP);
+        Color32 color = HasFocus() ? SHIP_UNDER_POINTER : SHIP;
+        if (IsSelected()) color = SHIP_SELECTED;
+        sWriter->Add(area, {0, 0, 1, 1}, color);
         sWriter->Add({area.x + 6, area.y + 6, 12, 12}, {0, 0, 1, 1}, BACKGROUND);  // shows which way is up
     }
 private:

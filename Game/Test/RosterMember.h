@@ -16,7 +16,7 @@ public:
     void Locate() const;
     std::string PlayerId() const { return Node().GetValueOrElse("playerId", ""); }
     Level Rank() const { return static_cast<Level>(std::clamp(Node().GetValueOrElse("rankLink.level", 2), 0, 2)); }
-    // in lists
+    // By which lists are sorted.
     auto Place() const {
         return std::tuple(Rank(), Node().GetValueOrElse("culled", 0), -Node().GetValueOrElse("medals", 0));
     }

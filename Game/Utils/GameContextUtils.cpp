@@ -19,7 +19,9 @@ const std::array<const char*, 2>& GameContextUtils::GetRemainingTillMaxBindPaths
                                                 BLUEPRINT = {"instance.curPieces", "pieces"},
                                                 RESOURCE = {"instance.cur", "instance.max"}, OTHERS = {"cur", "max"};
     const std::string tag = TextAt(item, "tag");
-    return tag == "Consumable" ? CONSUMABLE : tag == "Blueprint" ? BLUEPRINT : tag == "Resource" ? RESOURCE : OTHERS;
+    if (tag == "Consumable") return CONSUMABLE;
+    if (tag == "Blueprint") return BLUEPRINT;
+    return tag == "Resource" ? RESOURCE : OTHERS;
 }
 
 static int64_t RemainingConsumables(const Context& item) {
@@ -84,7 +86,8 @@ void GameContextUtils::CreateRedirect(std::string_view value, std::string_view p
 std::string GameContextUtils::MapFactionName(std::string_view faction) {
     std::string name;
     AppendLower(name, faction);
-    return name == "irspec" ? "xd" : name == "zovazuder" ? "robot" : name;
+    if (name == "irspec") return "xd";
+    return name == "zovazuder" ? "robot" : name;
 }
 
 std::string GameContextUtils::GetFactionFromContext(const Context& context) {
@@ -127,15 +130,14 @@ static bool DescribeBlueprint(
     const bool isWhole = category == "BlueprintFull";
     if (isPrize && !isWhole && category != "Blueprint") return false;
     if (flags.HandleFormations && TextAt(item, path + "completedItem.tag") == "Formation") {
-        info = {path + "type", "",
-            !isPrize      ? path + "instance.curPieces"
-                : isWhole ? path + "pieces"
-                          : "1",
-            path + "pieces"};
+        std::string count = path + "instance.curPieces";
+        if (isPrize) count = isWhole ? path + "pieces" : "1";
+        info = {path + "type", "", count, path + "pieces"};
         return false;
     }
     info.ItemRootPath = "[" + path + "completedItem.rootPath]";
-    info.ItemIcon = !isPrize ? BlueprintIcon(item, path, flags) : isWhole ? "icon.png" : "iconbp.png";
+    if (isPrize) info.ItemIcon = isWhole ? "icon.png" : "iconbp.png";
+    else info.ItemIcon = BlueprintIcon(item, path, flags);
     return true;
 }
 
@@ -185,19 +187,18 @@ static void WriteItem(Context& row, std::string_view redirect, std::string_view 
     const bool isItself = tag == "MysteryBox" || tag == "Resource" || tag == "Coins",
                isFleet = tag == "ShipTemplateDef";
     const bool isShip = TextAt(row, "completedItem.tag") == "Hull";  // these have only sprites
-    row.SetItem("itemRootPath",
-        isShip         ? ""
-            : isItself ? "[type.rootPath]"
-            : isFleet  ? "[type.iconRootPath]"
-                       : "[completedItem.rootPath]");
+    std::string_view rootPath = "[completedItem.rootPath]";
+    if (isShip) rootPath = "";
+    else if (isItself) rootPath = "[type.rootPath]";
+    else if (isFleet) rootPath = "[type.iconRootPath]";
+    row.SetItem("itemRootPath", rootPath);
     std::string icon = isFleet ? "[type.icon]" : "icon.png";
     if (tag == "Blueprint") icon = blueprintIcon;
     if (tag == "Consumable") icon = row.GetNonEmptyStringOrElse("type.invCategoryData.instanceIconFile", icon);
     row.SetItem("itemIcon", icon);
-    row.SetItem("itemSprite",
-        !isShip                    ? "ui_common_emptysprite"
-            : icon == "iconbp.png" ? "[completedItem.blueprinticonSprite]"
-                                   : "[completedItem.iconSprite]");
+    std::string_view sprite = "ui_common_emptysprite";
+    if (isShip) sprite = icon == "iconbp.png" ? "[completedItem.blueprinticonSprite]" : "[completedItem.iconSprite]";
+    row.SetItem("itemSprite", sprite);
 }
 
 void GameContextUtils::CreateSubItemContext(Context& row, std::string_view objectType) {
@@ -246,11 +247,10 @@ std::vector<std::string> GameContextUtils::GetStats(std::string_view statName) {
 bool GameContextUtils::IsSectorFleet(std::string_view type, int level) {
     const std::string target = TextAt(Context::Root(), "objects." + std::string(type) + ".findTargetOverride");
     if (!target.empty()) return target != "Planet";
-    const bool isEvent = FindIgnoringCase(type, "event") != type.npos;
-    return level >= NumberAt(Context::Root(),
-               isEvent                               ? "global.vars.minEventSectorFleetLevel"
-                   : type.find("IRSEC") != type.npos ? "global.vars.minIrSecSectorFleetLevel"
-                                                     : "global.vars.minGrindSectorFleetLevel");
+    const char* least = "global.vars.minGrindSectorFleetLevel";
+    if (FindIgnoringCase(type, "event") != type.npos) least = "global.vars.minEventSectorFleetLevel";
+    else if (type.find("IRSEC") != type.npos) least = "global.vars.minIrSecSectorFleetLevel";
+    return level >= NumberAt(Context::Root(), least);
 }
 
 std::string GameContextUtils::GetResistanceString(const Context& context, bool skipFleetTemplateLookup) {

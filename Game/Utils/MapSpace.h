@@ -22,7 +22,8 @@ public:
         const float way = to - from, half = mSize.x / 2;
         if (mIsSector || !(half > 0)) return way;
         const float rest = std::fmod(way, mSize.x);
-        return rest > half ? rest - mSize.x : rest < -half ? rest + mSize.x : rest;
+        if (rest > half) return rest - mSize.x;
+        return rest < -half ? rest + mSize.x : rest;
     }
     Vector2 Way(Vector2 from, Vector2 to) const { return {WayX(from.x, to.x), to.y - from.y}; }
     // The same place, with an x on the map: whoever flies round a planet comes back at the other side.

@@ -15,7 +15,7 @@ inline int GetSectorMap(int mapId) { return mapId / 100 * 100; }
 // events.
 int GetCluster(int mapId);
 int GetSectorSlot(int mapId);  // 0 for what isn't a map
-// from 0; the first for what isn't a map
+// Counts from 0, which is also the answer for what isn't a map.
 inline int GetSectorIndex(int mapId) { return GetSectorSlot(std::max(GetSectorMap(mapId), 100)) - 1; }
 bool IsNonResidentialSectorFromMapNumber(int slot);
 inline bool IsNonResidentialSector(int mapId) { return IsNonResidentialSectorFromMapNumber(GetSectorSlot(mapId)); }

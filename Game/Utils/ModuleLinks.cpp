@@ -24,9 +24,10 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
         left.erase(left.begin());
         for (size_t i = 0; i < group.size(); ++i)
             for (size_t j = 0; j < left.size();)
-                if (AreNeighbours(*group[i], *left[j]))
-                    group.push_back(left[j]), left.erase(left.begin() + static_cast<ptrdiff_t>(j));
-                else ++j;
+                if (AreNeighbours(*group[i], *left[j])) {
+                    group.push_back(left[j]);
+                    left.erase(left.begin() + static_cast<ptrdiff_t>(j));
+                } else ++j;
         groups.push_back(std::move(group));
     }
     return groups;

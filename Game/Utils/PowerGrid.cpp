@@ -11,8 +11,9 @@ constexpr float EPSILON = 0.00001f;
 
 // How the power came to a module; the least one is the best.
 struct PowerPath {
-    // lines that can't be drawn; cells that lines cross; modules that touch
-    int Blocked = 0, Air = 0, DiagonalAir = 0, Direct = 0;
+    int Blocked = 0;               // lines that can't be drawn
+    int Air = 0, DiagonalAir = 0;  // cells that lines cross
+    int Direct = 0;                // modules that touch
     auto operator<=>(const PowerPath&) const = default;
 };
 
@@ -33,13 +34,15 @@ struct PowerNode {
 bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& centre) {
     const auto quadrantOf = [&](const Vector2& point) {
         const Vector2 from = point - centre;
-        return from.x >= -EPSILON && from.y > EPSILON ? 0
-            : from.x > EPSILON && from.y <= EPSILON   ? 1
-            : from.y < -EPSILON && from.x <= EPSILON  ? 2
-                                                      : 3;
+        if (from.x >= -EPSILON && from.y > EPSILON) return 0;
+        if (from.x > EPSILON && from.y <= EPSILON) return 1;
+        return from.y < -EPSILON && from.x <= EPSILON ? 2 : 3;
     };
     const int quadrant = quadrantOf(left), other = quadrantOf(right);
-    if (quadrant != other) return quadrant == 0 ? other != 3 : quadrant == 3 ? other == 0 : quadrant < other;
+    if (quadrant != other) {  // the last lies beside the first
+        if (quadrant == 0) return other != 3;
+        return quadrant == 3 ? other == 0 : quadrant < other;
+    }
     Vector2 ahead(left.y - right.y, left.x - right.x);
     for (int i = 0; i < quadrant; ++i) ahead = {ahead.y, -ahead.x};
     return ahead.x > EPSILON || (ahead.x > -EPSILON && ahead.y > EPSILON);

@@ -64,7 +64,7 @@ public:
 
     // Of the first slot type, in a list with commas, that has one: "LB,HB". Weapons when none has.
     static CATEGORY_FILTERS TabGroupFromSlotType(std::string_view slotTypes);
-    // of an item, by the slots that it fits into
+    // The group of an item, by the slots that it fits into.
     static CATEGORY_FILTERS DetermineTabGroup(const Context& definition);
 };
 

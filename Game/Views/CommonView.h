@@ -40,9 +40,9 @@ public:
     void Dispose() override;
     virtual bool IsLoaded() const;                                // all is on the screen
     virtual bool DispatchBase(Tokens /*line*/) { return false; }  // what no controller took
-    // the same of a map, this one or another
+    // What no controller of a map took, be it the shown one or another.
     virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }
-    // where its camera goes when nobody says so; null: it stays
+    // Takes the camera where it goes when nobody says so; null: it stays.
     virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
     virtual void ShowSceneObjects(bool show);  // false while a dialog covers them
 
@@ -50,11 +50,11 @@ public:
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
-    // what shows it; null, or one that nothing shows: none is selected
+    // Selects the entity that shows the object; null, or one that nothing shows: none is selected.
     void Select(const ObjectController* object);
     SceneObject& Scene() const { return *mScene; }  // above all that it draws
     Camera& GameCamera() const { return *mCameras.Entities; }
-    // the space behind it, by its record
+    // Makes the space behind it, by its record.
     SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);
 
     // ---- For the camera and the input ----
@@ -77,10 +77,10 @@ protected:
     // ---- What a view is made of, for its `Init` ----
 
     virtual Cameras MakeCameras();
-    // the others, when the one for entities has moved or the zoom has changed
+    // Places the others when the one for entities has moved or the zoom has changed.
     virtual void PlaceCameras() {}
     Camera& AddCamera(std::string_view name);  // y grows downwards in its picture, as in all views
-    // onto the plane z = 0; at 0 degrees straight
+    // Turns a camera down onto the plane z = 0; at 0 degrees it looks straight at it.
     static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);
     void CreateLayers(std::span<const ViewLayer> layers);  // then "overlay" and "overlay1", in front
     Layer& AddEntityLayer(std::string_view name) { return AddEntityLayer(New<Layer>(name, Layer::Draws::YES)); }
@@ -93,7 +93,7 @@ protected:
     // ---- What it says ----
 
     virtual const CommonViewParams* GetCommonViewParams() const { return nullptr; }
-    // by the Back key, when nothing is open: to the base. False: it can't be left so
+    // The Back key, when nothing is open, leads to the base. False: the view can't be left so.
     virtual bool LeaveView();
     // the objects are known, perhaps anew; what they show may still be loading
     void ControllerDataLoaded();

@@ -119,7 +119,8 @@ std::string GameView::GetParamsUrl(const ObjectController& object) {
     if (const std::string skin = node.GetValueOrElse("skin", ""); !skin.empty()) {
         const Context* worn = Context::Root().Exists(
             "objects." + node.GetValueOrElse("type.type", "") + ".skins." + skin);
-        const std::string own = worn ? worn->GetValueOrElse(isTurned ? "rotateddescriptor" : "descriptor", "") : "";
+        const std::string_view key = isTurned ? "rotateddescriptor" : "descriptor";
+        const std::string own = worn ? worn->GetValueOrElse(key, "") : "";
         if (!own.empty()) look = own + "/" + std::string(DESCRIPTOR);
     }
     if (!look.ends_with(DESCRIPTOR)) return "";

@@ -16,8 +16,10 @@ ScreenLight::ScreenLight(Camera& camera, Color32 light, Color32 shade) : mCamera
         const Color32 clear(shade.r, shade.g, shade.b, 0);
         const auto darken = [&](const Vector2& dark, const Vector2& along, const Vector2& inwards) {
             SpriteVertex* corner = writer.Add();
-            corner[0] = {{dark, 0}, {0, 0}, shade}, corner[1] = {{dark + along, 0}, {0, 0}, shade};
-            corner[2] = {{dark + inwards, 0}, {0, 0}, clear}, corner[3] = {{dark + along + inwards, 0}, {0, 0}, clear};
+            corner[0] = {{dark, 0}, {0, 0}, shade};
+            corner[1] = {{dark + along, 0}, {0, 0}, shade};
+            corner[2] = {{dark + inwards, 0}, {0, 0}, clear};
+            corner[3] = {{dark + along + inwards, 0}, {0, 0}, clear};
         };
         darken({-1, -1}, {2, 0}, {0, 0.2f});
         darken({-1, 1}, {2, 0}, {0, -0.38f});

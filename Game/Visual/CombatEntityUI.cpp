@@ -57,7 +57,10 @@ void CombatEntityUI::SetGroupNumber(int group) {
 void CombatEntityUI::SetCast(float left) {
     mCast = left;
     if (left <= 0) return SafeDispose(mCastBar);
-    if (!mCastBar && mHealthBar) mCastBar = mHealthBar->Clone(), mCastBar->SetColor({255, 255, 255});
+    if (!mCastBar && mHealthBar) {
+        mCastBar = mHealthBar->Clone();
+        mCastBar->SetColor({255, 255, 255});
+    }
 }
 
 void CombatEntityUI::SetRow(GfxShape* bar, const Vector2& from, float length, float height) const {

@@ -74,7 +74,10 @@ void DrawnBeam::ShowEffects(const State& state) {
         if (!isShown) return fx.End();
         if (!fx.IsSet() && !effect.empty())
             fx = FxManager::Inst().CreateFxObject(effect, Vector2(place), FxObject::UseViewport1);
-        if (FxObject* found = fx.Get()) found->SetPosition(Vector2(place)), found->OwnRoom = ONE_OF_MANY;
+        if (FxObject* found = fx.Get()) {
+            found->SetPosition(Vector2(place));
+            found->OwnRoom = ONE_OF_MANY;
+        }
     };
     show(mSource, mLook->SourceFx, mWay.front(), mBack <= 0);
     show(mTrigger, mLook->TriggerFx, mWay.front(), mBack <= 0);

@@ -14,7 +14,7 @@ public:
     Ref<GfxShape> CreateShape(std::string_view name, std::string_view viewport, int shapeShareId = 0);
     // By its name and "/descriptor.txt", as definitions write it; null when there is none.
     Ref<const BeamWeaponParams> CreateBeamWeapon(std::string_view url) const;
-    // one for each of its strokes
+    // A shape for each of the beam's strokes.
     std::vector<Ref<GfxShape>> CreateBeamShapes(const Ref<const BeamWeaponParams>& beam);
     static float ScaleOfBeams();  // of their width: they are thinner where many effects are
     // null, with a report, when there is none

@@ -35,7 +35,7 @@ void HomeSun::Update(float dt, const Vector2& place, const Camera& camera, const
     mSeen = std::clamp(mSeen + (IsBehindBase(inGame) ? -dt : dt) * SPEED, 0.0f, 1.0f);
     flare->SetPosition(inGame);
     flare->AlphaMultiplier = mSeen;
-    // as large on the screen at each zoom
+    // the flare is as large on the screen at each zoom
     FxManager::Inst().LensFlareSpriteScale = gameCamera.Size() / camera.Size();
 }
 

@@ -81,7 +81,8 @@ void MapLabels::Dispose() {
 
 void MapLabels::Update(float dt) {
     constexpr float PAUSE = 0.1f, SPEED = 6;  // seconds; a second
-    if ((mWait -= dt) <= 0) {
+    mWait -= dt;
+    if (mWait <= 0) {
         mWait = PAUSE;
         FindRoom();
     }
@@ -110,9 +111,15 @@ void MapLabels::ChooseSide(MapLabel& label) const {
         label.mIsAbove = isAbove;
         label.PutLines();
         if (HasRoom(label, label.mName)) break;
-        if (isAbove) label.mIsAbove = false, label.PutLines();
+        if (isAbove) {
+            label.mIsAbove = false;
+            label.PutLines();
+        }
     }
-    if (label.mIsAbove != wasAbove) label.mName.Shown = label.mSecond.Shown = 0, label.mRoundsAbove = 0;
+    if (label.mIsAbove != wasAbove) {
+        label.mName.Shown = label.mSecond.Shown = 0;
+        label.mRoundsAbove = 0;
+    }
 }
 
 // The more important ones first, then those that are seen already: nothing blinks when fleets pass each other.
@@ -141,7 +148,7 @@ void MapLabels::FindRoom() {
         name.HasRoom = label->mSecond.HasRoom = false;
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
         ChooseSide(*label);
-        // a ship may pass before these
+        // names of worlds stay when a ship passes before them
         name.HasRoom = isFree(name.Area()) && (label->mImportance >= MapLabel::WORLD || HasRoom(*label, name));
         if (name.HasRoom) mTaken.push_back(name.Area());
     }

@@ -34,7 +34,10 @@ void MapRing::SetChosen(bool value) {
     mIsChosen = value;
     for (Ref<GfxShape>& arc : mArcs) {
         if (!arc && value) arc = GameFactory::Inst().CreateShape("map/chosen", "ground");
-        if (arc) arc->SetVisible(value), arc->SetNumQuads(10);
+        if (arc) {
+            arc->SetVisible(value);
+            arc->SetNumQuads(10);
+        }
     }
 }
 

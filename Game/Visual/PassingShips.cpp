@@ -43,7 +43,9 @@ void PassingShips::Update(float dt, const Vector2& half) {
     // on the tilted plane on which they fly
     const float heading = glm::degrees(std::atan2(way.y / 0.70710678f, way.x));
     for (size_t i = 0; i < mShips.size(); ++i) {
-        const Vector2 place = mix(from, to, mWay) - (i ? way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE) : Vector2(0));
+        // the first leads, the others follow at its sides
+        Vector2 place = mix(from, to, mWay);
+        if (i > 0) place -= way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE);
         const bool isInPicture = all(lessThan(abs(place), half + 150.f));  // with its trails
         mShips[i]->Update({place, DEPTH}, -heading, isInPicture);
     }

@@ -77,7 +77,10 @@ void PowerLines::Update(float dt) {
         if (!hasEnded && drawn.Pause > -PULSE) continue;
         drawn.Pause = Random::Shared().Range(PAUSE_MIN, PAUSE_MAX);
         for (const Ref<GfxShape>& pulse : drawn.Pulses)
-            if (pulse) pulse->ResetAnim(), pulse->SetVisible(false);
+            if (pulse) {
+                pulse->ResetAnim();
+                pulse->SetVisible(false);
+            }
     }
 }
 

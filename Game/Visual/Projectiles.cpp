@@ -76,13 +76,13 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side)
 
     const float z = std::lerp(float(state.startZ), float(state.targetZ), float(state.progress));
     const Vector2 target = TargetOf(state, state.targetIsShip);
-    const Vector2 aside = ShipAt ? ShipAt(PlaceOf(state.startX, state.startY, 0)).Aside : Vector2();
+    const Vector2 from = PlaceOf(state.startX, state.startY, 0), to = PlaceOf(state.targetX, state.targetY, 0);
+    const Vector2 aside = ShipAt ? ShipAt(from).Aside : Vector2();
+    const Vector2 onWay = mix(from + aside, to, float(state.progress))
+        - Vector2(0, z * FxManager::Inst().Iso()->ViewAngleSin());
     const float time = std::max<float>(state.timeToTarget, 0);
     shot->SetLiveTime(time);
-    shot->SetPosition(time > 0 ? mix(PlaceOf(state.startX, state.startY, 0) + aside,
-                                     PlaceOf(state.targetX, state.targetY, 0), float(state.progress))
-                - Vector2(0, z * FxManager::Inst().Iso()->ViewAngleSin())
-                               : target);
+    shot->SetPosition(time > 0 ? onWay : target);
     shot->SetTarget(target);
     shot->InitPath(target);
     shot->LightDepth = -500;

@@ -138,7 +138,10 @@ void SceneBackground::Update() {
     const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(),
                   nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
     const float dt = TimeManager::GetDt();
-    if (mPlanet) PutPlanet(half, nearer), mPlanet->Update(dt);
+    if (mPlanet) {
+        PutPlanet(half, nearer);
+        mPlanet->Update(dt);
+    }
     if (mSun) mSun->Update(dt, PlaceOfSun(half, nearer), *mCamera, *mGameCamera);
     if (mShips) mShips->Update(dt, half);
 }

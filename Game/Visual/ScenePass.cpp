@@ -108,7 +108,10 @@ void Postprocess::GfxUpdate() {
 void Postprocess::ShowPlain() {
     ReleaseRTs();
     if (mGameCamera) mGameCamera->SetTarget(nullptr);
-    if (mInFront) mInFront->BlitRT = nullptr, mInFront->BlitMaterial = nullptr;
+    if (mInFront) {
+        mInFront->BlitRT = nullptr;
+        mInFront->BlitMaterial = nullptr;
+    }
 }
 
 void Postprocess::Dispose() {

@@ -47,7 +47,10 @@ void ShipHull::OnPicturesLoaded(Ref<GfxTextureAtlas> atlas) {
     mPicture.Headings = atlas->GetInfo(PictureName());
     mPictures = &ShipPictures::Of(*Viewport(), atlas);
     mPictures->Add(mPicture);
-    if (mForm == Form::PICTURE) mIsPicture = true, Answer();
+    if (mForm == Form::PICTURE) {
+        mIsPicture = true;
+        Answer();
+    }
 }
 
 void ShipHull::Leave() {
@@ -65,7 +68,7 @@ void ShipHull::Dispose() {
 
 // A picture is sharp up to this size. The model stays until the pictures have loaded.
 void ShipHull::ChooseForm(float scale) {
-    // pixels; some room, so that it doesn't change to and fro
+    // In pixels; some room to spare, so that the form doesn't change to and fro.
     constexpr float LARGEST_PICTURE = 100, LENGTH = 10, SPARE = 1.1f;
     const Camera* camera = mForm == Form::BY_SIZE && mRenderer ? Viewport()->RenderAction().GetCamera() : nullptr;
     if (!camera || !camera->IsOrthographic()) return;
@@ -115,7 +118,10 @@ void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value)
     if (numbers && name == TINT) mTint = Color(numbers->x, numbers->y, numbers->z);
     if (numbers && name == HEALTH) mShade = 1 - BURNT * (1 - numbers->w);
     if (const float* number = std::get_if<float>(&value); number && name == DARKNESS) mDarkness = *number;
-    if (numbers && name == RIM) mRim = Color(numbers->x, numbers->y, numbers->z), mPhase = numbers->w;
+    if (numbers && name == RIM) {
+        mRim = Color(numbers->x, numbers->y, numbers->z);
+        mPhase = numbers->w;
+    }
     const auto part = [&](float own, float rim) {
         return own * mShade * (1 - mDarkness) * std::lerp(1.f, rim, mPhase);
     };
@@ -132,7 +138,10 @@ void ShipHull::SetPhase(std::string_view look) {
 static const SHCoefficients& LightOf(const CubeMap& surroundings) {
     static WeakRef<const CubeMap> known;  // all hulls mirror the same
     static SHCoefficients light;
-    if (known.Get() != &surroundings) known = &surroundings, light = ProjectCubeMap(surroundings);
+    if (known.Get() != &surroundings) {
+        known = &surroundings;
+        light = ProjectCubeMap(surroundings);
+    }
     return light;
 }
 

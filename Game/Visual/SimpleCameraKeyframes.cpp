@@ -57,7 +57,10 @@ void SimpleCameraKeyframes::AdjustDuration(float seconds) {
 void SimpleCameraKeyframes::HandleInput(const ScrollCamera& camera, const Input& input) {
     constexpr float STEP = 0.03f;
     const int selected = static_cast<int>(mSelected);
-    if (input.WasKeyPressed(' ') && (mIsPlaying = !mIsPlaying)) mIsSelected = false;
+    if (input.WasKeyPressed(' ')) {
+        mIsPlaying = !mIsPlaying;
+        if (mIsPlaying) mIsSelected = false;
+    }
     if (input.WasKeyPressed(KeyCode::LEFT)) SelectKey(selected - 1);
     if (input.WasKeyPressed(KeyCode::RIGHT)) SelectKey(selected + 1);
     if (input.IsKeyHeld(KeyCode::UP)) AdjustDuration(STEP);

@@ -16,7 +16,7 @@ public:
     // From 0, which ends it, to 1. Where an effect shows that as time, it lasts for `animationSpeed` seconds; 0: as
     // long as it does by itself. A new one is put at a place in the row; below 0: at its end.
     void EffectsUpdate(std::string_view modifier, float strength, float animationSpeed = 0, int replacementIndex = -1);
-    // the middle of their lower edge
+    // The place is the middle of their lower edge.
     void RenderFX(const Vector2& position, float depth, float intensityScale = 1);
     int Count() const;  // that take room
     void SetVisible(bool value);

@@ -76,7 +76,7 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
         return;
     }
     Attack(state, *gang, dt, orders);
-    // of its members' effects, too
+    // its members' effects are as bright
     fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;
     if (gang->CurrentTargetType() != orders.Target) gang->SetCurrentTargetType(orders.Target);
     if (gang->CurrentActionType() != orders.Action) gang->SetCurrentActionType(orders.Action);

@@ -72,8 +72,13 @@ void ViewPassage::Update(float dt) {
     const float done = std::min(mTime / SECONDS, 1.f), eased = 1 - (1 - done) * (1 - done);
     if (mState == State::FADES && done >= 1) return Drop();
     if (mState == State::WAITS && mWay == Way::DOWN) mScale = 1 + eased * NEARER;
-    mShownScale = mState == State::WAITS ? mScale : mWay == Way::DOWN ? mScale * (1 + eased) : 1 - eased * FARTHER;
-    mAlpha = mState == State::WAITS ? 1 : 1 - done;
+    if (mState == State::WAITS) {
+        mShownScale = mScale;
+        mAlpha = 1;
+        return;
+    }
+    mShownScale = mWay == Way::DOWN ? mScale * (1 + eased) : 1 - eased * FARTHER;
+    mAlpha = 1 - done;
 }
 
 // Once it is smaller than the screen, its edges fade.

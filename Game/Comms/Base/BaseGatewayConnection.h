@@ -14,7 +14,7 @@ class BaseGatewayConnection : public GameGatewayConnection,
     using Text = std::string_view;
 public:
     explicit BaseGatewayConnection(GameServiceProvider& gatewayComms);
-    // to the base itself
+    // Whether the base itself can be reached, not only the gateway.
     bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }
     void Dispatch(Text line, int mapId = NO_MAP) override;
     // Who gets its lines. A token whose `data()` is null stands for a text that the server never explained.

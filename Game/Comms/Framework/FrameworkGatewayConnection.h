@@ -6,7 +6,7 @@ namespace qd {
 
 struct FrameworkResponse {
     bool Successful = false;
-    // as a rule JSON; valid during the call, and without `data()` when none came
+    // The body, as a rule JSON; valid during the call, and without `data()` when none came.
     std::string_view Data;
 };
 using FrameworkCall = CallWith<const FrameworkResponse&>;

@@ -37,15 +37,25 @@ const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     {"setGoogleAdvertisingID", Shown::LENGTH, &GameClientManager::SetGoogleAdvertisingID},
     {"InstallReferrerReceived", Shown::LENGTH, &GameClientManager::InstallReferrerReceived},
     {"OnRegisterPushToken", Shown::LENGTH, &GameClientManager::OnRegisterPushToken},
-    {"OnGoogleLoginComplete", Shown::LENGTH}, {"GoogleWebLogin", Shown::LENGTH}, {"FacebookWebLogin", Shown::LENGTH},
-    {"ZMLWebLogin", Shown::LENGTH}, {"AppleWebLogin", Shown::LENGTH}, {"CancelWebLogin", Shown::ALL}, {"GoogleReconnectRequired", Shown::LENGTH},
+    {"OnGoogleLoginComplete", Shown::LENGTH},
+    {"GoogleWebLogin", Shown::LENGTH},
+    {"FacebookWebLogin", Shown::LENGTH},
+    {"ZMLWebLogin", Shown::LENGTH},
+    {"AppleWebLogin", Shown::LENGTH},
+    {"CancelWebLogin", Shown::ALL},
+    {"GoogleReconnectRequired", Shown::LENGTH},
     {"AchievementResponse", Shown::ALL, nullptr, NO_PLATFORM_COMMS},
-    {"HandleDeepLink", Shown::LENGTH}, {"ObjectiveC_Post_openURL", Shown::ALL},
-    {"AndroidImageIntent", Shown::LENGTH, &GameClientManager::AndroidImageIntent}, {"iOSImageLoaded", Shown::LENGTH},
+    {"HandleDeepLink", Shown::LENGTH},
+    {"ObjectiveC_Post_openURL", Shown::ALL},
+    {"AndroidImageIntent", Shown::LENGTH, &GameClientManager::AndroidImageIntent},
+    {"iOSImageLoaded", Shown::LENGTH},
     {"OnMemoryWarning", Shown::BY_HANDLER, &GameClientManager::OnMemoryWarning},
-    {"InfoLog", Shown::BY_HANDLER, &GameClientManager::InfoLog}, {"ErrorLog", Shown::BY_HANDLER, &GameClientManager::ErrorLog},
+    {"InfoLog", Shown::BY_HANDLER, &GameClientManager::InfoLog},
+    {"ErrorLog", Shown::BY_HANDLER, &GameClientManager::ErrorLog},
     {"RemoteLog", Shown::BY_HANDLER, &GameClientManager::RemoteLog},
-    {"OnGameCenterLogin", Shown::LENGTH}, {"OnGameCenterDisabled", Shown::ALL}, {"OnGameCenterFriendIDsRecieved", Shown::LENGTH, nullptr, NO_FRIENDS},
+    {"OnGameCenterLogin", Shown::LENGTH},
+    {"OnGameCenterDisabled", Shown::ALL},
+    {"OnGameCenterFriendIDsRecieved", Shown::LENGTH, nullptr, NO_FRIENDS},
     {"SetBypassMaintenance", Shown::ALL},
     {"ExternalResponse", Shown::LENGTH, &GameClientManager::ExternalResponse},
     // clang-format on
@@ -94,7 +104,7 @@ void GameClientManager::InstallReferrerReceived(Text text) {
     Preferences::SetText(DeviceInformation::PLAYER_PREFS_INSTALL_REFERRER, text);
 }
 
-// its owner tells the servers
+// The session tells the servers of it.
 void GameClientManager::OnRegisterPushToken(Text text) { Config::Inst().PUSH_TOKEN = text; }
 
 void GameClientManager::InfoLog(Text text) { clientLog.Info("[Plugin] ", text); }

@@ -39,7 +39,7 @@ private:
     PlatformAchievementDescr* Find(Text id);
 
     bool mStartedLoadingAchievements = false;
-    // what the service knows, once it has said so
+    // What the platform's service knows, once it has said so.
     std::optional<std::vector<PlatformAchievementDescr>> mPlatformAchievements;
     std::vector<ReRequestData> mPendingRepostData;
     Ref<ScheduledCall> mPendingRequestList;

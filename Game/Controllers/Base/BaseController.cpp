@@ -33,7 +33,7 @@ void BaseController::RefreshInstancesContext() {
 void BaseController::OnDataReady() {
     mQueues.WriteDefaults();
     Context& root = Context::Root();
-    // until the player's own takes its place
+    // there is none until the player's own takes its place
     const Ref<Context> none = root.Get("static.noAlliance");
     none->Get("current");
     none->SetItem("allianceId", "0");
@@ -62,9 +62,9 @@ void BaseController::AddInstance(const NewInstance& line) {
 void BaseController::CreateStaticLink(BaseObjectController& object, Text type) {
     using namespace BaseNames;
     const Text kind = object.Kind();
-    const Text link = IsIn(STATIC_CONTEXT_LINK_BY_TYPE, kind) ? type
-        : IsIn(STATIC_CONTEXT_LINK_BY_KIND, kind)             ? kind
-                                                              : Text();
+    Text link;
+    if (IsIn(STATIC_CONTEXT_LINK_BY_TYPE, kind)) link = type;
+    else if (IsIn(STATIC_CONTEXT_LINK_BY_KIND, kind)) link = kind;
     if (!link.empty())
         Context::Root().SetItem(
             std::string(INSTANCE_CONTEXT_PATH) + "." + std::string(link), ">/" + object.FullContextStr());

@@ -56,7 +56,7 @@ public:
 
     // ---- What is known of it ----
 
-    // of `GameFeatureController::Flag`; 0 until the server has told it
+    // Of one of `GameFeatureController::Flag`; 0 until the server has told it.
     int FeatureState(int flag) const;
     bool InitialDataLoaded() const { return mInitialDataLoaded; }
     bool DataRequested = false;                           // the next request is only for what has changed

@@ -17,13 +17,18 @@ const LineTable<BaseLines> BaseLines::LINES{
     {decltype(LINES)::On<&BaseLines::ResponseOnAllBoxesOpened>("cab")},
     {decltype(LINES)::On<&BaseLines::ResponseOnBoxesOpened>("cmb")},
     {decltype(LINES)::On<&BaseLines::ResponseOnTestBoxProbs>("tcmb")},
-    {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfs")}, {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfd")},
+    {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfs")},
+    {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfd")},
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("onf")},
     // To one object, by its id.
-    {decltype(LINES)::On<&BaseLines::DispatchToObject>("a")}, {decltype(LINES)::On<&BaseLines::DispatchToObject>("ac")},
-    {decltype(LINES)::On<&BaseLines::DispatchToObject>("aa")}, {decltype(LINES)::On<&BaseLines::DispatchToObject>("rf")},
-    {decltype(LINES)::On<&BaseLines::DispatchToObject>("p")}, {decltype(LINES)::On<&BaseLines::DispatchToObject>("e")},
-    {decltype(LINES)::On<&BaseLines::DispatchToObject>("h")}, {decltype(LINES)::On<&BaseLines::DispatchToObject>("gma")},
+    {decltype(LINES)::On<&BaseLines::DispatchToObject>("a")},
+    {decltype(LINES)::On<&BaseLines::DispatchToObject>("ac")},
+    {decltype(LINES)::On<&BaseLines::DispatchToObject>("aa")},
+    {decltype(LINES)::On<&BaseLines::DispatchToObject>("rf")},
+    {decltype(LINES)::On<&BaseLines::DispatchToObject>("p")},
+    {decltype(LINES)::On<&BaseLines::DispatchToObject>("e")},
+    {decltype(LINES)::On<&BaseLines::DispatchToObject>("h")},
+    {decltype(LINES)::On<&BaseLines::DispatchToObject>("gma")},
     // clang-format on
 };
 const LineTable<BaseLines> BaseLines::GLOBAL_EVENTS(
@@ -40,8 +45,10 @@ const LineTable<BaseLines> BaseLines::GLOBAL_EVENTS(
         {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnPostBattleSplash>("sba")},
         {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMetaDataComplete>("mtc")},
         {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnNeedRepair>("r")},
-        {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("am")}, {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("ms")},
-        {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("mcn")}, {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("mis")},
+        {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("am")},
+        {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("ms")},
+        {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("mcn")},
+        {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("mis")},
         {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("mds")},
         // clang-format on
     },

@@ -186,7 +186,7 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
     if (!mBase || !mBase->InitialDataLoaded() || doors::RootView::BaseInCombat()) return marks;
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto advise = [&](ModuleController* module, Text queue) {
-        // by a lesson
+        // whether a lesson points at it
         const bool isMarked = module && triggers && triggers->HasActiveContextMenuBreadcrumb(module);
         if (module && mEnableCTA && IsPowered(*module) && !isMarked)
             marks.push_back({module, std::string(queue), false});
@@ -272,7 +272,10 @@ ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
         int Level = 50;
 
         void Take(ModuleController& module, int level) {
-            if (level < Level) Module = &module, Level = level;
+            if (level < Level) {
+                Module = &module;
+                Level = level;
+            }
         }
 
         bool CanBePaid() const { return Module && CanAffordModule(*Module); }
@@ -295,7 +298,10 @@ ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
         const std::string storage = IsStorageSufficientForModuleUpgrade(module);
         const bool takesPlace = level < best.Level || (level == best.Level && isPayable && !best.CanBePaid());
         const auto takePlace = [&] {
-            if (takesPlace) best.Module = &module, best.Level = level;
+            if (takesPlace) {
+                best.Module = &module;
+                best.Level = level;
+            }
         };
         if (tag == TAG_OUTPOST) {
             if (!storage.empty()) storageLimit = storage;
@@ -342,13 +348,16 @@ ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
 }
 
 std::string_view BaseQueueAgent::UpgradableModulesExist() const {
+    enum Obstacle { NOTHING_THERE, UNPOWERED, DAMAGED, BUSY };
     constexpr Text ANSWERS[] = {"none", "unpowered", "damaged", "busy"};
-    size_t answer = 0;
+    Obstacle answer = NOTHING_THERE;
     for (const Ref<ModuleController>& module : Modules()) {
         if (module->IsMaxLevel() || TextOf(*module, "type.tag") == TAG_GOLDMINE) continue;
         if (IsModuleIdleOrProducing(*module)) {
             if (GetUnsatisfiedModuleUpgradePrerequisits(*module).empty()) return "upgrade";
-        } else answer = std::max<size_t>(answer, !IsPowered(*module) ? 1 : IsDamagedOrRepairing(*module) ? 2 : 3);
+        } else if (!IsPowered(*module)) answer = std::max(answer, UNPOWERED);
+        else if (IsDamagedOrRepairing(*module)) answer = std::max(answer, DAMAGED);
+        else answer = BUSY;
     }
     return ANSWERS[answer];
 }
@@ -368,10 +377,9 @@ std::string BaseQueueAgent::RecommendOptimalLabItem(Text techType) const {
     if (!lab) return "none";
     const std::string place = lab->FullContextStr() + ",";
     if (!UnresearchedTechReadyForLabType(techType)) return lab->IsMaxLevel() ? "terminate" : place + "upgradeLab";
-    return place
-        + std::string(!IsPowered(*lab)       ? "unpowered"
-                : IsDamagedOrRepairing(*lab) ? "repair"
-                                             : lab->GetCurrentStateTag());
+    if (!IsPowered(*lab)) return place + "unpowered";
+    if (IsDamagedOrRepairing(*lab)) return place + "repair";
+    return place + std::string(lab->GetCurrentStateTag());
 }
 
 // Turrets have most to gain; the one with most room is the first.
@@ -385,23 +393,36 @@ ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
         const bool isTurret = type.find("MOD_REB_DEF_") != std::string::npos;
         if (type.find("MOD_REB_POP") != std::string::npos) {
             if (!pick && IsIdle(module.Get())) pick = module.Get();
-        } else if (isTurret && room > pickRoom && IsIdle(module.Get())) pick = module.Get(), pickRoom = room;
-        else if (!isTurret && !pick && room > otherRoom && !module->GetSlotTypes().empty()
-            && IsModuleIdleOrProducing(*module))
-            other = module.Get(), otherRoom = room;
+        } else if (isTurret && room > pickRoom && IsIdle(module.Get())) {
+            pick = module.Get();
+            pickRoom = room;
+        } else if (!isTurret && !pick && room > otherRoom && !module->GetSlotTypes().empty()
+            && IsModuleIdleOrProducing(*module)) {
+            other = module.Get();
+            otherRoom = room;
+        }
     }
     return pick ? pick : other;
 }
 
+// How much a fleet asks for the repair dock.
+static int RepairRankOf(const BaseFleetController& fleet) {
+    if (fleet.IsEmpty()) return 1;
+    if (!fleet.IsDocked()) return 2;
+    const bool isHurt = fleet.Node().GetValueOrElse("health", 1.0f) < 1;
+    return isHurt ? 4 : 3;
+}
+
 std::string BaseQueueAgent::RecommendOptimalRepairItem() const {
+    if (!mBase) return "";
     const BaseFleetController* chosen = nullptr;
     int best = 0;
-    if (mBase)
-        for (const Ref<BaseFleetController>& fleet : mBase->FindAllObjectsOf<BaseFleetController>()) {
-            const bool isHurt = fleet->IsDocked() && fleet->Node().GetValueOrElse("health", 1.0f) < 1;
-            const int rank = fleet->IsEmpty() ? 1 : !fleet->IsDocked() ? 2 : isHurt ? 4 : 3;
-            if (rank > best) chosen = fleet.Get(), best = rank;
-        }
+    for (const Ref<BaseFleetController>& fleet : mBase->FindAllObjectsOf<BaseFleetController>()) {
+        const int rank = RepairRankOf(*fleet);
+        if (rank <= best) continue;
+        chosen = fleet.Get();
+        best = rank;
+    }
     return chosen ? chosen->Id() : "";
 }
 

@@ -39,7 +39,7 @@ public:
 
     // ---- Queues ----
 
-    // and ready; one that nobody has told of is neither empty nor busy
+    // Whether it is ready for work; one that nobody has told of is neither empty nor busy.
     static bool IsQueueEmpty(Text queue);
     bool IsQueueUnlocked(Text queue) const;  // the player has been shown what it is for
     ModuleController* GetModuleInQueue(Text queue) const;

@@ -19,7 +19,7 @@ constexpr Row ROWS[] = {
     // clang-format off
     {.Work = BaseWork::BUILD, .Building = {}, .WhenAttacked = "buas"},
     {.Work = BaseWork::SHIPS, .Building = BaseNames::TAG_SHIPFACTORY, .NeedsPower = true},
-    {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},          // its dialog tells what is wrong with the yard
+    {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},  // its dialog tells what is wrong with the yard
     {.Work = BaseWork::CRAFTING, .Building = BaseNames::TAG_WORKSHOP},
     // clang-format on
 };

@@ -7,7 +7,7 @@ namespace qd {
 // How many pieces the player has of what the blueprint makes. Its definition leads here, as "instance".
 class BlueprintController : public BaseObjectController {
 public:
-    // while the player has none
+    // Where the instance of a blueprint leads while the player has none.
     static constexpr std::string_view STATIC_BLUEPRINT_INSTANCE_REDIRECT = ">!/static.blueprint";
     void Init() override;
     bool DispatchEvent(Tokens line) override {
@@ -30,9 +30,9 @@ private:
 
 namespace BlueprintHelper {
 void BuyBlueprint(const BaseController& base, std::string_view type);
-// of the definition, also for the path of an object that the player has
+// The path of its definition, also for the path of an object that the player has.
 std::string GetStaticPath(std::string_view path);
-// of the player's blueprint, or null
+// The player's blueprint, or null.
 BlueprintController* GetController(const BaseController& base, std::string_view staticPath);
 }  // namespace BlueprintHelper
 

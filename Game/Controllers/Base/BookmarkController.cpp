@@ -147,10 +147,10 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     for (const auto& bookmark : All()) {
         const bool isOfType = bookmark->Type() == type, hasAll = bookmark->HasAll(wanted);
         const bool hasAsMany = wanted.empty() || Split(bookmark->TagNames(), ';').size() == wanted.size();
-        const int rank = isOfType && (hasAll || wanted.empty()) ? 3
-            : hasAll && !wanted.empty()                         ? 2
-            : isOfType && hasAsMany                             ? 1
-                                                                : 0;
+        int rank = 0;
+        if (isOfType && (hasAll || wanted.empty())) rank = 3;
+        else if (hasAll && !wanted.empty()) rank = 2;
+        else if (isOfType && hasAsMany) rank = 1;
         if (rank == 0 || rank < bestRank || bestRank == 3) continue;
         best = bookmark;
         bestRank = rank;

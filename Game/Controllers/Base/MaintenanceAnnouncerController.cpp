@@ -13,7 +13,7 @@ const LineTable<MaintenanceAnnouncerController> MaintenanceAnnouncerController::
     {
         // "v,ID,mt,SECONDS,SECONDS,SECONDS"
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnTimes>("mt")},
-        // and "SECTOR:SECTOR,PROGRESS"
+        // "v,ID,smt,SECONDS,SECONDS,SECONDS,SECTOR:SECTOR,PROGRESS"
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnSectorTimes>("smt")},
     },
     2);
@@ -42,13 +42,16 @@ void MaintenanceAnnouncerController::OnPropertySet(Text name, const Value& value
         {"combatPopupTheme", "combatPopupThemeData", "/themes.maint.popup", ">!/themes.maint.popup.MAINT_POPUP_THEME_MAINT_COMBAT"},
         {"sectorAnnouncePopupTheme", "sectorAnnouncePopupThemeData", "/themes.maint.popup", ">!/themes.maint.popup.MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE"},
         {"sectorCombatPopupTheme", "sectorCombatPopupThemeData", "/themes.maint.popup", ">!/themes.maint.popup.MAINT_POPUP_THEME_MAINT_SECTOR_COMBAT"},
-        // clang-format on
+                  // clang-format on
         {"sectorNotifFactionType", "sectorNotifFactionType", "/factions", ">!/factions.Neutral"}};
 
     int active = 0;
     if (name == "active" || name == "sectorActive") {
         const Of what = name == "active" ? Of::GAME : Of::SECTORS;
-        if (value.Read(active) && active != 1) EndTimes(what), UpdateState(what);
+        if (value.Read(active) && active != 1) {
+            EndTimes(what);
+            UpdateState(what);
+        }
     } else if (const auto* theme = std::ranges::find_if(THEMES, [&](const auto& row) { return row.Property == name; });
         theme != std::end(THEMES)) {
         const std::string type = ToText(value);
@@ -102,9 +105,9 @@ void MaintenanceAnnouncerController::Disconnect() {
 void MaintenanceAnnouncerController::UpdateState(Of what) {
     Times& times = TimesOf(what);
     const bool isOfSectors = what == Of::SECTORS;
-    State state = times.Announce.IsRunning() ? State::PendingAnnounce
-        : times.Combat.IsRunning()           ? State::Announced
-                                             : State::CombatDisabled;
+    State state = State::CombatDisabled;
+    if (times.Announce.IsRunning()) state = State::PendingAnnounce;
+    else if (times.Combat.IsRunning()) state = State::Announced;
     const bool isOver = isOfSectors && state == State::CombatDisabled && !times.End.IsRunning();
     if (isOver || Node().GetValueOrElse(isOfSectors ? "sectorActive" : "active", 0) != 1) state = State::Disabled;
     const State before = std::exchange(times.Current, state);
@@ -122,8 +125,8 @@ void MaintenanceAnnouncerController::UpdateState(Of what) {
 std::string MaintenanceAnnouncerController::PopupToShow(Of what, Seen seen) const {
     if (!IsAnnounced(what)) return {};
     const bool isCombat = CurrentState(what) == State::CombatDisabled;
-    const std::string name = what == Of::GAME ? (isCombat ? "combat" : "announce")
-                                              : (isCombat ? "sectorCombat" : "sectorAnnounce");
+    std::string name = isCombat ? "combat" : "announce";
+    if (what == Of::SECTORS) name = isCombat ? "sectorCombat" : "sectorAnnounce";
     const bool isWanted = !Node().GetValueOrElse(name + "PopupTheme", "").empty()
         && (seen == Seen::COUNTS_NOT || Node().GetValueOrElse(name + "Shown", 0) != 1);
     return isWanted ? name : "";

@@ -9,7 +9,7 @@ namespace qd {
 class MaintenanceAnnouncerController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    // in the last one no battle can begin
+    // Once combat is disabled, no battle can begin.
     enum class State { Disabled, PendingAnnounce, Announced, CombatDisabled };
     enum class Of { GAME, SECTORS };
 

@@ -16,7 +16,8 @@ namespace qd {
 const LineTable<MissionsController> MissionsController::EVENTS(
     {
         // clang-format off
-        {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("am")}, {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("mds")},
+        {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("am")},
+        {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("mds")},
         {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionClaimed>("mcn")},
         {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionsCompleted>("mis")},
         {decltype(EVENTS)::On<&MissionsController::ResponseOnStorageWarning>("ms")},

@@ -17,12 +17,15 @@ void MysteryBoxContentsLinker::Dispose() {
     Disposable::Dispose();
 }
 
+static const char* WhyNotToAskFor(const Context* box) {
+    if (!box) return "Requested box does not exist";
+    if (box->GetValueOrElse("tag", "") != MysteryBoxController::TAG) return "Requested box is not a box";
+    if (box->GetValueOrElse("adminPanelBox", 0) != 1) return "Requested to get info for a non-admin panel box";
+    return nullptr;
+}
+
 void MysteryBoxContentsLinker::RequestUpdateBoxContents(Text boxType, Ref<CallWith<Text>> callback) {
-    const Context* box = Context::Root().Exists("objects." + std::string(boxType));
-    const char* problem = !box                                        ? "Requested box does not exist"
-        : box->GetValueOrElse("tag", "") != MysteryBoxController::TAG ? "Requested box is not a box"
-        : box->GetValueOrElse("adminPanelBox", 0) != 1 ? "Requested to get info for a non-admin panel box"
-                                                       : nullptr;
+    const char* problem = WhyNotToAskFor(Context::Root().Exists("objects." + std::string(boxType)));
     if (problem) {
         log.Error(problem, ": ", boxType);
         return log.Remote("ERROR.MysteryBoxContentsLinker.RequestUpdateBoxContents", problem);

@@ -31,7 +31,7 @@ private:
     WeakRef<BaseController> mBaseController;
     std::vector<PendingBoxData> mPendingBoxes;  // the first is asked for
     std::string mCurrentQuery;
-    // until the next query, or until nobody waits for this one any more
+    // Runs until the next query, or until nobody waits for this one any more.
     Ref<ScheduledCall> mTimer;
 };
 

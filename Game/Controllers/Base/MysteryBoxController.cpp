@@ -112,7 +112,7 @@ static bool Blocks(const Context& item) {
     const std::string tag = item.GetValueOrElse("type.tag", "");
     if (tag == "Resource") return false;
     if (tag == "Consumable") return number("type.consumableInstance.count") >= number("type.softCap");
-    // it comes in pieces
+    // a blueprint comes in pieces
     if (tag == "Blueprint") return number("type.instance.curPieces") >= number("type.pieces");
     return number(tag == MysteryBoxController::TAG ? "type.count" : "type.cur") + number("quantity")
         > number("type.max");

@@ -12,7 +12,7 @@ public:
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
 
-    // there is one that the player hasn't seen
+    // Whether there is a note that the player hasn't seen.
     bool RequestLatestWhatsNew() const { return mLatestNews != mLatestSeen; }
     // From a note to the one before it (-1) or after it (1); from "0" to the newest.
     enum class AskedBy { GAME, PLAYER, OPEN_PAGE };

@@ -35,7 +35,8 @@ float BattleClock::Speed() const {
     if (ahead < lag) return std::max(static_cast<float>(ahead) / lag, SLOWEST);
     if (mLeftOfFrame + lag < 2) return FASTEST;
     const float speed = static_cast<float>(ahead) / static_cast<float>(mLeftOfFrame + lag);
-    return speed > FASTEST ? FASTEST : mLeftOfFrame < 0 && ahead < 2 * lag ? 1 : speed;
+    if (speed > FASTEST) return FASTEST;
+    return mLeftOfFrame < 0 && ahead < 2 * lag ? 1 : speed;
 }
 
 uint32_t BattleClock::Advance(uint32_t frame, Pace pace) {

@@ -11,7 +11,11 @@ class BattleCountdown {
 public:
     float Left() const { return mLeft; }
     bool IsRunning() const { return mLeft > 0; }
-    void Set(float milliseconds, uint32_t serverTime) { mLeft = milliseconds, mSetAt = serverTime, mIsNew = true; }
+    void Set(float milliseconds, uint32_t serverTime) {
+        mLeft = milliseconds;
+        mSetAt = serverTime;
+        mIsNew = true;
+    }
     // True when it has just run out.
     bool Pass(uint32_t frame, uint32_t serverTime) {
         if (!IsRunning()) return false;

@@ -117,8 +117,8 @@ void BattleObjects::ProcessModuleState(const comms::PlayerState& player, const c
         const bool isCloud = state.nebulafieldStatus.Specified()
             && state.nebulafieldStatus == comms::ModuleState::NebulafieldStatus::NS_SPAWNED;
         if (!state.isDynamicNebula) mBattle.mFacts.BaseOwner = player.userid;
-        const std::optional<int> rotation = state.rotation.Specified() ? std::optional(state.rotation ? 1 : 0)
-                                                                       : std::nullopt;
+        std::optional<int> rotation;
+        if (state.rotation.Specified()) rotation = state.rotation ? 1 : 0;
         object = CreateCombatEntity({.Id = ToText(*entity.serverInd),
             .Type = entity.typeId,
             .Kind = isCloud ? BaseNames::TAG_MODULE : "",

@@ -25,7 +25,9 @@ int BattleParticipants::FindSlot(const comms::PlayerState& player) const {
     if (mRole == Role::SPECTATOR && isComputer) return mSlots[1] ? NONE : 1;
     if (mRole == Role::FIGHTER && player.userid == Config::Inst().USER_ID_INT && !mSlots[0]) return 0;
     const bool isAlly = mSlots[0] && mSlots[0]->Side() == player.side;
-    for (int slot = mRole == Role::SPECTATOR ? 0 : isAlly ? 2 : 1; slot < LIMIT; ++slot)
+    int first = isAlly ? 2 : 1;
+    if (mRole == Role::SPECTATOR) first = 0;
+    for (int slot = first; slot < LIMIT; ++slot)
         if (!mSlots[slot]) return slot;
     return NONE;
 }

@@ -43,7 +43,10 @@ void CombatBattleParticipantInfo::TakeLevel(const comms::PlayerState& player) {
     const bool isNameless = player.playerName->empty() && !player.fleetTemplate->empty();
     if (const Context* fleet = isNameless ? Context::Root().Exists("objects." + std::string(player.fleetTemplate))
                                           : nullptr) {
-        if (int rank = 0; fleet->TryGetValue("rank", rank)) SetLevel(rank), mHasLevelOfTemplate = true;
+        if (int rank = 0; fleet->TryGetValue("rank", rank)) {
+            SetLevel(rank);
+            mHasLevelOfTemplate = true;
+        }
         if (std::string name; fleet->TryGetValue("theme.nameContext", name)) SetName(name);
     }
     if (mHasLevelOfTemplate) return;

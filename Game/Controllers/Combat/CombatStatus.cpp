@@ -91,9 +91,13 @@ void ShipStatus::TakeEffects(const comms::CombatEntityState& entity) {
 CombatEntityType ShipStatus::EntityType() const {
     using enum CombatEntityType;
     const bool isSpawned = mShip.Spawn.ShipWasSpawned();
-    if (!mShip.IsFriendlySide()) return mIsInMindControlEffect ? Friend : isSpawned ? Spawned : Enemy;
+    if (!mShip.IsFriendlySide()) {
+        if (mIsInMindControlEffect) return Friend;
+        return isSpawned ? Spawned : Enemy;
+    }
     if (mIsInMindControlEffect) return Enemy;
-    return !mShip.Owner.IsPlayerOwnShip ? Friend : isSpawned ? PlayerSpawned : Player;
+    if (!mShip.Owner.IsPlayerOwnShip) return Friend;
+    return isSpawned ? PlayerSpawned : Player;
 }
 
 void ShipStatus::ApplyCombatModifier(const std::vector<comms::CombatModifier>& modifiers) {

@@ -20,7 +20,7 @@ protected:
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // of damage over time: a later command may be the first one that comes
+    // Whether damage over time begins with this command: a later one may be the first that comes.
     virtual bool BeginsWith(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);

@@ -24,7 +24,8 @@ void StatusModifiers::Remove(std::string_view name) {
 
 StatusModifiers::Command& StatusModifiers::NextCommand(std::string_view name, size_t parameters) {
     if (mWaiting == mCommands.size()) mCommands.emplace_back();
-    Command& command = mCommands[mWaiting++];
+    Command& command = mCommands[mWaiting];
+    ++mWaiting;
     command.Name = name;
     command.Texts.resize(parameters);
     return command;
@@ -39,10 +40,9 @@ void StatusModifiers::Update(uint32_t milliseconds) {
             continue;
         }
         ++i;
-        OnStatusModifiersUpdate.Raise(modifier.Name,
-            !modifier.HasTime()      ? 1
-                : modifier.Total > 0 ? modifier.Left / modifier.Total
-                                     : 0);
+        float part = modifier.HasTime() ? 0 : 1;
+        if (modifier.HasTime() && modifier.Total > 0) part = modifier.Left / modifier.Total;
+        OnStatusModifiersUpdate.Raise(modifier.Name, part);
     }
     for (size_t i = 0; i < mWaiting; ++i) OnProcessStatusCommand.Raise(mCommands[i].Name, mCommands[i].Texts);
     mWaiting = 0;

@@ -35,9 +35,8 @@ static LevelRange RangeOf(std::string_view table, int level) {
 }
 
 static TargetLevel Compare(const LevelRange& range, int target) {
-    return target > range.Highest ? TargetLevel::TOO_HIGH
-        : target < range.Lowest   ? TargetLevel::TOO_LOW
-                                  : TargetLevel::OK;
+    if (target > range.Highest) return TargetLevel::TOO_HIGH;
+    return target < range.Lowest ? TargetLevel::TOO_LOW : TargetLevel::OK;
 }
 
 TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int freeForAll) {
@@ -52,10 +51,8 @@ static TargetLevel ByThreshold(int attacker, int target, const std::string& key)
 
 TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought) {
     if (!UseUniformGlobalXPGatingRules()) return Compare(RangeOf("fleetlevels", attacker), target);
-    return ByThreshold(attacker, target,
-        hasDreadnought                      ? "fleetVsFleetDreadnought"
-            : MetaUtils::IsSectorMap(mapId) ? "fleetVsFleetSector"
-                                            : "fleetVsFleetPlanet");
+    if (hasDreadnought) return ByThreshold(attacker, target, "fleetVsFleetDreadnought");
+    return ByThreshold(attacker, target, MetaUtils::IsSectorMap(mapId) ? "fleetVsFleetSector" : "fleetVsFleetPlanet");
 }
 
 TargetLevel CanFleetAttackBase(int attacker, int base) {
@@ -96,7 +93,8 @@ std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectControlle
     else if (!target.IsOwnedByLocalPlayer() && (!target.IsOwnedByNoPlayer() || target.UsePVPGatingRules()))
         level = CanFleetAttackFleet(
             fleetLevel, target.Level.Get(), target.MapId(), hasDreadnought || (fleet && fleet->HasDreadnought()));
-    return level == TargetLevel::OK ? "normal" : level == TargetLevel::TOO_HIGH ? "toohigh" : "toolow";
+    if (level == TargetLevel::OK) return "normal";
+    return level == TargetLevel::TOO_HIGH ? "toohigh" : "toolow";
 }
 
 // What the fleet's commander would learn from a victory.

@@ -4,25 +4,26 @@
 namespace qd {
 
 static std::string_view OwnedBy(const FleetKind::Facts& fleet) {
-    return fleet.IsOwn                                               ? FleetKind::CONTEXT_PLAYER_FLEET
-        : fleet.Owner > MetaObjectController::LAST_OWNER_NOT_PLAYING ? FleetKind::CONTEXT_ENEMY_FLEET
-                                                                     : std::string_view();
+    if (fleet.IsOwn) return FleetKind::CONTEXT_PLAYER_FLEET;
+    if (fleet.Owner > MetaObjectController::LAST_OWNER_NOT_PLAYING) return FleetKind::CONTEXT_ENEMY_FLEET;
+    return {};
 }
 
 std::string_view FleetKind::TypeOf(const Facts& fleet) {
     if (const std::string_view owned = OwnedBy(fleet); !owned.empty()) return owned;
-    // without its number
+    // the type without its number
     const std::string_view name = fleet.Type.substr(0, fleet.Type.size() - std::min<size_t>(fleet.Type.size(), 2));
     if (name == "FleetIRSEC") return CONTEXT_IRSEC_FLEET;
     if (name == "FleetCraft") return CONTEXT_CRAFT_FLEET;
     if (name.find("FleetAlien") != name.npos) return CONTEXT_FLEET_ALIEN;
     if (name == "FleetEvent") return fleet.Level <= 45 ? CONTEXT_PROSPECTOR_IVRA : CONTEXT_ELITE_PROSPECTOR_IVRA;
-    return fleet.Level <= 29 ? CONTEXT_PLANET_IVRA : fleet.Level <= 45 ? CONTEXT_SECTOR_IVRA : CONTEXT_ELITE_IVRA;
+    if (fleet.Level <= 29) return CONTEXT_PLANET_IVRA;
+    return fleet.Level <= 45 ? CONTEXT_SECTOR_IVRA : CONTEXT_ELITE_IVRA;
 }
 
 std::string_view FleetKind::MenuOf(const Facts& fleet) {
-    const std::string_view owned = OwnedBy(fleet);
-    return !owned.empty() ? owned : fleet.IsStatic ? CONTEXT_STATIC_FLEET : CONTEXT_IVRA;
+    if (const std::string_view owned = OwnedBy(fleet); !owned.empty()) return owned;
+    return fleet.IsStatic ? CONTEXT_STATIC_FLEET : CONTEXT_IVRA;
 }
 
 bool FleetKind::HasVoiceOfFaction(std::string_view type) {
@@ -33,7 +34,9 @@ bool FleetKind::HasVoiceOfFaction(std::string_view type) {
 }
 
 std::string_view FleetKind::SizeOf(int level) {
-    return level < 15 ? "small" : level < 25 ? "medium" : level < 35 ? "large" : "huge";
+    if (level < 15) return "small";
+    if (level < 25) return "medium";
+    return level < 35 ? "large" : "huge";
 }
 
 static std::string_view WreckState(const FleetKind::Situation& fleet) {

@@ -11,7 +11,7 @@ inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_
                                   CONTEXT_SECTOR_IVRA = "SectorIvra", CONTEXT_ELITE_IVRA = "IvraElite",
                                   CONTEXT_PROSPECTOR_IVRA = "IvraProspector",
                                   CONTEXT_ELITE_PROSPECTOR_IVRA = "IvraProspectorElite";
-// in menus, those of the game are only these
+// In menus, the game's own fleets are only of these kinds.
 inline constexpr std::string_view CONTEXT_IVRA = "Ivra", CONTEXT_STATIC_FLEET = "StaticPositionFleet";
 
 struct Facts {

@@ -153,9 +153,8 @@ void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool i
     bool isNameless = !definition;
     std::string name = definition ? definition->Process("[theme.nameContext]", isNameless) : std::string();
     if (definition && (isNameless || name.empty())) name = definition->Process("[name]", isNameless);
-    std::string text = target.Level < 1 ? "[/s.locate_no_level_fleet"
-        : isNameless                    ? "[/s.locate_fleet"
-                                        : "[/s.locate_fleet_type";
+    std::string text = isNameless ? "[/s.locate_fleet" : "[/s.locate_fleet_type";
+    if (target.Level < 1) text = "[/s.locate_no_level_fleet";
     text += isOnPlanet ? "_failed]" : "_sector_failed]";
     Context::Scratch().SetItem("i0", target.Level);
     Context::Scratch().SetPlainText("s0", name);

@@ -14,7 +14,7 @@ public:
 
     // it fights there, and nowhere else. Throws `BadLine`
     void RegisterBattle(Text battleId, MetaObjectController& object);
-    // for all who are in it; each of them hears of it by its own line
+    // The battle is over for all who are in it; each of them hears of it by its own line.
     void RegisterBattleRemoved(Text battleId);
     void UpdateBattleParticipantCount(const MetaObjectController& object);  // how many may help it is known now
     void SetCoopLeader(const MetaObjectController& object);
@@ -24,7 +24,7 @@ public:
     bool Has(Text battleId) const { return mBattles.contains(battleId); }
     // in the order in which they came; null without such a battle
     const Participants* GetBattleParticipants(Text battleId) const;
-    // the player's, in the same battle
+    // The player's fleet or base in the same battle.
     MetaObjectController* GetFirstPlayerBattleObject(const MetaObjectController* object) const;
     bool HasEnemyPlayer(Text battleId) const;
     // Against an enemy that several players may fight together: who leads them, and the enemy of a single one.

@@ -25,10 +25,10 @@ std::string NameOf(const MetaObjectController& object) {
     if (const auto* fleet = dynamic_cast<const MetaFleetController*>(&object))
         return node.Process(fleet->IsOwnedByNobody() ? "[typeName]" : "[captain]");
     if (const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object)) {
+        if (gate->IsLocked()) return Context::Root().Process("[/s.object_locked_wormhole]");
         const std::string leads = node.GetValueOrElse("mapIdDisplay", "");
-        return gate->IsLocked() ? Context::Root().Process("[/s.object_locked_wormhole]")
-            : leads.find_first_not_of("0123456789") != leads.npos ? leads
-                                                                  : node.Process("[type.name]");
+        const bool isNamed = leads.find_first_not_of("0123456789") != leads.npos;
+        return isNamed ? leads : node.Process("[type.name]");
     }
     if (kind == "Base") return Named("[/s.base_bookmark]", node.GetValueOrElse("name", ""));
     const std::string name = node.Process("[type.name]");

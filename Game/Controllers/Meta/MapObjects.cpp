@@ -34,8 +34,10 @@ void SectorStarController::ResponseOnInstanceStarMoved(LineSubject, int x, int y
 }
 
 std::string_view SectorStarController::GetCurrentContextMenuState() const {
+    if (IsCollapsing(Node())) return "collapsing";
     const std::string type = Node().GetValueOrElse("type.type", "");
-    return IsCollapsing(Node()) ? "collapsing" : type == "Star01" ? "yellow" : type == "Star02" ? "blue" : "normal";
+    if (type == "Star01") return "yellow";
+    return type == "Star02" ? "blue" : "normal";
 }
 
 // ---- Comets ----

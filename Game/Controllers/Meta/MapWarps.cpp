@@ -17,7 +17,10 @@ float MetaWarpController::Progress() const {
 
 bool MetaWarpController::IsWarpAlive() const { return mIs.Type == WarpType::In || IsAlive(mIs.Fleet.Get()); }
 
-Vector2 MetaWarpController::Pos() const { return !IsWarpAlive() ? Vector2() : mIs.Fleet ? mIs.Fleet->Pos() : mIs.Pos; }
+Vector2 MetaWarpController::Pos() const {
+    if (!IsWarpAlive()) return {};
+    return mIs.Fleet ? mIs.Fleet->Pos() : mIs.Pos;
+}
 
 void MetaWarpController::OnWarpComplete() {
     const Ref<MetaWarpController> held = this;

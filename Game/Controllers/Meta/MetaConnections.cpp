@@ -60,10 +60,11 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
 void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) const {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;
-    if (const Ref<SectorGatewayConnection> comms = map->SectorComms())
-        type == MetaConnectionType::Spectator           ? comms->ConnectToMeta(mapId)
-            : type == MetaConnectionType::FleetExtended ? comms->ConnectToMetaFleetExtended(mapId)
-                                                        : comms->ConnectToMetaFleet(mapId);
+    if (const Ref<SectorGatewayConnection> comms = map->SectorComms()) {
+        if (type == MetaConnectionType::Spectator) comms->ConnectToMeta(mapId);
+        else if (type == MetaConnectionType::FleetExtended) comms->ConnectToMetaFleetExtended(mapId);
+        else comms->ConnectToMetaFleet(mapId);
+    }
     map->PrepareForServerReload();  // last: who hears of it may ask for maps, or let them go
 }
 

@@ -18,7 +18,7 @@ public:
     MetaConnectionHandle(MetaConnections& connections, MetaController& map, MetaConnectionType type);
     ~MetaConnectionHandle() override;
     void Dispose() override;
-    // also once the map has ended
+    // True also once the map has ended.
     bool IsDisposed() const override { return Disposable::IsDisposed() || !Controller(); }
     MetaController* Controller() const;
     MetaConnectionType Type() const { return mType; }

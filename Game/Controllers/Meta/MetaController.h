@@ -40,7 +40,7 @@ public:
     MapBattles& Battles() { return mBattles; }
     MapFleets& Fleets() { return mFleets; }
     MapWarps& Warps() { return mWarps; }
-    // of things that need no frame of their own; looked at once a second
+    // For things that need no frame of their own: they are looked at once a second.
     MultiProgressProcess& Timers() { return *mTimers; }
 
     // The server may name an object before it tells of it. Who waits gets `ProcessPendingDependency` once it comes.
@@ -52,7 +52,7 @@ public:
     void CheckBattleName(Text name) const;
 
     Event<MetaObjectController&> OnNewObject;
-    // each time it is sent anew; first the one, then the other
+    // Each time the map is sent anew: first the one, then the other.
     Event<const Rect&> OnMetaSizeChanged, OnMetaViewReady;
     Event<> OnInitialDataLoaded;
     Event<int> OnMetaInitialDataLoaded;                  // the map's id
@@ -102,7 +102,7 @@ public:
     Text ControllerTypeName() const override { return "PlanetController"; }
     bool IsSectorMap() const override { return false; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    // none until the server tells it
+    // Nothing until the server tells it.
     const std::optional<PlanetBackgroundHelper>& PlanetBackground() const { return mPlanetBackground; }
     WeakRef<MetaObjectController> PlayerBaseController;
 private:

@@ -52,7 +52,9 @@ void MetaEscalationController::ResponseOnPhase(LineSubject, Text name, Text id, 
 
 void MetaEscalationController::ResponseOnPhaseComplete(LineSubject, Text name, SkippedToken, int code) {
     using enum PhaseCompleteType;
-    OnPhaseCompleted.Raise(MetaEscalationUtils::PhaseNameToEnum(name), code >= 0 ? Success : code == -1 ? Fail : Abort);
+    PhaseCompleteType result = code == -1 ? Fail : Abort;
+    if (code >= 0) result = Success;
+    OnPhaseCompleted.Raise(MetaEscalationUtils::PhaseNameToEnum(name), result);
 }
 
 }  // namespace qd

@@ -30,22 +30,29 @@ static const std::pair<std::string_view, ContextValue> DEFAULTS[] = {
 
 const LineTable<MetaFleetController> MetaFleetController::LINES{
     // clang-format off
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetMoved>("p")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetIdle>("i")},
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceMove>("m")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceIntercept>("mi")},
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnVarAttr>("av")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnConstAttr>("ac")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetMoved>("p")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetIdle>("i")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceMove>("m")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceIntercept>("mi")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnVarAttr>("av")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnConstAttr>("ac")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnNameAttr>("an")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInitialPropertiesCompleted>("end")},
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnFlagship>("flg")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnModifiers>("bfs")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnFlagship>("flg")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnModifiers>("bfs")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpOut>("wo")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpWait>("ww")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpCooldown>("wc")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceJumpCooldown>("jc")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceRecallWait>("rw")},
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnEscort>("ea")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnEscortInformation>("ee")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnEscort>("ea")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnEscortInformation>("ee")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceGuardBase>("gb")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnIRSECStatus>("irsec")},
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetDestroyed>("k")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnThiefStateChanged>("th")},
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnBlackMarketDock>("bm")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnBlitzInfo>("bz")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetDestroyed>("k")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnThiefStateChanged>("th")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnBlackMarketDock>("bm")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnBlitzInfo>("bz")},
     // clang-format on
 };
 
@@ -152,9 +159,9 @@ std::string MetaFleetController::Label() {
 
     const Context& root = Context::Root();
     const bool hasCargo = mFleetName != "none";
-    std::string type = hasCargo ? TextAt(root, "objects." + mFleetName + ".name")
-        : mPlayerName == "IVRA" ? root.Process("[/s.ivra]")
-                                : mPlayerName;
+    std::string type = mPlayerName;
+    if (hasCargo) type = TextAt(root, "objects." + mFleetName + ".name");
+    else if (mPlayerName == "IVRA") type = root.Process("[/s.ivra]");
     Context& scratch = Context::Scratch();
     scratch.SetPlainText("s0", type);
     scratch.SetItem("i0", Level.Get());

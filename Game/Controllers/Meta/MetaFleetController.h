@@ -118,11 +118,11 @@ public:
 
     // ---- What it tells ----
 
-    // the last: it may warp or jump again
+    // The last of them says that it may warp or jump again.
     Event<> OnControllerReady, OnNameAttrSet, OnVIPRankSet, OnFleetStatusUpdate;
     Event<Vector2, Vector2> OnMove;  // from where, and whither
     Event<> OnIdle, OnTarget;
-    // the part that is over, seconds, and whether nothing can stop it
+    // With the part that is over, the seconds, and whether nothing can stop it.
     Event<float, float, bool> OnWarpOut;
     Event<bool> OnSelect;
     Event<int, int> OnCargoCapacityChanged;

@@ -17,7 +17,7 @@ public:
     }
 
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
-    // in place of the one that is docked; others' fleets change nothing
+    // The player's fleet takes the place of the one that is docked; others' fleets change nothing.
     void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
     Event<> OnBlackMarketSpawn;  // it has just come

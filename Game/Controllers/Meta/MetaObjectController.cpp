@@ -13,14 +13,17 @@ namespace qd {
 
 const LineTable<MetaObjectController> MetaObjectController::LINES{
     // clang-format off
-    {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("p")}, {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("i")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("p")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("i")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnRemoveLine>("r")},
-    {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("ac")}, {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("av")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("ac")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("av")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleLine>("ba")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleCreatedLine>("bj")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleCancelledLine>("bc")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleResolvedLine>("br")},
-    {decltype(LINES)::On<&MetaObjectController::ResponseOnScoreChanged>("sc")}, {decltype(LINES)::On<&MetaObjectController::ResponseOnPvpInfo>("pvp")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnScoreChanged>("sc")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnPvpInfo>("pvp")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleAssistanceResult>("bar")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnCanAssistResult>("casr")},
     // clang-format on
@@ -148,7 +151,7 @@ void MetaObjectController::SetPos(Vector2 pos) {
 
 void MetaObjectController::RegisterForUpdate() {
     if (IsDisposed()) return;
-    // it may have ended in this very frame, so it says so in any case
+    // registered anew in any case: the last flight may have ended in this very frame
     mIsRegisteredForUpdate = true;
     Scheduler::Inst().Register(Ref<ISchedule>(this));
 }

@@ -71,7 +71,7 @@ public:
     virtual bool IsWarship() const { return false; }     // a fleet or a player's base: whoever attacks it fights
     void SetTimer(float seconds, double completed = 0);  // in "timer"; 0 ends it
     void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }  // by lessons
-    // seconds, as its picture shows; -1 without a timer
+    // In seconds, as its picture shows; -1 without a timer.
     virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
     float Health() const { return mHealth; }  // 0 to 1
     void SetHealth(float health);
@@ -84,7 +84,7 @@ public:
 
     // ---- Where it is and what it does ----
 
-    // in this frame; of one that moves by itself it is worked out when somebody asks
+    // Where it is in this frame; for one that moves by itself, that is worked out when somebody asks.
     virtual Vector2 Pos() const { return mPos; }
     virtual void SetPos(Vector2 pos);
     virtual float DisplayRotation() const { return 0; }  // degrees, as pictures show it

@@ -21,7 +21,7 @@ private:
         std::string Activity, Template;
         int Level = 0;
         double Time = 0;  // of the frames' clock
-        // in "nextSpawn"; empty while an earlier one of its activity is there
+        // Its entry in "nextSpawn"; empty while an earlier one of its activity is there.
         Ref<Context> Shown = nullptr;
     };
     void ResponseOnActivity(LineSubject, Text timetable);

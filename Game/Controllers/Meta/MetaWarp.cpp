@@ -28,12 +28,14 @@ MetaWarp::WarpDetails MetaWarp::GetWarpType(const Warp& warp) {
         if (warp.IsIn) return {true, url, "WarpVariLoopJump", "WarpVariStartJump", "WarpVariEndJump"};
         return {true, url, "WarpVariLoopLand", "WarpVariStartLand", "WarpVariEndLand"};
     }
-    if (!canJump && warp.PlayerId.size() < 4)
-        state = warp.IsUninterruptable ? "uninterruptable" : isAlien ? "alien" : "war";
-    return {false, std::string(canJump ? "flagship_" : "") + (warp.IsIn ? "warpin_" : "warpout_") + std::string(state),
-        warp.IsIn     ? "shipwarpin"
-            : isAlien ? "alienwarpout"
-                      : "shipwarpout"};
+    if (!canJump && warp.PlayerId.size() < 4) {
+        state = isAlien ? "alien" : "war";
+        if (warp.IsUninterruptable) state = "uninterruptable";
+    }
+    std::string_view sound = isAlien ? "alienwarpout" : "shipwarpout";
+    if (warp.IsIn) sound = "shipwarpin";
+    const std::string way = warp.IsIn ? "warpin_" : "warpout_";
+    return {false, (canJump ? "flagship_" : "") + way + std::string(state), sound};
 }
 
 MetaWarp::WarpDetails MetaWarp::GetWarpType(

@@ -125,11 +125,15 @@ std::string_view MiningOutpostController::GetCurrentContextMenuState() const {
     const bool isCollapsing = CurrentState() == COLLAPSING, isOpen = mIsRecaptureState.Get();
     if (!relations || !relations->IsInAlliance()) return "notinalliance";
     if (CurrentState() == COLLAPSED) return "collapsed";
-    if (AllianceId() == AllianceInfo::NONE)
-        return isCollapsing ? "unownedcollapsing" : ActivityState() == ACTIVITY_BATTLE ? "unownedbattle" : "unowned";
-    if (IsOurs(AllianceId()))
-        return isCollapsing ? isOpen ? "allianceall" : "alliancecollapsing" : isOpen ? "alliancerecap" : "alliance";
-    return isCollapsing ? isOpen ? "enemyall" : "enemycollapsing" : isOpen ? "enemyrecap" : "enemy";
+    if (AllianceId() == AllianceInfo::NONE) {
+        if (isCollapsing) return "unownedcollapsing";
+        return ActivityState() == ACTIVITY_BATTLE ? "unownedbattle" : "unowned";
+    }
+    const bool isOurs = IsOurs(AllianceId());
+    if (isCollapsing && isOpen) return isOurs ? "allianceall" : "enemyall";
+    if (isCollapsing) return isOurs ? "alliancecollapsing" : "enemycollapsing";
+    if (isOpen) return isOurs ? "alliancerecap" : "enemyrecap";
+    return isOurs ? "alliance" : "enemy";
 }
 
 }  // namespace qd

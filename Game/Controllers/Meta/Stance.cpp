@@ -15,7 +15,8 @@ static Stance OfRelation(const StanceFacts& facts) {
 }
 
 static Stance OfPlayer(const StanceFacts& facts) {
-    return facts.IsFriend ? Stance::FRIENDLY : facts.IsFoe ? Stance::WAR : Stance::NONE;
+    if (facts.IsFriend) return Stance::FRIENDLY;
+    return facts.IsFoe ? Stance::WAR : Stance::NONE;
 }
 
 static Stance OfCivilWar(const StanceFacts& facts, StanceFor place) {

@@ -12,12 +12,12 @@ enum class Stance { NONE, OWN, ALLIED, FRIENDLY, ALERT, WAR };
 // the game has its own exceptions.
 enum class StanceFor {
     // clang-format off
-    BASE,                                               // as above
-    FLEET,                                              // its look: allies have none
-    FLEET_LABEL,                                        // a civil war is one before it begins, but for those on alert
-    ESCORT,                                             // its ring and mark: friends and foes count only without a relation
-    PLANET,                                             // no civil wars, friends or foes
-    WARP,                                               // friends and foes come before civil wars and relations
+    BASE,         // as above
+    FLEET,        // its look: allies have none
+    FLEET_LABEL,  // a civil war is one before it begins, but for those on alert
+    ESCORT,       // its ring and mark: friends and foes count only without a relation
+    PLANET,       // no civil wars, friends or foes
+    WARP,         // friends and foes come before civil wars and relations
     // clang-format on
 };
 

@@ -24,7 +24,7 @@ public:
     void Load(std::span<const std::string_view> tokens);
     std::vector<std::string> PlayerIds() const;
 
-    // false for a player who isn't there
+    // False for a player who isn't in it.
     [[nodiscard]] bool WriteToContext(std::string_view playerId, Context& context) const;
     void WriteAllToContext(Context& context) const;  // each below the player's id
     void WriteAllToContextList(Context& list) const;

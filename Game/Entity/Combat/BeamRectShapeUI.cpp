@@ -28,7 +28,10 @@ void BeamRectShapeUI::Show(GfxShape* shape, const Vector2& from, const Vector2& 
 
 void BeamRectShapeUI::Render(const Vector2& from, const Vector2& to, const Vector2& half, float charged, float alpha) {
     for (GfxShape* fill : {mFill.Get(), mCharge.Get()})
-        if (fill) fill->SetOverrideNormal(Normalized(half)), fill->SetWidth(2 * length(half));
+        if (fill) {
+            fill->SetOverrideNormal(Normalized(half));
+            fill->SetWidth(2 * length(half));
+        }
     Show(mFill.Get(), from, to, alpha);
     Show(mCharge.Get(), from, mix(from, to, std::clamp(charged, 0.f, 1.f)), alpha);
     const Vector2 corners[] = {from - half, to - half, to + half, from + half};

@@ -45,12 +45,16 @@ bool BeamWeaponVisual::FindPoints() {
     for (const WeakRef<CombatObjectController>& target : mBeam->GetTargets()) {
         auto* shown = entities && target ? dynamic_cast<ICombatEntity*>(entities->GetEntityFromController(*target))
                                          : nullptr;
-        if (shown && !shown->IsDead() && !shown->HasEscaped())
-            points.push_back(PointOn(*shown, points.back())), mHurt.push_back(shown);
+        if (shown && !shown->IsDead() && !shown->HasEscaped()) {
+            points.push_back(PointOn(*shown, points.back()));
+            mHurt.push_back(shown);
+        }
     }
-    if (const std::optional<Vector3> end = points.size() > 1 && !mBeam->SkillShape().IsOne ? std::nullopt
-                                                                                           : FarEnd(source))
-        points = {source, *end}, mHurt.clear();
+    const bool endsAtTarget = points.size() > 1 && !mBeam->SkillShape().IsOne;
+    if (const std::optional<Vector3> end = endsAtTarget ? std::nullopt : FarEnd(source)) {
+        points = {source, *end};
+        mHurt.clear();
+    }
     const bool hits = points.size() > 1;
     if (hits) mPoints = std::move(points);
     else if (!mPoints.empty()) mPoints.front() = source;
@@ -67,7 +71,7 @@ std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
         heading.x * std::sin(angle) + heading.y * std::cos(angle));
     const Vector2 way = mBeam->SkillShape().IsOne ? turned : Normalized(mBeam->FirePos() - from),
                   slot = from - mOwner.GetServerPos();
-    // to the circle of its range around the ship
+    // the beam ends at the circle of its range around the ship
     const float along = dot(way, slot), root = along * along - (dot(slot, slot) - range * range);
     return Vector3(iso->serverToIsoCoords(from + way * (std::sqrt(std::max(root, 0.f)) - along)), source.z);
 }
@@ -88,10 +92,8 @@ void BeamWeaponVisual::ShowStrip(float dt) {
     const CombatBeamWeaponController::Skill& skill = mBeam->SkillShape();
     if (skill.ShapeType != 0) return;
     const CombatComponentController* weapon = mBeam->GetComponentController();
-    const float own = mBeam->GetBeforeFireProgress(),
-                charged = own >= 0                    ? own
-        : weapon && weapon->HasAbilityChargeDisplay() ? weapon->GetAbilityChargeAlpha()
-                                                      : -1;
+    float charged = mBeam->GetBeforeFireProgress();
+    if (charged < 0) charged = weapon && weapon->HasAbilityChargeDisplay() ? weapon->GetAbilityChargeAlpha() : -1;
     const bool isCharging = charged >= 0 && !mBeam->Active();
     if (isCharging) mCharged = charged;
     mStripAlpha = std::clamp(mStripAlpha + (isCharging ? COMES : -GOES) * dt, 0.f, 1.f);

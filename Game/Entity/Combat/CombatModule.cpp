@@ -95,9 +95,10 @@ void CombatModule::OnMessageFromController(ObjectController::MessageForView mess
     else if (message == WeaponWarmup && mWeapons) mWeapons->WarmUp(sender);
     else if (message == OnDamaged && isNews) PlayHere("moduledamaged");
     else if (message == OnDeath) {
-        if (isNews)
-            FxManager::Inst().CreateFxObject("explosions/module", AbsArea().Center(), FxObject::UseViewport1),
-                PlayHere("moduleexplosion");
+        if (isNews) {
+            FxManager::Inst().CreateFxObject("explosions/module", AbsArea().Center(), FxObject::UseViewport1);
+            PlayHere("moduleexplosion");
+        }
         EndParts();
     }
 }

@@ -218,7 +218,8 @@ PipRenderer::PipType Ship::PipType() const {
     const bool isFlagship = IsFlagship(ship);
     if (ship.Owner.IsPlayerOwnShip) return isFlagship ? PLAYER_FLAGSHIP : PLAYER;
     if (ship.IsFriendlySide()) return NONE;
-    return ship.IsShipIdle() ? isFlagship ? INACTIVE_FLAGSHIP : INACTIVE : isFlagship ? ENEMY_FLAGSHIP : ENEMY;
+    if (ship.IsShipIdle()) return isFlagship ? INACTIVE_FLAGSHIP : INACTIVE;
+    return isFlagship ? ENEMY_FLAGSHIP : ENEMY;
 }
 
 // ---- A frame ----
@@ -268,7 +269,9 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     mRing->SetVisible(isHere);
     mShipUI->SetVisible(isHere && health > 0);
     mReachTime = std::max(mReachTime - dt, 0.f);
-    mReach->Update(place, ship, Iso(), !isHere || hidesReach ? 0 : mIsReachShown ? 1 : std::min(mReachTime, 1.f));
+    float reach = mIsReachShown ? 1 : std::min(mReachTime, 1.f);
+    if (!isHere || hidesReach) reach = 0;
+    mReach->Update(place, ship, Iso(), reach);
     if (!isHere) return;
     mRing->Update(place, half * 1.04f, dt);
     mCourse->Update(place, half, PlaceOfTarget(), mRing->IsSelected(), dt);

@@ -24,7 +24,10 @@ void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
         "weaponwarmuploop", "category", type->GetValueOrElse("soundLookup", ""));
     mSound->CanRepeat = true;
     mWarning = type->GetValueOrElse("firingWarningString", "");
-    if (!mWarning.empty()) sWarning.push_back(this), ShowWarnings();
+    if (!mWarning.empty()) {
+        sWarning.push_back(this);
+        ShowWarnings();
+    }
 }
 
 void ShipLastWeapon::ShowWarnings() {
@@ -55,7 +58,10 @@ void ShipLastWeapon::Dispose() {
 
 float ShipLastWeapon::Update(const Vector2& place, float size, const IsoCartXForms& iso, float dt) {
     if (mLeft <= 0) return 0;
-    if (mLeft == mDuration && mSound) mSound->SetPos({place, 0}), AudioEngine::Inst().Play(mSound);
+    if (mLeft == mDuration && mSound) {
+        mSound->SetPos({place, 0});
+        AudioEngine::Inst().Play(mSound);
+    }
     const float before = std::exchange(mLeft, mLeft - dt);
     if (mLeft <= 0) return End(), 0;
     if (!mWarning.empty() && std::ceil(mLeft) != std::ceil(before)) ShowWarnings();
@@ -64,10 +70,16 @@ float ShipLastWeapon::Update(const Vector2& place, float size, const IsoCartXFor
     const Vector2 radius(iso.serverToIsoLength({1, 0}, mRange), iso.serverToIsoLength({0, 1}, mRange)),
         filled = radius * std::sqrt(part);
     for (GfxShape* shape : {mDisc.Get(), mEdge.Get()})
-        if (shape) shape->SetArcPosition(place.x, place.y), shape->SetArcAngles(0, 2 * std::numbers::pi_v<float>);
+        if (shape) {
+            shape->SetArcPosition(place.x, place.y);
+            shape->SetArcAngles(0, 2 * std::numbers::pi_v<float>);
+        }
     if (mDisc) mDisc->SetArcRadiuses(0, 0, filled.x, filled.y);
     if (mEdge) mEdge->SetArcRadiuses(radius.x - EDGE, radius.y - EDGE, radius.x + EDGE, radius.y + EDGE);
-    if (FxObject* fx = mFx.Get()) fx->SetPosition(place), fx->Intensity = size / MADE_FOR * std::lerp(0.5f, 1.4f, part);
+    if (FxObject* fx = mFx.Get()) {
+        fx->SetPosition(place);
+        fx->Intensity = size / MADE_FOR * std::lerp(0.5f, 1.4f, part);
+    }
     return part;
 }
 

@@ -100,7 +100,10 @@ bool ShipLinks::Show(Link& link, float dt) const {
         stroke->Update(dt);
     }
     for (const auto& [fx, place] : {std::pair(link.Here.Get(), here), {link.There.Get(), link.Place}})
-        if (fx) fx->SetPosition(place), fx->AlphaMultiplier = left;
+        if (fx) {
+            fx->SetPosition(place);
+            fx->AlphaMultiplier = left;
+        }
     if (!isDamage) ShowPlates(link, here);
     return true;
 }

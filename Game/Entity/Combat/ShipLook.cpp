@@ -86,11 +86,14 @@ void ShipLook::ShowPhase(ShipHull& hull, const CombatShipController& ship, float
     static constexpr Color USUAL{0.42f, 0.55f, 1};
     static const PhaseScreenParams PLAIN;
     constexpr float SCROLL = 0.4f;
-    const std::string_view wanted = ship.Vitals.IsDead() ? ""
-        : ship.PhaseScreen.IsPhaseScreenEnabled()        ? "phase_player"
-        : ship.PrimeShift.IsPrimeShiftEnable()           ? "primeshift_player"
-                                                         : "";
-    if (!wanted.empty() && wanted != mPhase) hull.SetPhase(mPhase = wanted);
+    std::string_view wanted;
+    if (ship.Vitals.IsDead()) wanted = "";
+    else if (ship.PhaseScreen.IsPhaseScreenEnabled()) wanted = "phase_player";
+    else if (ship.PrimeShift.IsPrimeShiftEnable()) wanted = "primeshift_player";
+    if (!wanted.empty() && wanted != mPhase) {
+        mPhase = wanted;
+        hull.SetPhase(mPhase);
+    }
     if (mPhase.empty()) return;
     const PhaseScreenParams& params = mGlobal.Data() ? mGlobal.Data()->PhaseScreens : PLAIN;
     mPhaseTime = std::fmod(mPhaseTime + SCROLL * dt, 1.f);
@@ -98,7 +101,9 @@ void ShipLook::ShowPhase(ShipHull& hull, const CombatShipController& ship, float
     hull.SetMaterialValue(RIM, Vector4(ColorOf(mPhaseColors, USUAL).WithAlpha(mPhasePart)));
     hull.SetMaterialValue(ALPHA, std::lerp(1.f, params.PlayerBaseAlpha, mPhasePart));
     hull.SetMaterialValue(SHIFT, Vector4(mPhaseTime, 1, 0, mPhase.starts_with("prime") ? mPhasePart : 0));
-    if (mPhasePart <= 0) hull.SetPhase(mPhase = {});
+    if (mPhasePart > 0) return;
+    mPhase = {};
+    hull.SetPhase(mPhase);
 }
 
 }  // namespace qd

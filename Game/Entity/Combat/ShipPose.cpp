@@ -30,9 +30,9 @@ void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, 
         mDegrees = degrees;
         mAhead = Normalized(iso.serverToIsoCoords(ship.Rotation()));
         const Vector2 way = iso.serverToIsoCoords(ship.Velocity());
-        const float forward = ship.Warp.IsFlying() ? 1
-            : length(ship.Velocity()) < SLOWEST    ? 0
-                                                   : std::clamp(dot(Normalized(way), mAhead), 0.f, 1.f);
+        float forward = 0;
+        if (ship.Warp.IsFlying()) forward = 1;
+        else if (length(ship.Velocity()) >= SLOWEST) forward = std::clamp(dot(Normalized(way), mAhead), 0.f, 1.f);
         mRollTarget = look.RollRange * std::clamp(turn / FULL_TURN, -1.f, 1.f) * std::max(forward, ON_THE_SPOT);
         mThrust += (forward - mThrust) * std::min(2 * dt, 1.f);
     }

@@ -8,7 +8,10 @@
 namespace qd {
 
 void ShipReach::Dispose() {
-    for (Sector& sector : mSectors) SafeDispose(sector.Fill), SafeDispose(sector.Edge);
+    for (Sector& sector : mSectors) {
+        SafeDispose(sector.Fill);
+        SafeDispose(sector.Edge);
+    }
     mSectors.clear();
     Disposable::Dispose();
 }
@@ -32,9 +35,13 @@ void ShipReach::FindSectors(CombatShipController& ship) {
     const bool isFriend = ship.IsFriendlySide();
     const std::string side = isFriend ? "Friend" : "Enemy", look = isFriend ? "shipcombatui" : "shipenemycombatui";
     constexpr float ALL_AROUND = MathUtils::TWO_PI;
-    for (Sector& sector : mSectors) sector.From = std::numeric_limits<float>::max(), sector.To = 0;
+    for (Sector& sector : mSectors) {
+        sector.From = std::numeric_limits<float>::max();
+        sector.To = 0;
+    }
     const auto add = [](Sector& sector, float from, float to) {
-        sector.From = std::min(sector.From, from), sector.To = std::max(sector.To, to);
+        sector.From = std::min(sector.From, from);
+        sector.To = std::max(sector.To, to);
     };
     if (ship.IsShipIdle())
         return add(Find("sleeps", ALL_AROUND, 0, "shipinactivecombatui/circle", "shipinactivecombatui/arccap"), 0,
@@ -62,12 +69,15 @@ void ShipReach::FindSectors(CombatShipController& ship) {
 }
 
 void ShipReach::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength) {
-    // the server's x axis runs up to the right
+    // `MIDDLE`: the server's x axis runs up to the right
     constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 42;
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
     mStrength = strength;
     constexpr int FRAMES = 10;  // what it has changes seldom
-    if (strength > 0 && --mFramesLeft < 0) mFramesLeft = FRAMES, FindSectors(ship);
+    if (strength > 0 && --mFramesLeft < 0) {
+        mFramesLeft = FRAMES;
+        FindSectors(ship);
+    }
     const float base = std::max(ship.Vitals.FireArcBaseRadius(), 0.f);
     const Vector2 unit(iso.serverToIsoLength({1, 0}, 1), iso.serverToIsoLength({0, 1}, 1));
     for (const Sector& sector : mSectors) {
@@ -82,9 +92,10 @@ void ShipReach::Update(const Vector2& place, CombatShipController& ship, const I
             shape->SetArcAngles(start, sector.Arc);
         }
         if (!isSeen) continue;
-        if (sector.Fill)
-            sector.Fill->SetArcRadiuses(from.x, from.y, to.x, to.y),
-                sector.Fill->SetAlpha(static_cast<uint8_t>(FAINT * strength));
+        if (sector.Fill) {
+            sector.Fill->SetArcRadiuses(from.x, from.y, to.x, to.y);
+            sector.Fill->SetAlpha(static_cast<uint8_t>(FAINT * strength));
+        }
         if (!sector.Edge) continue;
         sector.Edge->SetArcRadiuses(to.x - EDGE, to.y - EDGE, to.x + EDGE, to.y + EDGE);
         sector.Edge->SetAlpha(static_cast<uint8_t>(static_cast<float>(sector.Edge->Descr()->Color.a) * strength));

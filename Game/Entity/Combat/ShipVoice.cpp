@@ -36,7 +36,10 @@ void ShipVoice::Hear(CombatShipController& ship, ObjectController::MessageForVie
         {MoveStart, "shipmovestart"}, {MoveTurn, "shipmoveturn"}, {MoveStop, "shipmovestop"},
         {ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
     if (message == MoveTurn && !Turns(ship, place)) return;
-    if (message == MoveStart || message == MoveStop) mHasMoved = true, mTurns = 0;
+    if (message == MoveStart || message == MoveStop) {
+        mHasMoved = true;
+        mTurns = 0;
+    }
     if (message == ShieldDestroyed && ship.Vitals.CurrentShieldType() != ShieldState::Shield) return;
     for (const auto& [what, bank] : SOUNDS)
         if (message == what) AudioEngine::PlayBank(bank, &ship, {place, 0});

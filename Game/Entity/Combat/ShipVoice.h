@@ -11,9 +11,9 @@ class CombatShipController;
 class ShipVoice {
 public:
     void Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
-    // only the player's own do
+    // Only the player's own ships speak.
     void Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const;
-    // once a frame: it slips out of phase, or comes back
+    // Once a frame: says that the ship slips out of phase, or comes back.
     void FollowPhase(const CombatShipController& ship, const Vector2& place);
 private:
     bool Turns(const CombatShipController& ship, const Vector2& place);

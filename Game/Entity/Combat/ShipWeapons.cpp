@@ -136,7 +136,10 @@ void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
         }
         ++count;
     }
-    while (squadron.Darts.size() > count) SafeDispose(squadron.Darts.back()), squadron.Darts.pop_back();
+    while (squadron.Darts.size() > count) {
+        SafeDispose(squadron.Darts.back());
+        squadron.Darts.pop_back();
+    }
 }
 
 void ShipWeapons::End() {
@@ -144,7 +147,10 @@ void ShipWeapons::End() {
     mCharges.clear();
     if (const Ref<SoundInitParams> warmup = std::exchange(mWarmup, nullptr)) warmup->FadeOut();
     SafeDispose(mBeams);
-    for (Squadron& squadron : mSquadrons) SafeDispose(squadron.Shown), EndMarks(squadron);
+    for (Squadron& squadron : mSquadrons) {
+        SafeDispose(squadron.Shown);
+        EndMarks(squadron);
+    }
     mSquadrons.clear();
 }
 

@@ -68,7 +68,10 @@ void TriggerEffects::Update(const Vector2& place, float scale) {
     ShowPrimeShift(mShip.PrimeShift.IsPrimeShiftEnable());
     if (TimeManager::GetGameTimeSeconds() >= mWeaponEnds) End(WEAPON);
     for (const auto& [key, effect] : mEffects)
-        if (FxObject* fx = effect.Get()) fx->SetPosition(place), fx->Intensity = scale;
+        if (FxObject* fx = effect.Get()) {
+            fx->SetPosition(place);
+            fx->Intensity = scale;
+        }
 }
 
 }  // namespace qd

@@ -43,7 +43,10 @@ void FleetSigns::Render(const Vector2& seen, float unit) {
     const auto show = [&](FxHandle& shown, std::string_view name, bool isShown) {
         if (!isShown) return shown.End();
         if (!shown.Get()) shown = FxManager::Inst().CreateFxObject(name, seen);
-        if (FxObject* fx = shown.Get()) fx->SetPosition(seen), fx->Intensity = unit;
+        if (FxObject* fx = shown.Get()) {
+            fx->SetPosition(seen);
+            fx->Intensity = unit;
+        }
     };
     show(mRepair, "meta/fleet_meta_repair", now < mRepairedUntil);
     show(mLeftAlone, "meta/fleet_pvp_combat_cooldown", mFleet && mFleet->PvpBlockingTimeLeft() > 0);

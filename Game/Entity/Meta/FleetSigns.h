@@ -12,7 +12,7 @@ class FleetSigns : public Disposable {
 public:
     explicit FleetSigns(MetaFleetController& fleet);
     void Dispose() override;
-    // in each frame: where it is seen, and one unit of the interface there
+    // Once a frame, with where the fleet is seen and one unit of the interface there.
     void Render(const Vector2& seen, float unit);
 private:
     void Play(std::string_view bank) const;

@@ -16,10 +16,9 @@ void MetaBase::SetController(ObjectController* controller) {
 
 std::string MetaBase::SecondLine() const {
     if (!mBase) return {};
-    return mBase->IsInBattle()          ? "[/s.map_in_battle]"
-        : mBase->IsProtected()          ? "[/s.map_protected]"
-        : mBase->IsOwnedByLocalPlayer() ? "[/s.map_your_base]"
-                                        : "[/s.fleets_level]";
+    if (mBase->IsInBattle()) return "[/s.map_in_battle]";
+    if (mBase->IsProtected()) return "[/s.map_protected]";
+    return mBase->IsOwnedByLocalPlayer() ? "[/s.map_your_base]" : "[/s.fleets_level]";
 }
 
 Stance MetaBase::GetStance() const { return mBase ? StanceOf(*mBase) : Stance::NONE; }

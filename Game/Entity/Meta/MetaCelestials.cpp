@@ -38,9 +38,8 @@ void MetaPlanet::UpdateController() {
 
 std::string MetaPlanet::SecondLine() const {
     if (!mPlanet) return {};
-    return mPlanet->IsPlayerPlanet()    ? "[/s.map_your_home]"
-        : mPlanet->PlayerName().empty() ? "[/s.map_free_world]"
-                                        : "[ownerName]";
+    if (mPlanet->IsPlayerPlanet()) return "[/s.map_your_home]";
+    return mPlanet->PlayerName().empty() ? "[/s.map_free_world]" : "[ownerName]";
 }
 
 Stance MetaPlanet::GetStance() const {

@@ -56,7 +56,8 @@ void MetaFleet::ClearControllerEvents() {
 
 std::string MetaFleet::Name() const {
     if (!mFleet) return {};
-    return mFleet->IsOwnedByLocalPlayer() ? "[name]" : mFleet->IsOwnedByNobody() ? "[typeName]" : "[captain]";
+    if (mFleet->IsOwnedByLocalPlayer()) return "[name]";
+    return mFleet->IsOwnedByNobody() ? "[typeName]" : "[captain]";
 }
 
 std::string MetaFleet::SecondLine() const {

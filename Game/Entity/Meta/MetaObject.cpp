@@ -116,7 +116,7 @@ void MetaObject::StepAside() {
 }
 
 void MetaObject::Render(const Vector2& place) {
-    // of its picture, where no other name may lie
+    // ring and core are parts of its picture: no other name may lie there
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f;
     StepAside();  // for the next frame
     const float unit = mView->Unit(), size = SeenSize() * unit;

@@ -20,7 +20,7 @@ public:
     virtual float Unit() const = 0;  // one of the interface, on the map
     // where rings and lines lie that are drawn on the ground
     virtual Vector2 Ground(const Vector2& place) const { return place; }
-    // as it is seen: 0 to the right, 90 up the screen
+    // The heading as it is seen: 0 to the right, 90 up the screen.
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
     virtual void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const = 0;  // along the ground
     virtual bool TakeUsedPress() = 0;               // the press has opened a list already: its end chooses nothing
@@ -63,7 +63,7 @@ protected:
     virtual std::string Name() const { return "[type.name]"; }  // with places to fill in
     virtual std::string SecondLine() const { return {}; }
     virtual Stance GetStance() const { return Stance::NONE; }
-    // of its ring, from 0 to 1: less for what the player need not look at
+    // How bright its ring is, from 0 to 1: less for what the player need not look at.
     virtual float RingLight() const { return 1; }
     virtual float RoomBelow() const { return 4; }   // between its picture and its name, in units of the interface
     virtual bool HasRing() const { return false; }  // also while it isn't chosen

@@ -106,15 +106,14 @@ void FXTestStriker::BeginLoading() {
 
 void FXTestStriker::Run(float dt) {
     using enum comms::ComponentState::FireStatus;
-    StrikerState state{.Status = !std::exchange(mIsOut, true) ? FS_BEFORE
-            : isLanding                                       ? FS_LANDING
-                                                              : FS_BURST_DELAY,
+    StrikerState state{.Status = isLanding ? FS_LANDING : FS_BURST_DELAY,
         .Position = GetPosition(),
         .Slot = {GetPosition(), 0},
         .Health = health,
         .Fuel = 1,
         .IsActive = true,
         .IsLanded = false};
+    if (!std::exchange(mIsOut, true)) state.Status = FS_BEFORE;
     if (attacks && !isLanding) state.Attacked = {GetPosition() + target, true};
     mShown->Update(state, dt, 0);
 }

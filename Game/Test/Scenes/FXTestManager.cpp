@@ -72,8 +72,10 @@ void FXTestManager::PlaceCamera() {
     if (!scroll) return;
     mIsPlaced = true;
     Vector2 least(std::numeric_limits<float>::max()), most(-least);
-    for (const FXTestComponent* component : ActiveComponents())
-        least = min(least, component->SeenAt()), most = max(most, component->SeenAt());
+    for (const FXTestComponent* component : ActiveComponents()) {
+        least = min(least, component->SeenAt());
+        most = max(most, component->SeenAt());
+    }
     scroll->SetZoom(cameraZoom);
     if (least.x <= most.x) scroll->JumpTo((least + most) / 2.f);
 }

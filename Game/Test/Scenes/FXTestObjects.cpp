@@ -55,7 +55,10 @@ FXTestComponent::Loaded FXTestShip::HasLoaded() {
     const auto* battle = GetManager()->StageAs<BattleStage>();
     if (!battle) return Loaded::NEVER;
     Ship* ship = battle->View().GetShipFromId(mShip);
-    if (ship && ship->Skin() != skin) ship->SetSkin(skin), ship->UpdateState();
+    if (ship && ship->Skin() != skin) {
+        ship->SetSkin(skin);
+        ship->UpdateState();
+    }
     return ship && ship->HasDisplay() ? Loaded::YES : Loaded::NOT_YET;
 }
 
@@ -82,7 +85,8 @@ void FXTestShipSpawner::SpawnItem(const TestShipItem& item, const std::string& n
     object->SetLocalPosition({place, 0});
     if (rotationSpeed > 0) object->Add<AutoRotater>().rotationSpeed = rotationSpeed;
     auto& ship = object->Add<FXTestShip>();
-    ship.path = item.path, ship.skin = item.skin;
+    ship.path = item.path;
+    ship.skin = item.skin;
     ship.Startup();
 }
 

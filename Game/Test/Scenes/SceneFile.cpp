@@ -27,8 +27,10 @@ bool SceneFile::Open(const std::string& path) {
 // What all objects have is taken out, the rest are fields of their class.
 static void AddObject(SceneObject& below, Json entry, Reading& reading) {
     const auto take = [&](const char* key, auto value) {
-        if (const auto found = entry.find(key); found != entry.end())
-            value = found->get<decltype(value)>(), entry.erase(found);
+        if (const auto found = entry.find(key); found != entry.end()) {
+            value = found->get<decltype(value)>();
+            entry.erase(found);
+        }
         return value;
     };
     const std::string kind = take("is", std::string());
@@ -72,7 +74,8 @@ bool SceneFile::Read() {
 
 void SceneFile::OnFrame() {
     constexpr float LOOK_AGAIN = 0.5f;  // seconds
-    if ((mUntilLook -= 1 / 60.f) > 0 || mPath.empty()) return;
+    mUntilLook -= 1 / 60.f;
+    if (mUntilLook > 0 || mPath.empty()) return;
     mUntilLook = LOOK_AGAIN;
     std::error_code isGone;  // while an editor saves it
     if (const auto written = std::filesystem::last_write_time(mPath, isGone); !isGone && written != mWritten)

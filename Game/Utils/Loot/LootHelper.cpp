@@ -64,7 +64,7 @@ struct Walk {
         for (int i = 0; i < list.ListCount(); ++i) {
             const Context* entry = list.ValueAt(i).GetContext();
             if (!entry || TextAt(*entry, "type.category") == "mission") continue;
-            // both must be there
+            // an entry that lacks one of them is open to nobody
             const int minimum = OwnOrType(*entry, "minVersion", NO_LIMIT),
                       maximum = OwnOrType(*entry, "maxVersion", -1);
             if (!IsOpen(minimum, maximum, *entry, Versions)) continue;

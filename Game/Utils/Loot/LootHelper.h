@@ -12,14 +12,14 @@ struct LootVersions {
 // What loot tables can drop, as paths of their entries: "lootTables.A.items.0".
 namespace LootHelper {
 bool TableHasValidItem(std::string_view tableName, const LootVersions& versions);
-// nothing that belongs to missions
+// What belongs to missions isn't shown.
 bool CanDisplayLootItem(const Context& entry, const LootVersions& versions);
-// those without an icon are internal
+// Tables without an icon are internal.
 bool CanDisplayLootTable(const Context* table);
 // With `shouldRecurse` the entries of tables inside tables take their place; each table counts once.
 std::vector<std::string> GetLootItems(
     std::span<const std::string> lootTables, const LootVersions& versions, bool sorted, bool shouldRecurse);
-// by tier, kind, rarity and the order of the definitions
+// Sorts by tier, kind, rarity and the order of the definitions.
 void SortLootItems(std::vector<std::string>& paths);
 }  // namespace LootHelper
 

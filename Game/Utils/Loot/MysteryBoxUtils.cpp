@@ -59,11 +59,11 @@ void MysteryBoxData::WriteTopItemContext(Context& context) const {
     const std::string path = "objects." + TopItem, tag = Context::Root().GetValueOrElse(path + ".tag", "");
     const std::string_view below = GameContextUtils::GetCompletedItemSubContextString(tag);
     context.SetItem("topItem", ">!/" + path + (below.empty() ? "" : ".") + std::string(below));
-    context.SetItem("topItemGenericName",
-        tag == "Blueprint"        ? "[/s.common_blueprint_piece]"
-            : tag == "Consumable" ? "[/s.token]"
-            : tag == "Hull"       ? "[/s.engine_common_ship]"
-                                  : "[/s.tab_item]");
+    std::string_view name = "[/s.tab_item]";
+    if (tag == "Blueprint") name = "[/s.common_blueprint_piece]";
+    else if (tag == "Consumable") name = "[/s.token]";
+    else if (tag == "Hull") name = "[/s.engine_common_ship]";
+    context.SetItem("topItemGenericName", name);
 }
 
 }  // namespace qd

@@ -86,7 +86,7 @@ std::string DependencyUtils::GetBridgeFor(const Context& module) {
     const auto most = [&](const Context& bridge) {
         return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0);
     };
-    // it allows no more: those that became something better count, too
+    // the next bridge that allows more; modules that became something better count, too
     const Context* present = Context::Root().Exists(path);
     for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
         if (most(*bridge) > most(*present)) return "/objects." + TextAt(*bridge, "type");

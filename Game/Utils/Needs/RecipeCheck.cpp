@@ -6,11 +6,9 @@ namespace qd {
 int HeldItems(const Context& definition) {
     const std::string tag = definition.GetValueOrElse("tag", "");
     if (tag.find("Persistent") != tag.npos) return definition.GetValueOrElse("numFreeTotal", 0);
-    return definition.GetValueOrElse(tag == "Resource" ? "instance.cur"
-            : tag == "MysteryBox"                      ? "count"
-            : tag == "TimeToken"                       ? "cur"
-                                                       : "consumableInstance.displayCount",
-        0);
+    if (tag == "Resource") return definition.GetValueOrElse("instance.cur", 0);
+    if (tag == "MysteryBox") return definition.GetValueOrElse("count", 0);
+    return definition.GetValueOrElse(tag == "TimeToken" ? "cur" : "consumableInstance.displayCount", 0);
 }
 
 // Calls with the name and amount of each resource.

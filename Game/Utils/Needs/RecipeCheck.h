@@ -16,7 +16,7 @@ struct RecipeCheck {
     };
     explicit RecipeCheck(const Context& recipe);
     std::vector<Part> Parts;
-    // what must be researched or built first, "/objects.RES_A"; only what is missing
+    // What must be researched or built first and is missing, "/objects.RES_A".
     std::vector<std::string> Needs;
     bool HasParts = true, HasResources = true;
     bool CanCraft() const { return HasParts && HasResources && Needs.empty(); }

@@ -13,7 +13,8 @@ std::string DefinitionPrices::CategoryOf(const Context& definition) {
     const std::string tag = TextAt(definition, "tag");
     if (tag == "Tech") return "research" + TextAt(definition, "techType");
     if (tag == "Recipe") return "craft";
-    return !IsModuleTag(tag) ? "" : definition.GetValueOrElse("level", 0) > 1 ? "upgrade" : "build";
+    if (!IsModuleTag(tag)) return "";
+    return definition.GetValueOrElse("level", 0) > 1 ? "upgrade" : "build";
 }
 
 // Always from the full price, so that nothing adds up.

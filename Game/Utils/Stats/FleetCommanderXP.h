@@ -7,7 +7,7 @@ namespace qd::FleetCommanderXP {
 
 constexpr int NO_LIMIT = -1;
 
-// with what they have in it, and what it takes; both 0 at the cap
+// A level with the XP that the player has in it, and what it takes; both are 0 at the cap.
 struct Level {
     int Number;
     int64_t XP, LevelXP;

@@ -53,7 +53,8 @@ Boost Rate(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeap
     const bool isWhole = !special.Category.empty() && !special.Type.empty();  // then both must fit
     const bool isNamed = NamesWeapon(special, weapon, isAskedByWeapon), isOfType = IsSame(special.Type, weapon.Type);
     if (isWhole) return isNamed && isOfType ? Boost::NORMAL : Boost::DISABLED;
-    return isNamed ? Boost::NORMAL : isOfType ? Boost::CATEGORY_TYPE_ONLY : Boost::DISABLED;
+    if (isNamed) return Boost::NORMAL;
+    return isOfType ? Boost::CATEGORY_TYPE_ONLY : Boost::DISABLED;
 }
 
 int PriorityOf(std::string_view slotType) {

@@ -243,7 +243,8 @@ bool Holds(const Context& item, Text condition) {
     int limit = 0;
     (void)ReadNumber(words[2], limit);
     const float by = from.GetValueOrElse(key, 0.f) - static_cast<float>(limit);
-    return words[1] == "<" ? by < 0 : words[1] == "=" ? by == 0 : by > 0;
+    if (words[1] == "<") return by < 0;
+    return words[1] == "=" ? by == 0 : by > 0;
 }
 
 std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
@@ -292,10 +293,12 @@ std::pair<std::string, std::string> NameAndValue(Text stat) {
     const std::string text = TextOfStat(stat);
     int depth = 0;
     for (size_t i = 0; i < text.size(); ++i) {
-        depth += text[i] == '[' ? 1 : text[i] == ']' ? -1 : 0;
-        const size_t width = text[i] == ':' ? 1 : Text(text).substr(i).starts_with(WIDE) ? WIDE.size() : 0;
+        if (text[i] == '[') ++depth;
+        if (text[i] == ']') --depth;
+        const Text rest = Text(text).substr(i);
+        const size_t wide = rest.starts_with(WIDE) ? WIDE.size() : 0, width = text[i] == ':' ? 1 : wide;
         if (depth > 0 || width == 0) continue;
-        return {text.substr(0, i), std::string(Trimmed(Text(text).substr(i + width)))};
+        return {text.substr(0, i), std::string(Trimmed(rest.substr(width)))};
     }
     return {text.empty() ? std::string(stat) : text, ""};
 }
@@ -422,8 +425,13 @@ std::string RangeOf(const Context& item, const Context& highest, Text stat) {
     if (!from.Read(low) || !to.Read(high) || low >= high) return {};
     const bool isWhole = from.GetKind() == ContextValue::Kind::INT && to.GetKind() == from.GetKind();
     Context& scratch = Context::Scratch();
-    if (isWhole) scratch.SetItem("i0", static_cast<int>(low)), scratch.SetItem("i1", static_cast<int>(high));
-    else scratch.SetItem("f0", low), scratch.SetItem("f1", high);
+    if (isWhole) {
+        scratch.SetItem("i0", static_cast<int>(low));
+        scratch.SetItem("i1", static_cast<int>(high));
+    } else {
+        scratch.SetItem("f0", low);
+        scratch.SetItem("f1", high);
+    }
     const auto [name, value] = NameAndValue(text);
     return scratch.Process(value.empty() ? name : value);
 }

@@ -70,7 +70,10 @@ struct Change {
     std::string Text;
     bool IsBetter = false;
     bool IsMixed = false;  // neither better nor worse: its info button tells what differs
-    const char* ColorName() const { return IsMixed ? "textDim" : IsBetter ? "good" : "badLight"; }
+    const char* ColorName() const {
+        if (IsMixed) return "textDim";
+        return IsBetter ? "good" : "badLight";
+    }
 };
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat);  // none: the same
 // "360 \u2013 490" for what comes in levels; empty: the same in all

@@ -58,6 +58,17 @@ void AddRestrictions(
         }
 }
 
+// The name of a kind of ship: a role, a category or a faction.
+std::string NameOfShipKind(Text kind) {
+    std::string text;
+    AppendLower(text, kind);
+    if (GameState::IsHullRole(kind)) text = "stats_ship_role_" + std::string(kind);
+    else if (GameState::IsHullCategory(kind)) text += "_category_name";
+    else if (GameState::IsHUllFaction(kind)) text += "_name";
+    else return "";
+    return TextAt(Context::Root(), "s." + text);
+}
+
 // "fighter:carrier,rebel": kinds of ships between commas, and between colons those that only count together.
 void AddTargets(
     std::vector<StatRow>& rows, const std::string& path, const Context& item, Text key, Text stat, Text icon) {
@@ -65,13 +76,7 @@ void AddTargets(
     for (const Text target : Split(targets, ',')) {
         std::string names;
         for (const Text kind : Split(target, ':')) {
-            std::string lower;
-            AppendLower(lower, kind);
-            const std::string text = GameState::IsHullRole(kind) ? "stats_ship_role_" + std::string(kind)
-                : GameState::IsHullCategory(kind)                ? lower + "_category_name"
-                : GameState::IsHUllFaction(kind)                 ? lower + "_name"
-                                                                 : "";
-            const std::string name = text.empty() ? "" : TextAt(Context::Root(), "s." + text);
+            const std::string name = NameOfShipKind(kind);
             if (!name.empty()) names += (names.empty() ? "" : ", ") + name;
         }
         if (!names.empty()) rows.push_back({.Stat = title + ": " + names, .Item = path, .Icon = std::string(icon)});
@@ -284,8 +289,8 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
     StatTopic topic = WordsOf(group->StatKey, item ? *item : Context::Root());
     if (!item) return topic;
     const Context* type = item->Exists("type");  // of what the player has built
-    const Context* bridge = TextAt(type ? *type : *item, "tag") == BaseNames::TAG_OUTPOST ? type ? type : item
-                                                                                          : nullptr;
+    const Context* bridge = type ? type : item;
+    if (TextAt(*bridge, "tag") != BaseNames::TAG_OUTPOST) bridge = nullptr;
     if (contextKey == "equipRestrictionType")
         AddRestrictions(topic.Rows, path, *item, "stats_hull_multi_restriction", std::string(contextKey));
     else if (contextKey == "statsPopupAblativeSuppression" && bridge) AddSuppression(topic.Rows, *bridge, *group);

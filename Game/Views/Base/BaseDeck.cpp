@@ -144,10 +144,10 @@ BaseDeck::Power BaseDeck::FindPower() const {
             continue;
         const std::string tag = object->Controller()->Node().GetValueOrElse("type.tag", "");
         const Vector2 from = place->GridPos(), size = place->GridSize();
-        power.Modules.push_back({.Area = {from.x, from.y, size.x, size.y},
-            .Is = tag == "Outpost"          ? PowerGrid::Role::CENTRE
-                : tag == "SecondaryOutpost" ? PowerGrid::Role::SOURCE
-                                            : PowerGrid::Role::CONSUMER});
+        auto role = PowerGrid::Role::CONSUMER;
+        if (tag == "Outpost") role = PowerGrid::Role::CENTRE;
+        else if (tag == "SecondaryOutpost") role = PowerGrid::Role::SOURCE;
+        power.Modules.push_back({.Area = {from.x, from.y, size.x, size.y}, .Is = role});
     }
     return power;
 }
@@ -177,16 +177,15 @@ void BaseDeck::DrawGround() {
         const auto* object = dynamic_cast<const BaseObject*>(child.Get());
         if (!object || object->IsDisposed() || !object->OnGrid()) continue;
         const auto* held = dynamic_cast<const BaseModule*>(object);
-        if (object->CurrentDisplay())
-            object->CurrentDisplay()->SetColor(!HasPower(*object) ? DARK
-                    : !isAnySelected || object->IsSelected()      ? BRIGHT
-                                                                  : DIMMED);
+        if (object->CurrentDisplay()) {
+            const auto lit = !isAnySelected || object->IsSelected() ? BRIGHT : DIMMED;
+            object->CurrentDisplay()->SetColor(HasPower(*object) ? lit : DARK);
+        }
         if (const Footprint* target = held ? held->GetFootprint() : nullptr) {
             const bool hasPower = MarkPower(*held, marks);
-            marks.push_back({target->Corners(),
-                !target->Legal() ? GridMarks::TAKEN
-                    : hasPower   ? GridMarks::FREE
-                                 : GridMarks::UNPOWERED});
+            GridMarks::Kind mark = hasPower ? GridMarks::FREE : GridMarks::UNPOWERED;
+            if (!target->Legal()) mark = GridMarks::TAKEN;
+            marks.push_back({target->Corners(), mark});
             isAnyHeld = true;
             continue;
         }

@@ -34,7 +34,9 @@ void DeckLights::SetBuildings(std::vector<Building> buildings) {
         pools.push_back({middle, reach, light * 0.2f});
         pools.push_back({middle, reach * 0.62f, light * 0.16f});
     }
-    if (pools != mPools) DrawPools(mPools = std::move(pools));
+    if (pools == mPools) return;
+    mPools = std::move(pools);
+    DrawPools(mPools);
 }
 
 // ---- Drawing ----
@@ -58,7 +60,10 @@ void DeckLights::DrawPools(const std::vector<Pool>& pools) {
     if (pools.empty()) return;
     constexpr float PIXEL = 16;  // light is soft: so many units of the display are one
     Vector2 from = pools[0].Middle, to = from;
-    for (const Pool& pool : pools) from = min(from, pool.Middle - pool.Half), to = max(to, pool.Middle + pool.Half);
+    for (const Pool& pool : pools) {
+        from = min(from, pool.Middle - pool.Half);
+        to = max(to, pool.Middle + pool.Half);
+    }
     Image image(
         static_cast<int>((to.x - from.x) / PIXEL) + 1, static_cast<int>((to.y - from.y) / PIXEL) + 1, PixelFormat::RGB);
     std::vector<Vector3> sums(image.Pixels.size() / 3);

@@ -52,8 +52,10 @@ static void AddStroke(
         const Vector2 inner = half * side, outer = inner + aside * (glow * side);
         SpriteVertex* corner = writer.Add();
         const Color32 near = Clearer(color, color.a / 3), far = Clearer(color, 0);
-        corner[0] = {{from + inner, 0}, {0, 0}, near}, corner[1] = {{to + inner, 0}, {0, 0}, near};
-        corner[2] = {{from + outer, 0}, {0, 0}, far}, corner[3] = {{to + outer, 0}, {0, 0}, far};
+        corner[0] = {{from + inner, 0}, {0, 0}, near};
+        corner[1] = {{to + inner, 0}, {0, 0}, near};
+        corner[2] = {{from + outer, 0}, {0, 0}, far};
+        corner[3] = {{to + outer, 0}, {0, 0}, far};
     }
 }
 
@@ -82,10 +84,10 @@ void GridMarks::Draw() {
         };
         if (mark.Is == POWERED) AddQuad(ground, corners, Clearer(ACCENT, 72));
         else if (isHeld(mark.Is) || mark.Is == HINT) {
-            const Color32 color = mark.Is == HINT ? mark.Color
-                : mark.Is == FREE                 ? ROOM
-                : mark.Is == UNPOWERED            ? NO_POWER
-                                                  : NO_ROOM;
+            Color32 color = NO_ROOM;
+            if (mark.Is == HINT) color = mark.Color;
+            else if (mark.Is == FREE) color = ROOM;
+            else if (mark.Is == UNPOWERED) color = NO_POWER;
             AddQuad(front, corners, Clearer(color, 80));
             for (const auto& [from, to] : SIDES) AddStroke(front, corners[from], corners[to], 8, color, 24);
         } else if (mark.Is == PLACE) {

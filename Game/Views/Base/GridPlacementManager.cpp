@@ -109,8 +109,10 @@ GridPlacementManager::Unpowered GridPlacementManager::SelectTutorialUnpoweredLoc
         const float distance = target ? glm::distance(cell, *target) : 0;
         if (distance >= nearest || isPowered(cell) || !IsValidEmptyPosition(cell)) return;
         for (const Vector2& side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
-            if (isPowered(cell + side) && IsValidEmptyPosition(cell + side))
-                best = {cell, cell + side}, nearest = distance;
+            if (isPowered(cell + side) && IsValidEmptyPosition(cell + side)) {
+                best = {cell, cell + side};
+                nearest = distance;
+            }
     });
     return best;
 }

@@ -15,8 +15,11 @@ BattleArea::BattleArea(const IsoCartXForms& iso, const Vector2& middle, float ra
         edge == Edge::LETS_ESCAPE ? "shipcombatui/arccap_escaperange" : "shipcombatui/arccap_combatrange", "shipsbot");
     mBeyond = GameFactory::Inst().CreateShape("battlearea/beyond", "shipsbot");
     for (const Ref<GfxShape>& ring : {mEdge, mBeyond})
-        if (ring)
-            ring->SetArcPosition(mMiddle.x, mMiddle.y), ring->SetNumQuads(QUADS), ring->SetTexCoordRepeat({DASHES, 1});
+        if (ring) {
+            ring->SetArcPosition(mMiddle.x, mMiddle.y);
+            ring->SetNumQuads(QUADS);
+            ring->SetTexCoordRepeat({DASHES, 1});
+        }
 }
 
 void BattleArea::Dispose() {
@@ -37,7 +40,10 @@ void BattleArea::Update(float dt) {
     const auto place = [&](GfxShape& ring, float from, float to) {
         ring.SetArcRadiuses(mHalf.x + from, mHalf.y + from, mHalf.x + to, mHalf.y + to);
     };
-    if (mEdge) place(*mEdge, -LINE / 2 * pixel, LINE / 2 * pixel), mEdge->Update(dt);
+    if (mEdge) {
+        place(*mEdge, -LINE / 2 * pixel, LINE / 2 * pixel);
+        mEdge->Update(dt);
+    }
     if (mBeyond) place(*mBeyond, 0, BAND * pixel);
 }
 
@@ -46,13 +52,14 @@ Vector2 BattleArea::ClampPosition(const Vector2& from, const Vector2& to) const 
     if (mHalf.x < 1 || mHalf.y < 1) return to;
     // ships may be said to be anywhere, and squares must stay numbers
     constexpr float FARTHEST = 1e4f;
-    // of a circle of radius 1
+    // measured so, the edge is a circle of radius 1
     const Vector2 begin = (from - mMiddle) / mHalf, end = clamp((to - mMiddle) / mHalf, -FARTHEST, FARTHEST);
     const Vector2 way = end - begin;
     if (length(end) <= INSIDE) return to;
-    const float square = dot(way, way), along = -dot(begin, way),
-                root = along * along - square * (dot(begin, begin) - INSIDE * INSIDE);
-    const float part = square > 0 ? (along + (root > 0 ? std::sqrt(root) : 0)) / square : 0;
+    const float square = dot(way, way), along = -dot(begin, way);
+    const float rest = along * along - square * (dot(begin, begin) - INSIDE * INSIDE);
+    const float root = rest > 0 ? std::sqrt(rest) : 0;
+    const float part = square > 0 ? (along + root) / square : 0;
     const Vector2 found = begin + way * std::clamp(part, 0.f, 1.f);
     return mMiddle + (length(found) > INSIDE ? Normalized(found) * INSIDE : found) * mHalf;
 }

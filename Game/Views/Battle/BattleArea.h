@@ -9,7 +9,7 @@ namespace qd {
 class BattleArea : public Disposable {
 public:
     enum class Edge { HOLDS_SHIPS, LETS_ESCAPE };
-    // as the server counts
+    // Middle and radius are in the server's units.
     BattleArea(const IsoCartXForms& iso, const Vector2& middle, float radius, Edge edge);
     void Dispose() override;
     Rect Bounds() const { return Rect::Between(mMiddle - mHalf, mMiddle + mHalf); }

@@ -20,7 +20,8 @@ float BattleCamera::ZoomFor(const Vector2& size) const {
     mCamera->SetZoom(1);
     const float most = 2 * camera.Size();
     mCamera->SetZoom(zoom);
-    return most > least ? std::clamp((wanted - least) / (most - least), 0.f, 1.f) : height > 0 ? zoom : 0;
+    if (most > least) return std::clamp((wanted - least) / (most - least), 0.f, 1.f);
+    return height > 0 ? zoom : 0;
 }
 
 void BattleCamera::Follow(const Rect& ships, float dt) {

@@ -39,13 +39,19 @@ void BattleMusic::JudgeHits() {
 void BattleMusic::Update(float dt) {
     constexpr float LAST_SECONDS = 20, MILLISECONDS = 1000;
     const AudioSettings* settings = AudioSettings::Inst();
-    if ((mCountTimeLeft -= dt) <= 0) mCountTimeLeft = COUNT_TIME, JudgeHits();
+    mCountTimeLeft -= dt;
+    if (mCountTimeLeft <= 0) {
+        mCountTimeLeft = COUNT_TIME;
+        JudgeHits();
+    }
     const float left = mBattle.Facts().BattleRemainingTimer / MILLISECONDS;
     if (left > 0 && left <= LAST_SECONDS) SetState(State::End);
     if (mState == State::End || !settings) return;
     if (mState == State::High) {
-        if (mCooldownTime > 0 && (mCooldownTime += dt) >= settings->ComabtIntensityCooldownTime)
-            MusicManager::Inst().StopAll(), SetState(State::Tension);
+        if (mCooldownTime > 0 && (mCooldownTime += dt) >= settings->ComabtIntensityCooldownTime) {
+            MusicManager::Inst().StopAll();
+            SetState(State::Tension);
+        }
     } else if (MusicManager::Inst().IsIdle()) {
         SetState(State::Low);
     } else if (mWarmupTime > 0 && (mWarmupTime += dt) >= settings->CombatIntensityWarmupTime) {

@@ -53,7 +53,7 @@ public:
         RotateSelectedShips([=](const Ship&, const Vector2&) { return way; });
     }
     void SelectedShipsAttackTarget(const ControlledEntity& target);
-    // for all guns that reach it; the same one again: they choose themselves
+    // For all guns that reach it; when it is the target already, they choose for themselves again.
     void SelectedShipsSetPrimaryTarget(const ControlledEntity& target);
     void CancelActionsOnSelectedShips();
     void FocusFire();  // all at one of the enemies; again: they choose themselves

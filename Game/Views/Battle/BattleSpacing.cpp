@@ -20,7 +20,8 @@ void BattleSpacing::Part() {
             if (square >= needed * needed) continue;
             const float distance = std::sqrt(square), missing = (needed - distance) * HALF,
                         weight = other.Radius * other.Radius;
-            const Vector2 apart = distance > 1 ? way / distance : Vector2(i % 2 ? 1 : -1, i % 3 ? 1 : -1) * 0.7f;
+            Vector2 apart = Vector2(i % 2 ? 1 : -1, i % 3 ? 1 : -1) * 0.7f;  // of two on one spot
+            if (distance > 1) apart = way / distance;
             const float share = weight / (weight + one.Radius * one.Radius);
             one.Push += apart * (missing * share);
             other.Push -= apart * (missing * (1 - share));

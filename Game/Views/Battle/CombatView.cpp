@@ -46,7 +46,10 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mMusic = &Add<BattleMusic>(*mBattle);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
     ShowSurroundings();
-    if (IsAtBase()) Add<BaseDeck>(*this), mWalls = &Add<BattleWalls>(*this);
+    if (IsAtBase()) {
+        Add<BaseDeck>(*this);
+        mWalls = &Add<BattleWalls>(*this);
+    }
     OnReady.Add<&CombatView::CallShipWrap>(this);
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
     mBattle->SetScene(this);
@@ -54,7 +57,10 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
 }
 
 void CombatView::Dispose() {
-    if (!IsDisposed()) mBattle->SetScene(nullptr), InputManager::Inst().SetWaitTimeForDoubleAction(0);
+    if (!IsDisposed()) {
+        mBattle->SetScene(nullptr);
+        InputManager::Inst().SetWaitTimeForDoubleAction(0);
+    }
     SafeDispose(mGestures);
     SafeDispose(mOrders);
     SafeDispose(mProjectiles);
@@ -68,9 +74,9 @@ GameView::Surroundings CombatView::GetSurroundings() const {
     const float half = Iso().serverToIsoLength({1, 0}, facts.BattleRadius);
     const Vector2 middle = Iso().serverToIsoCoords(facts.ServerWeightedAverage),
                   size(half, half * Iso().ViewAngleSin());
-    const std::string sky = facts.EnemyIsAlienBase ? "alien_2"
-        : facts.EnemyIsAlien                       ? "alien_0"
-                                                   : ToText(std::clamp(SectorIndex(), 0, 2));
+    std::string sky = ToText(std::clamp(SectorIndex(), 0, 2));
+    if (facts.EnemyIsAlienBase) sky = "alien_2";
+    else if (facts.EnemyIsAlien) sky = "alien_0";
     return {.Bounds = Rect::Between(middle - size, middle + size),
         .Sky = IsAtBase() ? "base_" + ToText(SectorIndex()) : "combat_" + sky,
         .ZoomSetting = ""};
@@ -135,7 +141,10 @@ Projectiles::Seen CombatView::ShipAt(const Vector2& place) const {
     float nearest = NEAR * NEAR;
     for (const WeakRef<Ship>& ship : mAllShips) {
         const Vector2 way = ship ? ship->Pos() - ship->Aside() - place : Vector2(NEAR);
-        if (dot(way, way) < nearest) nearest = dot(way, way), found = ship.Get();
+        if (dot(way, way) < nearest) {
+            nearest = dot(way, way);
+            found = ship.Get();
+        }
     }
     return found ? Projectiles::Seen{found->Aside(), found->Length() / 2} : Projectiles::Seen();
 }

@@ -60,9 +60,8 @@ void FleetDrag::Update(float /*dt*/) {
     if (!mFleet || !mFleet->Shown() || !mFleet->MayBeSent()) return End();
     const MetaObject* target = Target();
     const Vector2 to = target ? target->Pos() : mView.ScreenToGamePos(Finger(), mView.GameCamera());
-    const Color32 color = target                       ? (target->IsFoe() ? ATTACKS : MOVES)
-        : mView.ShownController().Space().Contains(to) ? MOVES
-                                                       : NOWHERE;
+    Color32 color = mView.ShownController().Space().Contains(to) ? MOVES : NOWHERE;
+    if (target) color = target->IsFoe() ? ATTACKS : MOVES;
     mWay->SetColor(color);
     mView.ShowWay(*mWay, mFleet->Pos(), to);
     mRing->SetVisible(!IsTried());

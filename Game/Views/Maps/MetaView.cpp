@@ -65,7 +65,7 @@ static constexpr std::string_view CHOICE = "MultiObjectSelect";
 static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
 
 static constexpr ViewLayer LAYERS[] = {
-    // what entities show finds its own by name
+    // entities find the layer for what they show by its name
     // clang-format off
     {.Name = "orbits", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
     {.Name = "ground", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
@@ -132,7 +132,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
     map.OnInitialDataLoaded.Add<&MetaView::OnInitialDataLoaded>(this);
     for (const auto& object : map.FindAllObjectsOf<MetaObjectController>()) OnNewControllerObject(*object);
-    // for orders
+    // orders on a map need a fleet that is selected
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->EnsureNonEmptyFleetSelected();
     if (map.InitialDataLoaded()) ControllerDataLoaded();
 }
@@ -221,7 +221,10 @@ MetaObject* MetaView::FindTouched(const Vector2& screen) const {
         if (!shown.HasEvents() || shown.IsDisabled()) return;
         const float far = distance(ToDisplayPos(shown.Pos()), finger) / Unit();
         const std::pair place(std::max(far - shown.SeenSize() / 2, 0.f), far);
-        if (place < nearest) nearest = place, found = &shown;
+        if (place < nearest) {
+            nearest = place;
+            found = &shown;
+        }
     });
     return found;
 }
@@ -292,11 +295,11 @@ Vector2 MetaView::HomePos() const {
 
 bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
     const MapFleets& fleets = ShownController().Fleets();
-    const auto tags = Split(target.Tags, ';');
+    std::vector<std::string_view> tags;
+    if (!target.Tags.empty()) tags = Split(target.Tags, ';');
     MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
         ? fleets.FindClosestFleetToObject(Entrance(), target.Level, target.Type)
-        : fleets.FindClosestFleetTemplate(
-              Entrance(), target.Level, target.Type, target.Tags.empty() ? std::span<const std::string_view>() : tags);
+        : fleets.FindClosestFleetTemplate(Entrance(), target.Level, target.Type, tags);
     if (!found) return false;
     Follow(found);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
@@ -321,7 +324,10 @@ void MetaView::ShowWays(float dt) {
     };
     const bool isOrdered = fleet && mOrdered.Seconds > 0 && !(onThisMap() && onThisMap()->IsMoving());
     const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
-    if (!isOrdered) mOrdered = {}, fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    if (!isOrdered) {
+        mOrdered = {};
+        fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    }
     const Ref<MetaFleetController> there = onThisMap();
     const bool isOffered = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace()
         && fleet && fleet->IsAvailableForInteraction();

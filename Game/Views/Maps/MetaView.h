@@ -56,10 +56,10 @@ public:
     bool OnSystemAction(ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool OnLockRemoved() override;  // somebody else wants the finger
-    // a long press: lists what lies there, if that are several things
+    // A long press lists what lies there, if that are several things.
     bool MultiObjectSelect() override;
 protected:
-    // one that isn't straight on the screen is drawn in several
+    // How many lines draw a way that isn't straight on the screen.
     virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }
     // their planet, or their base on it; null when it isn't here
     virtual MetaObjectController* PlayersPlace() const = 0;

@@ -60,7 +60,7 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
 
 // The planet turns, the camera only goes up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
-    // of the ring, on either side; of half the picture, down to its outer edge
+    // `EDGE` is a part of the ring, on either side; `BELOW` one of half the picture, down to its outer edge
     constexpr float EDGE = 0.15f, BELOW = 0.35f;
     const float height = Planet().Space().Size().y,
                 lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());
@@ -113,7 +113,7 @@ void PlanetView::PlaceCameras() {
 
 void PlanetView::ShowPlanet() {
     constexpr int RINGS = 96;
-    // it rises behind the edge; farther up there is night
+    // the star rises behind the edge; farther up there is night
     static const Vector3 TO_STAR(-0.25f, 0.75f, 1.3f);
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     const std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "")

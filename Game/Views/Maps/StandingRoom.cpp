@@ -8,7 +8,7 @@ namespace qd {
 void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
     constexpr int ROUNDS = 12;
     constexpr float CLOSE = 0.82f;  // rings may touch a little
-    // of what stands at the same place
+    // Where those go that stand at the same place.
     static constexpr Vector2 APART[] = {{1, 0.2f}, {-1, 0.25f}, {1, -0.3f}, {-1, -0.35f}};
     float largest = 0;
     for (size_t i = 0; i < circles.size(); ++i) {
@@ -52,9 +52,10 @@ Vector2 StandingRoom::WayRound(const Vector2& place, const Vector2& heading, std
 // Whoever has gone aside stays on that side.
 void StandingRoom::Update(float dt) {
     constexpr float PAUSE = 0.2f;
-    if ((mWait -= dt) > 0) return;
+    mWait -= dt;
+    if (mWait > 0) return;
     mWait = PAUSE;
-    // parts of its size; beyond its ring, so that both names have room
+    // `RING` and `FLYING` are parts of a fleet's size; `NAME` lies beyond its ring, so that both names have room
     constexpr float HEIGHT = 1.5f, RING = 0.6f, FLYING = 0.45f, NAME = 14, MOST = 3;
     const Vector2 unit = mView.UnitOnMap() * Vector2(1, HEIGHT), middle = mView.SeenMiddle();
     const auto seen = [&](const MetaObjectController& object) { return mView.Way(middle, object.Pos()) / unit; };

@@ -25,9 +25,10 @@ template <class T> static void WriteHealth(Context& context, T health, T recover
 static void WriteCargoData(Context& context, const PlayerResult& player) {
     float start = 0, end = 0;
     if (player.resources)
-        for (const ResourceResult& held : *player.resources)
-            start += static_cast<float>(held.start),
-                end += static_cast<float>(held.start) + static_cast<float>(held.amount);
+        for (const ResourceResult& held : *player.resources) {
+            start += static_cast<float>(held.start);
+            end += static_cast<float>(held.start) + static_cast<float>(held.amount);
+        }
     const auto part = [&](float amount) { return player.resCap > 0 ? amount / static_cast<float>(player.resCap) : 0; };
     const bool isOver = part(start) > 1 || part(end) > 1;
     context.SetItem("cargoStart", part(start));
@@ -106,10 +107,11 @@ static void WriteFleetData(Context& context, const PlayerResult& player) {
 
 static int TargetLevelOf(const PlayerResult& player) {
     if (player.overrideLevel >= 1) return player.overrideLevel;
-    const int rank = player.templateId.empty()
-        ? 0
-        : Context::Root().GetValueOrElse("objects." + player.templateId + ".rank", 0);
-    return rank > 0 ? rank : player.HasBase() ? player.baseLevel : player.fleetLevel;
+    if (!player.templateId.empty()) {
+        const int rank = Context::Root().GetValueOrElse("objects." + player.templateId + ".rank", 0);
+        if (rank > 0) return rank;
+    }
+    return player.HasBase() ? player.baseLevel : player.fleetLevel;
 }
 
 static void WritePlayerData(Context& context, const PlayerResult& player, int version) {

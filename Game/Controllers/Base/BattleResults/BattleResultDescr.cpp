@@ -58,7 +58,8 @@ void BattleResultDescr::FindMostValuable() {
 bool PlayerResult::IsLocalPlayer() const { return id == Config::Inst().USER_ID_INT; }
 
 std::string_view PlayerResult::FleetIdentifier() const {
-    return !IsComputer() ? std::string_view() : targetId.empty() ? templateId : targetId;
+    if (!IsComputer()) return {};
+    return targetId.empty() ? templateId : targetId;
 }
 
 bool BattleResultDescr::HasAI() const { return std::ranges::any_of(players, &PlayerResult::IsComputer); }

@@ -75,9 +75,8 @@ struct PlayerResult {
     bool IsComputer() const { return id < 1000; }
     bool HasBase() const { return !modules.empty(); }
     BattleResultOutcome BattleOutcome() const {
-        return outcome == 0 ? BattleResultOutcome::Loss
-            : outcome == 1  ? BattleResultOutcome::Win
-                            : BattleResultOutcome::Draw;
+        if (outcome == 0) return BattleResultOutcome::Loss;
+        return outcome == 1 ? BattleResultOutcome::Win : BattleResultOutcome::Draw;
     }
     // the definition of a computer's fleet or target; empty for players
     std::string_view FleetIdentifier() const;

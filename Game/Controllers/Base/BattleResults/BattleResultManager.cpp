@@ -26,8 +26,10 @@ std::string BattleResultManager::MostFrequent(Attacker attacker) const {
     int best = 0;
     for (const Entry& entry : mBattleResults)
         if (const std::string opponent = entry->OpponentId();
-            IsBy(*entry, attacker) && HasWon(*entry) && Count(attacker, opponent) > best)
-            most = opponent, best = Count(attacker, opponent);
+            IsBy(*entry, attacker) && HasWon(*entry) && Count(attacker, opponent) > best) {
+            most = opponent;
+            best = Count(attacker, opponent);
+        }
     return most;
 }
 

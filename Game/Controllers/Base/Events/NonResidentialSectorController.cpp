@@ -107,7 +107,8 @@ static void WriteList(Context& node, std::string_view key, std::optional<std::st
 static int EscortMode(std::string_view mode) {  // 1: allowed, 0: not, -1: nobody knows
     std::string lower(mode);
     std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    return lower == "enabled" ? 1 : lower == "disabled" ? 0 : -1;
+    if (lower == "enabled") return 1;
+    return lower == "disabled" ? 0 : -1;
 }
 
 void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme,
@@ -134,7 +135,9 @@ void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId
     WriteList(node, "allowedFactions", factions);
     WriteList(node, "allowedHulls", hulls);
     using enum EventSectorWarpingMode;
-    const auto mode = warping == "enabled" ? ENABLED : warping == "enabled_local" ? ENABLED_LOCAL : DISABLE;
+    EventSectorWarpingMode mode = DISABLE;
+    if (warping == "enabled") mode = ENABLED;
+    else if (warping == "enabled_local") mode = ENABLED_LOCAL;
     const auto change = [&](Text key, int value, Text index) {
         if (node.GetValueOrElse(key, -1) == value) return;
         node.SetItem(key, value);

@@ -58,7 +58,7 @@ public:
 
     void UpdateSectorMaintenance(Text mapIds, float combatTime, float lockTime, float lockProgress);
     void UpdateSectorMaintenanceState(bool isActive);
-    // of the gate whose menu is open: it leads to the sector's timers
+    // Leads the menu of a gate to the timers of the sector behind it.
     void UpdateWarpGateMaintenanceTimer(int staticDestination) const;
 
     // ---- The one that the player keeps in sight, also after the next start: its index, 0 for none ----

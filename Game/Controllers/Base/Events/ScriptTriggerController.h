@@ -52,7 +52,7 @@ public:
 
     // ---- Marks that lead there; keys of triggers, empty for none ----
 
-    // of a button in that object's menu
+    // The trigger that a button in that object's menu leads to.
     std::string GetContextMenuBreadcrumbScriptCode(ObjectController* object, Text buttonName);
     bool HasActiveContextMenuBreadcrumb(ObjectController* object);
     std::vector<std::string> GetModuleBreadcrumbScriptCodes(const ModuleController& module) const;

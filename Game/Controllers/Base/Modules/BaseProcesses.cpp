@@ -80,7 +80,8 @@ void RepairFleet::Reset(double duration, double completed, IfComplete ifComplete
         float seconds = 0;
         if (ship == mShips.size()) break;
         if (FromText(part, seconds)) end += scale * std::max(seconds, 0.f);
-        mShips[ship++].EndTime = end;
+        mShips[ship].EndTime = end;
+        ++ship;
     }
     ProgressWithCostProcess::Reset(duration, completed, ifComplete);
 }
@@ -106,8 +107,10 @@ ProductionProcess::ProductionProcess(Ref<Context> module, std::string_view modul
     mProduces = mModule->GetValueOrElse("type.produces", "");
     if (mProduces.empty()) return;
     mRefundOfType = mModule->GetValueOrElse("type.refund." + mProduces, 0);
-    for (const char* path : {"prodRefund", "prod.prodRefund"})
-        if ((mRefund = mModule->Exists(path))) return;
+    for (const char* path : {"prodRefund", "prod.prodRefund"}) {
+        mRefund = mModule->Exists(path);
+        if (mRefund) return;
+    }
     mRefund = mModule->Get("prod.prodRefund");
     mRefund->SetItem(mProduces, 0);
     mRefund->SetItem("_inherits", ">/" + std::string(modulePath) + ".type.refund");

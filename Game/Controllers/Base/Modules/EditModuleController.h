@@ -37,7 +37,7 @@ private:
     void ResponseOnReady();
     void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void ResponseOnMass();
-    // for what is told of the whole: "weapslots", "shieldslots", "spawnerslots"
+    // Counts the slots for what is told of the whole: "weapslots", "shieldslots", "spawnerslots".
     void CountSlots();
     void SumHealth() {
         Node().SetItem(

@@ -131,24 +131,24 @@ void ModuleController::OnStopConstruction(Text queue) {
 
 const LineTable<ModuleController> ModuleController::LINES{
     // clang-format off
-    {decltype(LINES)::On<&ModuleController::ResponseOnActivityLine>("a")},                      // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
-    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityAccelerated>("aa")},      // "aa,ID,TAG,REMAINING"
-    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityCancelled>("ac")},        // "ac,ID,TAG"
-    {decltype(LINES)::On<&ModuleController::ResponseOnHelpLine>("h")},                          // "h,ID,TAG,HELPED,TIME"
-    {decltype(LINES)::On<&ModuleController::ResponseOnRefundLine>("rf")},                       // "rf,ID,DURATION,COMPLETED"
-    {decltype(LINES)::On<&ModuleController::ResponseOnInstancePropertyEquip>("e")},             // "e,ID,SLOT,COMPONENT"
-    {decltype(LINES)::On<&ModuleController::ResponseOnDenied>("v")},                            // "v,ID,ad,REASON,TARGET"
+    {decltype(LINES)::On<&ModuleController::ResponseOnActivityLine>("a")},                  // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
+    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityAccelerated>("aa")},  // "aa,ID,TAG,REMAINING"
+    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityCancelled>("ac")},    // "ac,ID,TAG"
+    {decltype(LINES)::On<&ModuleController::ResponseOnHelpLine>("h")},                      // "h,ID,TAG,HELPED,TIME"
+    {decltype(LINES)::On<&ModuleController::ResponseOnRefundLine>("rf")},                   // "rf,ID,DURATION,COMPLETED"
+    {decltype(LINES)::On<&ModuleController::ResponseOnInstancePropertyEquip>("e")},         // "e,ID,SLOT,COMPONENT"
+    {decltype(LINES)::On<&ModuleController::ResponseOnDenied>("v")},                        // "v,ID,ad,REASON,TARGET"
     // clang-format on
 };
 const LineTable<ModuleController> ModuleController::EVENTS(
     {
         // clang-format off
-        {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},                 // "v,ID,uc,OLDTYPE"
+        {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},        // "v,ID,uc,OLDTYPE"
+        {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},  // "v,ID,pcu,COMPONENT;COMPONENT"
         {decltype(EVENTS)::On<&ModuleController::ResponseOnEdit>("e")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
-        {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},           // "v,ID,pcu,COMPONENT;COMPONENT"
-                      // clang-format on
+        // clang-format on
     },
     2);
 

@@ -51,6 +51,16 @@ void ProductionModuleController::OnInitialBaseDataLoaded() {
     ModuleController::OnInitialBaseDataLoaded();
 }
 
+// At which side of a building with this ground a cell lies; it counts from the ground's first cell.
+static MiningArmDirection SideAt(const Vector2& cell, const Vector2& ground) {
+    const bool isAhead = cell.x >= 0 && cell.x < ground.x, isAside = cell.y >= 0 && cell.y < ground.y;
+    if (isAhead && cell.y == ground.y) return MiningArmDirection::LeftTop;
+    if (isAhead && cell.y == -1) return MiningArmDirection::RightBottom;
+    if (isAside && cell.x == -1) return MiningArmDirection::RightTop;
+    if (isAside && cell.x == ground.x) return MiningArmDirection::LeftBottom;
+    return MiningArmDirection::None;
+}
+
 // The first deposit that shares a side with its ground.
 void ProductionModuleController::UpdateMiningArm(bool isActive) {
     const auto cellOf = [](const IGridPositionableController& object) {
@@ -63,13 +73,7 @@ void ProductionModuleController::UpdateMiningArm(bool isActive) {
     const Ref<BaseController> base = Controller();
     if (!base || IsDisposed()) return;
     const Ref<BonusNodeController> deposit = base->FindObj<BonusNodeController>([&](const BonusNodeController& node) {
-        const Vector2 way = cellOf(node) - cellOf(*this), size = max(GridSize(), Vector2(1));
-        const bool isAhead = way.x >= 0 && way.x < size.x, isAside = way.y >= 0 && way.y < size.y;
-        const auto side = isAhead && way.y == size.y ? MiningArmDirection::LeftTop
-            : isAhead && way.y == -1                 ? MiningArmDirection::RightBottom
-            : isAside && way.x == -1                 ? MiningArmDirection::RightTop
-            : isAside && way.x == size.x             ? MiningArmDirection::LeftBottom
-                                                     : MiningArmDirection::None;
+        const auto side = SideAt(cellOf(node) - cellOf(*this), max(GridSize(), Vector2(1)));
         if (node.IsDisposed() || side == MiningArmDirection::None) return false;
         direction = side;
         return true;

@@ -33,7 +33,7 @@ public:
     bool IsReparing() const { return GetState() == STATE_REPAIRING; }
     bool IsInCustomCombat() const { return GetState() == STATE_CUSTOM_COMBAT; }
     bool CanLaunch() const { return CurrentContext() && Node().GetValueOrElse("launch", -1) == 1; }
-    // for the repair yard; also while nobody knows how much that takes
+    // Too heavy for the repair yard; also while nobody knows how much that takes.
     bool IsOverweight() const;
     int Level() const { return mLevel; }
     // "Fleet2", as the server names new ones, in the player's language
@@ -89,7 +89,7 @@ private:
     int mLevel = 0, mMetaId = 0;
     std::string mMetaInstanceId;
     bool mIsOverweight = false;  // and has said so
-    // of a repair while it is out, without discounts
+    // Of a repair while the fleet is out, without discounts.
     int mBaseMetaRepairCost = -1, mBaseMetaRepairTime = -1;
 };
 

@@ -190,7 +190,7 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
     mEquipment.Put(entry);
     if (HoldsComponents()) {
         component.OnEquippedTo(*this, slotId);
-        // else it has only changed its place
+        // a part that is still there has only changed its place
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
     OnComponentEquipped(entry);

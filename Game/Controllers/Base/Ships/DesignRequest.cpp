@@ -29,7 +29,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
 }
 
 void DesignRequest::StartTimer(double seconds) {
-    // which keeps this alive
+    // the call keeps this alive until then
     Scheduler::Inst().DisposeAndSwapWithNewProcess(
         mTimer, New<ScheduledCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds));
 }

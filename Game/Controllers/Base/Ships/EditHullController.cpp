@@ -169,9 +169,10 @@ void EditHullController::BuyResourcesAndBuild() {
 void EditHullController::FollowFactory() {
     const Ref<ShipFactoryController> factory = Controller()->GetMainBaseObject<ShipFactoryController>(
         BaseNames::TAG_SHIPFACTORY);
-    if (factory)
-        factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this),
-            factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
+    if (factory) {
+        factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
+        factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
+    }
     doors::RootView::OnActionDenied.Remove<&EditHullController::OnOrderDenied>(this);
     doors::RootView::OnActionDenied.Add<&EditHullController::OnOrderDenied>(this);
 }

@@ -44,7 +44,7 @@ public:
     bool IsOrdered() const { return mIsOrdered; }  // the answer is due
     void BuyResourcesAndBuild();                   // the server offers what is missing for coins, and then builds
     void Cancel() { mSession.Cancel(); }
-    // the same, unless it has been ordered: then it waits for the answer
+    // Cancels the design, unless it has been ordered: then it waits for the answer.
     void Leave();
 
     Event<> OnTokensChanged;

@@ -12,8 +12,8 @@ class BaseFleetController;
 enum class FleetStatus {
     // clang-format off
     GONE, AWAY, DOCKING, FIGHTING, EMPTY,
-    IN_REPAIR, IN_FACTORY,                              // one of its ships is
-    TOO_HEAVY, DAMAGED, NOT_READY,                      // the last: the server says so, for a reason of its own
+    IN_REPAIR, IN_FACTORY,          // one of its ships is
+    TOO_HEAVY, DAMAGED, NOT_READY,  // the last: the server says so, for a reason of its own
     YARD_UNPOWERED, YARD_DAMAGED,
     READY,
     // clang-format on

@@ -30,9 +30,9 @@ public:
         return definition.GetValueOrElse("numFreeTotal", 0) > 0;
     }
     static bool PlayerHasComponent(const Context& definition, bool includesReplacement);
-    // the paths of their definitions
+    // The paths of the definitions, each of them once.
     static std::vector<std::string> GetUniquePersistentComponents(const BaseController& base);
-    // of the nodes that hold one
+    // The paths of the nodes that hold one of this type.
     static std::vector<std::string> GetEquippedListOfPersistentType(const BaseController& base, Text itemType);
     static void ReserveComponents(const BaseController& base, std::span<const std::string> ids, bool isReserved);
 

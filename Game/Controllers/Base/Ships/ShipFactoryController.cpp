@@ -60,7 +60,10 @@ void ShipFactoryController::ResponseOnShip(int id) {
         OnShipBegun.Raise();
     } else if (last && !last->IsDisposed()) {
         if (wasCancelled && last->IsConstructing()) last->Dispose();
-        else last->SetIsConstructing(false), last->SetInFactory(false);
+        else {
+            last->SetIsConstructing(false);
+            last->SetInFactory(false);
+        }
     }
 }
 

@@ -15,7 +15,7 @@ public:
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
     bool IsCurrentShipConstruct() const { return mIsCurrentShipConstruct; }  // a new one, not a refit
-    // new designs begin with it
+    // New designs begin with such a hull.
     bool IsTemplateHull(Text id) const { return std::ranges::find(mTemplateHullIds, id) != mTemplateHullIds.end(); }
     void EditNewHull(Text hullType);  // opens a design
     Event<> OnShipBegun;              // it builds or refits one from now on

@@ -33,9 +33,9 @@ public:
 
     const std::string& Category() const { return mCategory; }
     bool IsBridge() const { return mCategory == "outpost"; }
-    // marked at the edge of the screen
+    // Whether it is marked at the edge of the screen.
     bool IsPipWorthy() const { return IsBridge() || mCategory == "utility"; }
-    // nothing that one must destroy
+    // Fields are nothing that one must destroy.
     bool IsField() const { return mCategory == "minefield" || mCategory == "emitter" || mCategory == "nebulafield"; }
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }

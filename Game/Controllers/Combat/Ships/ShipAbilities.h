@@ -38,7 +38,7 @@ class ShipAbilities {
 public:
     explicit ShipAbilities(CombatShipController& ship) : mShip(ship) {}
     bool HasAbility() const { return !mAbilities.empty(); }
-    // which the ship's card shows
+    // The one that the ship's card shows, or null.
     const ShipAbility* First() const { return mAbilities.empty() ? nullptr : mAbilities.front().get(); }
     const ShipAbility* Find(std::string_view slot) const;
     // Of the first one. False when there is none.

@@ -31,7 +31,8 @@ int ShipGear::SpawnerRange() const { return mShip.IsSpawnerShip() ? mSpawnerRang
 ShipGear::WeaponRange ShipGear::GetMinMaxWeaponRange(FireArcGroup group) const {
     WeaponRange range{WeaponRange::FAR, -WeaponRange::FAR};
     const auto add = [&](float min, float max) {
-        range.Min = std::min(range.Min, min), range.Max = std::max(range.Max, max);
+        range.Min = std::min(range.Min, min);
+        range.Max = std::max(range.Max, max);
     };
     for (const auto& part : mShip.Fitted()->Components()) {
         if (!part->IsFireArcVisible() || part->Node().GetValueOrElse("fireArcGroup", -1) != static_cast<int>(group))

@@ -18,7 +18,7 @@ public:
         float Min = -FAR, Max = FAR;
         bool IsExplosive = false;
     };
-    // of the weapons that fire by themselves and are seen
+    // Of the weapons in this group that fire by themselves and are seen.
     WeaponRange GetMinMaxWeaponRange(FireArcGroup group) const;
     float GetMaxWeaponRange() const;  // 0 when it has none
     int SpawnerRange() const;         // 0 when it makes no ships

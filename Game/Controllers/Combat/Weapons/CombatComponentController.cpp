@@ -56,12 +56,12 @@ void CombatComponentController::SetSlot(const comms::ComponentState& state) {
     const std::string final = FinalSlotId(Owner(), mSlotName).substr(0, PREFIX);
     const bool isSkill = Node().GetValueOrElse("type.weaponType", "") == "beam"
         && Node().GetValueOrElse("type.targetted", "") == "skill";
-    mArcGroup = isSkill            ? FireArcGroup::INVALID
-        : mLaunchesCraft           ? FireArcGroup::DRONE
-        : state.isSpanwerComponent ? FireArcGroup::SPAWNER
-        : final == "XX"            ? FireArcGroup::CONDITIONAL_WEAPON
-        : final == "CW"            ? FireArcGroup::ABILITY
-                                   : FireArcGroup::WEAPON;
+    if (isSkill) mArcGroup = FireArcGroup::INVALID;
+    else if (mLaunchesCraft) mArcGroup = FireArcGroup::DRONE;
+    else if (state.isSpanwerComponent) mArcGroup = FireArcGroup::SPAWNER;
+    else if (final == "XX") mArcGroup = FireArcGroup::CONDITIONAL_WEAPON;
+    else if (final == "CW") mArcGroup = FireArcGroup::ABILITY;
+    else mArcGroup = FireArcGroup::WEAPON;
     Write({{"slotId", mSlotName.substr(0, PREFIX)}, {"fullSlotId", mSlotName}, {"finalSlotId", final},
         {"fireArcId", static_cast<int>(state.firearcid)}, {"isSpawner", state.isSpanwerComponent ? 1 : 0}});
     if (Node().Item("slotType") || Context::Root().GetValueOrElse("objects." + final + ".tag", "") != "TurretInfo")
@@ -124,7 +124,8 @@ void CombatComponentController::Update(const BattleFrame& frame) {
     if (mFireState != FireStatus::FS_NONE) mStateTime += static_cast<float>(frame.Step) / 1000;
     UpdateAbility();
     const bool wasVisible = IsFireArcVisible();
-    mFireArcAlpha = mHasAbilityChargeDisplay ? mAbilityChargeAlpha : mIsWeaponActivated ? 1 : 0;
+    mFireArcAlpha = mIsWeaponActivated ? 1 : 0;
+    if (mHasAbilityChargeDisplay) mFireArcAlpha = mAbilityChargeAlpha;
     if (wasVisible != IsFireArcVisible()) OnRangeChanged.Raise();
 }
 

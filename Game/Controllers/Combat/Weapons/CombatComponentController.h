@@ -55,7 +55,7 @@ public:
         float Progress = 0;  // of the charge
     };
     void SetAbility(const Ability& ability) { mAbility = ability; }  // by its ship, whenever that changes
-    // to be seen where it stands; empty while its ability doesn't work
+    // The effect to show where it stands; empty while its ability doesn't work.
     std::string AbilityTriggerEffect() const;
     bool HasAbilityChargeDisplay() const { return mHasAbilityChargeDisplay; }
     float GetAbilityChargeAlpha() const { return mAbilityChargeAlpha; }

@@ -20,7 +20,7 @@ public:
     // ---- What it is ----
 
     CombatObjectController* Owner() const { return mOwner.Get(); }  // its carrier; may be missing
-    // of the hangar; "unknown" if nobody has told it
+    // The slot of its hangar; "unknown" if nobody has told it.
     const std::string& SlotName() const { return mSlotName; }
     float Radius() const { return mRadius; }
 
@@ -28,7 +28,7 @@ public:
 
     FireStatus Status() const { return mStatus; }
     bool IsOnCarrier() const { return mStatus <= FireStatus::FS_BEFORE; }
-    // as the server counts, where it is at `EndStateTime` of the battle
+    // Where it is at `EndStateTime` of the battle, in the server's units.
     const Vector2& Position() const { return mPosition; }
     uint32_t EndStateTime() const { return mEndStateTime; }
     uint32_t AttackingId() const { return mAttackingId; }  // the target's server index

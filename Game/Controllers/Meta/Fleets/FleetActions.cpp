@@ -36,7 +36,7 @@ static Order LeavePlanetOf(const ProxyFleet& fleet) {
 
 static Order DisbandOf(const ProxyFleet& fleet) {
     if (!fleet.MetaFleet() || fleet.EscortState() == 0) return {};
-    // all of them, or only this one
+    // who is escorted lets all of them go, an escort only itself
     return fleet.IsEscortTarget() ? FleetOrder::DisbandEscort() : FleetOrder::Stop();
 }
 

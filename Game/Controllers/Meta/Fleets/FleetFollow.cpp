@@ -40,7 +40,7 @@ void FleetFollow::Show() {
     fleet->Node().SetItem("trackMetaView", 1);
     IShownMap* shown = ShownMapOf(*there);
     if (!shown) return doors::Views::RequestMetaView(there->MapId(), nullptr);
-    // it hides the fleets that lie there
+    // a market hides the fleets that lie there
     const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
     mFleet = fleet.Get();  // the camera may have let go of the one before, and said so

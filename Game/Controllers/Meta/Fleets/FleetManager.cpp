@@ -141,7 +141,8 @@ void FleetManager::MarkSelected(bool isSelected) const {
 void FleetManager::ShowLocation() const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     const IShownMap* shown = doors::Maps::Shown();
-    const int mapId = !fleet || !shown ? -1 : fleet->MetaFleet() ? fleet->MapID() : doors::Maps::HomePlanet();
+    int mapId = -1;
+    if (fleet && shown) mapId = fleet->MetaFleet() ? fleet->MapID() : doors::Maps::HomePlanet();
     Context::Root().SetItem(
         "meta.contextMenu.selectedFleetOnMap", mapId > 0 && shown->ShownController().MapId() == mapId ? 1 : 0);
     Context::Root().SetItem("meta.contextMenu.selectedFleetMapId", mapId);

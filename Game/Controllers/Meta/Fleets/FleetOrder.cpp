@@ -11,7 +11,7 @@ bool FleetOrder::GiveTo(ProxyFleet& fleet) const {
     if (there) return false;
     const Ref<BaseFleetController> inBase = fleet.BaseFleet();
     if (!inBase) return false;
-    // the base reaches it anywhere
+    // the base calls it back from anywhere
     if (mOnMap == Recall().mOnMap) return inBase->IsDocked() ? false : (inBase->RecallFleet(), true);
     return fleet.Launch(*this);
 }

@@ -28,7 +28,7 @@ public:
     static FleetOrder Attack(Text targetId, Text targetType) {
         return targetType.empty() ? Attack(targetId) : FleetOrder{"a", targetId, targetType};
     }
-    // in a battle that several players fight together
+    // Joins a battle that several players fight together.
     static FleetOrder Assist(Text leaderId) { return {"as", leaderId}; }
     static FleetOrder Guard(Text targetId) { return {"g", targetId}; }
     static FleetOrder Escort(Text targetId) { return {"e", targetId}; }
