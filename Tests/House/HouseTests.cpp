@@ -241,7 +241,9 @@ TEST(House, FindsChoicesWithinOthers) {
 
 TEST(House, NoChoiceHoldsAnother) {
     for (const std::string& file : TrackedSources()) {
-        if (TopOf(file) == "Game" || TopOf(file) == "LocalServer" || TopOf(file) == "Tests" || file.ends_with(".h"))
+        // Everything is compiled anew after a change to one of these, so they wait for the next that is needed anyway.
+        if (file == "Lib/Core/Math/MathUtils.h" || file == "Platform/Templates/Template.h"
+            || file == "Platform/Text/Font.h")
             continue;
         for (const int line : NestedChoices(ContentOf(file)))
             ADD_FAILURE_AT(file.c_str(), line)

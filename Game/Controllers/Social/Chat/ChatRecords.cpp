@@ -34,8 +34,10 @@ ChatPlayerInfo::ChatPlayerInfo(std::string_view text) {
     PlayerInfo = text;
     Id = fields[0];
     Name = StringUtil::SanitiseUserStringForDisplay(StringUtil::FormatPlayerName(fields[1]));
-    if (fields.size() > 3) VIPRank = fields[2];
-    AllianceTag = fields.size() > 2 ? StringUtil::SanitiseUserStringForDisplay(fields[fields.size() > 3 ? 3 : 2]) : "0";
+    const bool hasRank = fields.size() > 3;
+    if (hasRank) VIPRank = fields[2];
+    AllianceTag = "0";
+    if (fields.size() > 2) AllianceTag = StringUtil::SanitiseUserStringForDisplay(fields[hasRank ? 3 : 2]);
 }
 
 bool ChatPlayerInfo::IsLocalPlayer() const { return Id == Config::Inst().USER_ID; }
