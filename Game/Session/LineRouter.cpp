@@ -9,7 +9,7 @@
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
-#include "Game/Controllers/Social/PlayerInfoQueryManager.h"
+#include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"

@@ -41,6 +41,7 @@ constexpr std::string_view ORDER[] = {
     "Game/Data",
     "Game/Utils",
     "Game/Controllers",
+    "Game/Controllers/Queries",
     "Game/Controllers/Base",
     "Game/Controllers/Social",
     "Game/Controllers/Meta",

@@ -2,11 +2,12 @@
 #include "Game/Controllers/Combat/BattleStates.h"
 #include "Game/Utils/AllianceInfo.h"
 #include "Game/Utils/ShownName.h"
+#include "Game/Utils/VipPath.h"
 
 namespace qd {
 
-static std::string RedirectTo(std::string_view place, std::string_view name, std::string_view orElse) {
-    return name.empty() ? std::string(orElse) : std::string(place) + std::string(name);
+static std::string CommanderPath(std::string_view id) {
+    return id.empty() ? ">!/static.emptyFleetCommander" : ">!/objects." + std::string(id);
 }
 
 CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::PlayerState& player)
@@ -16,8 +17,7 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     mContext->SetItem("userId", mUserId);
     mContext->SetItem("avatarId", avatar >= 1 ? avatar : mUserId);
     mContext->SetItem("fleetCommanderId", std::string(player.fleetCommanderId));
-    mContext->SetItem(
-        "fleetCommander", RedirectTo(">!/objects.", player.fleetCommanderId, ">!/static.emptyFleetCommander"));
+    mContext->SetItem("fleetCommander", CommanderPath(player.fleetCommanderId));
     mContext->SetItem("participantIndex", slot);
     mContext->SetItem("level", mLevel);
     mContext->SetItem("health", mHealthPerc);
@@ -30,8 +30,7 @@ void CombatBattleParticipantInfo::TakeIn(const comms::PlayerState& player) {
     if (player.allianceTag.CopyTo(mAllianceTag)) ShowName();
     if (player.playerName.Specified() && !player.playerName->empty()) SetName(player.playerName);
     TakeLevel(player);
-    if (player.vipRank.CopyTo(mVIPLevel))
-        mContext->SetItem("vipLevel", RedirectTo(">/instances.base.VIP.table.", mVIPLevel, ">!/static.defaultVIPRank"));
+    if (player.vipRank.CopyTo(mVIPLevel)) mContext->SetItem("vipLevel", VipPath(mVIPLevel));
     player.maxHealth.CopyTo(mFleetMaxHealth);
     player.side.CopyTo(mSide);
     if (player.payoutDmgPercent.Specified()) mContext->SetItem("payoutRatio", float{player.payoutDmgPercent});

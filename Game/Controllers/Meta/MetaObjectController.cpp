@@ -4,6 +4,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Utils/VipPath.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -112,10 +113,7 @@ void MetaObjectController::SetConstVarsLoaded() {
     if (!std::exchange(mConstVarsLoaded, true)) OnConstVarsLoaded.Raise(*this);
 }
 
-void MetaObjectController::SetVIPRank(Text rank) {
-    Node().SetItem(
-        "vipRank", rank.empty() ? ">!/static.defaultVIPRank" : ">/instances.base.VIP.table." + std::string(rank));
-}
+void MetaObjectController::SetVIPRank(Text rank) { Node().SetItem("vipRank", VipPath(rank)); }
 
 void MetaObjectController::ResponseOnPvpInfo(LineSubject, int duration, float timeLeft) {
     mPvpBlockingDuration = duration;

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Mirrored.h"
-#include "Game/Controllers/Social/PlayerRelations.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Utils/AllianceInfo.h"
 #include "Lib/Engine/Event/ISchedule.h"
 #include "Platform/Math/Vector.h"

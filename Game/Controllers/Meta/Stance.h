@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Social/PlayerRelations.h"
+#include "Game/Controllers/PlayerRelations.h"
 
 namespace qd {
 

@@ -4,7 +4,7 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
-#include "Game/Controllers/Social/PlayerRelations.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Test/Scenes/BattleStage.h"
 #include "Game/Views/Base/BaseView.h"

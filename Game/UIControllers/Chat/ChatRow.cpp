@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Chat/ChatRow.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
-#include "Game/Controllers/Social/PlayerRelations.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"

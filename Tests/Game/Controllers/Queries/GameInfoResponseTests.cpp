@@ -1,4 +1,4 @@
-#include "Game/Controllers/Social/GameInfoResponse.h"
+#include "Game/Controllers/Queries/GameInfoResponse.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include <gtest/gtest.h>

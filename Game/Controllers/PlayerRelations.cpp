@@ -1,4 +1,4 @@
-#include "Game/Controllers/Social/PlayerRelations.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Doors/RootView.h"
 
 namespace qd {

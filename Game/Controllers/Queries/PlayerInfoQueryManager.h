@@ -1,7 +1,8 @@
 #pragma once
+#include "Game/Controllers/Queries/Question.h"
 #include "Lib/Core/Logger.h"
-#include "Platform/Base/Call.h"
 #include "Platform/Base/Describe.h"
+#include <map>
 
 namespace qd {
 
@@ -22,22 +23,18 @@ struct PlayerInfoQueryResponse {
 };
 
 // Asks about other players, once for all who want to know the same. Belongs to a session. Main thread.
-class PlayerInfoQueryManager : public ZelObject {
+class PlayerInfoQueryManager : public Disposable {
 public:
-    using Callback = Ref<CallWith<const PlayerInfoQueryResponse&>>;
-    static constexpr bool ENDS_WITH_FRAME = true;
+    using Query = Question<PlayerInfoQueryResponse>;
     explicit PlayerInfoQueryManager(BaseGatewayConnection& baseComms);
-    // never answered while there is no connection
-    void RequestInfo(std::string_view playerId, Callback callback);
+    // The caller hears null when nobody has answered in time; at once, when there is no connection.
+    void RequestInfo(std::string_view playerId, Ref<Query::Asker> callback);
     void OnPlayerInfoResponse(std::string_view playerId, std::string_view json);
+    void Dispose() override;
 private:
-    struct PendingRequest {
-        std::string PlayerId;
-        PlayerInfoQueryManager::Callback Callback;
-    };
     static constexpr Logger log = Log::GetLoggerForClass<PlayerInfoQueryManager>();
     WeakRef<BaseGatewayConnection> mBaseComms;
-    std::vector<PendingRequest> mPendingRequests;  // an answer is on its way for each player in it
+    std::map<std::string, Ref<Query>, std::less<>> mQueries;  // by player; some may have ended
 };
 
 }  // namespace qd

@@ -1,0 +1,77 @@
+#include "Game/Controllers/Queries/AllianceRecords.h"
+#include "Lib/Core/Config.h"
+
+namespace qd {
+
+std::string_view ShownLanguage(std::string_view code) {
+    const auto languages = Config::AllLanguageList();
+    const auto found = std::ranges::find(languages, code, &Config::Language::Code);
+    return found == languages.end() ? "[/s.unavailable]" : found->DisplayName;
+}
+
+void AllianceInfoBasic::WriteToContext(Context& context) const {
+    context.SetPlainText("name", Name);
+    context.SetPlainText("tag", Tag);
+    context.SetItem("public", IsPublic ? 1 : 0);
+    context.SetItem("members", Members);
+    context.SetItem("medals", Medals);
+    context.SetItem("rank", Rank);
+    context.SetPlainText("language", Language);
+    context.SetItem("lang", ShownLanguage(Language));
+}
+
+void AllianceInfoBasic::WriteDefaultsToContext(Context& context) {
+    AllianceInfoBasic().WriteToContext(context);
+    context.SetItem("lang", "");
+    context.SetItem("stance", "");
+    context.SetItem("ui.stance", 0);
+    context.SetItem("valid", 0);
+}
+
+void AllianceSearchResult::Load(std::string_view boardId, std::string_view, Tokens fields) {
+    MapId = boardId;
+    std::string_view isPublic;
+    std::optional<std::string> language;
+    LineReader reader(fields, 0);
+    reader.Read(Id);
+    reader.Read(Info.Name);
+    reader.Read(Info.Tag);
+    reader.Read(isPublic);
+    reader.Read(Info.Members);
+    reader.Read(Info.Medals);
+    reader.Read(Info.Rank);
+    reader.Read(language);
+    Info.IsPublic = isPublic != "0";
+    Info.Language = language.value_or("");
+    Rank = Info.Rank;
+    Index = Rank;
+}
+
+void AllianceSearchResult::WriteToContext(Context& context) const {
+    context.SetItem("rowType", ALLIANCE);
+    context.SetPlainText("allianceId", Id);
+    Info.WriteToContext(context);
+    context.SetItem("valid", 1);
+}
+
+void AllianceSearchResult::WriteEmpty(Context& context) {
+    AllianceSearchResult empty;
+    empty.Info.IsPublic = false;
+    empty.WriteToContext(context);
+    context.SetItem("lang", "");
+    context.SetItem("valid", 0);
+}
+
+std::vector<Ref<AllianceSearchResult>> AllianceSearchResult::GenerateSearchResults(std::string_view results) {
+    if (results.size() < 2) throw BadLine("a list of alliances lacks its brackets");
+    results = results.substr(1, results.size() - 2);
+    std::vector<Ref<AllianceSearchResult>> rows;
+    if (results.empty()) return rows;
+    for (const std::string_view row : Split(results, ':')) {
+        rows.push_back(New<AllianceSearchResult>());
+        rows.back()->Load("", "", Split(row, '|'));
+    }
+    return rows;
+}
+
+}  // namespace qd

@@ -1,0 +1,56 @@
+#pragma once
+#include "Game/Controllers/Queries/LeaderboardRow.h"
+
+namespace qd {
+
+// What the alliance service says of one alliance, for the rows and panels that show it.
+struct AllianceInfoBasic {
+    std::string Name, Tag;
+    bool IsPublic = true;  // anyone may join without asking
+    int Members = 0, Medals = 0, Rank = 0;
+    std::string Language;  // "en_US", or empty
+
+    void WriteToContext(Context& context) const;
+    static void WriteDefaultsToContext(Context& context);
+};
+
+struct AllianceInfoExtra {
+    std::string Description;
+
+    void WriteToContext(Context& context) const { context.SetPlainText("description", Description); }
+    static void WriteDefaultsToContext(Context& context) { AllianceInfoExtra().WriteToContext(context); }
+};
+
+struct AllianceInfoFull {
+    AllianceInfoBasic Basic;
+    AllianceInfoExtra Extra;
+
+    void WriteToContext(Context& context) const {
+        Basic.WriteToContext(context);
+        Extra.WriteToContext(context);
+    }
+    static void WriteDefaultsToContext(Context& context) {
+        AllianceInfoBasic::WriteDefaultsToContext(context);
+        AllianceInfoExtra::WriteDefaultsToContext(context);
+    }
+};
+
+// One alliance of a search, or of the ranking of all alliances. `Id` is the alliance's.
+class AllianceSearchResult : public ILeaderboardRow {
+public:
+    AllianceInfoBasic Info;
+
+    // "ID|NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE", the last one perhaps missing
+    void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;
+    void WriteToContext(Context& context) const override;
+    void WriteDefaultsToContext(Context& context) const override { WriteEmpty(context); }
+    static void WriteEmpty(Context& context);
+
+    // "[ROW:ROW]". Throws `BadLine` when a row can't be read.
+    static std::vector<Ref<AllianceSearchResult>> GenerateSearchResults(std::string_view results);
+};
+
+// What a language is called in itself, as a text that may have places to fill.
+std::string_view ShownLanguage(std::string_view code);
+
+}  // namespace qd

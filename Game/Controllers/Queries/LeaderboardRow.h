@@ -1,0 +1,68 @@
+#pragma once
+#include "Lib/Engine/Comms/LineTable.h"
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd {
+
+// A line of a ranking; a dialog chooses its look by the kind.
+class ILeaderboardRow : public ZelObject {
+public:
+    static constexpr int PLAYER = 0, ALLIANCE = 1, SCORED_ALLIANCE = 2, SECTOR = 3;  // "rowType"
+    std::string MapId, Id;    // the ranking, and who stands in it
+    int Index = 0, Rank = 0;  // its place in the whole list, from 1; equals share a rank
+
+    // `ownRowId` is who the player is in this ranking. Throws `BadLine`.
+    virtual void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) = 0;
+    virtual void WriteToContext(Context& context) const = 0;
+    virtual void WriteDefaultsToContext(Context& context) const = 0;
+};
+
+// A player in the ranking of a war.
+class PlayerLeaderboardItem : public ILeaderboardRow {
+public:
+    std::string PlayerName, PlayerVIPRank;
+    int PlayerLevel = 0, PlayerHomeMapId = 0, PlayerScore = 0, PlayerProtectionRem = 0, PlayerRankDelta = 0;
+
+    void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;
+    void WriteToContext(Context& context) const override;
+    void WriteDefaultsToContext(Context& context) const override { WriteDefaultsToContextStatic(context); }
+    static void WriteDefaultsToContextStatic(Context& context) { PlayerLeaderboardItem().WriteToContext(context); }
+    bool IsValid() const { return !Id.empty() && !PlayerName.empty(); }
+};
+
+// A player in the ranking of a planet or sector: their alliance stands before their name.
+class OldPlayerLeaderBoardItem : public PlayerLeaderboardItem {
+public:
+    std::string PlayerAllianceId, PlayerAllianceTag;
+    void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;
+};
+
+// Somebody with no more than a score.
+class SimpleLeaderboardItem : public ILeaderboardRow {
+public:
+    std::string Name;
+    int Score = 0;
+
+    void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;
+    void WriteToContext(Context& context) const override;
+    void WriteDefaultsToContext(Context& context) const override;
+protected:
+    virtual int RowType() const = 0;
+    virtual void ProcessName(std::string_view rowId) = 0;
+    virtual void WriteName(Context& context) const { context.SetPlainText("name", Name); }
+private:
+    std::string mOwnRowId;
+};
+
+class SectorLeaderboardItem : public SimpleLeaderboardItem {
+    int RowType() const override { return SECTOR; }
+    void ProcessName(std::string_view) override { Name = "[/s.civil_war_lb_sector_row]"; }
+    void WriteName(Context& context) const override { context.SetItem("name", Name); }  // it names the row's id
+};
+
+class SimpleAllianceLeaderboardItem : public SimpleLeaderboardItem {
+    int RowType() const override { return SCORED_ALLIANCE; }
+    void ProcessName(std::string_view rowId) override;
+};
+
+}  // namespace qd

@@ -1,0 +1,52 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+// A question to a server that may never answer it. It ends once for everybody who asked: with the answer, or with null
+// when it was refused or its time is over. Once disposed, as with the session, it tells nobody. Main thread.
+//
+//     mQuestion = New<Question<Price>>();
+//     mQuestion->Join(Call...::Make<&Shop::ShowPrice>(this));    // void ShowPrice(const Price* price)
+//     ...
+//     mQuestion->End(&price);                                    // what came
+template <class Answer> class Question : public Disposable {
+public:
+    using Asker = CallWith<const Answer*>;
+    static constexpr double SECONDS = 30;
+
+    explicit Question(double seconds = SECONDS) {
+        mLimit = New<ScheduledCall>(Call::Make<&Question::GiveUp>(this), seconds);
+        Scheduler::Inst().Register(mLimit);
+    }
+    bool IsOpen() const { return mLimit != nullptr; }
+    void Join(Ref<Asker> asker) { mAskers.push_back(std::move(asker)); }
+    void End(const Answer* answer) {
+        if (!IsOpen()) return;  // too late, or said twice
+        StopWaiting();
+        // they may ask again, or dispose this
+        for (const Ref<Asker>& asker : std::exchange(mAskers, {})) {
+            if (IsDisposed()) return;
+            try {
+                if (asker) asker->Process(answer);
+            } catch (const std::exception& error) {
+                log.Remote("CRITICAL.Question.End", asker->TextForm(), " failed with its answer. Exception: ", error);
+            }
+        }
+    }
+    void GiveUp() { End(nullptr); }
+    void Dispose() override {
+        StopWaiting();
+        mAskers.clear();
+        Disposable::Dispose();
+    }
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<Question>();
+    void StopWaiting() { Scheduler::Inst().SafeUnregisterAndDispose(mLimit); }
+    Ref<ScheduledCall> mLimit;
+    std::vector<Ref<Asker>> mAskers;
+};
+
+}  // namespace qd

@@ -1,0 +1,39 @@
+#include "Game/Controllers/Queries/Question.h"
+#include "Tests/Game/Controllers/ScopeTest.h"
+
+namespace qd {
+
+struct Asking : Disposable {
+    void Hear(const int* answer) { Heard += answer ? ToText(*answer) + " " : "none "; }
+    void Fail(const int*) {
+        Heard += "failed ";
+        throw Error("a dialog's fault");
+    }
+    std::string Heard;
+};
+
+struct QuestionTest : ScopeTest {
+    // What each of two who ask hears, when these things happen in turn.
+    std::string After(std::string_view events) {
+        const auto asking = New<Asking>();
+        const auto question = New<Question<int>>();
+        question->Join(Question<int>::Asker::Make<&Asking::Fail>(asking.Get()));
+        question->Join(Question<int>::Asker::Make<&Asking::Hear>(asking.Get()));
+        for (const char event : events) {
+            const int answer = event - '0';
+            if (event == 'w') Wait(Question<int>::SECONDS + 1);
+            else if (event == 'd') question->Dispose();
+            else question->End(&answer);
+        }
+        return asking->Heard;
+    }
+};
+
+TEST_F(QuestionTest, EndsOnceForEachWhoAsked) {
+    EXPECT_EQ(After("12w"), "failed 1 ");    // answered twice
+    EXPECT_EQ(After("w1"), "failed none ");  // too late
+    EXPECT_EQ(After("dw1"), "");             // the session has ended
+    EXPECT_EQ(After("1dw"), "failed 1 ");
+}
+
+}  // namespace qd
