@@ -11,6 +11,9 @@ class AllianceController;
 class BaseController;
 class CombatController;
 class FleetManager;
+class GameInfoRequestManager;
+class LeaderboardRequestManager;
+class PlayerInfoQueryManager;
 class PlayerRelations;
 class PrivateMessagingController;
 class SocialFriendsController;
@@ -39,6 +42,12 @@ inline Slot<Ref<PlayerRelations>()> Relations;  // who is an ally, a friend or a
 inline Slot<Ref<PrivateMessagingController>()> Messages;
 inline Slot<Ref<SocialFriendsController>()> Friends;
 inline Slot<Ref<CombatController>()> Combat;  // of the battle or replay that is shown
+
+// ---- Questions about other people; see Game/Controllers/Queries ----
+
+inline Slot<Ref<PlayerInfoQueryManager>()> PlayerInfo;  // one player, by the base's server
+inline Slot<Ref<GameInfoRequestManager>()> GameInfo;    // many players, by the social service
+inline Slot<Ref<LeaderboardRequestManager>()> Leaderboards;
 
 // ---- Channels: for orders and questions. `doors::Session` has that to the account services ----
 

@@ -9,6 +9,7 @@
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
 #include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -30,6 +31,8 @@ const LineTable<LineRouter> LineRouter::LINES{
     {decltype(LINES)::On<&LineRouter::SetHomePlanet>("mid")},
     {decltype(LINES)::On<&LineRouter::ResponseOnBaseLocation>("lb")},
     {decltype(LINES)::On<&LineRouter::ResponseOnNameWanted>("rnc")},
+    {decltype(LINES)::On<&LineRouter::ResponseOnLeaderboard>("lbrd")},
+    {decltype(LINES)::On<&LineRouter::ResponseOnLeaderboardRefused>("lbqi")},
 };
 
 LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
@@ -44,8 +47,6 @@ LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootVi
 std::span<const WaitingLine> LineRouter::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
-        {"lbrd", ENDS, "leaderboards"},
-        {"lbqi", ENDS, "leaderboards"},
         {"ccwu", ENDS, "private messages"},
     };
     return WAITING;
@@ -82,6 +83,14 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
 }
 
 void LineRouter::ResponseOnNameWanted() { UIManager::Inst().QueueDialog(New<NameChangeInitData>()); }
+
+void LineRouter::ResponseOnLeaderboard(Tokens line) {
+    mRootView.Get<LeaderboardRequestManager>().ResponseOnPelorixLeaderboardData(line);
+}
+
+void LineRouter::ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query) {
+    mRootView.Get<LeaderboardRequestManager>().ResponseOnInvalidLeaderboardQuery(boardId, query);
+}
 
 void LineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {
     UIManager::Inst().CloseDialogWithTag("PlayerSettings");

@@ -22,6 +22,8 @@ private:
     void ResponseOnInitialEventsSent();
     bool ResponseOnIsTutorial(std::string_view isTutorial);
     void ResponseOnNameWanted();
+    void ResponseOnLeaderboard(Tokens line);  // of a war
+    void ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query);
     void ResponseOnBaseLocation(int mapId, float x, float y);  // of the player who was looked for
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
     void RefreshMusic();

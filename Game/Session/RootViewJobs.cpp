@@ -10,6 +10,8 @@
 #include "Game/Controllers/Meta/Fleets/FleetEscorts.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Queries/GameInfoRequestManager.h"
+#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
 #include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
@@ -51,11 +53,14 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<TimeoutLocks>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
-    NOT_BUILT("leaderboards hear \"lbrd\" of the maps with MetaConnections::On");
+    Add<LeaderboardRequestManager>();
+    Get<MetaConnections>().On("lbrd").Add<&LeaderboardRequestManager::ResponseOnLeaderboardData>(
+        &Get<LeaderboardRequestManager>());
     Add<PlayerMaps>(Get<MetaConnections>());
     Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();
     Add<PlayerInfoQueryManager>(*baseComms);
+    Add<GameInfoRequestManager>();
     Add<FrameworkPlayerSettings>();
     Add<HUDNotificationManager>();
     Add<FeedManager>();
@@ -79,7 +84,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<WhatsNew>(Get<BaseController>());
     Add<ChatChannels>();
     NOT_BUILT(
-        "AllianceController, PrivateMessagingController, SocialFriendsController, game info and presence: each takes the lines of "
+        "AllianceController, PrivateMessagingController and SocialFriendsController: each takes the lines of "
         "its service with PelorixComms()->On(...)");
     Add<CurrentBattle>();
     Add<ViewSwitcher>();

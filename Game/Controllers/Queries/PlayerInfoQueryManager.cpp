@@ -1,12 +1,15 @@
 #include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/JSONUtils.h"
 
 namespace qd {
 
 DESCRIBE_RECORD(PlayerInfoQueryResponse)
 
-PlayerInfoQueryManager::PlayerInfoQueryManager(BaseGatewayConnection& baseComms) : mBaseComms(&baseComms) {}
+PlayerInfoQueryManager::PlayerInfoQueryManager(BaseGatewayConnection& baseComms) : mBaseComms(&baseComms) {
+    doors::RootView::PlayerInfo.SetObject(this);
+}
 
 void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::Asker> callback) {
     if (!mBaseComms || mBaseComms->IsDisposed() || !mBaseComms->Connected()) {

@@ -17,14 +17,21 @@ public:
     using Asker = CallWith<const Answer*>;
     static constexpr double SECONDS = 30;
 
-    explicit Question(double seconds = SECONDS) {
+    Question() { LimitTo(SECONDS); }
+    void LimitTo(double seconds) {  // from now on
+        StopWaiting();
         mLimit = New<ScheduledCall>(Call::Make<&Question::GiveUp>(this), seconds);
         Scheduler::Inst().Register(mLimit);
     }
-    bool IsOpen() const { return mLimit != nullptr; }
+    bool IsOpen() const { return mIsOpen; }
+    bool IsWanted() const {  // somebody still wants to know
+        return IsOpen() && std::ranges::any_of(mAskers, [](const Ref<Asker>& asker) {
+            return asker && !asker->IsCallbackTargetDisposed();
+        });
+    }
     void Join(Ref<Asker> asker) { mAskers.push_back(std::move(asker)); }
     void End(const Answer* answer) {
-        if (!IsOpen()) return;  // too late, or said twice
+        if (!std::exchange(mIsOpen, false)) return;  // too late, or said twice
         StopWaiting();
         // they may ask again, or dispose this
         for (const Ref<Asker>& asker : std::exchange(mAskers, {})) {
@@ -38,6 +45,7 @@ public:
     }
     void GiveUp() { End(nullptr); }
     void Dispose() override {
+        mIsOpen = false;
         StopWaiting();
         mAskers.clear();
         Disposable::Dispose();
@@ -45,6 +53,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<Question>();
     void StopWaiting() { Scheduler::Inst().SafeUnregisterAndDispose(mLimit); }
+    bool mIsOpen = true;
     Ref<ScheduledCall> mLimit;
     std::vector<Ref<Asker>> mAskers;
 };

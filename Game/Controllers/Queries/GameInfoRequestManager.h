@@ -1,0 +1,35 @@
+#pragma once
+#include "Game/Controllers/Queries/GameInfoResponse.h"
+#include "Game/Controllers/Queries/Question.h"
+#include "Platform/Base/Event.h"
+
+namespace qd {
+
+// Asks the social service for named fields of players, and tells who comes and goes. Belongs to a session, and is found
+// by `doors::RootView::GameInfo`. Main thread.
+class GameInfoRequestManager : public Disposable {
+public:
+    using Query = Question<GameInfoResponse>;
+    static constexpr std::string_view PLAYERS = "pi", PRESENCE = "os";  // its services; the latter knows "status"
+
+    GameInfoRequestManager();
+    // Ids and fields are joined by commas. The caller hears all parts of the answer at once, or null when they didn't
+    // come in time.
+    void RequestGameInfo(
+        std::string_view ids, std::string_view fields, Ref<Query::Asker> callback, std::string_view service = PLAYERS);
+    void Dispose() override;
+
+    Event<std::string_view, bool> OnOnlineStatusChange;  // a player's id, and whether they are there
+private:
+    struct Request {
+        Ref<Query> Question;
+        Ref<GameInfoResponse> Response;
+    };
+    void DispatchGameInfo(std::string_view line);
+    void DispatchOnlineStatus(std::string_view line);
+    static constexpr Logger log = Log::GetLoggerForClass<GameInfoRequestManager>();
+    std::map<int, Request> mRequests;  // some may have ended
+    int mLastId = 0;
+};
+
+}  // namespace qd

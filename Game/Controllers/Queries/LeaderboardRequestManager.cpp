@@ -1,0 +1,174 @@
+#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Config.h"
+
+namespace qd {
+
+static constexpr std::string_view ALL_ALLIANCES = "alliances";
+
+LeaderboardRequestManager::LeaderboardRequestManager() { doors::RootView::Leaderboards.SetObject(this); }
+
+void LeaderboardRequestManager::Dispose() {
+    for (const Waiting& waiting : std::exchange(mQueue, {})) waiting.Question->Dispose();
+    mDelayedLines.clear();
+    Scheduler::Inst().SafeUnregisterAndDispose(mDelay);
+    Disposable::Dispose();
+}
+
+// ---- Questions ----
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestLeaderboard(int mapId, int from, int to, Asker asker) {
+    return AskMap(mapId, Joined(':', "all", Config::Inst().USER_ID, from, to), std::move(asker));
+}
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestTargetsLeaderboard(int mapId, int from, int to, Asker asker) {
+    const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 1);
+    return AskMap(mapId, Joined(':', "ta", Config::Inst().USER_ID, level, from, to), std::move(asker));
+}
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestLeaderboardByPlayer(
+    int mapId, Text playerId, int rows, Asker asker) {
+    return AskMap(mapId, Joined(':', "pl", playerId, rows), std::move(asker));
+}
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestAllianceLeaderboard(int fromRank, int toRank, Asker asker) {
+    const int first = fromRank - 1, count = toRank - first;
+    return AskAlliances(Joined('-', "L" + ToText(first), count),
+        AllianceMessage::AllianceClient2BaseLeaderBoard(first, count), std::move(asker));
+}
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestAllianceLeaderboardByAlliance(
+    Text allianceId, int rows, Asker asker) {
+    return AskAlliances(Joined('-', "A" + std::string(allianceId), rows),
+        AllianceMessage::AllianceClient2BaseFindLeaderBoard(rows), std::move(asker));
+}
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestCWLeaderboardRange(
+    Text boardId, int from, int length, Asker asker) {
+    return AskWar(boardId, Joined(':', "range", Config::Inst().USER_ID, from, length), std::move(asker));
+}
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestCWLeaderboardId(Text boardId, Text rowId, Asker asker) {
+    return AskWar(boardId, Joined(':', "id", Config::Inst().USER_ID, rowId, 1), std::move(asker));
+}
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::AskMap(int mapId, std::string query, Asker asker) {
+    const auto send = [mapId, query] {
+        if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms())
+            comms->RequestLeaderBoard(mapId, query);
+    };
+    return Ask(ToText(mapId), query, send, std::move(asker));
+}
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::AskAlliances(std::string query, std::string command, Asker asker) {
+    const auto send = [command = std::move(command)] {
+        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SendAllianceCommand(command);
+    };
+    return Ask(std::string(ALL_ALLIANCES), std::move(query), send, std::move(asker));
+}
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::AskWar(Text boardId, std::string query, Asker asker) {
+    const auto send = [board = std::string(boardId), query] {
+        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+            comms->SendLeaderboardQuery(board, query);
+    };
+    return Ask(std::string(boardId), query, send, std::move(asker));
+}
+
+// ---- The queue ----
+
+Ref<LeaderboardRequest> LeaderboardRequestManager::Ask(
+    std::string boardId, std::string query, std::function<void()> send, Asker asker) {
+    const auto request = New<LeaderboardRequest>(std::move(asker));
+    const auto hear = LeaderboardRequest::Asker::Make<&LeaderboardRequest::Hear>(request.Get());
+    if (const Ref<Query> same = Find(boardId, query)) {
+        same->Join(hear);
+        return request;
+    }
+    const auto question = New<Query>();
+    question->Join(hear);
+    mQueue.push_back({std::move(boardId), std::move(query), std::move(send), question});
+    SendNextQuery();
+    return request;
+}
+
+void LeaderboardRequestManager::SendNextQuery() {
+    while (!mIsAsking && !mQueue.empty()) {
+        const Waiting& next = mQueue.front();
+        if (!next.Question->IsWanted()) {
+            next.Question->Dispose();
+            mQueue.erase(mQueue.begin());
+            continue;
+        }
+        mIsAsking = true;
+        next.Question->LimitTo(SECONDS);
+        next.Question->Join(LeaderboardRequest::Asker::Make<&LeaderboardRequestManager::OnAnswered>(this));
+        next.Send();
+    }
+}
+
+Ref<LeaderboardRequestManager::Query> LeaderboardRequestManager::Find(Text boardId, Text query) const {
+    const auto found = std::ranges::find_if(mQueue, [&](const Waiting& waiting) {
+        return waiting.Question->IsOpen() && waiting.BoardId == boardId && waiting.Text == query;
+    });
+    return found == mQueue.end() ? nullptr : found->Question;
+}
+
+void LeaderboardRequestManager::OnAnswered(const LeaderboardResponse*) {
+    std::erase_if(mQueue, [](const Waiting& waiting) { return !waiting.Question->IsOpen(); });
+    mIsAsking = false;
+    SendNextQuery();
+}
+
+// ---- Answers: one that nobody waits for changes nothing, one that can't be read is none ----
+
+void LeaderboardRequestManager::Answer(
+    Text boardId, Text query, const std::function<LeaderboardResponse()>& read) const {
+    const Ref<Query> question = Find(boardId, query);
+    if (!question) return;
+    try {
+        const LeaderboardResponse response = read();
+        question->End(&response);
+    } catch (const BadLine& error) {
+        log.Error("A ranking can't be read: ", error);
+        question->GiveUp();
+    }
+}
+
+void LeaderboardRequestManager::ResponseOnLeaderboardData(Tokens line, int) {
+    if (line.size() > 2) Answer(line[1], line[2], [&] { return LeaderboardResponse::FromLine(line); });
+}
+
+void LeaderboardRequestManager::ResponseOnAllianceLeaderboardData(Text query, int total, Text results) {
+    Answer(ALL_ALLIANCES, query, [&] { return LeaderboardResponse::FromAlliances(query, total, results); });
+}
+
+void LeaderboardRequestManager::ResponseOnInvalidLeaderboardQuery(Text boardId, Text query) {
+    log.Info("Invalid query to ", boardId, ", Query: ", query);
+    log.Remote("ERROR.LeaderboardRequestManager.RespInvalidQuery", "Invalid query requested");
+    if (const Ref<Query> question = Find(boardId, query)) question->GiveUp();
+}
+
+void LeaderboardRequestManager::ResponseOnPelorixLeaderboardData(Tokens line) {
+    if (mDelayTime <= 0) return ResponseOnLeaderboardData(line, 0);
+    mDelayedLines.push_back(JoinTokens(line));
+    if (!mDelay) DelayNextLine();
+}
+
+void LeaderboardRequestManager::DelayNextLine() {
+    mDelay = New<ScheduledCall>(Call::Make<&LeaderboardRequestManager::ReadDelayedLine>(this), mDelayTime);
+    Scheduler::Inst().Register(mDelay);
+}
+
+void LeaderboardRequestManager::ReadDelayedLine() {
+    mDelay = nullptr;
+    const std::string line = std::move(mDelayedLines.front());
+    mDelayedLines.erase(mDelayedLines.begin());
+    if (!mDelayedLines.empty()) DelayNextLine();
+    ResponseOnLeaderboardData(Split(line, ','), 0);
+}
+
+}  // namespace qd

@@ -1,0 +1,84 @@
+#pragma once
+#include "Game/Controllers/Queries/LeaderboardResponse.h"
+#include "Game/Controllers/Queries/Question.h"
+#include <functional>
+
+namespace qd {
+
+// Somebody waits for a page of a ranking. Whoever no longer does disposes this and hears nothing.
+class LeaderboardRequest : public Disposable {
+public:
+    using Asker = Question<LeaderboardResponse>::Asker;
+    explicit LeaderboardRequest(Ref<Asker> asker) : mAsker(std::move(asker)) {}
+    void Hear(const LeaderboardResponse* response) {
+        const Ref<Asker> asker = std::move(mAsker);
+        Dispose();
+        if (asker) asker->Process(response);
+    }
+private:
+    Ref<Asker> mAsker;
+};
+
+// Asks for pages of rankings, one question at a time, and once for all who want the same. Each asker hears the page, or
+// null when the server refused or nobody answered. Belongs to a session, and is found by
+// `doors::RootView::Leaderboards`. Main thread.
+class LeaderboardRequestManager : public Disposable {
+    using Text = std::string_view;
+public:
+    using Asker = Ref<LeaderboardRequest::Asker>;
+    static constexpr double SECONDS = 10;  // for one answer
+
+    LeaderboardRequestManager();
+    void Dispose() override;
+
+    // ---- The players of a planet or sector; ranks count from 1 ----
+
+    Ref<LeaderboardRequest> RequestLeaderboard(int mapId, int from, int to, Asker asker);
+    Ref<LeaderboardRequest> RequestTargetsLeaderboard(int mapId, int from, int to, Asker asker);  // to attack
+    Ref<LeaderboardRequest> RequestLeaderboardByPlayer(int mapId, Text playerId, int rows, Asker asker);
+
+    // ---- All alliances ----
+
+    Ref<LeaderboardRequest> RequestAllianceLeaderboard(int fromRank, int toRank, Asker asker);
+    Ref<LeaderboardRequest> RequestAllianceLeaderboardByAlliance(Text allianceId, int rows, Asker asker);
+
+    // ---- Wars: "PC_7" are the players of the civil war 7 ----
+
+    Ref<LeaderboardRequest> RequestCWLeaderboardRange(Text boardId, int from, int length, Asker asker);
+    Ref<LeaderboardRequest> RequestCWLeaderboardId(Text boardId, Text rowId, Asker asker);
+
+    // ---- Answers ----
+
+    void ResponseOnLeaderboardData(Tokens line, int mapId);  // "lbrd,RANKING,QUERY,TOTAL,ROW...", of a map
+    void ResponseOnPelorixLeaderboardData(Tokens line);      // the same, of a war
+    void ResponseOnInvalidLeaderboardQuery(Text boardId, Text query);
+    void ResponseOnAllianceLeaderboardData(Text query, int total, Text results);
+    void SetDelayTime(double seconds) { mDelayTime = seconds; }  // between answers about wars, for developers
+
+private:
+    using Query = Question<LeaderboardResponse>;
+    struct Waiting {
+        std::string BoardId, Text;
+        std::function<void()> Send;
+        Ref<Query> Question;
+    };
+    static constexpr Logger log = Log::GetLoggerForClass<LeaderboardRequestManager>();
+    Ref<LeaderboardRequest> Ask(std::string boardId, std::string query, std::function<void()> send, Asker asker);
+    Ref<LeaderboardRequest> AskMap(int mapId, std::string query, Asker asker);
+    Ref<LeaderboardRequest> AskAlliances(std::string query, std::string command, Asker asker);
+    Ref<LeaderboardRequest> AskWar(Text boardId, std::string query, Asker asker);
+    Ref<Query> Find(Text boardId, Text query) const;  // one that still waits, or null
+    void Answer(Text boardId, Text query, const std::function<LeaderboardResponse()>& read) const;
+    void SendNextQuery();
+    void OnAnswered(const LeaderboardResponse* response);
+    void DelayNextLine();
+    void ReadDelayedLine();
+
+    std::vector<Waiting> mQueue;  // the first one is asked
+    bool mIsAsking = false;
+    double mDelayTime = 0;
+    std::vector<std::string> mDelayedLines;
+    Ref<ScheduledCall> mDelay;
+};
+
+}  // namespace qd
