@@ -5,11 +5,13 @@
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MiningOutpostController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/Maps/MetaView.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
@@ -23,12 +25,65 @@ DESCRIBE(PlaceMenu)
 
 // ---- A line ----
 
-void PlaceMenuRow::Init(const Format& line, std::string_view place, const Context& about) {
+// What a line may need of the answer about a player.
+static constexpr std::string_view RESPONSE_DATA_PREFIX = "ResponseData:";
+static constexpr struct {
+    std::string_view Name;
+    std::string (*Read)(const PlayerInfoQueryResponse& info);
+} PLAYER_INFO_FIELDS[] = {
+    {"allianceId", [](const PlayerInfoQueryResponse& info) { return info.allianceId; }},
+    {"allianceTag", [](const PlayerInfoQueryResponse& info) { return info.allianceTag; }},
+    {"allianceName", [](const PlayerInfoQueryResponse& info) { return info.allianceName; }},
+    {"playerName", [](const PlayerInfoQueryResponse& info) { return StringUtil::FormatPlayerName(info.playerName); }},
+    {"playerVIPRank", [](const PlayerInfoQueryResponse& info) { return info.playerVIPRank; }},
+    {"playerLevel", [](const PlayerInfoQueryResponse& info) { return ToText(info.playerLevel); }},
+    {"playerRatingScore", [](const PlayerInfoQueryResponse& info) { return ToText(info.playerRatingScore); }},
+    {"metaId", [](const PlayerInfoQueryResponse& info) { return ToText(info.metaId); }},
+};
+
+bool PlaceMenuRow::Init(const Format& line, std::string_view place, const Context& about) {
     mLine = line.Msg;
     mMacro = {.Id = line.Id, .Place = std::string(place), .Values = {}};
     if (!line.Params.empty()) mMacro.Values.emplace();
-    for (const std::string& path : line.Params) mMacro.Values->push_back(about.GetValueOrElse(path, ""));
+    for (const std::string& path : line.Params)
+        mMacro.Values->push_back(path.starts_with(RESPONSE_DATA_PREFIX) ? path : about.GetValueOrElse(path, ""));
+    if (!line.QueryCommand.Command.empty()) return Ask(line.QueryCommand, about);
     UpdateDisplayText();
+    return true;
+}
+
+bool PlaceMenuRow::Ask(const Query& query, const Context& about) {
+    const Ref<PlayerInfoQueryManager> players = doors::RootView::PlayerInfo();
+    if (query.Command != "RequestPlayerInfo") {
+        log.Remote("ERROR.HyperlinkInfoQueryManager.GetInfoQuery", "Unable to find query for command: ", query.Command);
+        return false;
+    }
+    const std::string player = about.GetValueOrElse(query.Arg("playerIdPath"), "");
+    if (!players || player.empty()) return false;
+    SetLoading(true);
+    players->RequestInfo(
+        player, PlayerInfoQueryManager::Query::Asker::Make<&PlaceMenuRow::ResponseOnPlayerInfo>(this));
+    return true;
+}
+
+void PlaceMenuRow::SetLoading(bool isLoading) {
+    m_Button->SetButtonEnabled(!isLoading);
+    if (m_Loading) m_Loading->SetActive(isLoading);
+}
+
+// Without an answer there is nothing to say.
+void PlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
+    if (!info) return Object().SetActive(false);
+    for (std::string& value : *mMacro.Values) {
+        if (!value.starts_with(RESPONSE_DATA_PREFIX)) continue;
+        const auto* field = std::ranges::find(
+            PLAYER_INFO_FIELDS, std::string_view(value).substr(RESPONSE_DATA_PREFIX.size()), [](const auto& row) {
+                return row.Name;
+            });
+        value = field == std::end(PLAYER_INFO_FIELDS) ? "" : field->Read(*info);
+    }
+    UpdateDisplayText();
+    SetLoading(false);
 }
 
 void PlaceMenuRow::UpdateDisplayText() {
@@ -146,7 +201,11 @@ void PlaceMenu::LoadMessages(std::string_view place, std::initializer_list<const
         for (const PlaceMenuRow::Format& line : *lines) {
             if (line.SendDisabled || line.MacroVersion > version || !IsOffered(line.Condition, about)) continue;
             auto* row = AddChild(*m_RowTable, *m_RowTemplate.Get()).Get<PlaceMenuRow>();
-            row->Init(line, place, about);
+            if (!row->Init(line, place, about)) {
+                row->Object().SetActive(false);
+                row->Object().Destroy();
+                continue;
+            }
             row->OnSelected.Add<&PlaceMenu::ResponseOnSelected>(this);
             mRows.emplace_back(row);
         }

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Social/Chat/ChatMacros.h"
+#include "Lib/Core/Logger.h"
 #include "Platform/Scene/Component.h"
 #include "Platform/Templates/Template.h"
 
@@ -10,21 +11,29 @@ class Label;
 class MetaObjectController;
 class MultiStateButton;
 class ObjectController;
+struct PlayerInfoQueryResponse;
 
 // A ready-made line that the player can send by a tap. It waits while something that it says must still be asked for.
 class PlaceMenuRow : public Component {
     DESCRIBED(PlaceMenuRow, Component)
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
+    FIELD(WeakRef<SceneObject>, m_Loading);  // seen while it waits
     METHOD(OnSelectOption);
     DESCRIBED_END
 public:
     using Format = ChatHyperlinkContextDataParams::ChatMessageFormat;
-    void Init(const Format& line, std::string_view place, const Context& about);
+    using Query = ChatHyperlinkContextDataParams::QueryCommandData;
+    // False when it can't be said here.
+    [[nodiscard]] bool Init(const Format& line, std::string_view place, const Context& about);
     void OnSelectOption() { OnSelected.Raise(*this); }
     const ChatMacro& Macro() const { return mMacro; }
     Event<PlaceMenuRow&> OnSelected;
 private:
+    static constexpr Logger log = Log::GetLoggerForClass<PlaceMenuRow>();
+    [[nodiscard]] bool Ask(const Query& query, const Context& about);
+    void ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info);
+    void SetLoading(bool isLoading);
     void UpdateDisplayText();
     ChatMacro mMacro;
     std::string mLine;
