@@ -61,8 +61,7 @@ bool PlaceMenuRow::Ask(const Query& query, const Context& about) {
     const std::string player = about.GetValueOrElse(query.Arg("playerIdPath"), "");
     if (!players || player.empty()) return false;
     SetLoading(true);
-    players->RequestInfo(
-        player, PlayerInfoQueryManager::Query::Asker::Make<&PlaceMenuRow::ResponseOnPlayerInfo>(this));
+    players->RequestInfo(player, PlayerInfoQueryManager::Query::Asker::Make<&PlaceMenuRow::ResponseOnPlayerInfo>(this));
     return true;
 }
 
@@ -76,10 +75,8 @@ void PlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
     if (!info) return Object().SetActive(false);
     for (std::string& value : *mMacro.Values) {
         if (!value.starts_with(RESPONSE_DATA_PREFIX)) continue;
-        const auto* field = std::ranges::find(
-            PLAYER_INFO_FIELDS, std::string_view(value).substr(RESPONSE_DATA_PREFIX.size()), [](const auto& row) {
-                return row.Name;
-            });
+        const auto* field = std::ranges::find(PLAYER_INFO_FIELDS,
+            std::string_view(value).substr(RESPONSE_DATA_PREFIX.size()), [](const auto& row) { return row.Name; });
         value = field == std::end(PLAYER_INFO_FIELDS) ? "" : field->Read(*info);
     }
     UpdateDisplayText();
