@@ -42,9 +42,9 @@ public:
     METHOD(OnTrayButtonUp);
     METHOD(OnTextSubmit);
     METHOD(OnDragIconPressed);
-    METHOD(OnStartDrag);
-    METHOD(OnDrag);
-    METHOD(OnDragRelease);
+    METHOD(OnDragIconTaken);
+    METHOD(OnDragIconMoved);
+    METHOD(OnDragIconDropped);
     DESCRIBED_END
 
     void OpenCloseChatTray(bool open);
@@ -59,9 +59,9 @@ public:
     void OnTrayButtonUp();
     void OnTextSubmit();
     void OnDragIconPressed();
-    void OnStartDrag();
-    void OnDrag();
-    void OnDragRelease();
+    void OnDragIconTaken();
+    void OnDragIconMoved();
+    void OnDragIconDropped();
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -232,19 +232,19 @@ void ChatTray::OnDragIconPressed() {
     m_PlaceMenu->ShowGenericResponses(doors::Maps::HomeClientCoords());
 }
 
-void ChatTray::OnStartDrag() {
+void ChatTray::OnDragIconTaken() {
     m_PlaceMenu->Hide();
     if (m_DragIcon) m_DragIcon->SetActive(true);
-    OnDrag();
+    OnDragIconMoved();
 }
 
-void ChatTray::OnDrag() {
+void ChatTray::OnDragIconMoved() {
     constexpr float ABOVE_FINGER = 24;
     if (m_DragIcon) m_DragIcon->SetPosition({Pointer::Shared().WorldPosition() + Vector2(0, ABOVE_FINGER), 0});
 }
 
 // What lies under the finger, as the view that is shown knows it.
-void ChatTray::OnDragRelease() {
+void ChatTray::OnDragIconDropped() {
     if (m_DragIcon) m_DragIcon->SetActive(false);
     const Vector2 finger = Pointer::Shared().Position();
     if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;  // on the display

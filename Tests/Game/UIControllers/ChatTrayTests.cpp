@@ -79,6 +79,7 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     stage.Dialogs.Frames(30);
     EXPECT_FALSE(doors::Chat::IsOpen());
     EXPECT_FALSE(InterfaceStage::Find("Tray"));
+    EXPECT_FALSE(HitArea::FindAt({100, 0, 0})) << "the game behind it can be touched";
     stage.Write("11:Tova_Lind", "Ahead by 25.");
     stage.Write("7:Maren_Oduya", "Not enough to sleep on.");
     stage.Dialogs.Frames(2);

@@ -26,6 +26,11 @@ static bool IsReplayName(std::string_view name) {
     return ALLOWED.IsMatch(name) && name.find("..") == name.npos;
 }
 
+const ChatHyperlinkContextDataParams* ChatMacros::Lines() const {
+    if (!mLines) mLines.emplace(ChatHyperlinkContextDataParams::URL);
+    return mLines->Data();
+}
+
 bool ChatMacros::Read(ChatMessageInfo& message) const {
     Json object;
     if (!ParseJson(message.UnsanitaryBody, object) || !object.is_object()) return false;

@@ -18,14 +18,14 @@ class ChatMacros {
 public:
     // Turns such a message into what is read. False for one that nobody here understands.
     [[nodiscard]] bool Read(ChatMessageInfo& message) const;
-    const ChatHyperlinkContextDataParams* Lines() const { return mLines.Data(); }  // null when they aren't there
+    const ChatHyperlinkContextDataParams* Lines() const;  // null when they aren't there
 
     // The text of a line. Of its values only names of the string table, "[/s.key]", are looked up.
     static std::string Print(std::string_view line, std::string_view place, std::span<const std::string> values);
     static std::string Write(const ChatMacro& macro);
     static std::string WriteReplay(std::string_view opponent, std::string_view battle);
 private:
-    RealtimeParameters<ChatHyperlinkContextDataParams> mLines{ChatHyperlinkContextDataParams::URL};
+    mutable std::optional<RealtimeParameters<ChatHyperlinkContextDataParams>> mLines;  // once somebody needs them
 };
 
 }  // namespace qd
