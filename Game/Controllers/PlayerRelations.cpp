@@ -5,8 +5,7 @@ namespace qd {
 
 PlayerRelations::PlayerRelations() {
     doors::RootView::Relations.SetObject(this);
-    NOT_BUILT(
-        "AllianceController, FriendsController, SocialFriendsController and CivilWarController write into PlayerRelations");
+    NOT_BUILT("AllianceController and CivilWarController write into PlayerRelations");
 }
 
 void PlayerRelations::SetAllianceId(Text allianceId) {

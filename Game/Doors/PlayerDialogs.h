@@ -7,15 +7,41 @@ namespace qd {
 // How the player signs in, and could.
 struct AccountsInitData : DialogInitProperties {};
 
-// The settings. A page's name opens that one: "notices", "account"; empty for the first.
+// The player's profile, with the settings. A page's name opens that one: "settings", "notices", "account"; empty for
+// the profile.
 struct PlayerSettingsInitData : DialogInitProperties {
     explicit PlayerSettingsInitData(std::string_view startTab = {}) : StartTab(startTab) {}
     const std::string StartTab;
 };
 
+// Asks for another name.
+struct RenameInitData : DialogInitProperties {};
+
 // The player's alliance. A page's name opens that one: "roster", "help"; empty for the overview.
 struct AllianceInitData : DialogInitProperties {
     explicit AllianceInitData(std::string_view startTab = {}) : StartTab(startTab) {}
+    const std::string StartTab;
+};
+
+// The people whom the player knows: "messages", "recent", "friends", "foes", "requests" or "add". With a player's id,
+// the messages are those with them.
+struct PeopleInitData : DialogInitProperties {
+    static constexpr std::string_view TAG = "Messaging";
+    explicit PeopleInitData(std::string_view startTab = {}, std::string_view playerId = {})
+        : StartTab(startTab), PlayerId(playerId) {}
+    static void Open(std::string_view startTab, std::string_view playerId);  // for what the player presses
+    const std::string StartTab, PlayerId;
+};
+
+// Another player: who they are, and what one can do about them.
+struct PlayerInfoInitData : DialogInitProperties {
+    explicit PlayerInfoInitData(std::string_view playerId) : PlayerId(playerId) {}
+    const std::string PlayerId;
+};
+
+// Rankings: "Planet", "Sector", "Targets" or "Alliance".
+struct LeaderboardInitData : DialogInitProperties {
+    explicit LeaderboardInitData(std::string_view startTab = "Planet") : StartTab(startTab) {}
     const std::string StartTab;
 };
 

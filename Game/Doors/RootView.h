@@ -9,6 +9,7 @@ enum class ViewType;
 enum class TutorialStateType;
 class AllianceController;
 class BaseController;
+class BaseQueueAgent;
 class CombatController;
 class FleetManager;
 class GameInfoRequestManager;
@@ -36,7 +37,8 @@ namespace qd::doors::RootView {
 // ---- Scopes: the objects of the server, by their ids ----
 
 inline Slot<Ref<BaseController>()> Base;
-inline Slot<Ref<FleetManager>()> Fleets;  // the player's fleets, at home and on maps
+inline Slot<Ref<FleetManager>()> Fleets;        // the player's fleets, at home and on maps
+inline Slot<Ref<BaseQueueAgent>()> QueueAgent;  // what runs in the base, and what could
 inline Slot<Ref<AllianceController>()> Alliance;
 inline Slot<Ref<PlayerRelations>()> Relations;  // who is an ally, a friend or a foe
 inline Slot<Ref<PrivateMessagingController>()> Messages;
@@ -72,6 +74,7 @@ inline Event<std::span<const std::string_view>, std::span<const std::string_view
 // a name that the player has typed, and whether they may have it
 inline Event<std::string_view, bool> OnNameValidate;
 inline Event<> OnStoreReady;
+inline Event<> OnMessagesSuspended;  // the player may write no private messages for a while
 
 // ---- What is known ----
 

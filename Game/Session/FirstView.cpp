@@ -3,6 +3,8 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
@@ -25,7 +27,9 @@ void FirstView::OnDataReady() {
     base.RefreshInstancesContext();
     mRootView.Get<NonResidentialSectorController>().Init();
     mRootView.Get<FrameworkPlayerSettings>().SendFrameworkPlayerSettingsRequest();
-    NOT_BUILT("the scopes of messages, the alliance and friends");
+    mRootView.Get<PrivateMessagingController>().Init();
+    mRootView.Get<SocialFriendsController>().Init();
+    NOT_BUILT("the scope of the alliance");
     mIsDataReady = true;
     RequestBaseView();
 }

@@ -11,6 +11,7 @@
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
 #include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -33,6 +34,7 @@ const LineTable<LineRouter> LineRouter::LINES{
     {decltype(LINES)::On<&LineRouter::ResponseOnNameWanted>("rnc")},
     {decltype(LINES)::On<&LineRouter::ResponseOnLeaderboard>("lbrd")},
     {decltype(LINES)::On<&LineRouter::ResponseOnLeaderboardRefused>("lbqi")},
+    {decltype(LINES)::On<&LineRouter::ResponseOnClearConversationsWithUser>("ccwu")},
 };
 
 LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
@@ -44,22 +46,13 @@ LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootVi
     doors::Views::OnControllerDataLoaded.Add<&LineRouter::ProcessPendingFeedCalls>(this);
 }
 
-std::span<const WaitingLine> LineRouter::Waiting() {
-    using enum WaitingLine::Then;
-    static constexpr WaitingLine WAITING[] = {
-        {"ccwu", ENDS, "private messages"},
-    };
-    return WAITING;
-}
-
 void LineRouter::Dispatch(Tokens line) {
     if (IsDisposed() || line.empty()
         || (line[0] == "v" ? mEvents.Dispatch(line)
                            : LINES.Dispatch(*this, line) || mRootView.Get<BattleRewards>().Dispatch(line)
                     || mRootView.Get<NonResidentialSectorController>().Dispatch(line)))
         return;
-    const auto waiting = std::ranges::find(Waiting(), line[0], &WaitingLine::Code);
-    if (waiting == Waiting().end() || waiting->Does == WaitingLine::Then::GOES_ON) PassOn(line);
+    PassOn(line);
 }
 
 void LineRouter::PassOn(Tokens line) {
@@ -90,6 +83,10 @@ void LineRouter::ResponseOnLeaderboard(Tokens line) {
 
 void LineRouter::ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query) {
     mRootView.Get<LeaderboardRequestManager>().ResponseOnInvalidLeaderboardQuery(boardId, query);
+}
+
+void LineRouter::ResponseOnClearConversationsWithUser(std::string_view playerId) {
+    mRootView.Get<PrivateMessagingController>().RemoveConversationsWithUser(playerId);
 }
 
 void LineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {

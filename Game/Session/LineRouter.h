@@ -10,7 +10,6 @@ class LineRouter : public Disposable {
 public:
     explicit LineRouter(RootView& rootView);
     void Dispatch(Tokens line);
-    static std::span<const WaitingLine> Waiting();
     bool InitialPersistentEventsReceived() const { return mInitialPersistentEventsReceived; }
 private:
     struct Notification {
@@ -24,6 +23,7 @@ private:
     void ResponseOnNameWanted();
     void ResponseOnLeaderboard(Tokens line);  // of a war
     void ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query);
+    void ResponseOnClearConversationsWithUser(std::string_view playerId);
     void ResponseOnBaseLocation(int mapId, float x, float y);  // of the player who was looked for
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
     void RefreshMusic();

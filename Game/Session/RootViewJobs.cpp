@@ -15,6 +15,8 @@
 #include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Script/GameScripts.h"
 #include "Game/Session/ClickLog.h"
@@ -83,8 +85,10 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<RateGame>(Get<BaseController>());
     Add<WhatsNew>(Get<BaseController>());
     Add<ChatChannels>();
+    Add<PrivateMessagingController>();
+    Add<SocialFriendsController>();
     NOT_BUILT(
-        "AllianceController, PrivateMessagingController and SocialFriendsController: each takes the lines of "
+        "AllianceController: it takes the lines of "
         "its service with PelorixComms()->On(...)");
     Add<CurrentBattle>();
     Add<ViewSwitcher>();

@@ -7,6 +7,10 @@ std::string ShownName(std::string_view name, int avatarId) {
     if (name == "IVRA")
         return root.Process(root.GetNonEmptyStringOrElse("themes.npc." + ToText(avatarId) + ".name", "[/s.ivra]"));
     if (name.find("/s.") != name.npos) return root.Process(name);
+    return PlayerNameForDisplay(name);
+}
+
+std::string PlayerNameForDisplay(std::string_view name) {
     std::string shown(name);
     std::ranges::replace(shown, '_', ' ');
     return shown;

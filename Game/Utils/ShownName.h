@@ -8,4 +8,7 @@ namespace qd {
 // `AllianceInfo::Before` puts the alliance in front.
 std::string ShownName(std::string_view name, int avatarId);
 
+// A player's name, which servers write with "_" for blanks. Nothing in it is filled in.
+std::string PlayerNameForDisplay(std::string_view name);
+
 }  // namespace qd

@@ -53,7 +53,7 @@ static constexpr std::string_view EMPTY_SLOTS[] = {
     // maps
     "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
     // other players
-    "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
+    "doors::RootView::Alliance",
     "Roster",  // of a sample
     // dialogs
     "doors::Popups::IsBlitzOpen",

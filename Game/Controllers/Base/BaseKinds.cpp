@@ -19,6 +19,9 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
+#include "Game/Controllers/Base/Player/BasePlayerInfoController.h"
+#include "Game/Controllers/Base/Player/FriendsController.h"
+#include "Game/Controllers/Base/Player/PrivateConversationManagerController.h"
 #include "Game/Controllers/Base/RateGameController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
@@ -100,7 +103,7 @@ void BaseController::RegisterTypes() {
 
     // ---- The player and others ----
     Register<GameFeatureController>("GameFeatures");
-    NOT_BUILT("BasePlayerInfoController", "PlayerInfo");
+    Register<BasePlayerInfoController>("PlayerInfo");
     Register<FWRController>("FirstWeekRetention");
     Register<BattleResultController>("BattleResult");
     NOT_BUILT("BaseAllianceController", "BaseAlliance");
@@ -111,9 +114,9 @@ void BaseController::RegisterTypes() {
     Register<BaseFeedController>("PersistingEventMessageManager");
     Register<AchievementController>("Achievements");
     Register<RateGameController>("RateGameTracker");
-    NOT_BUILT("PrivateConversationManagerController", "PrivateConversation");
+    Register<PrivateConversationManagerController>("PrivateConversation");
     Register<SocialInviteSystemController>("SocialInviteSystem");
-    NOT_BUILT("FriendsController", "Friends");
+    Register<FriendsController>("Friends");
     Register<MaintenanceAnnouncerController>("MaintenanceAnnouncer");
     Register<WhatsNewManagerController>("WhatsNewManager");
 }

@@ -32,6 +32,7 @@ static float Resource(std::string_view resource, std::string_view value) {
 
 BaseQueueAgent::BaseQueueAgent(BaseController& base, Ref<GameState> gameState)
     : mBase(&base), mGameState(std::move(gameState)) {
+    doors::RootView::QueueAgent.SetObject(this);
     base.OnNewBaseObject.Add<&BaseQueueAgent::ResponseOnNewBaseObject>(this);
     base.OnObjectRemoved.Add<&BaseQueueAgent::Request>(this);
     base.OnIngredientQuantityChanged.Add<&BaseQueueAgent::Request>(this);

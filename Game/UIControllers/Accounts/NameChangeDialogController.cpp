@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -10,6 +11,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
 #include "QDProto/Enumerations.h"
 
@@ -88,7 +90,11 @@ void NameChangeDialogController::OnValidateClick() {
 
 void NameChangeDialogController::OnCodeChecked(const FrameworkResponse& response, std::string_view code) {
     if (!response.Successful) log.Error("CallbackValidateInviteCode:: FrameworkResponse Success = false");
-    if (mCode == Code::CHECKING && code == CurrentCode()) ShowCode(response.Successful ? Code::VALID : Code::INVALID);
+    if (mCode != Code::CHECKING || code != CurrentCode()) return;
+    Json data;
+    const bool isRead = response.Successful && ParseJson(response.Data, data) && data.is_object();
+    mIdReference = isRead ? ToText(ToValue(data.value("referringUserid", Json()))) : "";
+    ShowCode(response.Successful ? Code::VALID : Code::INVALID);
 }
 
 void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& response, std::string_view code) {
@@ -96,7 +102,8 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
         log.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
         return ShowCode(Code::INVALID);
     }
-    NOT_BUILT("SocialFriendsController.RequstFriendshpByIdOnly, for the friend whom the check named");
+    if (const Ref<SocialFriendsController> friends = doors::RootView::Friends(); friends && !mIdReference.empty())
+        friends->RequstFriendshpByIdOnly(mIdReference);
     InviteCode::LogSubmitted(code);
     m_Code->SetValue("");  // it counts once
     m_Invite->SetActive(false);

@@ -45,6 +45,7 @@ private:
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
     void TakeName();
     Code mCode = Code::NONE;
+    std::string mIdReference;  // whose code it is
 };
 
 }  // namespace qd

@@ -87,7 +87,7 @@ void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(
 
 void ShowAlliance(Text tab, Text) { OpenDialog<AllianceInitData>(tab); }
 
-void ShowFriends(Text tab, Text) { NOT_BUILT("GameEventManager.SpawnSocialFriendsDialog", tab); }
+void ShowFriends(Text tab, Text) { PeopleInitData::Open(tab, ""); }
 
 void ShowItem(Text instanceId, Text type) {
     static constexpr struct {

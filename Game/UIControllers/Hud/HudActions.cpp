@@ -98,6 +98,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
     {"Alliance", &OpenDialog<AllianceInitData>},
+    {"People", &OpenDialog<PeopleInitData>},
     {"Bookmarks", &OpenDialog<BookmarksInitData>},
     {"Missions", &OpenDialog<MissionHubInitData>},
     // clang-format on

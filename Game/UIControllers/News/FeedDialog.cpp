@@ -25,11 +25,75 @@ static std::string TimeSince(int64_t milliseconds) {
     return Context::Scratch().Process(count == 1 ? step.One : step.Several);
 }
 
-// All that has happened, the newest first. A tap leads to what an entry is about; a second button leaves only those of
-// its kind.
+// What has happened, the newest first; a tap leads to what an entry is about. It may be of some kinds alone: "Social".
+class FeedList : public ZelBehaviour {
+    DESCRIBED(FeedList, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
+    FIELD(std::string, m_Place) = "dialog.feedItem";  // where its rows read; each list has its own
+    FIELD(std::vector<std::string>, m_Types);
+    DESCRIBED_END
+public:
+    void ForceUpdate() { mIsStale = true; }  // several may come in a frame
+
+    const FeedEntry* EntryAt(std::string_view path) const {
+        int id = 0;
+        const FeedManager* feed = FeedManager::Current();
+        return feed && FromText(path.substr(path.rfind('.') + 1), id) ? feed->Find(id) : nullptr;
+    }
+protected:
+    void OnCreated() override {
+        if (FeedManager* feed = FeedManager::Current()) feed->OnUpdateRequired.Add<&FeedList::ForceUpdate>(this);
+        m_List->OnItemSelected.Add<&FeedList::ResponseOnChosen>(this);
+    }
+
+    void OnFrame() override {
+        if (std::exchange(mIsStale, false)) ListEntries();
+    }
+
+    void OnZelDestroy() override {
+        Context::Root().ClearData(m_Place);
+        ZelBehaviour::OnZelDestroy();
+    }
+private:
+    bool IsListed(const FeedEntry& entry) const {
+        const std::string_view type = std::string_view(entry.FeedType).substr(0, entry.FeedType.find(','));
+        return m_Types.empty() || std::ranges::find(m_Types, type) != m_Types.end();
+    }
+
+    void ListEntries() const {
+        const FeedManager* feed = FeedManager::Current();
+        if (!feed) return;
+        std::vector<std::string> paths;
+        for (const FeedEntry* entry : feed->Filtered()) {
+            if (!IsListed(*entry)) continue;
+            const std::string path = m_Place + "." + ToText(entry->Id);
+            const Ref<Context> row = Context::Root().Get(path);
+            row->SetPlainText("state", entry->FeedType.substr(0, entry->FeedType.find(',')));
+            row->SetPlainText("message", entry->Message);
+            row->SetPlainText("picture", entry->Picture);
+            row->SetPlainText("time", TimeSince(entry->TimeStamp));
+            row->SetItem("canFilter", m_Types.empty() ? 1 : 0);
+            paths.push_back("/" + path);
+        }
+        m_List->ShowItems(paths);
+    }
+
+    void ResponseOnChosen(const Value&, std::string_view path) {
+        const FeedEntry* entry = EntryAt(path);
+        const Ref<Call> click = entry ? entry->OnClick : nullptr;
+        if (!click) return;
+        if (auto* dialog = Object().GetAbove<DialogController>()) dialog->Close();
+        click->Process();
+    }
+
+    bool mIsStale = true;
+};
+DESCRIBE(FeedList)
+
+// All of it. A second button of an entry leaves only those of its kind.
 class PlayerFeedController : public DialogController {
     DESCRIBED(PlayerFeedController, DialogController)
-    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
+    REQUIRED_FIELD(WeakRef<FeedList>, m_Entries);
     METHOD(OnShowAllClick);
     DESCRIBED_END
 public:
@@ -37,9 +101,8 @@ public:
         FeedManager* feed = FeedManager::Current();
         if (!feed) return Close();
         feed->SetSourceFilter(record.Source);
-        feed->OnUpdateRequired.Add<&PlayerFeedController::ForceUpdate>(this);
-        m_ItemTable->OnItemSelected.Add<&PlayerFeedController::ResponseOnChosen>(this);
-        ListEntries();
+        feed->OnUpdateRequired.Add<&PlayerFeedController::ShowFilter>(this);
+        ShowFilter();
     }
 
     void OnShowAllClick() {
@@ -47,60 +110,22 @@ public:
     }
 
     void OnFilterClick(const std::string& path) {
-        const FeedEntry* entry = EntryAt(path);
+        const FeedEntry* entry = m_Entries->EntryAt(path);
         FeedManager* feed = FeedManager::Current();
         if (!entry) return;
         if (feed->FilterIsSet()) feed->ClearFilters();
         else feed->AddFilter(std::string(entry->FeedType));
     }
 protected:
-    void OnFrame() override {
-        if (!mLoaded) ListEntries();
-    }
-
     void OnZelDestroy() override {
         OnShowAllClick();  // another time it shows everything again
-        Context::Root().ClearData(PLACE);
         DialogController::OnZelDestroy();
     }
 private:
-    static constexpr std::string_view PLACE = "dialog.feedItem";
-
-    static const FeedEntry* EntryAt(std::string_view path) {
-        int id = 0;
+    void ShowFilter() {
         const FeedManager* feed = FeedManager::Current();
-        return feed && FromText(path.substr(path.rfind('.') + 1), id) ? feed->Find(id) : nullptr;
+        Context::Root().SetItem("dialog.feed.isFiltered", feed && feed->FilterIsSet() ? 1 : 0);
     }
-
-    void ForceUpdate() { mLoaded = false; }  // several may come in a frame
-
-    void ListEntries() {
-        mLoaded = true;
-        const FeedManager* feed = FeedManager::Current();
-        if (!feed) return;
-        std::vector<std::string> paths;
-        for (const FeedEntry* entry : feed->Filtered()) {
-            const std::string path = std::string(PLACE) + "." + ToText(entry->Id);
-            const Ref<Context> row = Context::Root().Get(path);
-            row->SetPlainText("state", entry->FeedType.substr(0, entry->FeedType.find(',')));
-            row->SetPlainText("message", entry->Message);
-            row->SetPlainText("picture", entry->Picture);
-            row->SetPlainText("time", TimeSince(entry->TimeStamp));
-            paths.push_back("/" + path);
-        }
-        Context::Root().SetItem("dialog.feed.isFiltered", feed->FilterIsSet() ? 1 : 0);
-        m_ItemTable->ShowItems(paths);
-    }
-
-    void ResponseOnChosen(const Value&, std::string_view path) {
-        const FeedEntry* entry = EntryAt(path);
-        const Ref<Call> click = entry ? entry->OnClick : nullptr;
-        if (!click) return;
-        Close();
-        click->Process();
-    }
-
-    bool mLoaded = false;
 };
 DESCRIBE(PlayerFeedController)
 

@@ -1,6 +1,8 @@
 // The date, from any thread.
 #pragma once
 #include "Platform/Base/Clock.h"
+#include <algorithm>
+#include <cstdint>
 #include <ctime>
 #include <string>
 
@@ -8,6 +10,9 @@ namespace qd::OSTime {
 
 inline int64_t GetUTCTimeMilli() { return Clock::UnixMilliseconds(); }
 inline int64_t GetUTCTime() { return GetUTCTimeMilli() / 1000; }  // Unix seconds
+inline int SecondsSince(int64_t milliseconds) {                   // 0 for what is still to come
+    return static_cast<int>(std::clamp<int64_t>((GetUTCTimeMilli() - milliseconds) / 1000, 0, INT32_MAX));
+}
 
 // In the device's time zone.
 std::tm UnixTimeStampToDateTime(double unixTimeStamp);

@@ -1,0 +1,63 @@
+#include "Game/Controllers/Base/Player/BasePlayerInfoController.h"
+#include "Game/Comms/Phone/QDAndroidBridge.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/MetaUtils.h"
+#include "Game/Utils/VipPath.h"
+#include "Lib/Core/Config.h"
+
+namespace qd {
+
+const PropertyTable<BasePlayerInfoController> BasePlayerInfoController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&BasePlayerInfoController::ShowExperience>("xp")},
+    {decltype(PROPERTIES)::On<&BasePlayerInfoController::ShowExperience>("xpMax")},
+    {decltype(PROPERTIES)::On<&BasePlayerInfoController::ResponseOnProtection>("protection")},
+    {decltype(PROPERTIES)::On<&BasePlayerInfoController::ResponseOnProtectionCooldown>("protectionCooldown")},
+    {decltype(PROPERTIES)::On<&BasePlayerInfoController::ResponseOnScore>("lbScore")},
+    {decltype(PROPERTIES)::On<&BasePlayerInfoController::ResponseOnHome>("meta")},
+    {decltype(PROPERTIES)::On<&BasePlayerInfoController::ResponseOnVipRank>("vipRank")},
+};
+
+void BasePlayerInfoController::Init() {
+    BaseObjectController::Init();
+    Write({{"playerId", Config::Inst().USER_ID}, {"vipLevel", VipPath("")}, {"xpLeft", 0}});
+    mProtection.Stop();
+    mProtectionCooldown.Stop();
+}
+
+void BasePlayerInfoController::OnPropertySet(std::string_view name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    PROPERTIES.Dispatch(*this, name, value);
+}
+
+bool BasePlayerInfoController::IsMinAllianceLevelRequirementMeet() const {
+    constexpr int FLAG_MIN_ALLIANCE_LEVEL = 46;
+    return Node().GetValueOrElse("playerLevel", 0) >= doors::RootView::FeatureState(FLAG_MIN_ALLIANCE_LEVEL);
+}
+
+void BasePlayerInfoController::ShowExperience() const {
+    const int64_t whole = Node().GetValueOrElse("xpMax", int64_t{0}), have = Node().GetValueOrElse("xp", int64_t{0});
+    Node().SetItem("xpLeft", static_cast<int>(std::clamp<int64_t>(whole - have, 0, std::numeric_limits<int>::max())));
+}
+
+// Less than nothing changes nothing.
+void BasePlayerInfoController::Restart(Countdown& countdown, int seconds) {
+    if (seconds > 0) countdown.Start(seconds, 0, nullptr);
+    else if (seconds == 0) countdown.Stop();
+}
+
+void BasePlayerInfoController::ResponseOnScore(int score) const {
+    const std::string& board = Config::Inst().GPL_LEADERBOARD_ID;
+    if (!board.empty()) QDAndroidBridge::SetLeaderboardScore(board, score);
+}
+
+void BasePlayerInfoController::ResponseOnHome(std::string_view mapId) const {
+    int map = 0;
+    if (!FromText(mapId, map)) throw BadLine("the player's home isn't a map: " + std::string(mapId));
+    Node().SetItem("sectorId", MetaUtils::GetSectorMap(map));
+}
+
+void BasePlayerInfoController::ResponseOnVipRank(std::string_view rank) const {
+    Node().SetItem("vipLevel", VipPath(rank));
+}
+
+}  // namespace qd

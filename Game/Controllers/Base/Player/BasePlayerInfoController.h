@@ -1,0 +1,30 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Countdown.h"
+
+namespace qd {
+
+// Who the player is: name, level, experience, medals ("lbScore"), home and how long the base is protected. Dialogs read
+// it at "instances.base.PlayerInfo", where the server's values stand under their own names.
+class BasePlayerInfoController : public BaseObjectController {
+public:
+    void Init() override;
+    void OnPropertySet(std::string_view name, const Value& value) override;
+    int SectorId() const { return Node().GetValueOrElse("sectorId", 0); }
+    bool ProtectionActive() const { return mProtection.IsRunning(); }
+    bool IsMinAllianceLevelRequirementMeet() const;
+private:
+    void ShowExperience() const;
+    void ResponseOnProtection(int seconds) { Restart(mProtection, seconds); }
+    void ResponseOnProtectionCooldown(int seconds) { Restart(mProtectionCooldown, seconds); }
+    static void Restart(Countdown& countdown, int seconds);
+    void ResponseOnScore(int score) const;
+    void ResponseOnHome(std::string_view mapId) const;
+    void ResponseOnVipRank(std::string_view rank) const;
+
+    static const PropertyTable<BasePlayerInfoController> PROPERTIES;
+    Countdown mProtection{*this, "protectionProcess"};
+    Countdown mProtectionCooldown{*this, "protectionCooldownProcess"};
+};
+
+}  // namespace qd

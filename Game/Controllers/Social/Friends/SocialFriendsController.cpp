@@ -1,0 +1,148 @@
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Queries/GameInfoRequestManager.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Doors/RootView.h"
+#include "Platform/Base/MainThread.h"
+
+namespace qd {
+
+static constexpr std::string_view NO_FRIENDSHIP = "0/0";  // what is said about all of them
+
+SocialFriendsController::SocialFriendsController() : GameController("instances.social.friends") {
+    Register<SocialFriendship>("SocialFriendship");
+    doors::RootView::Friends.SetObject(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&SocialFriendsController::RequestAll>(this);
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->On("friend client ").Set<&SocialFriendsController::DispatchMessaging>(this);
+    if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
+        service->OnOnlineStatusChange.Add<&SocialFriendsController::HandleOnlineStatusChange>(this);
+    UpdateFriendsCount();
+}
+
+void SocialFriendsController::Init() {
+    RefreshInstancesContext();
+    UpdateFriendsCount();
+}
+
+void SocialFriendsController::RequestAll() const {
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+        comms->SendSocialFriendsCommand(NO_FRIENDSHIP, "enum");
+}
+
+SocialFriendship* SocialFriendsController::FindByPlayer(Text playerId) const {
+    return FindObj<SocialFriendship>(SocialFriendship::MakeId(playerId));
+}
+
+bool SocialFriendsController::IsFriend(Text playerId) const {
+    const SocialFriendship* friendship = FindByPlayer(playerId);
+    return friendship && friendship->IsAccepted();
+}
+
+// ---- What the service says: "ID limits 50", "ID info DATA" ----
+
+void SocialFriendsController::DispatchMessaging(Text line) {
+    Text words[2];
+    for (Text& word : words) {
+        const size_t blank = line.find(' ');
+        if (blank == line.npos) return;
+        word = line.substr(0, blank);
+        line.remove_prefix(blank + 1);
+    }
+    if (words[1] == "info") ResponseOnInfo(words[0], line);
+    if (words[1] != "limits") return;
+    if (!FromText(line, mFriendshipLimit)) throw BadLine("the limit of friendships can't be read");
+    UpdateFriendsCount();
+}
+
+void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
+    Ref<SocialFriendship> friendship = FindObj<SocialFriendship>(id);
+    const bool isNew = !friendship;
+    if (isNew)
+        friendship = dynamic_cast<SocialFriendship*>(
+            CreateInstance({.Id = id, .Type = "SocialFriendship", .Kind = "SocialFriendship"}));
+    if (!friendship) return;
+    try {
+        friendship->ParseData(data);
+    } catch (const BadLine&) {
+        if (isNew) friendship->Dispose();
+        throw;
+    }
+    const std::string player = friendship->OtherPlayer().Id;
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
+        relations->SetFriend(player, friendship->IsAccepted());
+    if (isNew && !friendship->IsDeleted()) {
+        if (mNewPlayers.empty())
+            MainThread::Post([self = WeakRef(this)] {
+                if (const Ref<SocialFriendsController> friends = self.Hold(); friends && !friends->IsDisposed())
+                    friends->AskWhoIsThere();
+            });
+        (mNewPlayers += mNewPlayers.empty() ? "" : ",") += player;
+    }
+    if (!isNew || !friendship->IsDeleted()) OnFriendshipChanged.Raise(*friendship);
+    if (friendship->IsDeleted()) friendship->Dispose();
+    UpdateFriendsCount();
+}
+
+void SocialFriendsController::UpdateFriendsCount() {
+    int requests = 0, online = 0;
+    mFriendsCount = 0;
+    for (const auto& friendship : FindAllObjectsOf<SocialFriendship>()) {
+        if (friendship->IsPending()) ++requests;
+        else ++mFriendsCount;
+        if (friendship->IsAccepted() && friendship->IsOnline()) ++online;
+    }
+    Context& node = *CurrentContext();
+    node.SetItem("count", static_cast<int>(AllObjects().size()));
+    node.SetItem("friends", mFriendsCount);
+    node.SetItem("requests", requests);
+    node.SetItem("online", online);
+    node.SetItem("limit", mFriendshipLimit);
+}
+
+// ---- Who is there ----
+
+void SocialFriendsController::AskWhoIsThere() {
+    const std::string players = std::exchange(mNewPlayers, {});
+    if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
+        service->RequestGameInfo(players, "status",
+            GameInfoRequestManager::Query::Asker::Make<&SocialFriendsController::ResponseOnPresence>(this),
+            GameInfoRequestManager::PRESENCE);
+}
+
+void SocialFriendsController::ResponseOnPresence(const GameInfoResponse* response) {
+    if (!response) return;
+    for (const auto& [id, info] : response->Players) HandleOnlineStatusChange(id, info.IsOnline());
+}
+
+void SocialFriendsController::HandleOnlineStatusChange(Text playerId, bool isOnline) {
+    const Ref<SocialFriendship> friendship = FindByPlayer(playerId);
+    if (!friendship) return;
+    friendship->SetOnlineStatus(isOnline);
+    UpdateFriendsCount();
+}
+
+// ---- New friends ----
+
+void SocialFriendsController::RequstFriendshpByIdOnly(Text playerId) {
+    constexpr Text FIELDS = "allianceId,playerName,allianceTag,allianceName,playerLevel,metaId,playerVIPRank";
+    if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
+        service->RequestGameInfo(playerId, FIELDS,
+            GameInfoRequestManager::Query::Asker::Make<&SocialFriendsController::ResponseOnDetails>(this));
+}
+
+void SocialFriendsController::ResponseOnDetails(const GameInfoResponse* response) const {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (!response || !comms) return;
+    for (const auto& [id, info] : response->Players) {
+        std::string name = info.Text("playerName");
+        std::ranges::replace(name, ' ', '_');
+        comms->SendSocialFriendsCommand(NO_FRIENDSHIP,
+            Words("reqv", id, name, info.Text("playerVIPRank"), info.Text("allianceId"), info.Number("playerLevel"),
+                info.Number("metaId")));
+    }
+}
+
+}  // namespace qd

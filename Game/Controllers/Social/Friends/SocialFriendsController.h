@@ -1,0 +1,39 @@
+#pragma once
+#include "Game/Controllers/GameController.h"
+
+namespace qd {
+
+class GameInfoResponse;
+class SocialFriendship;
+
+// The player's friendships at "instances.social.friends", and how many there are of each kind. Found by
+// `doors::RootView::Friends`.
+class SocialFriendsController : public GameController {
+    using Text = std::string_view;
+public:
+    SocialFriendsController();
+    std::string_view ControllerTypeName() const override { return "SocialFriendsController"; }
+    void Init();  // the data tree is there
+
+    bool IsFriend(Text playerId) const;
+    bool IsFull() const { return mFriendshipLimit > 0 && mFriendsCount >= mFriendshipLimit; }
+    SocialFriendship* FindByPlayer(Text playerId) const;
+    void RequstFriendshpByIdOnly(Text playerId);  // the player wants to be friends with them
+
+    // One has changed or come, before it goes when it has ended.
+    Event<SocialFriendship&> OnFriendshipChanged;
+private:
+    void RequestAll() const;  // once the base is known
+    void DispatchMessaging(Text line);
+    void ResponseOnInfo(Text id, Text data);
+    void UpdateFriendsCount();
+    void AskWhoIsThere();
+    void ResponseOnPresence(const GameInfoResponse* response);
+    void HandleOnlineStatusChange(Text playerId, bool isOnline);
+    void ResponseOnDetails(const GameInfoResponse* response) const;
+
+    int mFriendshipLimit = 0, mFriendsCount = 0;
+    std::string mNewPlayers;  // who came in this frame, joined by commas
+};
+
+}  // namespace qd

@@ -1,0 +1,228 @@
+#include "Game/Controllers/Social/Messages/PrivateConversation.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/ShownName.h"
+#include "Game/Utils/VipPath.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Core/Utils/StringUtil.h"
+#include "Platform/Base/Base64.h"
+
+namespace qd {
+
+ConversationPlayInfo ConversationPlayInfo::Read(std::string_view record) {
+    ConversationPlayInfo player;
+    const std::vector<std::string_view> fields = Split(record, ':');
+    LineReader reader(fields, 0);
+    reader.Read(player.Id);
+    reader.Read(player.Name);
+    reader.Read(player.AllianceId);
+    reader.Read(player.Lang);
+    reader.Read(player.State);
+    reader.Read(player.Time);
+    reader.Read(player.VIPRank);
+    return player;
+}
+
+const LineTable<PrivateConversation> PrivateConversation::LINES{
+    {decltype(LINES)::On<&PrivateConversation::ParseData>("info")},
+    {decltype(LINES)::On<&PrivateConversation::ResponseOnMessage>("message")},
+    {decltype(LINES)::On<&PrivateConversation::ResponseOnCount>("mcount")},
+    {decltype(LINES)::On<&PrivateConversation::ResponseOnRead>("read")},
+    {decltype(LINES)::On<&PrivateConversation::ResponseOnPlayer>("player")},
+    {decltype(LINES)::On<&PrivateConversation::ResponseOnTranslation>("trans")},
+};
+
+void PrivateConversation::Init() {
+    ObjectController::Init();
+    Write({{"unread", 0}, {"count", 0}, {"msgTimer", 0}, {"order", 0}, {"vipRank", VipPath("")}});
+    for (const char* key : {"playerId", "name", "lastText", "standing", "online"}) Node().SetItem(key, "");
+}
+
+bool PrivateConversation::Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
+
+bool PrivateConversation::IsFirst(const ConversationPlayInfo& player) { return player.Id == Config::Inst().USER_ID; }
+
+// ---- Who takes part ----
+
+// "?;PLAYER;PLAYER;DATE"
+void PrivateConversation::ParseData(Text data) {
+    const std::vector<Text> fields = Split(data, ';');
+    if (fields.size() < 4) throw BadLine("a conversation lacks its players");
+    ConversationPlayInfo one = ConversationPlayInfo::Read(fields[1]), two = ConversationPlayInfo::Read(fields[2]);
+    mPlayerOne = std::move(one);
+    mPlayerTwo = std::move(two);
+    const int own = FirstPlayer().State, other = OtherPlayer().State;
+    const bool isOver = own < ConversationPlayInfo::PENDING
+        || (own == ConversationPlayInfo::PENDING && other < ConversationPlayInfo::PENDING);
+    if (isOver) return Dispose();
+    ShowPlayers();
+    AddBounceBackMessage();
+    OnChanged.Raise();
+}
+
+void PrivateConversation::ResponseOnPlayer(Text record) {
+    ConversationPlayInfo player = ConversationPlayInfo::Read(record);
+    if (player.Id == mPlayerOne.Id) mPlayerOne = std::move(player);
+    else if (player.Id == mPlayerTwo.Id) mPlayerTwo = std::move(player);
+    ShowPlayers();
+    OnChanged.Raise();
+}
+
+void PrivateConversation::ShowPlayers() const {
+    const ConversationPlayInfo& other = OtherPlayer();
+    Text standing = other.State < ConversationPlayInfo::PENDING ? "over" : "open";
+    if (IsPending()) standing = "asks";
+    Node().SetPlainText("playerId", other.Id);
+    Node().SetPlainText("name", PlayerNameForDisplay(other.Name));
+    Node().SetItem("vipRank", VipPath(other.VIPRank));
+    Node().SetItem("standing", standing);
+}
+
+// ---- Messages ----
+
+bool PrivateMessage::HasTranslation() const {
+    return Sender == From::OTHER && !Translation.empty() && Config::Inst().ShouldTranslateLanguage(SourceLang);
+}
+
+struct WrittenText {
+    std::string Language, Text;
+    explicit WrittenText(std::string_view field) {  // "LANGUAGE:TEXT" in Base64
+        std::string text;
+        if (!FromBase64(field, text) || !IsUtf8(text)) throw BadLine("a message isn't a text in Base64");
+        const size_t colon = text.find(':');
+        if (colon == text.npos) throw BadLine("a message has no language");
+        Language = text.substr(0, colon);
+        Text = StringUtil::SanitiseUserStringForDisplay(text.substr(colon + 1));
+    }
+};
+
+PrivateMessage PrivateConversation::ReadMessage(Text data) const {
+    constexpr Text OPENING = "_1";  // the language of a message that only begins a conversation
+    const std::vector<Text> fields = Split(data, ';');
+    LineReader reader(fields, 0);
+    PrivateMessage message;
+    Text sender, isRead, body, translation;
+    reader.Read(message.Id);
+    reader.Read(sender);
+    reader.Read(message.ReceivedTime);
+    reader.Read(isRead);
+    reader.Read(body);
+    reader.Read(translation);
+    reader.Read(message.SourceLang);
+    const WrittenText written(body);
+    const bool isOwn = sender == Config::Inst().USER_ID;
+    message.Sender = isOwn ? PrivateMessage::From::PLAYER : PrivateMessage::From::OTHER;
+    message.IsRead = isOwn || isRead == "1";
+    message.Body = written.Text;
+    message.Translation = WrittenText(translation).Text;
+    if (written.Language == OPENING) {
+        Context& scratch = Context::Scratch();
+        scratch.SetPlainText("name", PlayerNameForDisplay((isOwn ? FirstPlayer() : OtherPlayer()).Name));
+        message.Body = StringUtil::SanitiseUserStringForDisplay(scratch.Process("[/s.private_msg_start_convo]"));
+    }
+    return message;
+}
+
+PrivateMessage* PrivateConversation::Find(Text id) {
+    const auto found = std::ranges::find(mMessages, id, &PrivateMessage::Id);
+    return found == mMessages.end() ? nullptr : &*found;
+}
+
+// One that is known already comes again when the player looks at the conversation once more.
+void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
+    constexpr size_t MOST = 100;
+    PrivateMessage message = ReadMessage(data);
+    if (PrivateMessage* known = Find(message.Id)) *known = std::move(message);
+    else mMessages.push_back(std::move(message));
+    if (mMessages.size() > MOST) mMessages.erase(mMessages.begin());
+    if (index < total) return;
+    ShowLast();
+    AddBounceBackMessage();
+    OnChanged.Raise();
+}
+
+void PrivateConversation::ShowLast() const {
+    if (!mMessages.empty()) Node().SetPlainText("lastText", mMessages.back().Shown());
+}
+
+// Says why the other one hears nothing, until they can be reached again.
+void PrivateConversation::AddBounceBackMessage() {
+    static constexpr std::pair<int, Text> REASONS[] = {
+        {ConversationPlayInfo::DELETE, "[/s.private_msg_deleted]"},
+        {ConversationPlayInfo::CULL, "[/s.private_msg_deleted]"},
+        {ConversationPlayInfo::IGNORE, "[/s.private_msg_ignore]"},
+        {ConversationPlayInfo::NOTFIT, "[/s.private_msg_full]"},
+        {ConversationPlayInfo::SUSPEND, "[/s.private_msg_other_player_suspended]"},
+    };
+
+    std::erase_if(
+        mMessages, [](const PrivateMessage& message) { return message.Sender == PrivateMessage::From::GAME; });
+    const auto reason = std::ranges::find(REASONS, OtherPlayer().State, &std::pair<int, Text>::first);
+    if (reason == std::end(REASONS) || mMessages.empty()) return;
+    mMessages.push_back({.Id = "-1",
+        .Body = Node().Process(reason->second),
+        .ReceivedTime = OSTime::GetUTCTimeMilli(),
+        .Sender = PrivateMessage::From::GAME});
+}
+
+void PrivateConversation::ResponseOnCount(int total, int unread, int64_t last) {
+    mLastMessageTime = last;
+    Node().SetItem("count", total);
+    Node().SetItem("order", static_cast<int>(last / 1000));  // lists sort by it
+    UpdateTime();
+    SetUnread(unread);
+}
+
+void PrivateConversation::UpdateTime() const { Node().SetItem("msgTimer", OSTime::SecondsSince(mLastMessageTime)); }
+
+void PrivateConversation::SetUnread(int unread) {
+    mUnread = std::max(unread, 0);
+    Node().SetItem("unread", mUnread);
+}
+
+void PrivateConversation::ResponseOnRead(Text id, Text flag) {
+    PrivateMessage* message = Find(id);
+    if (!message) return;
+    message->IsRead = flag == "1";
+    if (message->Sender == PrivateMessage::From::OTHER) SetUnread(mUnread + (message->IsRead ? -1 : 1));
+}
+
+void PrivateConversation::ResponseOnTranslation(Text id, Text field, Text source) {
+    PrivateMessage* message = Find(id);
+    if (!message) return;
+    message->Translation = WrittenText(field).Text;
+    message->SourceLang = source;
+    ShowLast();
+    OnChanged.Raise();
+}
+
+// ---- What the player does ----
+
+void PrivateConversation::Send(Text command) const {
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->SendPrivateMessageCommand(Id(), Config::Inst().USER_ID + " " + std::string(command));
+}
+
+void PrivateConversation::Subscribe() const { Send("observe 2"); }
+
+void PrivateConversation::Unsubscribe() {
+    Send("observe 1");
+    mMessages.clear();
+}
+
+void PrivateConversation::SetMessagesAsRead() {
+    for (PrivateMessage& message : mMessages)
+        if (message.Sender == PrivateMessage::From::OTHER && !std::exchange(message.IsRead, true))
+            Send("read " + message.Id + " 1");
+}
+
+void PrivateConversation::Accept() const {
+    Send(Words("plstate", ConversationPlayInfo::ACCEPT, Config::Inst().ChatLanguage()));
+}
+
+void PrivateConversation::Delete() const { Send(Words("plstate", ConversationPlayInfo::DELETE)); }
+
+void PrivateConversation::Block() const { Send(Words("plstate", ConversationPlayInfo::IGNORE)); }
+
+}  // namespace qd

@@ -1,0 +1,77 @@
+#pragma once
+#include "Game/Controllers/ObjectController.h"
+
+namespace qd {
+
+// One of the two people who write to each other.
+struct ConversationPlayInfo {
+    enum State { SUSPEND = -5, CULL, NOTFIT, IGNORE, DELETE, PENDING, ACCEPT };
+    std::string Id, Name, AllianceId, Lang, VIPRank;
+    int State = NOTFIT;
+    int64_t Time = 0;
+
+    static ConversationPlayInfo Read(std::string_view record);  // throws `BadLine`
+};
+
+// What somebody wrote, made safe to show.
+struct PrivateMessage {
+    enum class From { PLAYER, OTHER, GAME };
+    std::string Id, Body, Translation = {}, SourceLang = {};
+    int64_t ReceivedTime = 0;  // milliseconds since 1970
+    From Sender = From::OTHER;
+    bool IsRead = true;
+
+    bool HasTranslation() const;  // and the player wants to see it
+    const std::string& Shown() const { return HasTranslation() ? Translation : Body; }
+};
+
+// The private messages of the player and somebody else. Dialogs read at its node who that is ("playerId", "name"),
+// "standing" ("open", "asks" for who writes for the first time, "over" for who can't be reached), "unread", how long
+// ago the last message came ("msgTimer") and what it said ("lastText"). The messages are here, the oldest first.
+class PrivateConversation : public ObjectController {
+    using Text = std::string_view;
+public:
+    void Init() override;
+    // What the service says of it, by its first word: "message,DATA,1,5". Throws `BadLine`. A conversation that the
+    // player has left ends.
+    bool Dispatch(Tokens line) override;
+
+    const ConversationPlayInfo& FirstPlayer() const { return IsFirst(mPlayerOne) ? mPlayerOne : mPlayerTwo; }
+    const ConversationPlayInfo& OtherPlayer() const { return IsFirst(mPlayerOne) ? mPlayerTwo : mPlayerOne; }
+    bool IsPending() const { return FirstPlayer().State == ConversationPlayInfo::PENDING; }
+    const std::vector<PrivateMessage>& Messages() const { return mMessages; }
+    int UnreadMessages() const { return mUnread; }
+    void UpdateTime() const;
+
+    void Subscribe() const;  // all its messages come
+    void Unsubscribe();      // they go
+    void SetMessagesAsRead();
+    void Accept() const;
+    void Delete() const;
+    void Block() const;  // and hear nothing more of them
+
+    Event<> OnChanged;  // its messages, or who takes part
+private:
+    static bool IsFirst(const ConversationPlayInfo& player);
+    void ParseData(Text data);
+    void ResponseOnMessage(Text data, int index, int total);
+    void ResponseOnCount(int total, int unread, int64_t last);
+    void ResponseOnRead(Text id, Text flag);
+    void ResponseOnPlayer(Text record);
+    void ResponseOnTranslation(Text id, Text field, Text source);
+    PrivateMessage ReadMessage(Text data) const;
+    PrivateMessage* Find(Text id);
+    void ShowPlayers() const;
+    void ShowLast() const;
+    void SetUnread(int unread);
+    void AddBounceBackMessage();
+    void Send(Text command) const;
+
+    static const LineTable<PrivateConversation> LINES;
+    ConversationPlayInfo mPlayerOne, mPlayerTwo;
+    std::vector<PrivateMessage> mMessages;
+    int mUnread = 0;
+    int64_t mLastMessageTime = 0;
+};
+
+}  // namespace qd

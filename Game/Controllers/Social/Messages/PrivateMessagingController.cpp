@@ -1,0 +1,156 @@
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Queries/GameInfoRequestManager.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Controllers/Social/Messages/PrivateConversation.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+PrivateMessagingController::PrivateMessagingController() : GameController("instances.messaging") {
+    Register<PrivateConversation>("PrivateConversation");
+    doors::RootView::Messages.SetObject(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&PrivateMessagingController::RequestAll>(this);
+    doors::RootView::OnMessagesSuspended.Add<&PrivateMessagingController::SuspendPrivateMessaging>(this);
+    OnObjectRemoved.Add<&PrivateMessagingController::UpdateCounts>(this);
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->On("conv client ").Set<&PrivateMessagingController::DispatchMessaging>(this);
+    if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
+        service->OnOnlineStatusChange.Add<&PrivateMessagingController::ShowPresence>(this);
+    UpdateCounts();
+}
+
+void PrivateMessagingController::Init() {
+    RefreshInstancesContext();
+    UpdateCounts();
+}
+
+void PrivateMessagingController::RequestAll() const {
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+        comms->SendPrivateMessageCommand("0/0", "enum");
+}
+
+PrivateConversation* PrivateMessagingController::FindByPlayer(Text playerId) const {
+    return FindObj<PrivateConversation>(SocialFriendship::MakeId(playerId));  // both are named by their two players
+}
+
+int PrivateMessagingController::Room() const {
+    const int most = Context::Root().GetValueOrElse("objects.PrivateConversation.conversationsLimit", 100);
+    return most - static_cast<int>(AllObjects().size());
+}
+
+// "ID VERB VALUE ...": nothing in it holds a blank
+void PrivateMessagingController::DispatchMessaging(Text line) {
+    const std::vector<Text> words = Split(line, ' ');
+    if (words.size() < 3) return;
+    Ref<PrivateConversation> conversation = FindObj<PrivateConversation>(words[0]);
+    const bool isNew = !conversation;
+    if (isNew && words[1] == "info")
+        conversation = dynamic_cast<PrivateConversation*>(
+            CreateInstance({.Id = words[0], .Type = "PrivateConversation", .Kind = "PrivateConversation"}));
+    if (!conversation) return;
+    const int before = conversation->UnreadMessages();
+    try {
+        conversation->Dispatch(Tokens(words).subspan(1));
+    } catch (const BadLine&) {
+        if (isNew) conversation->Dispose();
+        throw;
+    }
+    if (conversation->IsDisposed()) return;
+    UpdateCounts();
+    if (conversation->UnreadMessages() > before) TellOfMessage(*conversation);
+    if (!isNew) return;
+    AskWhoIsThere(conversation->OtherPlayer().Id);
+    OnNewConversationAdded.Raise(*conversation);
+}
+
+void PrivateMessagingController::UpdateCounts() const {
+    int unread = 0;
+    for (const auto& conversation : FindAllObjectsOf<PrivateConversation>()) unread += conversation->UnreadMessages();
+    Context::Root().SetItem("dialog.messaging.unreadMessages", unread);
+    if (!CurrentContext()) return;  // it ends
+    constexpr int NEARLY = 10;
+    CurrentContext()->SetItem("count", static_cast<int>(AllObjects().size()));
+    CurrentContext()->SetItem("reachingLimit", Room() < NEARLY ? 1 : 0);
+}
+
+void PrivateMessagingController::TellOfMessage(const PrivateConversation& conversation) {
+    if (UIManager::Inst().DialogPackageWithTagExists(PeopleInitData::TAG)) return;
+    HUDNotificationManager::Tell({.NoteType = "Messaging",
+        .ScriptId = conversation.OtherPlayer().Id,
+        .Message = Context::Root().Process("[/s.dialog_messaging_new_message]"),
+        .MessageTarget = conversation.Node().GetValueOrElse("name", ""),
+        .OnClick = Call::Make<&PeopleInitData::Open>(nullptr, "messages", conversation.OtherPlayer().Id)});
+}
+
+// ---- Which are followed ----
+
+void PrivateMessagingController::ConversationShow(PrivateConversation& conversation) {
+    constexpr size_t MOST = 5;
+    std::erase_if(mFollowed, [](const auto& followed) { return !followed || followed->IsDisposed(); });
+    for (const auto& followed : mFollowed)
+        if (followed.Get() == &conversation) return;
+    if (mFollowed.size() >= MOST) {
+        mFollowed.front()->Unsubscribe();
+        mFollowed.erase(mFollowed.begin());
+    }
+    mFollowed.emplace_back(&conversation);
+    conversation.Subscribe();
+}
+
+void PrivateMessagingController::RemoveConversationsWithUser(Text playerId) const {
+    if (const Ref<PrivateConversation> conversation = FindByPlayer(playerId)) conversation->Dispose();
+}
+
+// ---- Writing ----
+
+void PrivateMessagingController::SendMessage(const PrivateConversation& conversation, Text text) const {
+    const ConversationPlayInfo& other = conversation.OtherPlayer();
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+        comms->SendPrivateConversationMessage(conversation.Id(), other.Id, other.Name, other.AllianceId, "", text);
+}
+
+// The first message has no words: both read that the conversation begins.
+void PrivateMessagingController::BeginConversation(Text playerId, Text playerName, Text allianceId) const {
+    std::string name(playerName);
+    std::ranges::replace(name, ' ', '_');
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+        comms->SendPrivateConversationMessage(
+            SocialFriendship::MakeId(playerId), playerId, name, allianceId, "", "-", "_1");
+}
+
+void PrivateMessagingController::SuspendPrivateMessaging() const {
+    if (!UIManager::Inst().DialogPackageWithTagExists(PeopleInitData::TAG)) return;
+    UIManager::Inst().CloseDialogWithTag(PeopleInitData::TAG);
+    doors::Popups::Add({.Tag = "privatemessagingpopup",
+        .Title = "[/s.dialog_nesmiss_title]",
+        .Message = "[/s.private_msg_player_suspended]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+// ---- Who is there ----
+
+void PrivateMessagingController::AskWhoIsThere(Text playerId) {
+    if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
+        service->RequestGameInfo(playerId, "status",
+            GameInfoRequestManager::Query::Asker::Make<&PrivateMessagingController::ResponseOnPresence>(this),
+            GameInfoRequestManager::PRESENCE);
+}
+
+void PrivateMessagingController::ResponseOnPresence(const GameInfoResponse* response) const {
+    if (!response) return;
+    for (const auto& [id, info] : response->Players) ShowPresence(id, info.IsOnline());
+}
+
+void PrivateMessagingController::ShowPresence(Text playerId, bool isThere) const {
+    if (const Ref<PrivateConversation> conversation = FindByPlayer(playerId))
+        conversation->Node().SetItem("online", isThere ? "1" : "0");
+}
+
+}  // namespace qd

@@ -1,0 +1,39 @@
+#pragma once
+#include "Game/Controllers/GameController.h"
+
+namespace qd {
+
+class GameInfoResponse;
+class PrivateConversation;
+
+// The player's private conversations at "instances.messaging", found by `doors::RootView::Messages`. Only a few are
+// followed at a time; of the others the player knows who, when and how many.
+class PrivateMessagingController : public GameController {
+    using Text = std::string_view;
+public:
+    PrivateMessagingController();
+    std::string_view ControllerTypeName() const override { return "PrivateMessagingController"; }
+    void Init();  // the data tree is there
+
+    PrivateConversation* FindByPlayer(Text playerId) const;
+    bool IsFull() const { return Room() <= 0; }
+    void ConversationShow(PrivateConversation& conversation);  // its messages come now and from now on
+    void SendMessage(const PrivateConversation& conversation, Text text) const;
+    void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
+    void RemoveConversationsWithUser(Text playerId) const;
+
+    Event<PrivateConversation&> OnNewConversationAdded;
+private:
+    void RequestAll() const;  // once the base is known
+    int Room() const;         // for further conversations
+    void DispatchMessaging(Text line);
+    void UpdateCounts() const;
+    void AskWhoIsThere(Text playerId);
+    void ResponseOnPresence(const GameInfoResponse* response) const;
+    void ShowPresence(Text playerId, bool isThere) const;
+    static void TellOfMessage(const PrivateConversation& conversation);
+    void SuspendPrivateMessaging() const;
+    std::vector<WeakRef<PrivateConversation>> mFollowed;  // the oldest first
+};
+
+}  // namespace qd

@@ -1,0 +1,57 @@
+#include "Game/UIControllers/Common/PlayerProfilePicture.h"
+#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/Doors/Session.h"
+#include "Game/UIControllers/Common/RemotePicture.h"
+#include "Lib/Engine/Components/Values/Textures.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/TextureWidget.h"
+
+namespace qd {
+
+DESCRIBE(PlayerProfilePicture)
+
+// What the account services said, for the whole run: lists show the same people again and again.
+static std::map<std::string, std::string, std::less<>>& KnownAddresses() {
+    static std::map<std::string, std::string, std::less<>> known;
+    return known;
+}
+
+void PlayerProfilePicture::OnCreated() {
+    ContextBindComponent::OnCreated();
+    m_Remote->OnShown.Add<&PlayerProfilePicture::SetShown>(this);
+}
+
+void PlayerProfilePicture::SetShown(bool isShown) { Object().Get<TextureWidget>()->SetAlpha(isShown ? 1 : 0); }
+
+void PlayerProfilePicture::UpdateValue(Context& context) {
+    const std::string id(context.Process(BindString));
+    if (std::exchange(mPlayerId, id) == id) return;
+    int number = 0;
+    const bool isPlayer = FromText(id, number) && number > 0;
+    const std::string icon = isPlayer ? Context::Root().GetValueOrElse("people." + id + ".icon", "") : std::string();
+    SetShown(!icon.empty());
+    if (!icon.empty()) {
+        const size_t name = icon.rfind('/') + 1;
+        return m_BuiltIn->SetImageAndPath(icon.substr(0, name), icon.substr(name));
+    }
+    m_BuiltIn->SetImageAndPath("", "");
+    if (!isPlayer) return;
+    if (const auto known = KnownAddresses().find(id); known != KnownAddresses().end()) return ShowRemote(known->second);
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
+        framework->GetPlayerAvatarURL(id, FrameworkCall::Make<&PlayerProfilePicture::ResponseOnAddress>(this, id));
+}
+
+void PlayerProfilePicture::ResponseOnAddress(const FrameworkResponse& response, std::string_view playerId) {
+    Json data;
+    const bool isRead = response.Successful && ParseJson(response.Data, data) && data.is_object();
+    const std::string address = isRead ? ToText(ToValue(data.value("avatarURL", Json()))) : std::string();
+    KnownAddresses()[std::string(playerId)] = address;
+    if (playerId == mPlayerId) ShowRemote(address);
+}
+
+void PlayerProfilePicture::ShowRemote(std::string_view address) {
+    if (!address.empty()) m_Remote->Show(address);
+}
+
+}  // namespace qd

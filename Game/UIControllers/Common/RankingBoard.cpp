@@ -1,0 +1,161 @@
+#include "Game/UIControllers/Common/RankingBoard.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Label.h"
+
+namespace qd {
+
+DESCRIBE(InfiniteLeaderboardComponent)
+DESCRIBE(InfiniteLeaderboardRow)
+
+static constexpr int ROWS = 100;  // in one answer
+
+static std::string OwnAllianceId() {
+    return Context::Root().GetValueOrElse("instances.base.BaseAlliance.allianceId", "0");
+}
+
+// ---- Which ranking ----
+
+void InfiniteLeaderboardComponent::OnCreated() {
+    Context::Root().Get(std::string(PLACE) + ".own");
+    mView = New<LeaderboardZelTableDataView>(ROWS);
+    mView->RequestNewData.Add<&InfiniteLeaderboardComponent::RequestRows>(this);
+    m_Table->SetData(mView);
+}
+
+void InfiniteLeaderboardComponent::OnZelDestroy() {
+    Take(nullptr);
+    Context::Root().ClearData(PLACE);
+    ZelBehaviour::OnZelDestroy();
+}
+
+void InfiniteLeaderboardComponent::SetBoardType(Board board) {
+    if (mTotal > 0 && board == mBoard) return;
+    mBoard = std::move(board);
+    Take(nullptr);
+    Context::Root().ClearData(PLACE);
+    Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
+    mOwnRank = 0;
+    mHasRows = false;
+    SetTotal(0);
+    m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::Begin>(this));
+}
+
+void InfiniteLeaderboardComponent::SetTotal(int total) {
+    mTotal = mBoard.MostRows < 0 ? total : std::min(total, mBoard.MostRows);
+    Context::Root().SetItem(std::string(PLACE) + ".total", mTotal);
+    mView->SetTotalItems(mTotal);
+}
+
+// ---- Asking ----
+
+void InfiniteLeaderboardComponent::Take(Ref<LeaderboardRequest> request) {
+    SafeDispose(mRequest);
+    mRequest = std::move(request);
+}
+
+Ref<LeaderboardRequest> InfiniteLeaderboardComponent::RequestOwnRow(
+    LeaderboardRequestManager& boards, Asker asker) const {
+    switch (mBoard.Is) {
+        case Kind::ALLIANCES:
+            if (OwnAllianceId() == "0") return boards.RequestAllianceLeaderboard(1, 1, std::move(asker));
+            return boards.RequestAllianceLeaderboardByAlliance(OwnAllianceId(), 1, std::move(asker));
+        case Kind::WAR: return boards.RequestCWLeaderboardId(mBoard.WarBoard, mBoard.OwnRow, std::move(asker));
+        default: return boards.RequestLeaderboardByPlayer(mBoard.MapId, Config::Inst().USER_ID, 1, std::move(asker));
+    }
+}
+
+Ref<LeaderboardRequest> InfiniteLeaderboardComponent::Request(
+    LeaderboardRequestManager& boards, int from, int count, Asker asker) const {
+    const int to = from + count - 1;
+    switch (mBoard.Is) {
+        case Kind::TARGETS: return boards.RequestTargetsLeaderboard(mBoard.MapId, from, to, std::move(asker));
+        case Kind::ALLIANCES: return boards.RequestAllianceLeaderboard(from, to, std::move(asker));
+        case Kind::WAR: return boards.RequestCWLeaderboardRange(mBoard.WarBoard, from, count, std::move(asker));
+        default: return boards.RequestLeaderboard(mBoard.MapId, from, to, std::move(asker));
+    }
+}
+
+void InfiniteLeaderboardComponent::Begin() {
+    const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
+    if (!boards) return;
+    if (mOwnRank > 0 || mBoard.Is == Kind::TARGETS) return RequestRows(mOwnRank - ROWS / 2);
+    Take(
+        RequestOwnRow(*boards, LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnOwnRow>(this)));
+}
+
+void InfiniteLeaderboardComponent::RequestRows(int first) {
+    const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
+    if (!boards) return;
+    const int last = mTotal > 0 ? std::max(mTotal - ROWS + 1, 1) : std::max(first, 1);
+    first = std::clamp(first, 1, last);
+    const int count = mTotal > 0 ? std::min(ROWS, mTotal - first + 1) : ROWS;
+    Take(Request(*boards, first, count,
+        LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnRows>(this, first)));
+}
+
+// ---- Answers; without one the player may ask again ----
+
+void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* response) {
+    if (!response) return;
+    const std::string own = mBoard.Is == Kind::ALLIANCES ? OwnAllianceId()
+        : mBoard.Is == Kind::WAR                         ? mBoard.OwnRow
+                                                         : Config::Inst().USER_ID;
+    if (const int row = response->FindUser(own); row >= 0) {
+        mOwnRank = std::max(response->GetRowIndex(row), response->GetRank(row));
+        response->WriteToContext(row, *Context::Root().Get(std::string(PLACE) + ".own"));
+    }
+    SetTotal(response->TotalNumRows);
+    RequestRows(mOwnRank - ROWS / 2);
+}
+
+void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
+    if (!response) return;
+    m_Wait->Finish();
+    response->WriteAllToContext(*Context::Root().Get(PLACE));
+    SetTotal(response->TotalNumRows);
+    mView->SetOffset(first, response->NumRows());
+    if (!std::exchange(mHasRows, true)) JumpTo(std::max(mOwnRank, 1));
+}
+
+// ---- Where the player looks ----
+
+void InfiniteLeaderboardComponent::JumpTo(int rank) const { m_Table->JumpToItem(rank - 1); }
+
+void InfiniteLeaderboardComponent::JumpToTop() {
+    JumpTo(1);
+    RequestRows(1);
+}
+
+void InfiniteLeaderboardComponent::LocatePlayer() {
+    if (mOwnRank <= 0 || mOwnRank > mTotal) return;
+    JumpTo(mOwnRank);
+    RequestRows(mOwnRank - ROWS / 2);
+}
+
+// ---- A row ----
+
+void InfiniteLeaderboardRow::OnCreate() {
+    const auto* received = Data().Object<LeaderboardRowData>();
+    int rank = 0;
+    if (received) rank = received->GlobalPositionIndex;
+    else if (!Data().Read(rank)) rank = 0;
+    m_RankLabel->SetText(ToText(rank));
+    m_RankLabel->Object().SetActive(!received);
+    m_Content->SetActive(received != nullptr);
+    if (received)
+        m_Row->SetPath(
+            "/" + std::string(InfiniteLeaderboardComponent::PLACE) + "." + ToText(received->LocalContextIndex));
+}
+
+void InfiniteLeaderboardRow::OnPlayerInfoButtonPressed() {
+    const Context* row = Context::Root().Exists(m_Row->Path());
+    if (row && m_Content->IsActive() && row->GetValueOrElse("rowType", -1) == ILeaderboardRow::PLAYER)
+        UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(row->GetValueOrElse("id", "")));
+}
+
+}  // namespace qd

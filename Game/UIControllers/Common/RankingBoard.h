@@ -1,0 +1,67 @@
+#pragma once
+#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/Components/Table/LeaderboardZelTableDataView.h"
+
+namespace qd {
+
+// A ranking of any length. It comes a part at a time, around what the player looks at, and opens at their own place.
+// What has come stands below "dialog.leaderboard": the rows by number, the player's own as "own", with "total".
+class InfiniteLeaderboardComponent : public ZelBehaviour {
+    DESCRIBED(InfiniteLeaderboardComponent, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
+    METHOD(JumpToTop);
+    METHOD(LocatePlayer);
+    DESCRIBED_END
+public:
+    static constexpr std::string_view PLACE = "dialog.leaderboard";
+    enum class Kind { MAP, TARGETS, ALLIANCES, WAR };
+    struct Board {
+        Kind Is = Kind::MAP;
+        int MapId = 0;                           // of a planet or sector
+        std::string WarBoard = {}, OwnRow = {};  // "PC_7", and who the player is in it
+        int MostRows = -1;                       // that are shown; -1: all
+        bool operator==(const Board&) const = default;
+    };
+    void SetBoardType(Board board);
+    void JumpToTop();
+    void LocatePlayer();
+protected:
+    void OnCreated() override;
+    void OnZelDestroy() override;
+private:
+    using Asker = LeaderboardRequestManager::Asker;
+    void Begin();                 // with the player's own row
+    void RequestRows(int first);  // and those behind it
+    Ref<LeaderboardRequest> RequestOwnRow(LeaderboardRequestManager& boards, Asker asker) const;
+    Ref<LeaderboardRequest> Request(LeaderboardRequestManager& boards, int from, int count, Asker asker) const;
+    void Take(Ref<LeaderboardRequest> request);  // in place of the one before
+    void ResponseOnOwnRow(const LeaderboardResponse* response);
+    void ResponseOnRows(const LeaderboardResponse* response, int first);
+    void SetTotal(int total);
+    void JumpTo(int rank) const;
+
+    Board mBoard;
+    Ref<LeaderboardZelTableDataView> mView;
+    Ref<LeaderboardRequest> mRequest;
+    int mOwnRank = 0, mTotal = 0;
+    bool mHasRows = false;
+};
+
+// A line of it: a rank alone until its row has come.
+class InfiniteLeaderboardRow : public DynamicZelTableItem {
+    DESCRIBED(InfiniteLeaderboardRow, DynamicZelTableItem)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
+    REQUIRED_FIELD(WeakRef<Label>, m_RankLabel);
+    METHOD(OnPlayerInfoButtonPressed);
+    DESCRIBED_END
+public:
+    void OnPlayerInfoButtonPressed();
+protected:
+    void OnCreate() override;
+};
+
+}  // namespace qd

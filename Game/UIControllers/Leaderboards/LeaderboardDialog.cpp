@@ -1,0 +1,40 @@
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/UIControllers/Common/RankingBoard.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+class LeaderboardController : public DialogController {
+    DESCRIBED(LeaderboardController, DialogController)
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
+    REQUIRED_FIELD(WeakRef<InfiniteLeaderboardComponent>, m_Board);
+    DESCRIBED_END
+public:
+    void InitDialog(LeaderboardInitData& record) {
+        m_Tabs->OnTabSelectedEvent.Add<&LeaderboardController::OnTabEnabled>(this);
+        m_Tabs->SetStartTab(record.StartTab);
+    }
+
+    bool GoTo(LeaderboardInitData& record) { return m_Tabs->SelectTabByString(record.StartTab), true; }
+private:
+    void OnTabEnabled(const Tab& tab) const {
+        using Kind = InfiniteLeaderboardComponent::Kind;
+        const bool isSector = tab.mTabId == "Sector";
+        Kind kind = Kind::MAP;
+        if (tab.mTabId == "Targets") kind = Kind::TARGETS;
+        if (tab.mTabId == "Alliance") kind = Kind::ALLIANCES;
+        m_Board->SetBoardType({.Is = kind, .MapId = isSector ? doors::Maps::HomeSector() : doors::Maps::HomePlanet()});
+    }
+};
+DESCRIBE(LeaderboardController)
+
+static const DialogRow LEADERBOARD_DIALOGS[] = {
+    {"Leaderboard", 50, 6, "UIAssets/Leaderboards/LeaderboardDialog.template",
+        &DialogList::Add<LeaderboardController, LeaderboardInitData>},
+};
+static const DialogList LEADERBOARDS(LEADERBOARD_DIALOGS);
+
+}  // namespace qd

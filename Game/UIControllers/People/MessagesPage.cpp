@@ -1,0 +1,137 @@
+#include "Game/UIControllers/People/MessagesPage.h"
+#include "Game/Controllers/Social/Messages/PrivateConversation.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Sprite.h"
+
+namespace qd {
+
+DESCRIBE(MessageRow)
+DESCRIBE(MessagesConversation)
+
+// ---- A message ----
+
+void MessageRow::Show(const PrivateMessage& message, Time time) {
+    constexpr int64_t DAY = 86'400'000;
+    const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(message.ReceivedTime / 1000));
+    const bool isToday = OSTime::GetUTCTimeMilli() - message.ReceivedTime < DAY;
+    mIsOwn = message.Sender == PrivateMessage::From::PLAYER;
+    mHasTime = time == Time::SHOWN;
+    mShown = message.Shown();
+    mOther = message.HasTranslation() ? message.Body : std::string();
+    m_Bubble->Object().Get<Sprite>()->SetName(mIsOwn ? "letter.own" : "letter");
+    m_Time->SetText(isToday ? OSTime::LocalTimeInHoursAndMinutes(date) : OSTime::LocalTimeInDateAndHoursMinutes(date));
+    m_Time->Object().SetActive(mHasTime);
+    LayOut(mShown);
+}
+
+void MessageRow::OnTextClicked() {
+    if (mOther.empty()) return;
+    std::swap(mShown, mOther);
+    LayOut(mShown);
+}
+
+void MessageRow::LayOut(std::string_view text) {
+    constexpr float MOST = 0.9f;  // of the row's width
+    constexpr int MARGIN = 18, LINE = 26, TIME = 22;
+    auto& row = *Object().Get<Widget>();
+    const int most = ToInt(row.Width() * MOST);
+    const int width = std::min(most, ToInt(m_Text->WidthOf(text)) + 2 * MARGIN + 2);
+    m_Text->SetWidth(width - 2 * MARGIN);
+    m_Text->SetText(text);
+    m_Text->Process();
+    const int height = std::max(m_Text->Height(), LINE) + 2 * MARGIN - 8;
+    m_Bubble->SetSize(width, height);
+    row.SetHeight(height + (mHasTime ? TIME : 0));
+    const float x = static_cast<float>(mIsOwn ? row.Width() - width : 0);
+    m_Bubble->Object().SetLocalPosition({x, 0, 0});
+    m_Text->Object().SetLocalPosition({x + MARGIN, 4 - MARGIN, 0});
+    m_Time->SetAlignment(mIsOwn ? TextAlignment::RIGHT : TextAlignment::LEFT);
+    m_Time->Object().SetLocalPosition({0, -static_cast<float>(height) - 2, 0});
+}
+
+// ---- A conversation ----
+
+void MessagesConversation::OnItemSelected(const Value& item, std::string_view path) {
+    if (mConversation) mConversation->OnChanged.Remove<&MessagesConversation::ResponseOnChanged>(this);
+    DetailPane::OnItemSelected(item, path);
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    mConversation = messages ? messages->FindObj<PrivateConversation>(ChosenId()) : nullptr;
+    mIsStale = true;
+    if (!mConversation) return;
+    mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
+    messages->ConversationShow(*mConversation);
+}
+
+// Who is asked for comes first; the rows of others may still be on their way.
+void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
+    const std::string wanted = Context::Root().GetValueOrElse("dialog.messaging.wanted", "");
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    const Ref<PrivateConversation> conversation = messages && !wanted.empty() ? messages->FindByPlayer(wanted)
+                                                                              : nullptr;
+    if (conversation && list.Choose("/" + conversation->FullContextStr()))
+        return Context::Root().SetItem("dialog.messaging.wanted", "");
+    if (!ChosenPath().empty() && !Context::Root().Exists(ChosenPath())) OnItemSelected({}, {});  // it has ended
+    DetailPane::OnListChanged(list);
+}
+
+void MessagesConversation::OnFrame() {
+    if (std::exchange(mIsStale, false)) ShowMessages();
+}
+
+void MessagesConversation::ShowMessages() {
+    constexpr int64_t TOGETHER = 300'000;
+    const Template* template_ = m_RowTemplate.Get();
+    {
+        RowsAgain rows(*m_Rows, template_);
+        if (!mConversation || mConversation->IsDisposed() || !template_) return;
+        const std::vector<PrivateMessage>& messages = mConversation->Messages();
+        for (size_t i = 0; i < messages.size(); ++i) {
+            const bool isLast = i + 1 == messages.size()
+                || messages[i + 1].ReceivedTime - messages[i].ReceivedTime > TOGETHER;
+            rows.Next().Get<MessageRow>()->Show(
+                messages[i], isLast ? MessageRow::Time::SHOWN : MessageRow::Time::HIDDEN);
+        }
+    }
+    m_ScrollView->ResetPosition();
+    mConversation->SetMessagesAsRead();
+}
+
+// ---- What the player does ----
+
+void MessagesConversation::OnSendClick() {
+    const std::string text(Trimmed(m_Input->GetValue()));
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    if (text.empty() || !mConversation || !messages) return;
+    messages->SendMessage(*mConversation, text);
+    m_Input->SetValue("");
+}
+
+void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }
+
+void MessagesConversation::OnDeleteClick() {
+    doors::Popups::Ask(
+        {.Tag = "deleteconvconfm",
+            .Title = "[/s.dialog_nesmiss_title]",
+            .Message = mConversation->IsPending() ? "[/s.dialog_reject_user]" : "[/s.dialog_delete_conversation]"},
+        Call::Make<&PrivateConversation::Delete>(mConversation.Get()));
+}
+
+void MessagesConversation::OnBlockClick() {
+    doors::Popups::Ask(
+        {.Tag = "deleteconvconfm", .Title = "[/s.dialog_nesmiss_title]", .Message = "[/s.dialog_block_user]"},
+        Call::Make<&PrivateConversation::Block>(mConversation.Get()));
+}
+
+void MessagesConversation::OnProfileClick() {
+    UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(mConversation->OtherPlayer().Id));
+}
+
+}  // namespace qd

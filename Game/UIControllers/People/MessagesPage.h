@@ -1,0 +1,62 @@
+#pragma once
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/ScrollView.h"
+
+namespace qd {
+
+class PrivateConversation;
+struct PrivateMessage;
+
+// What somebody wrote, at the left, or the player, at the right: as wide as its text, with the time below the last one
+// of those that came together. A tap shows a translated text as it was written, and back.
+class MessageRow : public ZelBehaviour {
+    DESCRIBED(MessageRow, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<Widget>, m_Bubble);
+    REQUIRED_FIELD(WeakRef<Label>, m_Text);
+    REQUIRED_FIELD(WeakRef<Label>, m_Time);
+    METHOD(OnTextClicked);
+    DESCRIBED_END
+public:
+    enum class Time { HIDDEN, SHOWN };
+    void Show(const PrivateMessage& message, Time time);
+    void OnTextClicked();
+private:
+    void LayOut(std::string_view text);
+    std::string mShown, mOther;  // the other one is empty without a translation
+    bool mIsOwn = false, mHasTime = false;
+};
+
+// The conversation that is chosen in the list, with a line to answer.
+class MessagesConversation : public DetailPane {
+    DESCRIBED(MessagesConversation, DetailPane)
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);
+    REQUIRED_FIELD(WeakRef<ScrollView>, m_ScrollView);
+    REQUIRED_FIELD(WeakRef<InputField>, m_Input);
+    FIELD(TemplateRef, m_RowTemplate);
+    METHOD(OnSendClick);
+    METHOD(OnAcceptClick);
+    METHOD(OnDeleteClick);
+    METHOD(OnBlockClick);
+    METHOD(OnProfileClick);
+    DESCRIBED_END
+public:
+    void OnItemSelected(const Value& item, std::string_view path) override;
+    void OnListChanged(DynamicZelTableComponent& list) override;
+    void OnSendClick();
+    void OnAcceptClick();
+    void OnDeleteClick();
+    void OnBlockClick();
+    void OnProfileClick();
+protected:
+    void OnEnabled() override { mIsStale = true; }
+    void OnFrame() override;
+private:
+    void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame
+    void ShowMessages();
+    WeakRef<PrivateConversation> mConversation;
+    bool mIsStale = false;
+};
+
+}  // namespace qd

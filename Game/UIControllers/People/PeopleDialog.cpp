@@ -1,0 +1,42 @@
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/People/PlayerInfoPopup.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+class PeopleDialog : public DialogController {
+    DESCRIBED(PeopleDialog, DialogController)
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
+    DESCRIBED_END
+public:
+    void InitDialog(PeopleInitData& record) {
+        Context::Root().SetItem("dialog.messaging.wanted", record.PlayerId);
+        m_Tabs->SetStartTab(record.StartTab);
+    }
+
+    bool GoTo(PeopleInitData& record) {
+        Context::Root().SetItem("dialog.messaging.wanted", record.PlayerId);
+        if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
+        return true;
+    }
+protected:
+    void OnZelDestroy() override {
+        Context::Root().ClearData("dialog.people");  // who was looked for
+        DialogController::OnZelDestroy();
+    }
+};
+DESCRIBE(PeopleDialog)
+
+static const DialogRow PEOPLE_DIALOGS[] = {
+    {PeopleInitData::TAG, 50, 10, "UIAssets/People/PeopleDialog.template",
+        &DialogList::Add<PeopleDialog, PeopleInitData>},
+    {"PlayerInfo", 40, 5, "UIAssets/People/PlayerInfoPopup.template",
+        &DialogList::Add<PlayerInfoController, PlayerInfoInitData>},
+};
+static const DialogList PEOPLE(PEOPLE_DIALOGS);
+
+}  // namespace qd

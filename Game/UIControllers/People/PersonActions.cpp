@@ -1,0 +1,97 @@
+#include "Game/UIControllers/People/PersonActions.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/FriendsController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
+#include "Game/Controllers/Social/Messages/PrivateConversation.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(PersonActions)
+
+std::string PersonActions::Value(std::string_view name) const {
+    const Context* person = Context::Root().Exists(m_Person->FullContextPath());
+    return person ? person->GetValueOrElse(name, "") : std::string();
+}
+
+void PersonActions::Ask(std::string_view question, Ref<Call> onYes) const {
+    doors::Popups::Ask({.Tag = "deleteconvconfm",
+                           .Title = "[/s.dialog_nesmiss_title]",
+                           .Message = std::string(question),
+                           .ContextPath = m_Person->FullContextPath()},
+        std::move(onYes));
+}
+
+// The letters open at once; a conversation that only begins now is chosen in them when the server has made it.
+void PersonActions::OnWriteClick() {
+    const std::string id = Id();
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    if (id.empty() || !messages) return;
+    if (!messages->FindByPlayer(id)) {
+        if (messages->IsFull()) {
+            doors::Popups::Add({.Tag = "privatemessagingpopup",
+                .Title = "[/s.dialog_nesmiss_title]",
+                .Message = "[/s.private_msg_convo_limit]",
+                .Buttons = {popups::OK}});
+            return;
+        }
+        messages->BeginConversation(id, Value("name"), Value("allianceId"));
+    }
+    UIManager::Inst().CloseDialogWithInitData<PlayerInfoInitData>();
+    PeopleInitData::Open("messages", id);
+}
+
+void PersonActions::OnProfileClick() { UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(Id())); }
+
+void PersonActions::OnLocateClick() {
+    const std::string id = Id();
+    if (id.empty()) return;
+    doors::RootView::BaseComms()->LocatePlayerBaseById(id);
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+}
+
+// ---- Friends ----
+
+void PersonActions::OnBefriendClick() { doors::RootView::Friends()->RequstFriendshpByIdOnly(Id()); }
+
+static Ref<SocialFriendship> FriendshipWith(std::string_view playerId) {
+    return doors::RootView::Friends()->FindByPlayer(playerId);
+}
+
+void PersonActions::OnAcceptClick() { FriendshipWith(Id())->Accept(); }
+
+void PersonActions::OnUnfriendClick() {
+    const Ref<SocialFriendship> friendship = FriendshipWith(Id());
+    if (friendship->IsAccepted())
+        Ask("[/s.people_unfriend_question]", Call::Make<&SocialFriendship::Delete>(friendship.Get()));
+    else friendship->Delete();
+}
+
+// No requests, and no letters.
+void PersonActions::OnBlockClick() {
+    const Ref<SocialFriendship> friendship = FriendshipWith(Id());
+    if (friendship) Ask("[/s.dialog_block_user]", Call::Make<&SocialFriendship::Block>(friendship.Get()));
+}
+
+// ---- Foes ----
+
+void PersonActions::AddFoe(std::string_view playerId) {
+    if (const Ref<FriendsController> lists = doors::RootView::Base()->FindFirstObj<FriendsController>())
+        lists->AddTo(FriendsController::List::FOES, playerId);
+}
+
+void PersonActions::OnFoeClick() { Ask("[/s.dialog_add_to_foes]", Call::Make<&PersonActions::AddFoe>(nullptr, Id())); }
+
+void PersonActions::OnForgiveClick() {
+    if (const Ref<FriendsController> lists = doors::RootView::Base()->FindFirstObj<FriendsController>())
+        lists->RemoveFrom(FriendsController::List::FOES, Id());
+}
+
+}  // namespace qd

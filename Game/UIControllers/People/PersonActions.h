@@ -1,0 +1,39 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+
+namespace qd {
+
+// What the player can do about somebody else: buttons name its methods. Whom it is about stands at the place of the
+// object: "playerId", "name", perhaps "allianceId".
+class PersonActions : public ZelBehaviour {
+    DESCRIBED(PersonActions, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Person);
+    METHOD(OnWriteClick);
+    METHOD(OnProfileClick);
+    METHOD(OnLocateClick);
+    METHOD(OnBefriendClick);
+    METHOD(OnAcceptClick);
+    METHOD(OnUnfriendClick);
+    METHOD(OnBlockClick);
+    METHOD(OnFoeClick);
+    METHOD(OnForgiveClick);
+    DESCRIBED_END
+public:
+    void OnWriteClick();
+    void OnProfileClick();
+    void OnLocateClick();
+    void OnBefriendClick();
+    void OnAcceptClick();
+    void OnUnfriendClick();  // also one's own request
+    void OnBlockClick();
+    void OnFoeClick();
+    void OnForgiveClick();
+private:
+    std::string Value(std::string_view name) const;
+    std::string Id() const { return Value("playerId"); }
+    void Ask(std::string_view question, Ref<Call> onYes) const;
+    static void AddFoe(std::string_view playerId);
+};
+
+}  // namespace qd

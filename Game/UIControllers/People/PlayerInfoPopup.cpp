@@ -1,0 +1,90 @@
+#include "Game/UIControllers/People/PlayerInfoPopup.h"
+#include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/MetaUtils.h"
+#include "Game/Utils/ShownName.h"
+#include "Game/Utils/VipPath.h"
+#include "Lib/Core/Config.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(PlayerInfoController)
+
+static constexpr std::string_view PLACE = "dialog.infoPopup";
+
+bool PlayerInfoController::CanOpen(PlayerInfoInitData& record) {
+    return !record.PlayerId.empty() && record.PlayerId != Config::Inst().USER_ID;
+}
+
+void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
+    mPlayerId = record.PlayerId;
+    Context::Root().ClearData(PLACE);  // of the player shown before
+    const Ref<Context> person = Context::Root().Get(PLACE);
+    for (const char* key : {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online"})
+        person->SetItem(key, "");
+    for (const char* key : {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe"}) person->SetItem(key, 0);
+    person->SetItem("vip", VipPath(""));
+    person->SetPlainText("playerId", mPlayerId);
+
+    if (const Ref<SocialFriendsController> friends = doors::RootView::Friends()) {
+        WriteStanding(friends->FindByPlayer(mPlayerId));
+        friends->OnFriendshipChanged.Add<&PlayerInfoController::ResponseOnFriendship>(this);
+    }
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) {
+        person->SetItem("isFoe", relations->IsFoe(mPlayerId) ? 1 : 0);
+        relations->OnPlayerChanged.Add<&PlayerInfoController::ResponseOnRelation>(this);
+    }
+    m_Wait->Ask(Call::Make<&PlayerInfoController::Request>(this));
+}
+
+void PlayerInfoController::Request() {
+    if (const Ref<PlayerInfoQueryManager> service = doors::RootView::PlayerInfo())
+        service->RequestInfo(mPlayerId,
+            PlayerInfoQueryManager::Query::Asker::Make<&PlayerInfoController::SetPlayerInfoDataFromQuery>(this));
+}
+
+void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response) {
+    if (!response) return;  // the player may ask again
+    const Ref<Context> person = Context::Root().Get(PLACE);
+    const bool hasAlliance = !response->allianceId.empty() && response->allianceId != "0";
+    const int home = std::abs(response->metaId);
+    person->SetPlainText("name", PlayerNameForDisplay(response->playerName));
+    person->SetPlainText("allianceId", hasAlliance ? response->allianceId : "0");
+    person->SetPlainText("allianceTag", hasAlliance ? response->allianceTag : "");
+    person->SetPlainText("allianceName", hasAlliance ? response->allianceName : "");
+    person->SetItem("vip", VipPath(response->playerVIPRank));
+    person->SetItem("playerLevel", response->playerLevel);
+    person->SetItem("playerRatingScore", response->playerRatingScore);
+    person->SetItem("metaId", home);
+    person->SetItem("sector", MetaUtils::GetSectorMap(home));
+    m_Wait->Finish();
+}
+
+// ---- How the player stands to them ----
+
+void PlayerInfoController::WriteStanding(const SocialFriendship* friendship) {
+    Context::Root().SetItem(
+        std::string(PLACE) + ".standing", friendship ? friendship->Node().GetValueOrElse("standing", "") : "");
+}
+
+void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
+    if (friendship.OtherPlayer().Id != mPlayerId) return;
+    const std::string before = Context::Root().GetValueOrElse(std::string(PLACE) + ".standing", "");
+    WriteStanding(friendship.IsDeleted() ? nullptr : &friendship);
+    std::string_view feedback = friendship.IsAccepted() ? "[/s.people_friend_accepted]" : "[/s.people_friend_asked]";
+    if (friendship.IsDeleted())
+        feedback = before == "friend" ? "[/s.people_friend_ended]" : "[/s.people_friend_refused]";
+    if (friendship.OtherPlayer().State == FriendshipInfo::NOTFIT) feedback = "[/s.people_friend_full]";
+    Context::Root().SetItem(std::string(PLACE) + ".feedback", feedback);
+}
+
+void PlayerInfoController::ResponseOnRelation(std::string_view playerId) {
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    if (playerId == mPlayerId && relations)
+        Context::Root().SetItem(std::string(PLACE) + ".isFoe", relations->IsFoe(playerId) ? 1 : 0);
+}
+
+}  // namespace qd

@@ -1,0 +1,124 @@
+#include "Game/UIControllers/Settings/Activities.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
+#include "Game/Views/Base/LocateModule.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+namespace {
+
+using Text = std::string_view;
+using Name = const std::string&;
+
+// ---- What a press does ----
+
+void Show(Name moduleId, Name) {
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    LocateModule(moduleId);
+}
+
+void Research(Name moduleId, Name) { UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(moduleId)); }
+
+void Build(Name, Name) { UIManager::Inst().QueueDialog(New<ConstructInitData>()); }
+
+void BuildShip(Name, Name) { UIManager::Inst().QueueDialog(New<EditNewShipInitData>()); }
+
+void Craft(Name, Name) { UIManager::Inst().QueueDialog(New<CraftingInitData>(OPEN_TO_TAB::CRAFTING)); }
+
+// ---- What could run ----
+
+std::string Said(const ModuleController& module, Text text) { return module.Node().Process(text); }
+
+Activity Of(const ModuleController& module, Text queue, Text text, Text button, decltype(Activity::Run) run) {
+    return {std::string(queue), module.Id(), Said(module, text), Context::Root().Process(button), run};
+}
+
+// What keeps a building from working; nothing for one that could.
+std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
+    if (!BaseQueueAgent::IsPowered(module))
+        return Of(module, queue, "[/s.activity_unpowered]", "[/s.empty_queue_unpowered_btn]", &Show);
+    if (BaseQueueAgent::IsDamagedOrRepairing(module))
+        return Of(module, queue, "[/s.activity_damaged]", "[/s.empty_queue_unpowered_btn]", &Show);
+    return std::nullopt;
+}
+
+std::optional<Activity> AdviseBuilding(const BaseQueueAgent& agent, Text queue) {
+    const Ref<ModuleController> bridge = agent.GetFirstModuleWithTag("Outpost");
+    if (bridge && agent.CanBuildModules())
+        return Of(*bridge, queue, "[/s.activity_idle]", "[/s.empty_queue_build_btn_construct]", &Build);
+    const Ref<ModuleController> best = agent.RecommendUpgradeTarget(true);
+    if (!best) return std::nullopt;
+    return Of(*best, queue, "[/s.activity_could_upgrade]", "[/s.empty_queue_build_btn_upgrade]", &Show);
+}
+
+std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) {
+    const Text field = queue.substr(queue.rfind('_') + 1);
+    const Ref<ModuleController> lab = agent.GetLabControllerWithTechType(field);
+    if (!lab) return std::nullopt;
+    if (auto held = WhatHolds(*lab, queue)) return held;
+    if (!BaseQueueAgent::IsModuleIdleOrProducing(*lab) || !agent.UnresearchedTechReadyForLabType(field))
+        return std::nullopt;
+    return Of(*lab, queue, "[/s.activity_idle]", "[/s.activity_research_btn]", &Research);
+}
+
+std::optional<Activity> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
+    const bool isShips = queue == "shipconstruction";
+    const Ref<ModuleController> maker = agent.GetFirstModuleWithTag(isShips ? "ShipFactory" : "Workshop");
+    if (!maker) return std::nullopt;
+    if (auto held = WhatHolds(*maker, queue)) return held;
+    if (!BaseQueueAgent::IsModuleIdleOrProducing(*maker)) return std::nullopt;
+    if (isShips) return Of(*maker, queue, "[/s.activity_idle]", "[/s.activity_ship_btn]", &BuildShip);
+    if (!agent.DoesCompleteRecipeExist()) return std::nullopt;
+    return Of(*maker, queue, "[/s.activity_idle]", "[/s.activity_craft_btn]", &Craft);
+}
+
+std::optional<Activity> AdviseRefit(const BaseQueueAgent& agent, Text queue) {
+    const Ref<ModuleController> module = agent.RecommendOptimalRefitItem();
+    if (!module) return std::nullopt;
+    return Of(*module, queue, "[/s.activity_could_refit]", "[/s.empty_queue_refit_btn]", &Show);
+}
+
+// ---- All queues, in the order in which players read them ----
+
+struct Row {
+    Text Queue, Running;
+    std::optional<Activity> (*Advise)(const BaseQueueAgent& agent, Text queue);
+};
+constexpr Row ROWS[] = {
+    {"build", "[/s.activity_construct]", &AdviseBuilding},
+    {"shipconstruction", "[/s.activity_construct_ship]", &AdviseMaking},
+    {"craft", "[/s.activity_at_work]", &AdviseMaking},
+    {"research_TAL", "[/s.activity_research]", &AdviseResearch},
+    {"research_WEL", "[/s.activity_research]", &AdviseResearch},
+    {"research_NAL", "[/s.activity_research]", &AdviseResearch},
+    {"edit", "[/s.activity_equip]", &AdviseRefit},
+    {"repair", "[/s.activity_repair]", nullptr},
+    {"research_ACA", "[/s.activity_research]", &AdviseResearch},
+};
+
+}  // namespace
+
+std::vector<Activity> ListActivities(const BaseQueueAgent& agent) {
+    std::vector<Activity> activities;
+    for (const Row& row : ROWS) {
+        const Ref<ModuleController> module = agent.GetModuleInQueue(row.Queue);
+        if (!module) {
+            if (row.Advise && BaseQueueAgent::IsQueueEmpty(row.Queue))
+                if (auto advice = row.Advise(agent, row.Queue)) activities.push_back(std::move(*advice));
+            continue;
+        }
+        if (auto held = WhatHolds(*module, row.Queue); held && row.Queue != "repair") {
+            activities.push_back(std::move(*held));
+            continue;
+        }
+        const Text text = module->GetCurrentStateTag() == "upgrade" ? "[/s.activity_upgrade]" : row.Running;
+        activities.push_back({std::string(row.Queue), module->Id(), Said(*module, text), {}});
+    }
+    return activities;
+}
+
+}  // namespace qd

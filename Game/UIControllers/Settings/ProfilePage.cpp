@@ -1,0 +1,165 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Settings/Activities.h"
+#include "Game/Utils/ShownName.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static constexpr std::string_view AT_WORK = "dialog.atWork", PROFILE = "dialog.playerProfile";
+
+// ---- What runs in the base ----
+
+// Keeps a container for each queue at "dialog.atWork", where a list shows them.
+class CurrentActivitiesFeed : public ZelBehaviour {
+    DESCRIBED(CurrentActivitiesFeed, ZelBehaviour)
+    DESCRIBED_END
+public:
+    static const Activity* Find(std::string_view queue) {
+        const auto found = std::ranges::find(sShown, queue, &Activity::Queue);
+        return found == sShown.end() ? nullptr : &*found;
+    }
+protected:
+    void OnCreated() override {
+        Context::Root().Get(AT_WORK);
+        doors::RootView::OnBaseChanged.Add<&CurrentActivitiesFeed::Refresh>(this);
+        Refresh();
+    }
+
+    void OnZelDestroy() override {
+        Context::Root().ClearData(AT_WORK);
+        sShown.clear();
+        ZelBehaviour::OnZelDestroy();
+    }
+private:
+    void Refresh() {
+        const Ref<BaseQueueAgent> agent = doors::RootView::QueueAgent();
+        if (!agent || !doors::RootView::IsInitialBaseDataLoaded()) return;
+        const std::vector<Activity> old = std::exchange(sShown, ListActivities(*agent));
+        for (const Activity& activity : old)
+            if (!Find(activity.Queue)) Context::Root().ClearData(std::string(AT_WORK) + "." + activity.Queue);
+        for (size_t i = 0; i < sShown.size(); ++i) Write(sShown[i], static_cast<int>(i));
+    }
+
+    static void Write(const Activity& activity, int place) {
+        const Ref<Context> row = Context::Root().Get(std::string(AT_WORK) + "." + activity.Queue);
+        row->SetItem("order", place);
+        row->SetItem("isRunning", activity.IsRunning() ? 1 : 0);
+        row->SetItem("module", ">/instances.base." + activity.ModuleId);
+        row->SetPlainText("text", activity.Text);
+        row->SetPlainText("button", activity.Button);
+        row->SetItem("process", ">/buildqueues." + activity.Queue + ".build");
+    }
+
+    static inline std::vector<Activity> sShown;  // one such list at a time
+};
+DESCRIBE(CurrentActivitiesFeed)
+
+class CurrentActivityItem : public DynamicZelTableContextOnlyItem {
+    DESCRIBED(CurrentActivityItem, DynamicZelTableContextOnlyItem)
+    METHOD(OnFinishClick);
+    METHOD(OnRunClick);
+    DESCRIBED_END
+public:
+    void OnFinishClick() {
+        const Activity* activity = Shown();
+        const Ref<ModuleController> module = activity
+            ? doors::RootView::Base()->FindObj<ModuleController>(activity->ModuleId)
+            : nullptr;
+        if (module) FinishNow(*module, &Object(), "profile");
+    }
+
+    void OnRunClick() {
+        if (const Activity* shown = Shown(); shown && shown->Run) {
+            const Activity activity = *shown;  // the dialog may close
+            activity.Run(activity.ModuleId, activity.Queue);
+        }
+    }
+private:
+    const Activity* Shown() const {
+        const std::string path = Path();
+        return CurrentActivitiesFeed::Find(std::string_view(path).substr(path.rfind('.') + 1));
+    }
+};
+DESCRIBE(CurrentActivityItem)
+
+// ---- The page ----
+
+// Who the player is, how they stand among others, and what runs in their base.
+class PlayerProfileContent : public TabContent {
+    DESCRIBED(PlayerProfileContent, TabContent)
+    METHOD(OnRenameClick);
+    METHOD(OnPlanetClick);
+    METHOD(OnSectorClick);
+    METHOD(OnNewsClick);
+    METHOD(OnInviteClick);
+    DESCRIBED_END
+public:
+    void OnPlanetClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Planet")); }
+
+    void OnSectorClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Sector")); }
+
+    void OnNewsClick() { UIManager::Inst().QueueDialog(New<FeedInitData>()); }
+
+    void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
+
+    void OnRenameClick() { UIManager::Inst().QueueDialog(New<RenameInitData>()); }
+protected:
+    void OnCreated() override {
+        Context::Root().ClearData(PROFILE);
+        const Ref<Context> profile = Context::Root().Get(PROFILE);
+        for (const char* key : {"planetRank", "sectorRank", "nemesisCount", "dominationCount"})
+            profile->SetItem(key, 0);
+        for (const char* key : {"nemesis", "nemesisId", "domination", "dominationId"}) profile->SetItem(key, "");
+        TotalBattleResults(*profile);
+        RequestRank(doors::Maps::HomePlanet(), "planetRank");
+        RequestRank(doors::Maps::HomeSector(), "sectorRank");
+    }
+private:
+    void RequestRank(int mapId, std::string_view key) {
+        const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
+        if (boards && mapId > 0)
+            boards->RequestLeaderboardByPlayer(mapId, Config::Inst().USER_ID, 1,
+                LeaderboardRequest::Asker::Make<&PlayerProfileContent::ResponseOnRank>(this, key));
+    }
+
+    void ResponseOnRank(const LeaderboardResponse* response, std::string_view key) {
+        if (response && response->NumRows() > 0)
+            Context::Root().SetItem(std::string(PROFILE) + "." + std::string(key), response->GetRank(0));
+    }
+
+    // Who has beaten the player most often, and whom they have.
+    static void TotalBattleResults(Context& profile) {
+        const Ref<BaseController> base = doors::RootView::Base();
+        if (!base) return;
+        const BattleResultManager log(*base);
+        if (const std::string id = log.GetNemisis(); !id.empty())
+            WriteOpponent(profile, "nemesis", id, log.GetNumOfSucessfullAttacksByOpponentAgainstPlayer(id),
+                log.GetAllSummariesOfAttacksByOpponentAgainstPlayer(id));
+        if (const std::string id = log.GetDominating(); !id.empty())
+            WriteOpponent(profile, "domination", id, log.GetNumOfSuccessfulAttacksByPlayerAgainst(id),
+                log.GetAllSummariesOfAttacksByPlayerAgainst(id));
+    }
+
+    static void WriteOpponent(Context& profile, const std::string& key, const std::string& id, int count,
+        const std::vector<Ref<BattleResultController>>& battles) {
+        if (battles.empty()) return;
+        profile.SetPlainText(key, PlayerNameForDisplay(battles.front()->OpponentName()));
+        profile.SetPlainText(key + "Id", id);
+        profile.SetItem(key + "Count", count);
+    }
+};
+DESCRIBE(PlayerProfileContent)
+
+}  // namespace qd

@@ -1,0 +1,71 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/CheckedName.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/ProfanityFilter.h"
+#include "Game/Utils/ShownName.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InputField.h"
+
+namespace qd {
+
+// The player takes another name: the first time for nothing, then for coins.
+class RenameDialog : public DialogController {
+    DESCRIBED(RenameDialog, DialogController)
+    REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
+    METHOD(OnAcceptClick);
+    DESCRIBED_END
+public:
+    void InitDialog(RenameInitData&) {
+        const ProfanityFilter& filter = ProfanityFilter::Inst();
+        doors::RootView::OnNameValidate.Add<&CheckedName::ResponseOnChecked>(m_Name.Get());
+        m_Name->m_Field->Validate.SetFunction<&ValidateCharacter>();
+        m_Name->OnChecked.Add<&RenameDialog::RefreshButton>(this);
+        m_Name->Begin({filter.MinNameChar, filter.MaxNameChar, &IsAcceptable},
+            CallWith<std::string_view>::Make<&AskServer>(nullptr));
+        RefreshButton();
+    }
+
+    void OnAcceptClick() {
+        if (!m_Accept->ButtonEnabled()) return;
+        const Context& root = Context::Root();
+        const bool isFree = root.GetValueOrElse("instances.base.PlayerInfo.isNameChangeFree", -1) != 0;
+        const int cost = isFree ? 0 : root.GetValueOrElse("instances.base.PlayerInfo.nameChangeCost", 0);
+        const auto rename = Call::Make<&RenameDialog::Rename>(this, m_Name->Name());
+        if (cost > 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, rename, &Object(), "namechange"));
+        else rename->Process();
+    }
+private:
+    static char32_t ValidateCharacter(std::string_view text, int, char32_t typed) {
+        return ProfanityFilter::Inst().ValidateNameCharacter(text, typed);
+    }
+    static bool IsAcceptable(std::string_view name) { return ProfanityFilter::Inst().IsAcceptableBaseName(name); }
+    static void AskServer(std::string_view name) {
+        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
+    }
+
+    void RefreshButton() {
+        const std::string own = Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "");
+        m_Accept->SetButtonEnabled(m_Name->IsFree() && m_Name->Name() != PlayerNameForDisplay(own));
+    }
+
+    void Rename(std::string_view name) {
+        doors::RootView::BaseComms()->ChangePlayerName(name);
+        Close();
+    }
+};
+DESCRIBE(RenameDialog)
+
+static const DialogRow RENAME_DIALOGS[] = {
+    {"Rename", 50, 4, "UIAssets/Settings/RenameDialog.template", &DialogList::Add<RenameDialog, RenameInitData>},
+};
+static const DialogList RENAMING(RENAME_DIALOGS);
+
+}  // namespace qd

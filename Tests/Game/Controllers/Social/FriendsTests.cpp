@@ -1,0 +1,99 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Queries/GameInfoRequestManager.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Controllers/Social/Messages/PrivateConversation.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
+#include "Lib/Core/Config.h"
+#include "Platform/Base/Base64.h"
+#include "Tests/Game/Controllers/ScopeTest.h"
+
+namespace qd {
+
+// The player is 200; the test is the service behind friendships and private messages.
+struct PeopleTest : ScopeTest {
+    PeopleTest() { Config::Inst().SetPlayerId("200"); }
+    ~PeopleTest() override {
+        Friends->Dispose();
+        Messages->Dispose();
+        Info->Dispose();
+    }
+    void Say(std::string_view line) const { Provider->OnPelorixMessage.Raise(line); }
+    void Befriend(int asker, int asked, std::string_view name = "Ann") const {
+        Say("friend client 100/200 info 0;100:" + ToText(asker) + ":59:" + std::string(name)
+            + ":7|ABC|Lamps:5:0:0:0;200:" + ToText(asked) + ":59:Me:0|0|:3:0:0:0;0;0;0");
+    }
+    void Write(int id, const std::string& text, int index = 1, int total = 1, std::string_view from = "100") const {
+        Say("conv client 100/200 message " + ToText(id) + ";" + std::string(from) + ";5000;0;" + ToBase64("en:" + text)
+            + ";" + ToBase64(":") + ";en " + ToText(index) + " " + ToText(total));
+    }
+
+    const Ref<PlayerRelations> Relations = New<PlayerRelations>();
+    const Ref<BaseGatewayConnection> BaseComms = New<BaseGatewayConnection>(*Provider);
+    const Ref<PelorixGatewayConnection> Comms = New<PelorixGatewayConnection>(*Provider);
+    const Ref<GameInfoRequestManager> Info = New<GameInfoRequestManager>();
+    const Ref<PrivateMessagingController> Messages = New<PrivateMessagingController>();
+    const Ref<SocialFriendsController> Friends = New<SocialFriendsController>();
+};
+
+TEST_F(PeopleTest, KnowsHowAFriendshipStands) {
+    const struct {
+        int Asker, Asked;
+        std::string_view Shown;  // standing, friends, requests
+    } ROWS[] = {{1, 0, "asks 0 1"}, {1, 1, "friend 1 0"}, {1, -1, "  0 0"}, {1, 0, "asks 0 1"}, {-5, 0, "  0 0"}};
+
+    for (const auto& [asker, asked, shown] : ROWS) {
+        Befriend(asker, asked);
+        EXPECT_EQ(Shown("[instances.social.friends.100/200.standing] [instances.social.friends.friends] "
+                        "[instances.social.friends.requests]"),
+            shown);
+        EXPECT_EQ(Relations->IsFriend("100"), asker == 1 && asked == 1);
+    }
+}
+
+TEST_F(PeopleTest, TakesNamesAsTheyAre) {
+    Befriend(1, 0, ">/s.x [b]");
+    EXPECT_EQ(Shown("[instances.social.friends.100/200.name]"), "[ABC] >/s.x [b]");
+    Wait(30);
+    EXPECT_EQ(Shown("[instances.social.friends.100/200.rem]"), "30");
+    Say("friend client 100/200 info 0;100:x");  // costs itself alone
+    Say("friend client 100/300 info 0;100:1");
+    Say("friend client 0/0 limits many");
+    EXPECT_EQ(Shown("[instances.social.friends.count]"), "1");
+    Say("gi notif s {\"100\": {\"status\": \"true\"}}");
+    EXPECT_EQ(Shown("[instances.social.friends.100/200.online]"), "1");
+}
+
+TEST_F(PeopleTest, KeepsAConversation) {
+    const std::string PLACE = "instances.messaging.100/200.";
+    const auto take = [&](int other, int own) {
+        Say("conv client 100/200 info 0;100:Ann_Lee:7:en:" + ToText(other) + ":1:;200:Me:0:en:" + ToText(own)
+            + ":1:;5000");
+    };
+    take(1, 0);
+    EXPECT_EQ(Shown("[" + PLACE + "name] [" + PLACE + "standing]"), "Ann Lee asks");
+    Say("conv client 100/200 mcount 2 2 5000");
+    EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "2");
+    Write(1, "a:b [c] <b>", 1, 2);
+    Write(2, "Hello", 2, 2);
+    Write(2, "Hello", 2, 2);  // the player looks at it again
+    const Ref<PrivateConversation> conversation = Messages->FindByPlayer("100");
+    ASSERT_EQ(conversation->Messages().size(), 2u);
+    EXPECT_EQ(Context::Root().GetValueOrElse(PLACE + "lastText", ""), "Hello");
+    Say("conv client 100/200 message 3;100;5000;0;#;#;en 1 1");
+    Say("conv client 100/200 read 1 1");
+    Say("conv client 100/200 read 9 1");
+    EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "1");
+    take(-2, 1);  // Ann wants no more of it
+    EXPECT_EQ(Shown("[" + PLACE + "standing]"), "over");
+    EXPECT_EQ(conversation->Messages().back().Sender, PrivateMessage::From::GAME);
+    take(1, 1);
+    EXPECT_EQ(conversation->Messages().size(), 2u);
+    take(1, -1);
+    EXPECT_EQ(Messages->FindByPlayer("100"), nullptr);
+    EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "0");
+}
+
+}  // namespace qd
