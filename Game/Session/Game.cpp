@@ -424,7 +424,6 @@ void Game::OnCommsDisconnection(std::string_view message, std::string_view type)
 void Game::DisposeConnections() {
     mStart->Stop();
     ServerCheck::Cancel();
-    NOT_BUILT("LeaderboardRequestManager.OnGameDisconnected");
     ScriptManager::Inst().OnGameDisconnect();
     mIsLive = false;
     SafeDispose(mGuestPrompt);
@@ -456,7 +455,6 @@ void Game::CleanupSingletons() {
     Scheduler::RecreateSingleton();
     EntityManager::Inst().OnSchedulerRecreated();
     ThrottledDataLoader::RecreateSingleton();
-    NOT_BUILT("the manager of requests for leaderboards, made anew");
     InternetStatusComponent::Reset();
 }
 

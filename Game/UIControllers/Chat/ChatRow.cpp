@@ -175,7 +175,7 @@ void ChatRow::LayOut() {
 
 void ChatRow::OnNameClick() {
     if (!mLine || Message().Player.IsLocalPlayer()) return;
-    NOT_BUILT("GameEventManager.SpawnPlayerInfoPopup", Message().Player.Id);
+    OpenDialog<PlayerInfoInitData>(Message().Player.Id);
 }
 
 void ChatRow::OnBodyClick() {

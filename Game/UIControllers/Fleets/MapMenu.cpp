@@ -16,6 +16,7 @@
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/MenuActions.h"
@@ -206,7 +207,12 @@ template <void (*DO)(MetaObjectController&)> static constexpr MenuAction<MetaObj
     return {button, DO, [](const MetaObjectController& target) { return WhyNoOrder(target.MapId()); }};
 }
 
+static void ShowPlayer(MetaObjectController& target) {
+    OpenDialog<PlayerInfoInitData>(target.Node().GetValueOrElse("playerId", ""));
+}
+
 static const MenuAction<MetaObjectController> MAP_MENU[] = {
+    {ContextButton::Player_Info, &ShowPlayer},
     {ContextButton::Attack, &Attack, &WhyNoAttack},
     Order<&MoveTo>(ContextButton::Move),
     Order<&Enter>(ContextButton::Enter),

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Controllers/Social/Messages/PrivateConversation.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -79,6 +80,10 @@ void PersonActions::OnBlockClick() {
     const Ref<SocialFriendship> friendship = FriendshipWith(Id());
     if (friendship) Ask("[/s.dialog_block_user]", Call::Make<&SocialFriendship::Block>(friendship.Get()));
 }
+
+void PersonActions::OnIgnoreClick() { doors::Chat::AskToIgnore(Id(), Value("name")); }
+
+void PersonActions::OnHearAgainClick() { doors::Chat::SetIgnored(Id(), false); }
 
 // ---- Foes ----
 

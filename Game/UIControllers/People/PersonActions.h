@@ -18,6 +18,8 @@ class PersonActions : public ZelBehaviour {
     METHOD(OnBlockClick);
     METHOD(OnFoeClick);
     METHOD(OnForgiveClick);
+    METHOD(OnIgnoreClick);
+    METHOD(OnHearAgainClick);
     DESCRIBED_END
 public:
     void OnWriteClick();
@@ -29,6 +31,8 @@ public:
     void OnBlockClick();
     void OnFoeClick();
     void OnForgiveClick();
+    void OnIgnoreClick();  // neither chat nor letters
+    void OnHearAgainClick();
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }

@@ -2,6 +2,7 @@
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/ShownName.h"
@@ -25,7 +26,8 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
     const Ref<Context> person = Context::Root().Get(PLACE);
     for (const char* key : {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online"})
         person->SetItem(key, "");
-    for (const char* key : {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe"}) person->SetItem(key, 0);
+    for (const char* key : {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe", "isIgnored"})
+        person->SetItem(key, 0);
     person->SetItem("vip", VipPath(""));
     person->SetPlainText("playerId", mPlayerId);
 
@@ -37,6 +39,8 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         person->SetItem("isFoe", relations->IsFoe(mPlayerId) ? 1 : 0);
         relations->OnPlayerChanged.Add<&PlayerInfoController::ResponseOnRelation>(this);
     }
+    ResponseOnIgnored(mPlayerId, doors::Chat::IsIgnored(mPlayerId));
+    doors::Chat::OnIgnoredChanged.Add<&PlayerInfoController::ResponseOnIgnored>(this);
     m_Wait->Ask(Call::Make<&PlayerInfoController::Request>(this));
 }
 
@@ -79,6 +83,12 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
         feedback = before == "friend" ? "[/s.people_friend_ended]" : "[/s.people_friend_refused]";
     if (friendship.OtherPlayer().State == FriendshipInfo::NOTFIT) feedback = "[/s.people_friend_full]";
     Context::Root().SetItem(std::string(PLACE) + ".feedback", feedback);
+}
+
+void PlayerInfoController::ResponseOnIgnored(std::string_view playerId, bool isIgnored) {
+    if (playerId.empty()) isIgnored = doors::Chat::IsIgnored(mPlayerId);  // the whole list is another one
+    else if (playerId != mPlayerId) return;
+    Context::Root().SetItem(std::string(PLACE) + ".isIgnored", isIgnored ? 1 : 0);
 }
 
 void PlayerInfoController::ResponseOnRelation(std::string_view playerId) {

@@ -22,6 +22,7 @@ private:
     void SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response);
     void ResponseOnFriendship(SocialFriendship& friendship);
     void ResponseOnRelation(std::string_view playerId);
+    void ResponseOnIgnored(std::string_view playerId, bool isIgnored);
     static void WriteStanding(const SocialFriendship* friendship);
     std::string mPlayerId;
 };

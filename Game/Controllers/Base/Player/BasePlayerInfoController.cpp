@@ -50,14 +50,12 @@ void BasePlayerInfoController::ResponseOnScore(int score) const {
     if (!board.empty()) QDAndroidBridge::SetLeaderboardScore(board, score);
 }
 
-void BasePlayerInfoController::ResponseOnHome(std::string_view mapId) const {
-    int map = 0;
-    if (!FromText(mapId, map)) throw BadLine("the player's home isn't a map: " + std::string(mapId));
-    Node().SetItem("sectorId", MetaUtils::GetSectorMap(map));
+void BasePlayerInfoController::ResponseOnHome(int mapId) const {
+    Node().SetItem("sectorId", MetaUtils::GetSectorMap(mapId));
 }
 
-void BasePlayerInfoController::ResponseOnVipRank(std::string_view rank) const {
-    Node().SetItem("vipLevel", VipPath(rank));
+void BasePlayerInfoController::ResponseOnVipRank(const Value& rank) const {
+    Node().SetItem("vipLevel", VipPath(ToText(rank)));
 }
 
 }  // namespace qd

@@ -19,8 +19,8 @@ private:
     void ResponseOnProtectionCooldown(int seconds) { Restart(mProtectionCooldown, seconds); }
     static void Restart(Countdown& countdown, int seconds);
     void ResponseOnScore(int score) const;
-    void ResponseOnHome(std::string_view mapId) const;
-    void ResponseOnVipRank(std::string_view rank) const;
+    void ResponseOnHome(int mapId) const;
+    void ResponseOnVipRank(const Value& rank) const;
 
     static const PropertyTable<BasePlayerInfoController> PROPERTIES;
     Countdown mProtection{*this, "protectionProcess"};

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Social/Messages/PrivateConversation.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/ShownName.h"
 #include "Game/Utils/VipPath.h"
@@ -74,6 +75,7 @@ void PrivateConversation::ShowPlayers() const {
     Text standing = other.State < ConversationPlayInfo::PENDING ? "over" : "open";
     if (IsPending()) standing = "asks";
     Node().SetPlainText("playerId", other.Id);
+    Node().SetItem("person", ">/people." + other.Id);  // some have a face of their own
     Node().SetPlainText("name", PlayerNameForDisplay(other.Name));
     Node().SetItem("vipRank", VipPath(other.VIPRank));
     Node().SetItem("standing", standing);
@@ -223,6 +225,10 @@ void PrivateConversation::Accept() const {
 
 void PrivateConversation::Delete() const { Send(Words("plstate", ConversationPlayInfo::DELETE)); }
 
-void PrivateConversation::Block() const { Send(Words("plstate", ConversationPlayInfo::IGNORE)); }
+void PrivateConversation::Block() const {
+    const std::string player = OtherPlayer().Id;
+    Send(Words("plstate", ConversationPlayInfo::IGNORE));
+    doors::Chat::SetIgnored(player, true);
+}
 
 }  // namespace qd
