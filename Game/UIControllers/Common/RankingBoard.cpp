@@ -102,9 +102,9 @@ void InfiniteLeaderboardComponent::RequestRows(int first) {
 
 void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* response) {
     if (!response) return;
-    const std::string own = mBoard.Is == Kind::ALLIANCES ? OwnAllianceId()
-        : mBoard.Is == Kind::WAR                         ? mBoard.OwnRow
-                                                         : Config::Inst().USER_ID;
+    std::string own = Config::Inst().USER_ID;
+    if (mBoard.Is == Kind::ALLIANCES) own = OwnAllianceId();
+    if (mBoard.Is == Kind::WAR) own = mBoard.OwnRow;
     if (const int row = response->FindUser(own); row >= 0) {
         mOwnRank = std::max(response->GetRowIndex(row), response->GetRank(row));
         response->WriteToContext(row, *Context::Root().Get(std::string(PLACE) + ".own"));

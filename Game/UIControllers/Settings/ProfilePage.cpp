@@ -11,6 +11,7 @@
 #include "Game/UIControllers/Settings/Activities.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Core/WebService.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -104,6 +105,7 @@ class PlayerProfileContent : public TabContent {
     METHOD(OnSectorClick);
     METHOD(OnNewsClick);
     METHOD(OnInviteClick);
+    METHOD(OnSupportClick);
     DESCRIBED_END
 public:
     void OnPlanetClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Planet")); }
@@ -113,6 +115,10 @@ public:
     void OnNewsClick() { UIManager::Inst().QueueDialog(New<FeedInitData>()); }
 
     void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
+
+    void OnSupportClick() {
+        WebService::SpawnExternalUrl(Config::Inst().FRAMEWORK_EXTERNAL_API_HOST_ROOT + "/page/support");
+    }
 
     void OnRenameClick() { UIManager::Inst().QueueDialog(New<RenameInitData>()); }
 protected:
