@@ -125,8 +125,8 @@ protected:
     void OnCreated() override {
         Context::Root().ClearData(PROFILE);
         const Ref<Context> profile = Context::Root().Get(PROFILE);
-        for (const char* key : {"planetRank", "sectorRank", "nemesisCount", "dominationCount"})
-            profile->SetItem(key, 0);
+        for (const char* key : {"nemesisCount", "dominationCount"}) profile->SetItem(key, 0);
+        for (const char* key : {"planetRank", "sectorRank"}) profile->SetItem(key, "–");  // until it is known
         for (const char* key : {"nemesis", "nemesisId", "domination", "dominationId"}) profile->SetItem(key, "");
         TotalBattleResults(*profile);
         RequestRank(doors::Maps::HomePlanet(), "planetRank");
@@ -142,7 +142,7 @@ private:
 
     void ResponseOnRank(const LeaderboardResponse* response, std::string_view key) {
         if (response && response->NumRows() > 0)
-            Context::Root().SetItem(std::string(PROFILE) + "." + std::string(key), response->GetRank(0));
+            Context::Root().SetItem(std::string(PROFILE) + "." + std::string(key), "#" + ToText(response->GetRank(0)));
     }
 
     // Who has beaten the player most often, and whom they have.

@@ -19,7 +19,7 @@ const PropertyTable<BasePlayerInfoController> BasePlayerInfoController::PROPERTI
 
 void BasePlayerInfoController::Init() {
     BaseObjectController::Init();
-    Write({{"playerId", Config::Inst().USER_ID}, {"vipLevel", VipPath("")}, {"xpLeft", 0}});
+    Write({{"playerId", Config::Inst().USER_ID}, {"vipLevel", VipPath("")}, {"xpLeft", 0}, {"lbScore", 0}});
     mProtection.Stop();
     mProtectionCooldown.Stop();
 }
