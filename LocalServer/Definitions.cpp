@@ -128,6 +128,7 @@ void Definitions::LoadEnemies(const std::string& world) {
     for (const auto& [type, enemy] : json.at("enemies").items()) {
         mLoot[type] = ReadBox(enemy.at("loot"));
         if (enemy.contains("captain")) mCaptains[type] = enemy["captain"];
+        if (enemy.contains("bridge")) mBridges[type] = enemy["bridge"];
         if (enemy.contains("base")) mStations[type] = ReadBasePlan(enemy["base"]);
     }
     for (const Json& base : json.at("bases")) {
@@ -206,6 +207,11 @@ const BasePlan* Definitions::FindBase(std::string_view enemy) const {
     size_t strength = 0;
     const bool isBase = enemy.starts_with(CAPTAINS_BASE) && FromText(enemy.substr(CAPTAINS_BASE.size()), strength);
     return isBase && strength > 0 && strength <= mBases.size() ? &mBases[strength - 1] : nullptr;
+}
+
+int Definitions::BridgeOf(std::string_view enemy) const {
+    const auto found = mBridges.find(enemy);
+    return found == mBridges.end() ? 1 : found->second;
 }
 
 float Definitions::CaptainOf(std::string_view enemy) const {

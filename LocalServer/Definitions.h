@@ -121,6 +121,7 @@ public:
     // A captain's base is an enemy like a fleet: this name, with its strength from 1 on.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";
     const BasePlan* FindBase(std::string_view enemy) const;
+    int BridgeOf(std::string_view enemy) const;  // at which players meet it; 1: nobody says
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
     // A beaten raid counts as a victory over this enemy.
@@ -140,6 +141,7 @@ private:
     std::map<std::string, std::vector<BoxItem>, std::less<>> mBoxes;
     std::map<std::string, std::vector<BoxItem>, std::less<>> mLoot;
     std::map<std::string, float, std::less<>> mCaptains;
+    std::map<std::string, int, std::less<>> mBridges;
     std::vector<BasePlan> mBases;
     std::map<std::string, BasePlan, std::less<>> mStations;  // of enemies that have one
     std::vector<RaidWave> mRaids;

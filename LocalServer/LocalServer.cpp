@@ -87,7 +87,15 @@ void LocalServer::SaveSoon() {
     if (!mSaving.IsSet()) mSaving.Set(SAVE_SECONDS, [this] { Save(); });
 }
 
+void LocalServer::SaveAtOnce() {
+    constexpr double AT_ONCE = 0.02;
+    if (std::exchange(mIsSavingAtOnce, true)) return;
+    mSaving.Clear();
+    mSaving.Set(AT_ONCE, [this] { Save(); });
+}
+
 void LocalServer::Save() {
+    mIsSavingAtOnce = false;
     constexpr double NEXT_STEP = 0.005;
     if (!mWorld.Save()) mSaving.Set(NEXT_STEP, [this] { Save(); });
 }
@@ -122,6 +130,13 @@ void LocalServer::TellSocial(const Player& player, std::string_view line) {
     for (Visitor* visitor : std::list(mVisitors))
         if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))
             session->SendSocialLine(line);
+}
+
+bool LocalServer::IsLearning(const Player& player) const {
+    return std::ranges::any_of(mVisitors, [&](Visitor* visitor) {
+        auto* session = dynamic_cast<GatewaySession*>(visitor);
+        return session && session->Sees(player) && session->Lessons().IsGoingOn();
+    });
 }
 
 void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {

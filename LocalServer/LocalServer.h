@@ -25,18 +25,22 @@ struct WebAnswer {
 
 // How the server answers when it isn't to say the usual thing.
 struct Rules {
-    std::string LoginAnswer;                            // a code, such as "CLOSED_BETA"
-    bool IsLoginAccepted = false;                       // in spite of that code
-    std::string RedirectNode;                           // where the next one who signs in is sent
-    bool IsRedirectKept = false;                        // and all after them
-    std::string JoinLines;                              // what each base says besides when it is joined
-    std::string Unanswered;                             // "sign-in", or a command of the base: "vb"
-    bool IsSilent = false;                              // the gateway hears nothing any more
-    std::string Payment = "ok";                         // or "nostart", "noreceipt"
-    int64_t MaintenanceAt = 0;                          // when the servers go down, in milliseconds; 0: they don't
-    bool AreBattlesShort = false;                       // over as soon as they begin
-    bool HasLessons = false;                            // new players are led through the first hours
-    bool HasNeighbours = false;                         // captains speak, write and ask for things
+    std::string LoginAnswer;                          // a code, such as "CLOSED_BETA"
+    bool IsLoginAccepted = false;                     // in spite of that code
+    std::string RedirectNode;                         // where the next one who signs in is sent
+    bool IsRedirectKept = false;                      // and all after them
+    std::string JoinLines;                            // what each base says besides when it is joined
+    std::string Unanswered;                           // "sign-in", or a command of the base: "vb"
+    bool IsSilent = false;                            // the gateway hears nothing any more
+    std::string Payment = "ok";                       // or "nostart", "noreceipt"
+    int64_t MaintenanceAt = 0;                        // when the servers go down, in milliseconds; 0: they don't
+    bool AreBattlesShort = false;                     // over as soon as they begin
+    bool HasLessons = false;                          // new players are led through the first hours
+    bool HasNeighbours = false;                       // captains speak, write and ask for things
+    int MostRows = 0;                                 // in an answer to a search; 0: as many as were asked for
+    int BoardRows = 0;                                // on the boards of maps, with strangers if need be
+    enum class Translations { NONE, BEFORE, AFTER };  // of lines in another language than the reader's
+    Translations ChatTranslations = Translations::NONE;
     bool AreWaysShort = false;                          // fleets are where they shall be at once
     double PlayMinutes = 0;                             // after which a session ends, with warnings before; 0: never
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
@@ -84,7 +88,8 @@ public:
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
     void SaveSoon(Player& changed);
-    void SaveSoon();  // what players share
+    void SaveSoon();    // what players share
+    void SaveAtOnce();  // people wait for each other: what was said or given isn't lost with the server
     const Definitions& GetDefinitions() const { return mDefinitions; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
     Battles& GetBattles() { return mBattles; }
@@ -95,6 +100,7 @@ public:
     int UnreadNews = 4;                                         // until somebody has opened their page
     void TellPlayer(Player& player, const std::string& lines);  // what has happened by itself
     void TellSocial(const Player& player, std::string_view line);
+    bool IsLearning(const Player& player) const;  // a lesson goes on
     // Ends what is due in all bases, tells their players, and waits for the next.
     void FollowWork();
 private:
@@ -120,6 +126,7 @@ private:
     Rules mRules;
     std::list<Visitor*> mVisitors;  // in the order of their arrival
     Deadline mSaving, mWork;
+    bool mIsSavingAtOnce = false;
 };
 
 }  // namespace qd::server

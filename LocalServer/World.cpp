@@ -87,6 +87,7 @@ Base ReadBase(const Json& json) {
                 work[3].get_to(object.Work.About);
                 work[4].get_to(object.Work.Paid);
             }
+            if (work.size() > 5) RecordReader::Read(work[5], object.Work.Help);
         }
         object.Slots = one.value("slots", std::vector<std::string>());
         object.Rotation = one.value("rotation", 0);
@@ -137,7 +138,7 @@ Json WriteBase(const Base& base) {
             {"props", WriteProperties(object.Values)}, {"fitted", object.Fitted}});
         Json& written = json["objects"].back();
         if (const Activity& work = object.Work; !work.Tag.empty() || !work.About.empty())
-            written["work"] = {work.Tag, work.Seconds, work.End, work.About, work.Paid};
+            written["work"] = {work.Tag, work.Seconds, work.End, work.About, work.Paid, WriteRecord(work.Help)};
         if (!object.Slots.empty()) written["slots"] = object.Slots;
         if (object.Rotation) written["rotation"] = object.Rotation;
         if (object.Since) written["since"] = object.Since;
@@ -292,15 +293,18 @@ Player* World::Find(int id) {
 }
 
 void World::AddWhatIsNew(Base& base) const {
-    constexpr int FIRST_OWN = 30;  // below it is what each base has once, see World.json
+    constexpr int FIRST_OWN = 30, LAST_OWN = 89;  // the others are what each base has once, see World.json
     for (const BaseObject& object : mStarter.Objects) {
         BaseObject* present = base.Find(object.Type);
         // Features are the world's, not the player's.
         if (present && object.Type == "GameFeatures") present->Values = object.Values;
-        if (object.Id >= FIRST_OWN || present) continue;
+        if ((object.Id >= FIRST_OWN && object.Id <= LAST_OWN) || present) continue;
         base.Objects.push_back(object);
         base.Objects.back().Id = base.NextId++;
     }
+    for (const auto& type : mStarter.Types)
+        if (std::ranges::find(base.Types, type.first, &std::pair<std::string, Properties>::first) == base.Types.end())
+            base.Types.push_back(type);
 }
 
 // Planets may have another size since then: all that a player has there moves along with the base.
@@ -364,7 +368,13 @@ std::string ActivityLines(const BaseObject& object) {
     else if (object.Work.Tag == Activity::USED_UP) AppendLine(lines, 'a', object.Id, "update", 1, -1, 0);
     else AppendLine(lines, 'a', object.Id, object.Work.Tag, done, object.Work.Seconds, 0);
     if (!object.Work.Paid.empty()) AppendLine(lines, "rf", object.Id, object.Work.Seconds, done);
+    if (object.Work.Help.Id) AppendHelp(lines, object);
     return lines;
+}
+
+// The seconds that help has saved are gone from the activity already, so none are to be taken off its price.
+void AppendHelp(std::string& lines, const BaseObject& object) {
+    AppendLine(lines, 'h', object.Id, object.Work.Tag, object.Work.Help.Helpers.size(), 0);
 }
 
 std::string JsonForLine(std::string json) {

@@ -25,6 +25,7 @@ struct Activity {
     // a type or an object's id, where the object alone doesn't say it
     std::string About = {};
     Amounts Paid = {};  // comes back when it is cancelled
+    HelpRequest Help = {};
 };
 
 struct BaseObject {
@@ -183,6 +184,7 @@ void AppendObject(std::string& lines, const BaseObject& object);  // but for wha
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
 // "a,ID,TAG,COMPLETED,DURATION,PAUSED", and for how long what was paid comes back: "rf,ID,DURATION,COMPLETED".
 std::string ActivityLines(const BaseObject& object);
+void AppendHelp(std::string& lines, const BaseObject& object);  // that it was asked for, and how many have helped
 // As the last words of a line, whose commas are joined again.
 std::string JsonForLine(std::string json);
 // One value, for a client that knows the rest.

@@ -46,6 +46,7 @@ void BaseChannel::Order(std::string_view line) {
     if (!lines.empty()) Tell(lines);
     server.SaveSoon(mSession.GetPlayer());
     server.FollowWork();
+    server.GetCommunity().FollowSoon();
 }
 
 struct BaseCommands {

@@ -378,6 +378,20 @@ void Help(LocalServer& server, Player& player, const Fight& fight, int fleet) {
     server.TellPlayer(player, LineOf(battle, fleet, player));
 }
 
+// What its neighbours make of it: medals, a word, points of an event.
+static void NoteDeed(
+    LocalServer& server, Player& player, const Fight& fight, const battle::Battle& battle, int captain) {
+    const auto own = std::ranges::find(battle.Fleets, player.Id, &battle::Fleet::Player);
+    const int outcome = own == battle.Fleets.end() ? 2 : battle.OutcomeFor(own->Side);
+    if (outcome == 2 || (fight.Fleet && outcome == 0)) return;
+    const BaseChange base(player.Base, server.GetDefinitions());
+    Deed deed{.Enemy = fight.Enemy, .Captain = captain};
+    if (!fight.Fleet) deed.Is = outcome == 1 ? Deed::Kind::RAID_WON : Deed::Kind::RAID_LOST;
+    deed.IsBase = fight.Fleet && base.Known.FindBase(fight.Enemy);
+    deed.IsEqual = base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1;
+    server.GetCommunity().Note(player, deed);
+}
+
 static void EndFight(LocalServer& server, Player& player, RunningBattle& battle) {
     const auto over = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
     if (over == player.Base.Fights.end()) return;
@@ -386,11 +400,13 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
     BaseChange base(player.Base, server.GetDefinitions());
     EndFight(base, fight, battle.Fight, player.Id, ToText(battle.Id()), battle.Replay());
     const bool hasWon = fight.Fleet && battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side) == 1;
+    const int captain = server.GetMaps().CaptainAgainst(player, fight);
     server.GetMaps().FollowHunt(base);
     if (hasWon) EarnPoints(base, fight.Enemy, ToText(battle.Id()));
     FollowMissions(base);
     server.TellPlayer(player, base.Lines);
     if (fight.Fleet) server.GetMaps().EndFight(player, fight, battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side));
+    NoteDeed(server, player, fight, battle.Fight, captain);
 }
 
 // If nobody else has come against an enemy that is meant for several, one of the captains who live here does.

@@ -1,6 +1,7 @@
 #include "LocalServer/Maps/MapChannel.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Boards/Boards.h"
 
 namespace qd::server {
 
@@ -40,11 +41,16 @@ struct MapCommands {
         channel.mSession.Server().GetMaps().Order(channel.mSession.GetPlayer(), words[first], words[first + 1]);
     }
 
+    static void ShowBoard(MapChannel& channel, int map, const Words& words) {  // "lbrd all:1001:1:10"
+        Boards& boards = channel.mSession.Server().GetCommunity().Get<Boards>();
+        if (words.size() > 1) channel.Tell(map, boards.MapLine(channel.mSession.GetPlayer(), map, words[1]));
+    }
+
     static void SayNothing(MapChannel&, int, const Words&) {}
 };
 
 const MapCommands::Row MapCommands::ROWS[] = {{"n", &View}, {"f", &Follow}, {"f+", &Follow}, {"x", &LookAway},
-    {"c", &Order}, {"p", &Order}, {"cping", &SayNothing}};
+    {"c", &Order}, {"p", &Order}, {"lbrd", &ShowBoard}, {"cping", &SayNothing}};
 
 MapChannel::~MapChannel() {
     for (const int map : mSeen) mSession.Server().GetMaps().Leave(map, *this);

@@ -71,6 +71,14 @@ void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
 }
 
 // Who has lost goes home by itself.
+int Maps::CaptainAgainst(const Player& player, const Fight& fight) {
+    const Voyage* out = player.Base.FindVoyage(fight.Fleet);
+    const Map* map = fight.Captain || !out ? nullptr : Find(out->Map);
+    if (!map) return fight.Captain;
+    const auto roamer = std::ranges::find(map->Roamers, out->Against, &Roamer::Number);
+    return roamer == map->Roamers.end() ? 0 : roamer->Owner;
+}
+
 void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     constexpr int64_t BURNS = 8000, MINUTE = 60'000, PEACE = 10 * MINUTE;  // for the fleets that were in it
     constexpr double CAPTAIN = 60;  // minutes, in which nobody attacks a base again

@@ -50,6 +50,7 @@ public:
     std::string UnrestLines(const Player& player) const;
     // Tells that the battle begins soon, or who has come to help.
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
+    int CaptainAgainst(const Player& player, const Fight& fight);    // whose base or fleet it is; 0: nobody's
     void EndFight(Player& player, const Fight& fight, int outcome);  // as the player sees it: 0 lost, 1 won
 private:
     friend struct MapOrders;

@@ -1,6 +1,12 @@
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Boards/Boards.h"
+#include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Gifts.h"
+#include "LocalServer/Social/Letters/Conversations.h"
+#include "LocalServer/Social/Letters/Friends.h"
+#include "LocalServer/Social/Letters/Letters.h"
 #include "LocalServer/Social/Profiles.h"
 #include "LocalServer/Social/Shop.h"
 #include "Platform/Base/Clock.h"
@@ -17,7 +23,8 @@ template <class Service> std::unique_ptr<SocialService> Make(Community& communit
 }
 
 // Whoever adds a service adds it here.
-constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Shop>, &Make<Gifts>};
+constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Shop>, &Make<Gifts>,
+    &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>, &Make<Letters>};
 
 int64_t LastMidnight(int64_t date) {  // by the clock of this device
     const std::time_t seconds = date / 1000;
@@ -30,6 +37,7 @@ int64_t LastMidnight(int64_t date) {  // by the clock of this device
 
 Community::Community(LocalServer& server) : mServer(server) {
     for (const auto make : SERVICES) mServices.push_back(make(*this));
+    mAlliances = &Get<Alliances>();
 }
 
 Community::~Community() = default;
@@ -37,8 +45,11 @@ Community::~Community() = default;
 bool Community::Load(const std::string& folder, std::string& problem) {
     mFolder = folder;
     try {
-        mPeople.Load(Read("People"));
-        mCalendar.Load(Read("Calendar"));
+        const Json people = Read("People"), calendar = Read("Calendar");
+        mPeople.Load(people);
+        mCalendar.Load(calendar);
+        mEfforts.Load(calendar);
+        mAlliances->Load(people);
     } catch (const std::exception& error) {  // a part is missing or of another kind
         return problem = folder + ": " + error.what(), false;
     }
@@ -103,7 +114,7 @@ bool Community::Obey(Player& player, std::string_view line) {
 
 void Community::Arrive(Player& player) {
     if (player.Social.Since == 0) player.Social.Since = Clock::UnixMilliseconds();
-    ++mHere[player.Id];
+    if (mHere[player.Id]++ == 0) ++player.Social.Visits;
     for (const auto& service : mServices) service->Arrive(player);
     FollowSoon();
 }
@@ -117,13 +128,60 @@ void Community::Depart(Player& player) {
     for (const auto& service : mServices) service->Depart(player);
 }
 
-std::vector<Player*> Community::Here() {
+std::vector<Player*> Community::Here() const {
     std::vector<Player*> players;
     for (const auto& [id, connections] : mHere) players.push_back(mServer.GetWorld().Find(id));
     return players;
 }
 
 bool Community::AreNeighboursAwake() const { return mServer.GetRules().HasNeighbours; }
+
+static void SetAlliance(Profile& profile, const AllianceRecord* alliance) {
+    if (!alliance) return;
+    profile.AllianceId = ToText(alliance->Id);
+    profile.AllianceTag = alliance->Tag;
+    profile.AllianceName = alliance->Name;
+}
+
+int Community::AllianceOf(int person) const { return mAlliances->AllianceOf(person); }
+
+std::string_view Community::TagOf(int alliance) const {
+    const AllianceRecord* known = mAlliances->Find(alliance);
+    return known ? std::string_view(known->Tag) : std::string_view();
+}
+
+Profile Community::FindPerson(std::string_view idOrName, const Player& viewer) const {
+    if (int id = 0; FromText(idOrName, id)) return ProfileOf(id, viewer);
+    const auto isMeant = [&](std::string_view name) { return EqualIgnoringCase(WordOf(name), idOrName); };
+    for (const auto& player : mServer.GetWorld().Players())
+        if (isMeant(PlayerName(player->Base))) return ProfileOf(player->Id, viewer);
+    for (const Person& person : mPeople.All())
+        if (isMeant(person.Name)) return ProfileOf(person.Id, viewer);
+    return {};
+}
+
+bool Community::IsBusy(const Player& player) const {
+    const auto isGoingOn = [](const Fight& fight) { return fight.BattleId != 0; };
+    return std::ranges::any_of(player.Base.Fights, isGoingOn) || mServer.IsLearning(player);
+}
+
+EventTime Community::TimeOf(std::string_view event, const Player& player, int64_t now) const {
+    if (event == "vote") return mPeople.VoteTime(mCalendar, now);
+    const HuntTime& hunt = player.Base.Hunted;
+    return event == "hunt" ? EventTime{hunt.Begin, hunt.End, hunt.Closes} : mCalendar.Latest(event, now);
+}
+
+// With the third bridge one is asked for, and for the campaign with the fourth.
+bool Community::IsOn(std::string_view event, const Player& player, int64_t now) const {
+    const int bridge = BaseChange(const_cast<Player&>(player).Base, mServer.GetDefinitions()).BridgeLevel();
+    if (!TimeOf(event, player, now).IsOn(now) || bridge < (event == "campaign" ? 4 : 3)) return false;
+    return event == "hunt" || event == "campaign" || player.Social.Alliance != 0;
+}
+
+void Community::Note(Player& player, const Deed& deed) {
+    mEfforts.Note(player, deed);
+    for (const auto& service : mServices) service->Note(player, deed);
+}
 
 Profile Community::ProfileOf(int id, const Player& viewer) const {
     const int64_t now = Clock::UnixMilliseconds();
@@ -134,6 +192,7 @@ Profile Community::ProfileOf(int id, const Player& viewer) const {
             profile.Level = NumberIn(info->Values, "playerLevel");
         }
         profile.Medals = player->Social.Medals;
+        SetAlliance(profile, mAlliances->Find(player->Social.Alliance));
         profile.IsOnline = IsHere(*player);
         profile.LastSeen = profile.IsOnline ? now : player->Social.LastSeen;
         return profile;
@@ -143,6 +202,7 @@ Profile Community::ProfileOf(int id, const Player& viewer) const {
     Profile profile{.Id = id, .Name = person->Name, .Home = viewer.HomePlanet};
     profile.Level = mServer.GetMaps().LevelOfCaptain(viewer.HomePlanet, id);
     profile.Medals = mPeople.MedalsOf(*person, mCalendar, now);
+    SetAlliance(profile, mAlliances->Find(AllianceOf(id)));
     profile.IsOnline = mPeople.IsOnline(*person, mCalendar, now);
     profile.LastSeen = mPeople.LastSeen(*person, mCalendar, now);
     return profile;
@@ -164,9 +224,12 @@ std::string WordOf(std::string_view name) {
 
 // ---- What services do ----
 
-CommunityRecord& Community::Record() { return mServer.GetWorld().Community; }
-void Community::SaveSoon() { mServer.SaveSoon(); }
-void Community::SaveSoon(Player& player) { mServer.SaveSoon(player); }
+CommunityRecord& Community::Record() const { return mServer.GetWorld().Community; }
+void Community::SaveSoon() { mServer.SaveAtOnce(); }
+void Community::SaveSoon(Player& player) {
+    mServer.SaveSoon(player);
+    mServer.SaveAtOnce();
+}
 void Community::TellBase(Player& player, const std::string& lines) { mServer.TellPlayer(player, lines); }
 
 void Community::Tell(const Player& player, std::string_view line) {

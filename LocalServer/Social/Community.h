@@ -1,4 +1,5 @@
 #pragma once
+#include "LocalServer/Social/Boards/Efforts.h"
 #include "LocalServer/Social/People.h"
 #include "LocalServer/Social/SocialService.h"
 #include "Platform/Net/Network.h"
@@ -8,6 +9,7 @@
 namespace qd::server {
 
 class LocalServer;
+class Alliances;
 
 // What others may know of somebody, player or captain.
 struct Profile {
@@ -42,20 +44,30 @@ public:
     bool Obey(Player& player, std::string_view line);  // false: it is the base's own order
     void Arrive(Player& player);                       // once for each connection that sees the base
     void Depart(Player& player);
+    void Note(Player& player, const Deed& deed);
 
     // ---- For services ----
 
-    LocalServer& Server() { return mServer; }
+    LocalServer& Server() const { return mServer; }
     const People& Neighbours() const { return mPeople; }
     const Calendar& Dates() const { return mCalendar; }
     Calendar& Dates() { return mCalendar; }
-    CommunityRecord& Record();  // whoever changes it says so by `SaveSoon`
+    Efforts& GetEfforts() { return mEfforts; }
+    const Efforts& GetEfforts() const { return mEfforts; }
+    // "table", "war", "campaign", "hunt" or "vote", as far as it is for that player
+    EventTime TimeOf(std::string_view event, const Player& player, int64_t now) const;
+    bool IsOn(std::string_view event, const Player& player, int64_t now) const;
+    int AllianceOf(int person) const;
+    std::string_view TagOf(int alliance) const;  // empty: there is none
+    Profile FindPerson(std::string_view idOrName, const Player& viewer) const;
+    bool IsBusy(const Player& player) const;  // in a battle or a lesson
+    CommunityRecord& Record() const;          // whoever changes it says so by `SaveSoon`
     void SaveSoon();
     void SaveSoon(Player& player);
     bool AreNeighboursAwake() const;
     Profile ProfileOf(int id, const Player& viewer) const;  // captains live on the viewer's planet
     bool IsHere(const Player& player) const { return mHere.contains(player.Id); }
-    std::vector<Player*> Here();                              // who sees their base
+    std::vector<Player*> Here() const;                        // who sees their base
     void Tell(const Player& player, std::string_view line);   // on the social channel
     void TellBase(Player& player, const std::string& lines);  // lines of the base, and news of it
     void FollowSoon();                                        // something new may be due
@@ -72,8 +84,10 @@ private:
     std::string mFolder;
     People mPeople;
     Calendar mCalendar;
+    Efforts mEfforts{*this};
     std::vector<std::unique_ptr<SocialService>> mServices;
-    std::map<int, int> mHere;  // how many connections see the base, by players' ids
+    Alliances* mAlliances = nullptr;  // one of them
+    std::map<int, int> mHere;         // how many connections see the base, by players' ids
     Deadline mNext;
 };
 

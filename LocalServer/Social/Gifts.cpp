@@ -113,7 +113,8 @@ int64_t Gifts::Follow(int64_t now) {
     for (Player* player : mCommunity.Here()) {
         BaseObject* gifts = player->Base.Find(OBJECT);
         const GiftRecord& record = player->Social.Gifts;
-        if (!gifts || record.Taken >= static_cast<int>(mGifts.size())) continue;
+        const bool isTold = record.NextAt <= mFollowed;
+        if (!gifts || isTold || record.Taken >= static_cast<int>(mGifts.size())) continue;
         if (record.NextAt > now) {
             next = std::min(next, record.NextAt);
             continue;
@@ -122,6 +123,7 @@ int64_t Gifts::Follow(int64_t now) {
         Tell(*player, base, *gifts);
         mCommunity.TellBase(*player, base.Lines);
     }
+    mFollowed = now;
     return next;
 }
 

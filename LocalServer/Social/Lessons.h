@@ -53,6 +53,7 @@ public:
     explicit LessonScript(GatewaySession& session) : mSession(session) {}
     void Begin();                   // the client sees the base
     bool Take(const Words& words);  // a line of the client that is for lessons
+    bool IsGoingOn() const { return mLesson != nullptr; }
 private:
 #ifdef __clang__
     #define QD_AT_COMPILE_TIME constexpr  // version 16 crashes over the other word

@@ -17,7 +17,8 @@ void People::Load(const Json& people) {
     const Json& vote = people.at("vote");
     const Json& from = vote.at("awayFrom");
     const double hours = vote.at("inactiveHours").get<double>() + vote.at("voteHours").get<double>() + 1;
-    mAbsence = {vote.at("leader"), from.at("day"), from.at("hour"), hours};
+    mAbsence = {
+        vote.at("leader"), from.at("day"), from.at("hour"), hours, vote.at("inactiveHours"), vote.at("voteHours")};
     mMedals.clear();
 }
 
@@ -45,6 +46,22 @@ bool People::IsOnline(const Person& person, const Calendar& calendar, int64_t da
         return from < to ? hour >= from && hour < to : hour >= from || hour < to;
     };
     return std::ranges::any_of(person.Online, covers) && !IsAway(person, calendar, date);
+}
+
+int64_t People::NextDate(const Person& person, const Calendar& calendar, int64_t date) const {
+    constexpr int64_t STEP = Calendar::HOUR / 2;
+    const int64_t latest = date + 7 * Calendar::DAY;
+    date -= date % STEP;
+    while (date < latest && !IsOnline(person, calendar, date)) date += STEP;
+    return date;
+}
+
+EventTime People::VoteTime(const Calendar& calendar, int64_t date) const {
+    const int month = (calendar.DayOf(date) - 1) / calendar.DaysInMonth();
+    const int day = month * calendar.DaysInMonth() + mAbsence.Day;
+    const int64_t begin = calendar.Date(day, mAbsence.Hour + mAbsence.VoteAfter);
+    const int64_t end = calendar.Date(day, mAbsence.Hour + mAbsence.VoteAfter + mAbsence.VoteHours);
+    return {begin, end, calendar.Date(day, mAbsence.Hour + mAbsence.Hours)};
 }
 
 int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t date) const {

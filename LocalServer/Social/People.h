@@ -27,13 +27,18 @@ public:
 
     bool IsOnline(const Person& person, const Calendar& calendar, int64_t date) const;
     bool IsAway(const Person& person, const Calendar& calendar, int64_t date) const;  // for days, once a month
+    // the next time somebody comes who isn't there
+    int64_t NextDate(const Person& person, const Calendar& calendar, int64_t date) const;
+    // The vote on their leader while she is away: votes from its beginning to its end, then she is back soon.
+    EventTime VoteTime(const Calendar& calendar, int64_t date) const;
     int64_t LastSeen(const Person& person, const Calendar& calendar, int64_t date) const;
     int MedalsOf(const Person& person, const Calendar& calendar, int64_t date) const;
 private:
     std::vector<Person> mPeople;
     struct Absence {
         int Who = 0, Day = 0;
-        double Hour = 0, Hours = 0;
+        double Hour = 0, Hours = 0;  // until she is back
+        double VoteAfter = 0, VoteHours = 0;
     };
     Absence mAbsence;
     // medals at the beginning of each day, as far as somebody has asked

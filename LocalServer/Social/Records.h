@@ -4,7 +4,11 @@
 #include <string>
 #include <vector>
 
+// What is kept of the people of the ring, each record with its list of fields (see `Record.h`). Dates are in
+// milliseconds.
 namespace qd::server {
+
+// ---- Store and gifts ----
 
 // What a player has had of things of which there are so many a week: "scrap.plates 3" in the fourth week.
 struct ShopRecord {
@@ -23,16 +27,168 @@ struct GiftRecord {
     }
 };
 
-// What is kept of a player among the people of the ring, with the player. Each service adds a record of its own here
-// (see `Record.h`), so what was given and that it was given are always saved together.
+// ---- Chat ----
+
+struct PlannedLine {  // that a captain is about to say
+    int64_t At = 0;
+    std::string Channel = {};  // "planet", "sector" or "alliance"
+    int Who = 0;
+    std::string Text = {}, Tale = {};
+    void Fields(auto& use) { use("at", At), use("in", Channel), use("who", Who), use("text", Text), use("tale", Tale); }
+};
+
+struct ChatReaction {  // somebody says something about it then
+    int64_t At = 0;
+    std::string Occasion = {}, Channel = {};
+    std::map<std::string, std::string, std::less<>> Fill = {};
+    void Fields(auto& use) { use("at", At), use("about", Occasion), use("in", Channel), use("fill", Fill); }
+};
+
+struct ChatRecord {
+    std::string Language = "en";
+    std::vector<std::string> Ignored;                  // as clients name them: "2001:Ilse_Varga:0"
+    std::map<uint32_t, int64_t> Said;                  // when a line was said last, by its key
+    std::map<std::string, int64_t> Occasions, Events;  // when something was spoken of last; which event was
+    std::map<std::string, int> Tales;                  // how many parts of each have been told
+    int TalesDay = 0;
+    std::vector<std::string> TalesToday;
+    std::vector<PlannedLine> Planned;
+    std::vector<ChatReaction> Reactions;
+    std::vector<int64_t> Heard;               // dates of the last hour's lines
+    std::map<std::string, int64_t> Answered;  // what was asked lately
+    int64_t Next = 0, Busy = 0, LastLost = 0;
+    void Fields(auto& use) {
+        use("language", Language), use("ignored", Ignored), use("said", Said), use("occasions", Occasions);
+        use("events", Events), use("tales", Tales), use("talesDay", TalesDay), use("talesToday", TalesToday);
+        use("planned", Planned), use("reactions", Reactions), use("heard", Heard), use("answered", Answered);
+        use("next", Next), use("busy", Busy), use("lastLost", LastLost);
+    }
+};
+
+// ---- Alliances ----
+
+// Help with what a building does: who asked, has helped, and when the next captain does.
+struct HelpRequest {
+    int Id = 0;  // 0: nobody has asked
+    int64_t Next = 0;
+    std::vector<int> Helpers = {};
+    void Fields(auto& use) { use("id", Id), use("next", Next), use("helpers", Helpers); }
+};
+
+struct CaptainsWork {  // that a captain asks a player to help with
+    int Id = 0, Owner = 0;
+    std::string Work = {}, Module = {};
+    int64_t Until = 0;
+    void Fields(auto& use) {
+        use("id", Id), use("owner", Owner), use("work", Work), use("module", Module), use("until", Until);
+    }
+};
+
+struct JoinRequest {
+    int Who = 0;
+    int64_t Date = 0, Answer = 0;  // when captains answer
+    void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer); }
+};
+
+struct AllianceEvent {  // for its feed: "STORED,|,OBJECT,CODE,VALUES"
+    int64_t Date = 0;
+    std::string Line = {};
+    void Fields(auto& use) { use("date", Date), use("line", Line); }
+};
+
+struct AllianceRecord {
+    int Id = 0;
+    std::string Name = {}, Tag = {}, Language = "en_US", Description = {}, Announce = {}, Notices = {};
+    int IsPublic = 1;
+    int64_t NoticesTime = 0, LastVote = 0;
+    std::map<int, int> Ranks = {};    // by person: 0 leads, 1 is an officer; members aren't in it
+    std::vector<int> Captains = {};   // who may lead the others' fleets
+    std::map<int, int> Stances = {};  // towards other alliances
+    std::map<int, int> Votes = {};    // on its leader: 0 stays, 1 goes
+    std::vector<JoinRequest> Requests = {};
+    std::vector<AllianceEvent> Feed = {};
+    void Fields(auto& use) {
+        use("id", Id), use("name", Name), use("tag", Tag), use("language", Language), use("description", Description);
+        use("announce", Announce), use("notices", Notices), use("public", IsPublic), use("noticesTime", NoticesTime);
+        use("lastVote", LastVote), use("ranks", Ranks), use("captains", Captains), use("stances", Stances);
+        use("votes", Votes), use("requests", Requests), use("feed", Feed);
+    }
+};
+
+// ---- Friends and letters ----
+
+struct Friendship {
+    int Asker = 0, Asked = 0;
+    int AskerState = 1, AskedState = 0;
+    int64_t Date = 0, Accepted = 0;
+    int64_t Answer = 0;  // when a captain answers
+    void Fields(auto& use) {
+        use("asker", Asker), use("asked", Asked), use("askerState", AskerState), use("askedState", AskedState);
+        use("date", Date), use("accepted", Accepted), use("answer", Answer);
+    }
+};
+
+struct Letter {
+    int64_t Id = 0, Date = 0;
+    int From = 0, IsRead = 0;
+    std::string Text = {}, Language = "en";
+    void Fields(auto& use) {
+        use("id", Id), use("date", Date), use("from", From), use("read", IsRead), use("text", Text);
+        use("language", Language);
+    }
+};
+
+struct Conversation {  // of two people; the one with the lower number comes first
+    int First = 0, Second = 0;
+    int FirstState = 1, SecondState = 1;
+    int64_t Date = 0;
+    std::vector<Letter> Letters = {};
+    void Fields(auto& use) {
+        use("first", First), use("second", Second), use("firstState", FirstState), use("secondState", SecondState);
+        use("date", Date), use("letters", Letters);
+    }
+};
+
+struct PlannedLetter {  // the answer of a captain
+    int64_t At = 0;
+    int From = 0;
+    std::string Text = {};
+    void Fields(auto& use) { use("at", At), use("from", From), use("text", Text); }
+};
+
+// ---- All of it ----
+
+// What is kept of one player, with the player: so what was given and that it was given are always saved together.
 struct SocialRecord {
-    int64_t Since = 0;  // the date when they came first
-    int64_t LastSeen = 0;
+    int64_t Since = 0, LastSeen = 0;  // when they came first and went last
+    int Visits = 0;
     int Medals = 0;
+    int Alliance = 0, Hands = 0;  // how often they have helped
+    int64_t Joined = 0, NextWork = 0;
+    int WorksVisit = 0;                      // the visit in which captains have last begun to ask for help
+    std::vector<CaptainsWork> Works;         // that wait for their help
+    std::map<std::string, int64_t> Reached;  // what has happened to them for the first time: "bridge 3"
+    std::map<uint32_t, int64_t> Letters;     // which of the captains' letters they got, and when
+    std::vector<int64_t> LastLetters;        // dates of the last hour's
+    std::vector<PlannedLetter> Answers;
+    // What they have brought to events, "war DATE", and for which alliance; and how often a deed counted today.
+    std::map<std::string, int> Sides, Brought, Counted;
+    int CountedDay = 0;
+    std::map<int, int> MedalsOn;     // on the last days that have changed them
+    int BestPlaceTold = 99;          // on the board
+    std::vector<int> Friends, Foes;  // their own lists
+    ChatRecord Chat;
     ShopRecord Shop;
     GiftRecord Gifts;
     void Fields(auto& use) {
-        use("since", Since), use("lastSeen", LastSeen), use("medals", Medals);
+        use("since", Since), use("lastSeen", LastSeen), use("visits", Visits), use("medals", Medals);
+        use("alliance", Alliance), use("hands", Hands), use("joined", Joined), use("nextWork", NextWork);
+        use("worksVisit", WorksVisit), use("works", Works), use("reached", Reached), use("letters", Letters);
+        use("lastLetters", LastLetters);
+        use("answers", Answers), use("sides", Sides), use("brought", Brought), use("counted", Counted);
+        use("countedDay", CountedDay);
+        use("medalsOn", MedalsOn), use("bestPlaceTold", BestPlaceTold), use("friends", Friends), use("foes", Foes);
+        use("chat", Chat);
         use("shop", Shop), use("gifts", Gifts);
     }
 };
@@ -40,8 +196,16 @@ struct SocialRecord {
 // What all players share, with the world.
 struct CommunityRecord {
     int64_t Begin = 0;           // midnight of the first day
+    int64_t MovesUntil = 0;      // captains have come and gone until then
+    int NextId = 1'000'000;      // of what an alliance shows besides its members
     std::map<int, int> Members;  // captains who have changed their alliance, and where they are now
-    void Fields(auto& use) { use("begin", Begin), use("members", Members); }
+    std::vector<AllianceRecord> Alliances;
+    std::vector<Friendship> Friendships;
+    std::vector<Conversation> Conversations;
+    void Fields(auto& use) {
+        use("begin", Begin), use("movesUntil", MovesUntil), use("nextId", NextId), use("members", Members);
+        use("alliances", Alliances), use("friendships", Friendships), use("conversations", Conversations);
+    }
 };
 
 }  // namespace qd::server

@@ -5,6 +5,16 @@ namespace qd::server {
 
 class Community;
 
+// What a player has done, for all services that count it or talk about it.
+struct Deed {
+    enum class Kind { VICTORY, RAID_WON, RAID_LOST, HELP };
+    Kind Is = Kind::VICTORY;
+    std::string Enemy = {};  // its name in the definitions
+    int Captain = 0;         // whose fleet or base it was
+    bool IsBase = false;
+    bool IsEqual = true;  // it lives where players with such a bridge fight, or with the next one
+};
+
 // One matter of the people in the ring: chat, alliances, friends. It is told what players say about it and when they
 // come and go, and speaks by `Community::Tell`. What it keeps stands in `Records.h`. Network's thread.
 class SocialService {
@@ -24,6 +34,7 @@ public:
     // An order to an object of the player's base, "c 88 aw,7", before the base's own rules see it: null when it is
     // done, or why not, or `NOT_MINE`.
     virtual const char* Obey(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_MINE; }
+    virtual void Note(Player&, const Deed&) {}
     virtual void Arrive(Player&) {}  // the player sees the base: all there is to tell
     virtual void Depart(Player&) {}  // with the last connection
     // What happens by itself: does what is due, and answers with the date of what comes next.

@@ -47,6 +47,7 @@ TEST_F(CommunityTests, KnowsPlayersAndCaptainsOverANewStart) {
     server::Player& ada = Come("Ada");
     const int64_t since = ada.Social.Since;
     EXPECT_GT(since, 0);
+    Told(ada);
     const std::string question = "gi clreq 7 pi playerName,playerLevel,status 1001,2005,9,x";
     const std::string answer = Say(ada, question);
     EXPECT_TRUE(answer.starts_with("gi resp 7 true 9,x {")) << answer;

@@ -30,6 +30,20 @@ protected:
         };
     }
 
+    // Ends it without a last word: only what it has written by itself is there afterwards.
+    void Kill() {
+        const std::string file = mFolder + "/players.json", copy = mFolder + "/copy.json";
+        Network::Run([&] {
+            server::World& world = mServer->GetWorld();
+            while (!world.Save()) world.FinishSaving();
+            world.FinishSaving();
+        });
+        std::filesystem::copy_file(file, copy, std::filesystem::copy_options::overwrite_existing);
+        mServer->Close();
+        mServer = nullptr;
+        std::filesystem::rename(copy, file);
+    }
+
     server::Community& People() { return mServer->GetCommunity(); }
     // Who isn't known yet is new; the name is their credential, too.
     server::Player& Come(const std::string& name) {

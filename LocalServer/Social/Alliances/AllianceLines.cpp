@@ -1,0 +1,140 @@
+// How an alliance is told to its members.
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "Platform/Base/Clock.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr size_t MOST_EVENTS = 50, FIRST_EVENTS = 20;
+
+void AddText(std::string& lines, int id, std::string_view key, std::string_view text) {
+    AppendValueLine(lines, ToText(id), key, Value(std::string(text)));
+}
+
+void AddNumber(std::string& lines, int id, std::string_view key, int number) {
+    AppendLine(lines, 'i', id, key, number);
+}
+
+}  // namespace
+
+void Alliances::TellMembers(const AllianceRecord& alliance, const std::string& lines, int except) {
+    for (const Player* player : mCommunity.Here())
+        if (player->Social.Alliance == alliance.Id && player->Id != except)
+            mCommunity.Tell(*player, fmt::format("alli client msg {} {}", alliance.Id, lines));
+}
+
+std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
+    std::string lines;
+    AddText(lines, INFO, "name", alliance.Name);
+    AddText(lines, INFO, "tag", alliance.Tag);
+    AddNumber(lines, INFO, "public", alliance.IsPublic);  // before the ranks: what they may depends on it
+    AddText(lines, INFO, "language", alliance.Language);
+    AddText(lines, INFO, "description", alliance.Description);
+    AddText(lines, INFO, "announce", alliance.Announce);
+    AddText(lines, INFO, "notices", alliance.Notices);
+    AddText(lines, INFO, "noticesTime", ToText(alliance.NoticesTime));
+    AddNumber(lines, INFO, "members", static_cast<int>(MembersOf(alliance.Id).size()));
+    AddNumber(lines, INFO, "medals", MedalsOf(alliance.Id));
+    AddNumber(lines, INFO, "maxCaptains", MOST_CAPTAINS);
+    return lines;
+}
+
+std::string Alliances::MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const {
+    const Profile profile = mCommunity.ProfileOf(member, viewer);
+    const Player* player = mCommunity.Server().GetWorld().Find(member);
+    const int64_t joined = player ? player->Social.Joined : mCommunity.Dates().Begin();
+    const auto vote = alliance.Votes.find(member);
+    const bool isAway = Calendar::DAY * 3 < Clock::UnixMilliseconds() - profile.LastSeen;
+    std::string lines;
+    AppendLine(lines, 't', member, "AllianceMember");
+    AddText(lines, member, "name", profile.Name);
+    AddNumber(lines, member, "level", profile.Level);
+    AddNumber(lines, member, "medals", profile.Medals);
+    AddText(lines, member, "joined", ToText(joined / 1000));
+    AddText(lines, member, "seen", ToText(profile.LastSeen / 1000));
+    AddText(lines, member, "lastEvent", ToText(player ? player->Social.LastSeen : joined));
+    AddNumber(lines, member, "vote", vote == alliance.Votes.end() ? -1 : vote->second);
+    AddNumber(lines, member, "captain", std::ranges::count(alliance.Captains, member) ? 1 : 0);
+    AddNumber(lines, member, "online", profile.IsOnline ? 1 : 0);
+    AddText(lines, member, "rank", ToText(FIRST_RANK + RankOf(alliance, member)));
+    AddNumber(lines, member, "active", isAway && RankOf(alliance, member) == LEADER ? 0 : 1);
+    AddText(lines, member, "playerId", ToText(member));
+    return lines;
+}
+
+std::string Alliances::RequestLines(const JoinRequest& request, const Player& viewer) const {
+    const int id = FIRST_REQUEST + request.Who;
+    std::string lines;
+    AppendLine(lines, 't', id, "AllianceInvite");
+    AddText(lines, id, "source", ToText(request.Who));
+    AddText(lines, id, "target", ToText(request.Who));
+    AddText(lines, id, "targetName", WordOf(mCommunity.ProfileOf(request.Who, viewer).Name));
+    return lines;
+}
+
+std::string Alliances::RelationLines(const AllianceRecord& alliance, int other) const {
+    const int id = FIRST_RELATION + other;
+    std::string lines;
+    AppendLine(lines, 't', id, "AllianceRelations");
+    AddNumber(lines, id, "stance", alliance.Stances.at(other));
+    AddText(lines, id, "target", ToText(other));
+    return lines;
+}
+
+// What of all that is there the client needs to know: the class of what is made comes last and completes it.
+std::string Alliances::WorkLines(const CaptainsWork& work, std::string_view about) {
+    std::string lines;
+    AppendLine(lines, 't', work.Id, "AlliancePlayerActivity");
+    AddText(lines, work.Id, "owner", ToText(work.Owner));
+    AddText(lines, work.Id, "activityName", work.Work);
+    AddText(lines, work.Id, "moduleClass", work.Module);
+    AddText(lines, work.Id, "activityClass", about);
+    return lines;
+}
+
+void Alliances::TellAll(Player& player) {
+    AllianceRecord* alliance = Own(player);
+    if (!alliance) return;
+    std::string lines;
+    AppendLine(lines, 't', INFO, "AllianceInfo");
+    lines += InfoLines(*alliance);
+    for (int level = LEADER; level <= MEMBER; ++level) {
+        const RankRow& rank = mRanks[static_cast<size_t>(level)];
+        AppendLine(lines, 't', FIRST_RANK + level, "AllianceRank");
+        AddText(lines, FIRST_RANK + level, "name", rank.Name);
+        AddNumber(lines, FIRST_RANK + level, "level", level);
+        AddNumber(lines, FIRST_RANK + level, "leader", level == LEADER ? 1 : 0);
+        AddNumber(lines, FIRST_RANK + level, "permissions.public", rank.Public);
+        AddNumber(lines, FIRST_RANK + level, "permissions.private", rank.Private);
+    }
+    for (const int member : MembersOf(alliance->Id)) lines += MemberLines(*alliance, member, player);
+    for (const JoinRequest& request : alliance->Requests) lines += RequestLines(request, player);
+    for (const auto& [other, stance] : alliance->Stances) lines += RelationLines(*alliance, other);
+    AppendLine(lines, 'i', "AllianceRelations", "cur", alliance->Stances.size());
+    lines += HelpLines(player);
+    if (alliance->LastVote) AddNumber(lines, INFO, "lastVote", static_cast<int>(alliance->LastVote / 1000));
+    const size_t old = alliance->Feed.size() - std::min(alliance->Feed.size(), FIRST_EVENTS);
+    for (const AllianceEvent& event : std::span(alliance->Feed).subspan(old))
+        lines += fmt::format("vp,{},1,{}\n", event.Date, event.Line);
+    lines += "vx\nhs\n";
+    mCommunity.Tell(player, fmt::format("alli client msg {} {}", alliance->Id, lines));
+}
+
+void Alliances::AddEvent(AllianceRecord& alliance, const std::string& line) {
+    const int64_t now = Clock::UnixMilliseconds();
+    alliance.Feed.push_back({now, line});
+    if (alliance.Feed.size() > MOST_EVENTS) alliance.Feed.erase(alliance.Feed.begin());
+    TellMembers(alliance, fmt::format("vp,{},1,{}\n", now, line));
+    mCommunity.SaveSoon();
+}
+
+// News of the player: "j" has joined, "lf" left, "ki" was removed, "cr" has founded it.
+void Alliances::TellPlayersOwn(Player& player, std::string_view code, const AllianceRecord& alliance) {
+    std::string lines;
+    AppendLine(lines, "vp", Clock::UnixMilliseconds(), 1, WordOf(alliance.Tag), WordOf(alliance.Name), '|', -1, code);
+    mCommunity.TellBase(player, lines);
+}
+
+}  // namespace qd::server

@@ -1,0 +1,345 @@
+// What players say about their alliance: "alli base WORD VALUES".
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "Platform/Base/Base64.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Text.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr size_t LEAST_NAME = 3, MOST_NAME = 24, LEAST_TAG = 2, MOST_TAG = 4;
+constexpr size_t MOST_DESCRIPTION = 300, MOST_ANNOUNCE = 50, MOST_NOTICES = 500, MOST_RELATIONS = 10;
+
+bool IsAllianceName(std::string_view name) {
+    const size_t length = Utf16Length(name);
+    return length >= LEAST_NAME && length <= MOST_NAME && PlainName(name) == name && name.front() != ' '
+        && name.back() != ' ';
+}
+
+bool IsAllianceTag(std::string_view tag) {
+    const auto isPlain = [](unsigned char letter) { return std::isalnum(letter) != 0; };
+    return tag.size() >= LEAST_TAG && tag.size() <= MOST_TAG && std::ranges::all_of(tag, isPlain);
+}
+
+std::string OneLine(std::string_view text, size_t most) {
+    std::string line(Utf16Prefix(text, most));
+    for (char& letter : line)
+        if (static_cast<unsigned char>(letter) < ' ') letter = ' ';
+    return line;
+}
+
+}  // namespace
+
+struct AllianceOrders {
+    Alliances& All;
+    Player& By;
+    const Words& Values;    // behind the word
+    std::string_view Rest;  // the same, as it was written
+    AllianceRecord* Own = nullptr;
+
+    struct Row {
+        std::string_view Word;
+        size_t Values;  // at least so many
+        bool IsForMembers;
+        void (AllianceOrders::*Run)();
+    };
+    static const Row ROWS[];
+
+    int Number(size_t index) const {
+        int number = 0;
+        return FromText(Values[index], number) ? number : 0;
+    }
+    bool Leads() const { return All.RankOf(*Own, By.Id) == Alliances::LEADER; }
+    bool IsMember(int who) const { return who && All.AllianceOf(who) == Own->Id; }
+    void Tell(std::string_view key, std::string_view text) const {
+        std::string lines;
+        AppendValueLine(lines, ToText(Alliances::INFO), key, Value(std::string(text)));
+        All.TellMembers(*Own, lines);
+        All.mCommunity.SaveSoon();
+    }
+    bool IsFree(std::string_view name, std::string_view tag) const {
+        for (const Alliances::Summary& other : All.ByMedals()) {
+            if (Own && other.Id == Own->Id) continue;
+            if (EqualIgnoringCase(other.Name, name) || EqualIgnoringCase(other.Tag, tag)) return false;
+        }
+        return true;
+    }
+
+    // ---- Coming and going ----
+
+    void Create() {
+        std::vector<std::string_view> parts = Split(Rest, '|');
+        const BaseObject* info = By.Base.Find("PlayerInfo");
+        const int level = info ? NumberIn(info->Values, "playerLevel") : 0;
+        const bool isGood = parts.size() >= 5 && IsAllianceName(parts[0]) && IsAllianceTag(parts[1])
+            && IsFree(parts[0], parts[1]) && level >= All.mRules.LevelToFound;
+        if (Own || !isGood) return All.RefuseTo(By, "crf");
+        const std::string_view description = Rest.substr(static_cast<size_t>(parts[4].data() - Rest.data()));
+        CommunityRecord& record = All.mCommunity.Record();
+        AllianceRecord founded{.Id = record.NextId++, .Name = std::string(parts[0]), .Tag = std::string(parts[1])};
+        founded.IsPublic = parts[2] != "0";
+        founded.Language = PlainName(parts[3].substr(0, 8));
+        founded.Description = OneLine(description, MOST_DESCRIPTION);
+        founded.Ranks[By.Id] = Alliances::LEADER;
+        record.Alliances.push_back(std::move(founded));
+        AllianceRecord& alliance = record.Alliances.back();
+        All.Join(By, alliance);
+        All.TellPlayersOwn(By, "cr", alliance);
+        By.Social.Reached.try_emplace("founded an alliance", Clock::UnixMilliseconds());
+    }
+
+    void Join() {
+        AllianceRecord* alliance = All.Find(Number(0));
+        if (Own || !alliance) return All.RefuseTo(By, "jf");
+        if (!alliance->IsPublic) return All.RefuseTo(By, "jr");
+        if (std::ssize(All.MembersOf(alliance->Id)) >= All.mRules.Members) return All.RefuseTo(By, "jf");
+        All.Join(By, *alliance);
+    }
+
+    void Ask() {
+        AllianceRecord* alliance = All.Find(Number(0));
+        if (Own || !alliance || std::ranges::count(alliance->Requests, By.Id, &JoinRequest::Who)) return;
+        const int64_t now = Clock::UnixMilliseconds();
+        const auto [least, most] = All.mRules.AnswersAfterHours;
+        const auto isCaptains = [&](const auto& rank) {
+            return rank.second == Alliances::LEADER && All.mCommunity.Neighbours().Find(rank.first);
+        };
+        const double hours = ChanceOf(fmt::format("answer {} {}", By.Id, now))
+                                 .Range(static_cast<float>(least), static_cast<float>(most));
+        const bool isAnswered = std::ranges::any_of(alliance->Ranks, isCaptains);
+        const int64_t answer = now + std::llround(hours * static_cast<double>(Calendar::HOUR));
+        alliance->Requests.push_back({By.Id, now, isAnswered ? answer : 0});
+        All.TellMembers(*alliance,
+            All.RequestLines(alliance->Requests.back(), By)
+                + fmt::format("v,{},ivr\n", Alliances::FIRST_REQUEST + By.Id));
+        BaseChange base(By.Base, All.mCommunity.Server().GetDefinitions());
+        BaseObject& request = base.Make("BaseAllianceInviteRequest");
+        request.Values = {{"alliance", Value(ToText(alliance->Id))}, {"remainingTime", Value(-1.f)}};
+        AppendObject(base.Lines, request);
+        All.mCommunity.TellBase(By, base.Lines);
+        All.mCommunity.FollowSoon();
+    }
+
+    // Who has asked is in at once, others get an invitation.
+    void Invite() {
+        const int who = Number(0);
+        if (!All.May(By, Alliances::INVITE) || All.AllianceOf(who)) return;
+        const bool hasAsked = std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; });
+        if (hasAsked) All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
+        Player* player = All.mCommunity.Server().GetWorld().Find(who);
+        if (player && hasAsked) All.Join(*player, *Own);
+        else if (player) All.Invite(*player, Own->Id);
+        else if (hasAsked) All.MoveCaptain(who, Own->Id);
+    }
+
+    void Ignore() {
+        const int who = Number(0);
+        if (!All.May(By, Alliances::IGNORE_REQUEST)) return;
+        if (std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; }) == 0) return;
+        All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
+        if (Player* player = All.mCommunity.Server().GetWorld().Find(who)) All.EndRequests(*player);
+        All.mCommunity.SaveSoon();
+    }
+
+    void Leave() {
+        const int64_t stayed = Clock::UnixMilliseconds() - By.Social.Joined;
+        const bool isTooSoon = static_cast<double>(stayed) < All.mRules.LeaveAfterMinutes * 60'000;
+        const bool isAlone = All.MembersOf(Own->Id).size() == 1;
+        if (All.IsLocked(By) || (isTooSoon && !isAlone)) return All.RefuseTo(By, "fla");
+        All.Leave(By, "alf");
+    }
+
+    void Kick() {
+        const int who = Number(0);
+        const bool isAbove = IsMember(who) && All.RankOf(*Own, By.Id) < All.RankOf(*Own, who);
+        if (!All.May(By, Alliances::KICK) || !isAbove) return All.RefuseTo(By, "fka");
+        Player* player = All.mCommunity.Server().GetWorld().Find(who);
+        // captains stay where captains lead
+        if (player ? All.IsLocked(*player) : !Leads()) return All.RefuseTo(By, "fka");
+        if (player) All.Leave(*player, "aki");
+        else All.MoveCaptain(who, 0);
+    }
+
+    // ---- Ranks ----
+
+    void SetRank() {
+        const int who = Number(0), rank = Number(1) - Alliances::FIRST_RANK;
+        const bool isRank = rank == Alliances::OFFICER || rank == Alliances::MEMBER;
+        const bool isAbove = IsMember(who) && All.RankOf(*Own, By.Id) < All.RankOf(*Own, who);
+        if (!isRank || !isAbove || !All.May(By, Alliances::CHANGE_RANK) || All.RankOf(*Own, who) == rank) return;
+        All.SetRank(*Own, who, static_cast<Alliances::Rank>(rank));
+    }
+
+    void GiveLead() {
+        const int who = Number(0);
+        if (!Leads() || !IsMember(who) || who == By.Id) return;
+        All.SetRank(*Own, By.Id, Alliances::OFFICER);
+        All.SetRank(*Own, who, Alliances::LEADER);
+    }
+
+    void SetCaptaincy() {
+        const int who = Number(0);
+        const bool isOn = Number(1) != 0, was = std::ranges::count(Own->Captains, who) > 0;
+        if (!Leads() || !IsMember(who) || isOn == was) return;
+        if (isOn && Own->Captains.size() >= Alliances::MOST_CAPTAINS) return;
+        if (isOn) Own->Captains.push_back(who);
+        else std::erase(Own->Captains, who);
+        All.TellMembers(*Own, fmt::format("i,{},captain,{}\n", who, isOn ? 1 : 0));
+        const Profile profile = All.mCommunity.ProfileOf(who, By);
+        All.AddEvent(*Own, fmt::format("{},,|,{},acp,{}", WordOf(profile.Name), who, isOn ? 1 : 0));
+    }
+
+    // ---- The vote on a leader who is away ----
+
+    void Vote() {
+        if (!Own->LastVote) return;
+        Own->Votes[By.Id] = Number(0) ? 1 : 0;
+        All.TellMembers(*Own, fmt::format("i,{},vote,{}\n", By.Id, Own->Votes[By.Id]));
+        All.mCommunity.SaveSoon();
+    }
+
+    void RemoveLeader() {
+        const EventTime time = All.mCommunity.Neighbours().VoteTime(All.mCommunity.Dates(), Clock::UnixMilliseconds());
+        const auto count = [&](int vote) {
+            return std::ranges::count(Own->Votes, vote, &std::pair<const int, int>::second);
+        };
+        const auto leader = std::ranges::find(Own->Ranks, Alliances::LEADER, &std::pair<const int, int>::second);
+        const bool isOver = Own->LastVote && Clock::UnixMilliseconds() >= time.End;
+        if (!isOver || count(1) <= count(0) || leader == Own->Ranks.end()) return;
+        All.SetRank(*Own, leader->first, Alliances::OFFICER);
+        if (IsMember(All.mVote.Follows)) All.SetRank(*Own, All.mVote.Follows, Alliances::LEADER);
+        else All.FindLeader(*Own);
+    }
+
+    // ---- Texts and relations ----
+
+    void Rename() {
+        constexpr int PRICE = 20;
+        const size_t colon = Rest.rfind(':');
+        if (!Leads() || colon == Rest.npos) return All.RefuseTo(By, "anpf");
+        const std::string_view name = Rest.substr(0, colon), tag = Rest.substr(colon + 1);
+        if (!IsAllianceName(name) || !IsAllianceTag(tag) || !IsFree(name, tag)) return All.RefuseTo(By, "an", "0");
+        BaseChange base(By.Base, All.mCommunity.Server().GetDefinitions());
+        const Amounts price{{"Coins", PRICE}};
+        if (!base.CanPay(price)) return All.RefuseTo(By, "anpf");
+        base.Pay(price);
+        Own->Name = name, Own->Tag = tag;
+        Tell("name", name), Tell("tag", tag);
+        if (const BaseObject* own = By.Base.Find("BaseAlliance")) base.Tell('v', own->Id, "an", 1);
+        All.mCommunity.TellBase(By, base.Lines);
+        All.AddEvent(*Own, fmt::format("{},{},|,{},ant", Own->Tag, WordOf(Own->Name), Alliances::INFO));
+    }
+
+    void Describe() {
+        if (Leads()) Tell("description", Own->Description = OneLine(Rest, MOST_DESCRIPTION));
+    }
+    void SetLanguage() {
+        if (Leads()) Tell("language", Own->Language = PlainName(Values[0].substr(0, 8)));
+    }
+    void SetPublic() {
+        if (!Leads() || Own->IsPublic == (Values[0] != "0")) return;
+        Own->IsPublic = Values[0] != "0";
+        All.TellMembers(*Own, fmt::format("i,{},public,{}\n", Alliances::INFO, Own->IsPublic));
+        All.AddEvent(*Own, fmt::format("{},|,{},ap", Own->IsPublic, Alliances::INFO));
+    }
+    void Announce() {
+        if (!Leads()) return;
+        Tell("announce", Own->Announce = OneLine(Rest, MOST_ANNOUNCE));
+        if (!Own->Announce.empty()) All.mCommunity.Get<Chat>().Announce(Own->Id, By.Id, Own->Announce);
+    }
+    void SetNotices() {  // refused if somebody else has changed them meanwhile
+        int64_t before = 0;
+        std::string text;
+        const bool isRead = FromText(Values[0], before) && (Values.size() < 2 || FromBase64(Values[1], text));
+        const bool isGood = isRead && IsUtf8(text) && Utf16Length(text) <= MOST_NOTICES;
+        if (!isGood || !All.May(By, Alliances::CHANGE_NOTICES) || before != Own->NoticesTime)
+            return All.mCommunity.Tell(By, fmt::format("alli client msg {} v,{},not\n", Own->Id, Alliances::INFO));
+        Own->Notices = text;
+        Own->NoticesTime = Clock::UnixMilliseconds();
+        Tell("notices", Own->Notices);
+        Tell("noticesTime", ToText(Own->NoticesTime));
+    }
+
+    void SetStance() {
+        const int other = Number(0), stance = Number(1);
+        AllianceRecord* target = All.Find(other);
+        const bool isNew = !Own->Stances.contains(other);
+        if (!target || target == Own || stance < -1 || stance > 3 || !All.May(By, Alliances::CHANGE_STANCE)) return;
+        const int id = Alliances::FIRST_RELATION + other;
+        if (stance <= 0) {
+            if (Own->Stances.erase(other)) All.TellMembers(*Own, fmt::format("d,{}\n", id));
+        } else if (!isNew || Own->Stances.size() < MOST_RELATIONS) {
+            Own->Stances[other] = stance;
+            const std::string changed = fmt::format("i,{},stance,{}\n", id, stance);
+            All.TellMembers(*Own, isNew ? All.RelationLines(*Own, other) : changed);
+        }
+        All.TellMembers(*Own, fmt::format("i,AllianceRelations,cur,{}\n", Own->Stances.size()));
+        All.AddEvent(
+            *target, fmt::format("{},{},|,{},as,{}", Own->Tag, WordOf(Own->Name), Own->Id, std::max(stance, 0)));
+    }
+
+    void TellFeed() {
+        int64_t earliest = 0;
+        if (!FromText(Values[0], earliest)) return;
+        std::string lines;
+        for (const AllianceEvent& event : Own->Feed)
+            if (event.Date < earliest) lines += fmt::format("vp,{},1,{}\n", event.Date, event.Line);
+        All.mCommunity.Tell(By, fmt::format("alli client msg {} {}", Own->Id, lines));
+    }
+
+    void Help() {
+        if (Values[0] == "0") All.HelpAll(By);
+        else All.Help(By, Number(0), Number(1));
+    }
+};
+
+const AllianceOrders::Row AllianceOrders::ROWS[] = {
+    // clang-format off
+    {"create", 1, false, &AllianceOrders::Create},    {"join", 1, false, &AllianceOrders::Join},
+    {"ask", 1, false, &AllianceOrders::Ask},          {"invite", 1, true, &AllianceOrders::Invite},
+    {"ignore", 1, true, &AllianceOrders::Ignore},     {"kick", 1, true, &AllianceOrders::Kick},
+    {"leave", 0, true, &AllianceOrders::Leave},       {"leader", 1, true, &AllianceOrders::GiveLead},
+    {"vote", 1, true, &AllianceOrders::Vote},         {"remove", 0, true, &AllianceOrders::RemoveLeader},
+    {"name", 1, true, &AllianceOrders::Rename},       {"desc", 0, true, &AllianceOrders::Describe},
+    {"lang", 1, true, &AllianceOrders::SetLanguage},  {"public", 1, true, &AllianceOrders::SetPublic},
+    {"stance", 2, true, &AllianceOrders::SetStance},  {"announce", 0, true, &AllianceOrders::Announce},
+    {"notice", 1, true, &AllianceOrders::SetNotices}, {"help", 2, true, &AllianceOrders::Help},
+    {"rank", 2, true, &AllianceOrders::SetRank},      {"captaincy", 2, true, &AllianceOrders::SetCaptaincy},
+    {"feed", 1, true, &AllianceOrders::TellFeed},
+    // clang-format on
+};
+
+void Alliances::Hear(Player& player, const Words& words, std::string_view line) {
+    if (words.size() < 3) return;
+    const Words values(words.begin() + 3, words.end());
+    const size_t start = static_cast<size_t>(words[2].data() - line.data()) + words[2].size() + 1;
+    const std::string_view rest = line.substr(std::min(start, line.size()));
+    if (Answer(player, words[2], values, rest)) return;
+    const auto row = std::ranges::find(AllianceOrders::ROWS, words[2], &AllianceOrders::Row::Word);
+    if (row == std::end(AllianceOrders::ROWS) || values.size() < row->Values) return;
+    AllianceOrders order{*this, player, values, rest, Own(player)};
+    if (row->IsForMembers && !order.Own) return;
+    (order.*row->Run)();
+}
+
+// ---- Invitations, and help with what a building does ----
+
+const char* Alliances::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    if (words[0] == "h" && words.size() == 2) return RequestHelp(player, object, words[1]);
+    if (object.Type != "BaseAllianceIncomingInvite") return NOT_MINE;
+    if (words[0] == "vw") return base.Set(object, "viewed", 1), nullptr;
+    if (words[0] != "y" && words[0] != "c") return NOT_MINE;
+    int id = 0;
+    AllianceRecord* alliance = FromText(TextIn(object.Values, "alliance"), id) ? Find(id) : nullptr;
+    const bool isFull = alliance && std::ssize(MembersOf(id)) >= mRules.Members;
+    if (words[0] == "y" && (player.Social.Alliance || !alliance || isFull)) return RefuseTo(player, "jf"), nullptr;
+    base.Tell('v', object.Id, "d");
+    base.Remove(object.Id);
+    if (words[0] == "y") Join(player, *alliance);
+    return nullptr;
+}
+
+}  // namespace qd::server

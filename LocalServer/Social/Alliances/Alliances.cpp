@@ -1,0 +1,401 @@
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Record.h"
+#include "Platform/Base/Clock.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+static constexpr int64_t MINUTE = 60'000;
+
+static int64_t HoursOf(double count) { return std::llround(count * static_cast<double>(Calendar::HOUR)); }
+
+void Alliances::Load(const Json& people) {
+    const Json &membership = people.at("membership"), &help = people.at("help"), &vote = people.at("vote");
+    mRules.Members = membership.at("members");
+    mRules.LevelToFound = membership.at("levelToFound");
+    mRules.LeaveAfterMinutes = membership.at("leaveAfterMinutes");
+    membership.at("answersAfterHours").get_to(mRules.AnswersAfterHours);
+    mRules.ComeEveryHours = membership.at("ownAlliance").at("comeEveryHours");
+    mRules.MostWhoCome = membership.at("ownAlliance").at("most");
+    mRules.OfficerDays = membership.at("officerAfter").at("days");
+    mRules.OfficerHands = membership.at("officerAfter").at("helps");
+    mRules.Help.Percent = help.at("percent"), mRules.Help.Least = help.at("least"), mRules.Help.Most = help.at("most");
+    mRules.Help.Helpers = help.at("helpers");
+    help.at("firstAfter").get_to(mRules.Help.FirstAfter);
+    help.at("nextAfter").get_to(mRules.Help.NextAfter);
+    help.at("works").get_to(mRules.Help.Works);
+    mRules.Help.MostAtOnce = help.at("asks").at("open").at(1);
+    mRules.Help.EveryMinutes = help.at("asks").at("everyMinutes");
+    mRules.Help.LastHours = help.at("asks").at("lastHours");
+    mRanks.clear(), mMoves.clear();
+    for (const Json& rank : people.at("ranks"))
+        mRanks.push_back({rank.at("name"), rank.at("public"), rank.at("private")});
+    for (const Json& move : people.at("moves").at("list")) {
+        const bool toPlayer = move.at("to").is_string();
+        mMoves.push_back({move.at("day"), move.at("who"), move.value("from", 0),
+            toPlayer ? 0 : move.at("to").get<int>(), move.at("hour"), toPlayer});
+    }
+    mVote = {vote.at("leader"), vote.at("follows"), vote.at("stay"), vote.at("kick")};
+
+    std::vector<AllianceRecord>& known = mCommunity.Record().Alliances;
+    if (!known.empty()) return;
+    std::map<std::string, int> ids;
+    for (const Json& one : people.at("alliances")) {
+        AllianceRecord& alliance = known.emplace_back(ReadRecord<AllianceRecord>(one));
+        alliance.Ranks[one.at("leader")] = LEADER;
+        for (const int officer : one.at("officers")) alliance.Ranks[officer] = OFFICER;
+        ids[alliance.Tag] = alliance.Id;
+    }
+    for (const Json& stance : people.at("stances")) Find(ids[stance.at(0)])->Stances[ids[stance.at(1)]] = stance.at(2);
+}
+
+// ---- Who is where ----
+
+AllianceRecord* Alliances::Find(int id) {
+    std::vector<AllianceRecord>& all = mCommunity.Record().Alliances;
+    const auto found = std::ranges::find(all, id, &AllianceRecord::Id);
+    return found == all.end() ? nullptr : &*found;
+}
+
+int Alliances::AllianceOf(int person) const {
+    if (const Player* player = mCommunity.Server().GetWorld().Find(person)) return player->Social.Alliance;
+    const std::map<int, int>& moved = mCommunity.Record().Members;
+    if (const auto found = moved.find(person); found != moved.end()) return found->second;
+    const Person* captain = mCommunity.Neighbours().Find(person);
+    return captain ? captain->Alliance : 0;
+}
+
+std::vector<int> Alliances::MembersOf(int alliance) const {
+    std::vector<int> members;
+    for (const auto& player : mCommunity.Server().GetWorld().Players())
+        if (player->Social.Alliance == alliance) members.push_back(player->Id);
+    for (const Person& person : mCommunity.Neighbours().All())
+        if (AllianceOf(person.Id) == alliance) members.push_back(person.Id);
+    return members;
+}
+
+Alliances::Rank Alliances::RankOf(const AllianceRecord& alliance, int person) const {
+    const auto rank = alliance.Ranks.find(person);
+    return rank == alliance.Ranks.end() ? MEMBER : static_cast<Rank>(rank->second);
+}
+
+int Alliances::MedalsOf(int alliance) const {
+    const int64_t now = Clock::UnixMilliseconds();
+    int medals = 0;
+    for (const int member : MembersOf(alliance)) {
+        const Person* person = mCommunity.Neighbours().Find(member);
+        medals += person ? mCommunity.Neighbours().MedalsOf(*person, mCommunity.Dates(), now)
+                         : mCommunity.Server().GetWorld().Find(member)->Social.Medals;
+    }
+    return medals;
+}
+
+bool Alliances::May(const Player& player, Permission permission) {
+    const AllianceRecord* alliance = Own(player);
+    if (!alliance) return false;
+    const RankRow& rank = mRanks[RankOf(*alliance, player.Id)];
+    return (alliance->IsPublic ? rank.Public : rank.Private) & permission;
+}
+
+bool Alliances::IsLocked(const Player& player) const { return mCommunity.GetEfforts().IsBound(player, "war"); }
+
+void Alliances::RefuseTo(Player& player, std::string_view code, std::string_view value) {
+    const BaseObject* own = player.Base.Find("BaseAlliance");
+    if (!own) return;
+    std::string lines;
+    if (value.empty()) AppendLine(lines, 'v', own->Id, code);
+    else AppendLine(lines, 'v', own->Id, code, value);
+    mCommunity.TellBase(player, lines);
+}
+
+// ---- Coming and going ----
+
+static void SetOwn(Community& community, Player& player, int alliance) {
+    BaseChange base(player.Base, community.Server().GetDefinitions());
+    player.Social.Alliance = alliance;
+    player.Social.Joined = alliance ? Clock::UnixMilliseconds() : 0;
+    if (BaseObject* own = player.Base.Find("BaseAlliance")) {
+        base.Set(*own, "allianceId", Value(ToText(alliance)));
+        base.Set(*own, "joinTime", Value(ToText(player.Social.Joined)));
+    }
+    community.TellBase(player, base.Lines);
+}
+
+void Alliances::EndRequests(Player& player) {
+    BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    for (AllianceRecord& alliance : mCommunity.Record().Alliances) {
+        const auto isTheirs = [&](const JoinRequest& request) { return request.Who == player.Id; };
+        if (std::erase_if(alliance.Requests, isTheirs))
+            TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + player.Id));
+    }
+    while (const BaseObject* request = player.Base.Find("BaseAllianceInviteRequest")) {
+        base.Tell('v', request->Id, "d");
+        base.Remove(request->Id);
+    }
+    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+}
+
+void Alliances::Join(Player& player, AllianceRecord& alliance) {
+    EndRequests(player);
+    SetOwn(mCommunity, player, alliance.Id);
+    TellAll(player);
+    for (const Player* member : mCommunity.Here())
+        if (member != &player && member->Social.Alliance == alliance.Id)
+            mCommunity.Tell(
+                *member, fmt::format("alli client msg {} {}", alliance.Id, MemberLines(alliance, player.Id, *member)));
+    const Profile profile = mCommunity.ProfileOf(player.Id, player);
+    AddEvent(alliance, fmt::format("{},{},|,{},aj", WordOf(profile.Name), profile.VipRank, player.Id));
+    TellPlayersOwn(player, "j", alliance);
+    Chat& chat = mCommunity.Get<Chat>();
+    chat.ChangeAlliance(player, 0, alliance.Id);
+    chat.TellMembers(alliance.Id, "mjoin", player.Id);
+    chat.AnnounceTo(player, alliance);
+    player.Social.Reached.try_emplace("joined", player.Social.Joined);
+    if (mCommunity.AreNeighboursAwake())
+        for (float after = 0.1f; after < 1; after += 0.3f)
+            chat.People().React(player, "welcome", "alliance", {after, after + 0.2f});
+    player.Social.NextWork = player.Social.Joined + 4 * MINUTE;
+    mCommunity.SaveSoon(player);
+    mCommunity.FollowSoon();
+}
+
+void Alliances::Leave(Player& player, std::string_view how) {
+    AllianceRecord* alliance = Own(player);
+    if (!alliance) return;
+    const Profile profile = mCommunity.ProfileOf(player.Id, player);
+    mCommunity.Get<Chat>().ChangeAlliance(player, alliance->Id, 0);
+    SetOwn(mCommunity, player, 0);
+    player.Social.Works.clear();
+    player.Social.Reached["left " + alliance->Tag] = Clock::UnixMilliseconds();
+    std::erase(alliance->Captains, player.Id);
+    alliance->Votes.erase(player.Id);
+    const bool hasLed = RankOf(*alliance, player.Id) == LEADER;
+    alliance->Ranks.erase(player.Id);
+    AddEvent(*alliance, fmt::format("{},{},|,{},{}", WordOf(profile.Name), profile.VipRank, player.Id, how));
+    mCommunity.Get<Chat>().TellMembers(alliance->Id, "mleave", player.Id);
+    TellPlayersOwn(player, how == "aki" ? "ki" : "lf", *alliance);
+    mCommunity.SaveSoon(player);
+    if (hasLed) FindLeader(*alliance);
+}
+
+// The highest in rank, of these whoever has most medals. An alliance without members is no more.
+void Alliances::FindLeader(AllianceRecord& alliance) {
+    const std::vector<int> members = MembersOf(alliance.Id);
+    if (members.empty()) {
+        const int gone = alliance.Id;
+        for (AllianceRecord& other : mCommunity.Record().Alliances) other.Stances.erase(gone);
+        std::erase_if(mCommunity.Record().Alliances, [gone](const AllianceRecord& one) { return one.Id == gone; });
+        return mCommunity.SaveSoon();
+    }
+    const auto standing = [&](int member) {
+        const Player* player = mCommunity.Server().GetWorld().Find(member);
+        return std::pair(RankOf(alliance, member), player ? -player->Social.Medals : 0);
+    };
+    SetRank(alliance, *std::ranges::min_element(members, {}, standing), LEADER);
+}
+
+void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
+    const bool isPromotion = rank < RankOf(alliance, who);
+    if (rank == MEMBER) alliance.Ranks.erase(who);
+    else alliance.Ranks[who] = rank;
+    std::string lines;
+    AppendLine(lines, 's', who, "rank", FIRST_RANK + rank);
+    TellMembers(alliance, lines);
+    std::string name;
+    if (const Person* person = mCommunity.Neighbours().Find(who)) name = person->Name;
+    else name = PlayerName(mCommunity.Server().GetWorld().Find(who)->Base);
+    AddEvent(alliance,
+        fmt::format(
+            "{},{},,|,{},ar,{},{}", mRanks[rank].Name, WordOf(name), who, FIRST_RANK + rank, isPromotion ? 1 : 0));
+}
+
+void Alliances::MoveCaptain(int who, int to) {
+    const int from = AllianceOf(who);
+    const Person* person = mCommunity.Neighbours().Find(who);
+    if (!person || from == to) return;
+    Chat& chat = mCommunity.Get<Chat>();
+    mCommunity.Record().Members[who] = to;
+    if (AllianceRecord* left = Find(from)) {
+        left->Ranks.erase(who);
+        left->Votes.erase(who);
+        AddEvent(*left, fmt::format("{},,|,{},alf", WordOf(person->Name), who));
+        chat.TellMembers(from, "mleave", who);
+    }
+    if (AllianceRecord* joined = Find(to)) {
+        for (const Player* member : mCommunity.Here())
+            if (member->Social.Alliance == to)
+                mCommunity.Tell(*member, fmt::format("alli client msg {} {}", to, MemberLines(*joined, who, *member)));
+        AddEvent(*joined, fmt::format("{},,|,{},aj", WordOf(person->Name), who));
+        chat.TellMembers(to, "mjoin", who);
+    }
+    for (Player* player : mCommunity.Here()) {
+        const int own = player->Social.Alliance;
+        if (own && own == to) chat.People().React(*player, "joined", "alliance", {2, 4}, {{"name", person->Name}});
+        if (own && own == from) chat.People().React(*player, "left", "alliance", {2, 4}, {{"name", person->Name}});
+    }
+    mCommunity.SaveSoon();
+}
+
+void Alliances::Invite(Player& player, int alliance) {
+    for (const BaseObject& object : player.Base.Objects)  // once
+        if (object.Type == "BaseAllianceIncomingInvite" && TextIn(object.Values, "alliance") == ToText(alliance))
+            return;
+    BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    BaseObject& invite = base.Make("BaseAllianceIncomingInvite");
+    invite.Values = {{"alliance", Value(ToText(alliance))}, {"viewed", 0}};
+    AppendObject(base.Lines, invite);
+    base.Tell('v', invite.Id, "iv");
+    mCommunity.TellBase(player, base.Lines);
+}
+
+void Alliances::Arrive(Player& player) {
+    BaseObject* own = player.Base.Find("BaseAlliance");
+    if (player.Social.Alliance && !Find(player.Social.Alliance)) SetOwn(mCommunity, player, 0);
+    else if (own && TextIn(own->Values, "allianceId") != ToText(player.Social.Alliance))
+        SetOwn(mCommunity, player, player.Social.Alliance);
+    TellAll(player);
+    if (AllianceRecord* alliance = Own(player)) {
+        TellMembers(*alliance, fmt::format("i,{},online,1\n", player.Id), player.Id);
+        player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);
+    }
+}
+
+void Alliances::Depart(Player& player) {
+    if (const AllianceRecord* alliance = Own(player)) TellMembers(*alliance, fmt::format("i,{},online,0\n", player.Id));
+}
+
+// ---- What happens by itself ----
+
+int64_t Alliances::Follow(int64_t now) {
+    int64_t next = NEVER;
+    FollowHelp(now, next);
+    if (!mCommunity.AreNeighboursAwake()) return next;
+    FollowRequests(now, next);
+    FollowMoves(now, next);
+    FollowVote(now, next);
+    for (Player* player : mCommunity.Here()) FollowRanks(*player, now);
+    return next;
+}
+
+// Captains answer who has asked them, and those without an alliance ask players who lead one.
+void Alliances::FollowRequests(int64_t now, int64_t& next) {
+    std::vector<std::pair<int, int>> due;  // the alliance, and who asks
+    for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
+        for (const JoinRequest& request : alliance.Requests) {
+            if (request.Answer && request.Answer <= now) due.emplace_back(alliance.Id, request.Who);
+            else if (request.Answer) next = std::min(next, request.Answer);
+        }
+    for (const auto& [id, who] : due) {
+        Player* player = mCommunity.Server().GetWorld().Find(who);
+        AllianceRecord& alliance = *Find(id);
+        if (!player) continue;
+        BaseChange base(player->Base, mCommunity.Server().GetDefinitions());
+        const bool isTaken = alliance.Tag != "TEN" && base.BridgeLevel() >= LEVEL_OF_PRIVATE
+            && !player->Social.Alliance;
+        player->Social.Reached[(isTaken ? "accepted by " : "declined by ") + alliance.Tag] = now;
+        if (isTaken) Join(*player, alliance);
+        else EndRequests(*player);
+    }
+    for (Player* player : mCommunity.Here()) {
+        AllianceRecord* own = Own(*player);
+        if (!own || RankOf(*own, player->Id) != LEADER) continue;
+        const int64_t last = own->Requests.empty() ? player->Social.Joined : own->Requests.back().Date;
+        const int64_t time = last + HoursOf(mRules.ComeEveryHours);
+        const auto isCaptain = [&](int member) { return mCommunity.Neighbours().Find(member) != nullptr; };
+        const auto come = std::ranges::count_if(MembersOf(own->Id), isCaptain);
+        if (come + std::ssize(own->Requests) >= mRules.MostWhoCome) continue;
+        if (time > now) {
+            next = std::min(next, time);
+            continue;
+        }
+        for (const Person& person : mCommunity.Neighbours().All()) {
+            const bool hasAsked = std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
+            if (AllianceOf(person.Id) || hasAsked) continue;
+            own->Requests.push_back({person.Id, now});
+            const std::string lines = RequestLines(own->Requests.back(), *player);
+            TellMembers(*own, lines + fmt::format("v,{},ivr\n", FIRST_REQUEST + person.Id));
+            mCommunity.SaveSoon();
+            break;
+        }
+    }
+}
+
+void Alliances::FollowMoves(int64_t now, int64_t& next) {
+    const Calendar& dates = mCommunity.Dates();
+    int64_t& until = mCommunity.Record().MovesUntil;
+    if (until == 0) until = dates.Begin();
+    const int month = (dates.DayOf(now) - 1) / dates.DaysInMonth();
+    const int first = (dates.DayOf(until) - 1) / dates.DaysInMonth();
+    for (int which = first; which <= month; ++which)
+        for (const Move& move : mMoves) {
+            const int64_t date = dates.Date(which * dates.DaysInMonth() + move.Day, move.Hour);
+            if (date > now) next = std::min(next, date);
+            if (!move.ToPlayer && date > until && date <= now && AllianceOf(move.Who) == move.From)
+                MoveCaptain(move.Who, move.To);
+        }
+    until = now;
+    for (const Move& move : mMoves) {  // an hour after the player
+        if (!move.ToPlayer || AllianceOf(move.Who) || now < dates.Date(move.Day, move.Hour)) continue;
+        for (const Player* player : mCommunity.Here())
+            if (player->Social.Alliance && now - player->Social.Joined >= Calendar::HOUR)
+                return MoveCaptain(move.Who, player->Social.Alliance);
+    }
+}
+
+// While their leader is away for long, members vote. Their votes are even, so the player's decides.
+void Alliances::FollowVote(int64_t now, int64_t& next) {
+    const EventTime time = mCommunity.Neighbours().VoteTime(mCommunity.Dates(), now);
+    AllianceRecord* alliance = Find(AllianceOf(mVote.Leader));
+    if (!alliance) return;
+    next = std::min(next, time.Begin > now ? time.Begin : NEVER);
+    const bool isVoting = time.IsOpen(now) && RankOf(*alliance, mVote.Leader) == LEADER;
+    if (isVoting && alliance->LastVote != time.Begin) {
+        alliance->LastVote = time.Begin;
+        alliance->Votes.clear();
+        std::string lines = fmt::format("i,{},active,0\n", mVote.Leader);
+        for (const auto& [members, vote] : {std::pair(&mVote.Stay, 0), {&mVote.Kick, 1}})
+            for (const int member : *members)
+                if (AllianceOf(member) == alliance->Id) {
+                    alliance->Votes[member] = vote;
+                    AppendLine(lines, 'i', member, "vote", vote);
+                }
+        AppendLine(lines, 'i', INFO, "lastVote", time.Begin / 1000);
+        TellMembers(*alliance, lines);
+        for (Player* player : mCommunity.Here())
+            if (player->Social.Alliance == alliance->Id) mCommunity.Get<Chat>().People().React(*player, "vote");
+        mCommunity.SaveSoon();
+    }
+    if (alliance->LastVote && !time.IsOpen(now)) {  // she is back, and nobody is cross
+        alliance->LastVote = 0;
+        alliance->Votes.clear();
+        TellMembers(*alliance, fmt::format("i,{},active,1\ni,{},lastVote,0\n", mVote.Leader, INFO));
+        if (RankOf(*alliance, mVote.Leader) != LEADER) {
+            const auto leader = std::ranges::find(alliance->Ranks, LEADER, &std::pair<const int, int>::second);
+            if (leader != alliance->Ranks.end()) SetRank(*alliance, leader->first, OFFICER);
+            SetRank(*alliance, mVote.Leader, LEADER);
+        }
+        for (const auto& player : mCommunity.Server().GetWorld().Players()) {
+            if (player->Social.Alliance != alliance->Id) continue;
+            player->Social.Reached["vote over"] = now;
+            mCommunity.SaveSoon(*player);
+            if (mCommunity.IsHere(*player)) mCommunity.Get<Chat>().People().React(*player, "vote.end");
+        }
+    }
+    if (time.IsOpen(now)) next = std::min(next, time.Closes);
+}
+
+// Who has helped often is an officer after some days, where captains lead.
+void Alliances::FollowRanks(Player& player, int64_t now) {
+    AllianceRecord* alliance = Own(player);
+    if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.Hands < mRules.OfficerHands) return;
+    const auto leader = std::ranges::find(alliance->Ranks, LEADER, &std::pair<const int, int>::second);
+    const bool isCaptains = leader != alliance->Ranks.end() && mCommunity.Neighbours().Find(leader->first);
+    if (!isCaptains || now - player.Social.Joined < HoursOf(24 * mRules.OfficerDays)) return;
+    SetRank(*alliance, player.Id, OFFICER);
+    player.Social.Reached.try_emplace("officer", now);
+    mCommunity.SaveSoon(player);
+}
+
+}  // namespace qd::server

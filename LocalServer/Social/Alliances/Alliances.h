@@ -1,0 +1,137 @@
+#pragma once
+#include "LocalServer/Social/Records.h"
+#include "LocalServer/Social/SocialService.h"
+#include "Platform/Base/JsonForward.h"
+#include <map>
+
+namespace qd::server {
+
+struct Profile;
+struct Person;
+
+// Alliances of captains and players: who is in which, their ranks, texts, relations and votes, requests to join, and
+// help with each other's work. Members who are there are told of each change by "alli client msg ID LINES".
+class Alliances : public SocialService {
+public:
+    enum Rank { LEADER, OFFICER, MEMBER };
+    enum Permission {
+        CHANGE_RANK = 1,
+        INVITE = 2,
+        KICK = 4,
+        IGNORE_REQUEST = 8,
+        CHANGE_NOTICES = 16,
+        CHANGE_STANCE = 32
+    };
+
+    explicit Alliances(Community& community) : SocialService(community, {"alli"}) {}
+    void Load(const Json& people);  // those of the captains, as far as the world doesn't know them yet
+    void Hear(Player& player, const Words& words, std::string_view line) override;
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void Arrive(Player& player) override;
+    void Depart(Player& player) override;
+    int64_t Follow(int64_t now) override;
+
+    AllianceRecord* Find(int id);
+    int AllianceOf(int person) const;  // 0: none
+    std::vector<int> MembersOf(int alliance) const;
+    Rank RankOf(const AllianceRecord& alliance, int person) const;
+    int MedalsOf(int alliance) const;
+    bool IsLocked(const Player& player) const;  // a war goes on, in which they have fought for their alliance
+    void Invite(Player& player, int alliance);
+    void Join(Player& player, AllianceRecord& alliance);
+    void Leave(Player& player, std::string_view how);  // "alf", or "aki": was removed
+    void MoveCaptain(int who, int to);
+    void TellMembers(const AllianceRecord& alliance, const std::string& lines, int except = 0);
+    void SetRank(AllianceRecord& alliance, int who, Rank rank);
+    void AskForHelp(Player& player, const Person& owner, std::string_view work, std::string_view module);
+
+    // ---- Boards: AllianceSearch.cpp ----
+
+    // What others may know of an alliance, also of one that is far away and that nobody from here can join.
+    struct Summary {
+        int Id = 0;
+        std::string Name = {}, Tag = {}, Language = {}, Description = {};
+        bool IsPublic = false, IsFar = false;
+        int Members = 0, Medals = 0, Place = 0;
+    };
+    std::vector<Summary> ByMedals() const;
+private:
+    bool Answer(const Player& player, std::string_view word, const Words& values, std::string_view rest);
+    friend struct AllianceOrders;
+    friend struct AllianceQuestions;
+    struct Rules {
+        int Members = 15, LevelToFound = 3, MostWhoCome = 6;
+        double ComeEveryHours = 3;
+        std::pair<double, double> AnswersAfterHours{1, 3};
+        double LeaveAfterMinutes = 60, OfficerDays = 10;
+        int OfficerHands = 40;
+        struct Help {
+            double Percent = 3, Least = 30, Most = 480;
+            int Helpers = 5;
+            std::vector<float> FirstAfter, NextAfter;
+            std::vector<std::pair<std::string, std::string>> Works;
+            int MostAtOnce = 4;
+            double EveryMinutes = 14, LastHours = 6;
+        } Help;
+    };
+    struct RankRow {
+        std::string Name;
+        int Public = 0, Private = 0;
+    };
+    struct Move {
+        int Day = 0, Who = 0, From = 0, To = 0;
+        double Hour = 0;
+        bool ToPlayer = false;
+    };
+    struct Vote {
+        int Leader = 0, Follows = 0;
+        std::vector<int> Stay, Kick;
+    };
+
+    // ---- How it is told: AllianceLines.cpp ----
+
+    static constexpr int MOST_CAPTAINS = 3, LEVEL_OF_PRIVATE = 4;  // of the bridge, for captains who choose
+    static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
+    void TellAll(Player& player);  // from nothing
+    std::string InfoLines(const AllianceRecord& alliance) const;
+    std::string MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const;
+    std::string RequestLines(const JoinRequest& request, const Player& viewer) const;
+    std::string RelationLines(const AllianceRecord& alliance, int other) const;
+    static std::string WorkLines(const CaptainsWork& work, std::string_view about);
+    std::string HelpLines(const Player& viewer) const;                 // what they may help with, and their own
+    void AddEvent(AllianceRecord& alliance, const std::string& line);  // keeps it, and tells those who are there
+    void TellPlayersOwn(Player& player, std::string_view code, const AllianceRecord& alliance);
+
+    // ---- Members ----
+
+    bool May(const Player& player, Permission permission);
+    AllianceRecord* Own(const Player& player) { return Find(player.Social.Alliance); }
+    void RefuseTo(Player& player, std::string_view code, std::string_view value = {});
+    void EndRequests(Player& player);  // to join others
+    void FollowRequests(int64_t now, int64_t& next);
+    void FollowMoves(int64_t now, int64_t& next);
+    void FollowVote(int64_t now, int64_t& next);
+    void FollowRanks(Player& player, int64_t now);
+    void FindLeader(AllianceRecord& alliance);  // when the last one has gone
+
+    // ---- Help: Helps.cpp ----
+
+    const char* RequestHelp(Player& player, BaseObject& object, std::string_view work);
+    void Help(Player& helper, int owner, int id);
+    bool GiveHand(Player& owner, BaseObject& object, int helper);
+    void HelpAll(Player& helper);
+    void FollowHelp(int64_t now, int64_t& next);
+    void FollowWorks(Player& player, int64_t now);
+    void SendHelper(Player& player, BaseObject& object, int64_t now);
+    std::vector<const Person*> CaptainsHere(int alliance, int64_t now) const;
+    std::string MadeIn(const CaptainsWork& work) const;
+    int64_t AfterSeconds(const std::vector<float>& span, std::string_view question, int64_t now) const;
+
+    Rules mRules;
+    std::vector<RankRow> mRanks;
+    std::vector<Move> mMoves;
+    Vote mVote;
+    std::map<int, int> mOpenHelps;  // what players want help with, and their alliances, as members know it
+};
+
+}  // namespace qd::server

@@ -1,0 +1,189 @@
+// Members help each other: whoever builds something asks, and each hand takes a little off the time it needs.
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "Platform/Base/Clock.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+static constexpr int64_t A_MINUTE = 60'000;
+
+// What is made, by its type; the building itself, if that says enough.
+static std::string MadeBy(const Definitions& known, const BaseObject& object) {
+    const std::string about(Split(object.Work.About, ';')[0]);
+    return known.Find(about) ? about : object.Type;
+}
+
+int64_t Alliances::AfterSeconds(const std::vector<float>& span, std::string_view question, int64_t now) const {
+    return now + std::llround(ChanceOf(question).Range(span[0], span[1]) * 1000);
+}
+
+const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::string_view work) {
+    AllianceRecord* alliance = Own(player);
+    HelpRequest& help = object.Work.Help;
+    if (!alliance || object.Work.Tag.empty() || object.Work.Tag != work || help.Id) return "over";
+    const int64_t now = Clock::UnixMilliseconds();
+    help.Id = mCommunity.Record().NextId++;
+    help.Next = AfterSeconds(mRules.Help.FirstAfter, fmt::format("help {}", help.Id), now);
+    const CaptainsWork asked{help.Id, player.Id, object.Work.Tag, object.Type};
+    TellMembers(*alliance, WorkLines(asked, MadeBy(mCommunity.Server().GetDefinitions(), object)));
+    std::string lines;
+    AppendHelp(lines, object);
+    mCommunity.TellBase(player, lines);
+    mCommunity.FollowSoon();
+    return nullptr;
+}
+
+std::string Alliances::HelpLines(const Player& viewer) const {
+    std::string lines;
+    for (const CaptainsWork& work : viewer.Social.Works) lines += WorkLines(work, MadeIn(work));
+    for (const auto& owner : mCommunity.Server().GetWorld().Players()) {
+        if (owner->Social.Alliance != viewer.Social.Alliance) continue;
+        for (const BaseObject& object : owner->Base.Objects) {
+            const HelpRequest& help = object.Work.Help;
+            const bool hasHelped = std::ranges::count(help.Helpers, viewer.Id) > 0;
+            if (!help.Id || hasHelped || std::ssize(help.Helpers) >= mRules.Help.Helpers) continue;
+            const CaptainsWork asked{help.Id, owner->Id, object.Work.Tag, object.Type};
+            lines += WorkLines(asked, MadeBy(mCommunity.Server().GetDefinitions(), object));
+        }
+    }
+    return lines;
+}
+
+// A captain's building makes something of its kind: which one, nobody asks.
+std::string Alliances::MadeIn(const CaptainsWork& work) const {
+    constexpr std::pair<std::string_view, std::string_view> KINDS[] = {
+        {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};
+    const auto kind = std::ranges::find(KINDS, work.Work, &std::pair<std::string_view, std::string_view>::first);
+    if (kind == std::end(KINDS)) return work.Module;
+    for (const auto& [name, type] : mCommunity.Server().GetDefinitions().Types())
+        if (type.Tag == kind->second) return name;
+    return work.Module;
+}
+
+void Alliances::AskForHelp(Player& player, const Person& owner, std::string_view work, std::string_view module) {
+    const int64_t until = Clock::UnixMilliseconds() + std::llround(mRules.Help.LastHours * Calendar::HOUR);
+    CaptainsWork asked{mCommunity.Record().NextId++, owner.Id, std::string(work), std::string(module), until};
+    mCommunity.Tell(
+        player, fmt::format("alli client msg {} {}", player.Social.Alliance, WorkLines(asked, MadeIn(asked))));
+    player.Social.Works.push_back(std::move(asked));
+    mCommunity.SaveSoon(player);
+}
+
+// ---- Hands ----
+
+// Nobody helps themselves, or twice.
+bool Alliances::GiveHand(Player& owner, BaseObject& object, int helper) {
+    Activity& work = object.Work;
+    std::vector<int>& helpers = work.Help.Helpers;
+    const bool isFull = std::ssize(helpers) >= mRules.Help.Helpers;
+    if (helper == owner.Id || isFull || std::ranges::count(helpers, helper)) return false;
+    helpers.push_back(helper);
+    const double seconds = std::clamp(work.Seconds * mRules.Help.Percent / 100, mRules.Help.Least, mRules.Help.Most);
+    work.End -= std::llround(seconds * 1000);
+    const double left = static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;
+    std::string lines;
+    AppendLine(lines, "aa", object.Id, work.Tag, std::max(static_cast<int>(std::ceil(left)), 0));
+    AppendHelp(lines, object);
+    AppendLine(lines, 'v', -1, "ah", helper, work.Tag, object.Id);
+    if (std::ssize(helpers) == mRules.Help.Helpers) lines += "v,-1,ahf\n";
+    mCommunity.TellBase(owner, lines);
+    return true;
+}
+
+void Alliances::Help(Player& helper, int owner, int id) {
+    if (const auto work = std::ranges::find(helper.Social.Works, id, &CaptainsWork::Id);
+        work != helper.Social.Works.end() && work->Owner == owner)
+        helper.Social.Works.erase(work);
+    else {
+        Player* player = mCommunity.Server().GetWorld().Find(owner);
+        if (!player || player->Social.Alliance != helper.Social.Alliance) return;
+        const auto isAsked = [id](const BaseObject& one) { return one.Work.Help.Id == id; };
+        const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
+        if (id == 0 || object == player->Base.Objects.end() || !GiveHand(*player, *object, helper.Id)) return;
+    }
+    ++helper.Social.Hands;
+    mCommunity.Note(helper, {Deed::Kind::HELP});
+    mCommunity.SaveSoon(helper);
+}
+
+void Alliances::HelpAll(Player& helper) {
+    std::vector<std::pair<int, int>> all;
+    for (const CaptainsWork& work : helper.Social.Works) all.emplace_back(work.Owner, work.Id);
+    for (const auto& owner : mCommunity.Server().GetWorld().Players())
+        for (const BaseObject& object : owner->Base.Objects)
+            if (object.Work.Help.Id) all.emplace_back(owner->Id, object.Work.Help.Id);
+    for (const auto& [owner, id] : all) Help(helper, owner, id);
+}
+
+// ---- Time ----
+
+void Alliances::FollowHelp(int64_t now, int64_t& next) {
+    std::map<int, int> open;  // requests of players, and their alliances
+    const bool isAwake = mCommunity.AreNeighboursAwake();
+    for (const auto& player : mCommunity.Server().GetWorld().Players()) {
+        if (!player->Social.Alliance) continue;
+        for (BaseObject& object : player->Base.Objects) {
+            HelpRequest& help = object.Work.Help;
+            if (!help.Id || std::ssize(help.Helpers) >= mRules.Help.Helpers) continue;
+            open[help.Id] = player->Social.Alliance;
+            next = std::min(next, std::max(object.Work.End, now + 1000));
+            if (isAwake && help.Next <= now) SendHelper(*player, object, now);
+            if (isAwake) next = std::min(next, help.Next);
+        }
+    }
+    for (const auto& [id, alliance] : mOpenHelps)
+        if (const AllianceRecord* known = open.contains(id) ? nullptr : Find(alliance))
+            TellMembers(*known, fmt::format("d,{}\n", id));
+    mOpenHelps = std::move(open);
+    if (!isAwake) return;
+    for (Player* player : mCommunity.Here())
+        if (player->Social.Alliance) FollowWorks(*player, now), next = std::min(next, player->Social.NextWork);
+}
+
+void Alliances::SendHelper(Player& player, BaseObject& object, int64_t now) {
+    HelpRequest& help = object.Work.Help;
+    std::vector<int> ready;
+    for (const Person* person : CaptainsHere(player.Social.Alliance, now))
+        if (!std::ranges::count(help.Helpers, person->Id)) ready.push_back(person->Id);
+    Random chance = ChanceOf(fmt::format("hand {} {}", help.Id, help.Helpers.size()));
+    help.Next = AfterSeconds(mRules.Help.NextAfter, fmt::format("next {} {}", help.Id, help.Helpers.size()), now);
+    if (ready.empty()) return mCommunity.SaveSoon(player);
+    const bool isFirst = help.Helpers.empty();
+    GiveHand(player, object, ready[static_cast<size_t>(chance.Range(0, static_cast<int>(ready.size())))]);
+    if (isFirst) mCommunity.Get<Chat>().People().React(player, "help.gave", "alliance", {0.5f, 2});
+}
+
+std::vector<const Person*> Alliances::CaptainsHere(int alliance, int64_t now) const {
+    std::vector<const Person*> here;
+    for (const Person& person : mCommunity.Neighbours().All())
+        if (AllianceOf(person.Id) == alliance && mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now))
+            here.push_back(&person);
+    return here;
+}
+
+// Up to four ask when the player comes, then one more from time to time.
+void Alliances::FollowWorks(Player& player, int64_t now) {
+    std::vector<CaptainsWork>& works = player.Social.Works;
+    for (const CaptainsWork& work : works)
+        if (work.Until <= now)
+            mCommunity.Tell(player, fmt::format("alli client msg {} d,{}\n", player.Social.Alliance, work.Id));
+    std::erase_if(works, [now](const CaptainsWork& work) { return work.Until <= now; });
+    if (now < player.Social.NextWork) return;
+    Random chance = ChanceOf(fmt::format("works {} {}", player.Id, now));
+    const std::vector<const Person*> here = CaptainsHere(player.Social.Alliance, now);
+    const int wanted = player.Social.WorksVisit != player.Social.Visits ? chance.Range(1, mRules.Help.MostAtOnce + 1)
+                                                                        : 1;
+    for (int i = 0; i < wanted && !here.empty() && std::ssize(works) < mRules.Help.MostAtOnce; ++i) {
+        const Person& owner = *here[static_cast<size_t>(chance.Range(0, static_cast<int>(here.size())))];
+        const auto& all = mRules.Help.Works;
+        const auto& [work, module] = all[static_cast<size_t>(chance.Range(0, static_cast<int>(all.size())))];
+        AskForHelp(player, owner, work, module);
+    }
+    player.Social.WorksVisit = player.Social.Visits;
+    player.Social.NextWork = now + std::llround(mRules.Help.EveryMinutes * A_MINUTE);
+    mCommunity.SaveSoon(player);
+}
+
+}  // namespace qd::server

@@ -1,0 +1,292 @@
+#include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Text.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr size_t MOST_UNITS = 255, MOST_IGNORED = 50, MOST_IN_GROUP = 20, MOST_GROUP_NAME = 20;
+
+// One line of text, as long as clients show it.
+std::string CleanText(std::string_view text) {
+    std::string clean(text);
+    for (char& letter : clean)
+        if (static_cast<unsigned char>(letter) < ' ') letter = ' ';
+    while (!clean.empty() && clean.back() == ' ') clean.pop_back();
+    while (clean.starts_with(' ')) clean.erase(0, 1);
+    return std::string(Utf16Prefix(clean, MOST_UNITS));
+}
+
+int IdIn(std::string_view playerText) {
+    int id = 0;
+    return FromText(playerText.substr(0, playerText.find(':')), id) ? id : 0;
+}
+
+}  // namespace
+
+// ---- What a player writes behind a slash ----
+
+struct ChatVerbs {
+    struct Row {
+        std::string_view Word;
+        void (*Run)(Chat& chat, Player& player, std::string_view channel, std::string_view value);
+    };
+    static const Row ROWS[];
+
+    static bool IsGroupName(std::string_view name) {
+        const auto isPlain = [](unsigned char letter) { return std::isalnum(letter) != 0; };
+        return !name.empty() && name.size() <= MOST_GROUP_NAME && std::ranges::all_of(name, isPlain);
+    }
+
+    static void Join(Chat& chat, Player& player, std::string_view channel, std::string_view) {
+        const auto isIn = [&](const auto& group) {
+            return std::ranges::find(group.second, player.Id) != group.second.end();
+        };
+        if (!channel.starts_with("grp_") || !IsGroupName(channel.substr(4)) || std::ranges::any_of(chat.mGroups, isIn))
+            return;
+        std::vector<int>& members = chat.mGroups[std::string(channel)];
+        if (members.size() >= MOST_IN_GROUP) return;
+        chat.Tell(player, channel, "join", "ok");
+        const std::string who = Chat::PlayerText(chat.mCommunity.ProfileOf(player.Id, player));
+        for (const int id : members) chat.Tell(*chat.mCommunity.Server().GetWorld().Find(id), channel, "mjoin", who);
+        members.push_back(player.Id);
+    }
+
+    static void Leave(Chat& chat, Player& player, std::string_view channel, std::string_view) {
+        const auto group = chat.mGroups.find(channel);
+        if (group == chat.mGroups.end() || std::erase(group->second, player.Id) == 0) return;
+        chat.Tell(player, channel, "leave", "left");
+        const std::string who = Chat::PlayerText(chat.mCommunity.ProfileOf(player.Id, player)) + " left";
+        for (const int id : group->second)
+            chat.Tell(*chat.mCommunity.Server().GetWorld().Find(id), channel, "mleave", who);
+        if (group->second.empty()) chat.mGroups.erase(group);
+    }
+
+    static void ListGroup(Chat& chat, Player& player, std::string_view channel, std::string_view) {
+        const auto group = chat.mGroups.find(channel);
+        if (group == chat.mGroups.end() || !chat.IsIn(player, channel)) return;
+        std::string members;
+        for (const int id : group->second)
+            (members += members.empty() ? "" : ",") += Chat::PlayerText(chat.mCommunity.ProfileOf(id, player));
+        chat.Tell(player, channel, "group", members);
+    }
+
+    static void ListIgnored(Chat& chat, Player& player, std::string_view channel, std::string_view) {
+        chat.Tell(player, channel, "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
+    }
+
+    // "1001:Ada:LAMP", or "1001::0" of somebody whom the client hasn't seen
+    static void Ignore(Chat& chat, Player& player, std::string_view, std::string_view value) {
+        const int id = IdIn(value);
+        const Profile profile = chat.mCommunity.ProfileOf(id, player);
+        std::vector<std::string>& ignored = player.Social.Chat.Ignored;
+        const bool isFull = ignored.size() >= MOST_IGNORED;
+        if (profile.Id == 0 || id == player.Id || Chat::IsIgnored(player, id)) return;
+        if (!isFull) ignored.push_back(Chat::PlayerText(profile));
+        ListIgnored(chat, player, isFull ? "full" : "none", {});
+        chat.mCommunity.SaveSoon(player);
+    }
+
+    static void Allow(Chat& chat, Player& player, std::string_view, std::string_view value) {
+        std::erase_if(player.Social.Chat.Ignored, [&](const std::string& one) { return IdIn(one) == IdIn(value); });
+        ListIgnored(chat, player, "none", {});
+        chat.mCommunity.SaveSoon(player);
+    }
+
+    // "/pm 1002 Hello", or by name
+    static void Whisper(Chat& chat, Player& player, std::string_view channel, std::string_view value) {
+        const size_t blank = value.find(' ');
+        const std::string text = blank == value.npos ? std::string() : CleanText(value.substr(blank + 1));
+        const Profile to = chat.mCommunity.FindPerson(value.substr(0, blank), player);
+        if (text.empty() || to.Id == 0 || to.Id == player.Id || !chat.IsIn(player, channel)) return;
+        const int64_t now = Clock::UnixMilliseconds();
+        const Chat::Message message{player.Id, text, player.Social.Chat.Language, Chat::PRIVATE, now};
+        const std::string id = chat.NextId();
+        chat.SayTo(player, channel, message, id);
+        if (Player* other = chat.mCommunity.Server().GetWorld().Find(to.Id)) {
+            if (!Chat::IsIgnored(*other, player.Id))
+                chat.SayTo(
+                    *other, chat.IsIn(*other, channel) ? channel : Chat::ChannelFor(*other, "sector"), message, id);
+            return;
+        }
+        const Person* person = chat.mCommunity.Neighbours().Find(to.Id);
+        if (!chat.mCommunity.AreNeighboursAwake() || !to.IsOnline) return;
+        const std::string answer = chat.mTalker.AnswerLetter(player, *person, text, now);
+        if (!answer.empty()) chat.SayTo(player, channel, {to.Id, answer, "en", Chat::PRIVATE, now}, chat.NextId());
+    }
+
+    static void Speak(Chat& chat, Player& player, std::string_view channel, std::string_view value) {
+        chat.SayAsPlayer(player, channel, value);
+    }
+};
+
+const ChatVerbs::Row ChatVerbs::ROWS[] = {{"/join", &Join}, {"/leave", &Leave}, {"/group", &ListGroup},
+    {"/list", &ListIgnored}, {"/ignore", &Ignore}, {"/allow", &Allow}, {"/pm", &Whisper}, {"/say", &Speak}};
+
+void Chat::Hear(Player& player, const Words& words, std::string_view line) {
+    if (words[0] == "chatlang") {
+        if (words.size() < 2 || words[1].size() > 8) return;
+        player.Social.Chat.Language = PlainName(words[1]);
+        return mCommunity.SaveSoon(player);
+    }
+    if (words.size() < 4) return;
+    const std::string_view channel = words[2], text = line.substr(static_cast<size_t>(words[3].data() - line.data()));
+    const auto verb = std::ranges::find(ChatVerbs::ROWS, words[3], &ChatVerbs::Row::Word);
+    if (verb == std::end(ChatVerbs::ROWS)) return SayAsPlayer(player, channel, text);
+    verb->Run(*this, player, channel, text.substr(std::min(text.size(), verb->Word.size() + 1)));
+}
+
+// ---- Channels ----
+
+std::string Chat::ChannelFor(const Player& player, std::string_view kind) {
+    constexpr int PLANETS = 100;  // numbers in a sector
+    if (kind == "planet") return fmt::format("map_{}", player.HomePlanet);
+    if (kind == "sector") return fmt::format("map_{}", player.HomePlanet / PLANETS * PLANETS);
+    return player.Social.Alliance ? fmt::format("aln_{}", player.Social.Alliance) : std::string();
+}
+
+std::vector<std::string> Chat::ChannelsOf(const Player& player) const {
+    std::vector<std::string> channels;
+    for (const std::string_view kind : {"planet", "sector", "alliance"})
+        if (std::string channel = ChannelFor(player, kind); !channel.empty()) channels.push_back(std::move(channel));
+    for (const auto& [group, members] : mGroups)
+        if (std::ranges::find(members, player.Id) != members.end()) channels.push_back(group);
+    return channels;
+}
+
+bool Chat::IsIn(const Player& player, std::string_view channel) const {
+    const std::vector<std::string> channels = ChannelsOf(player);
+    return std::ranges::find(channels, channel) != channels.end();
+}
+
+void Chat::Tell(const Player& player, std::string_view channel, std::string_view verb, std::string_view what) {
+    mCommunity.Tell(player, fmt::format("chat client {} {} {}", channel, verb, what));
+}
+
+void Chat::Arrive(Player& player) {
+    for (const std::string& channel : ChannelsOf(player)) Tell(player, channel, "join", "ok");
+    if (!player.Social.Chat.Ignored.empty())
+        Tell(player, "none", "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
+    if (mCommunity.AreNeighboursAwake()) mTalker.Arrive(player, Clock::UnixMilliseconds());
+}
+
+void Chat::Depart(Player& player) {
+    for (const std::string& channel : ChannelsOf(player))
+        if (channel.starts_with("grp_")) ChatVerbs::Leave(*this, player, channel, {});
+    mPaces.erase(player.Id);
+}
+
+void Chat::ChangeAlliance(Player& player, int from, int to) {
+    if (from) Tell(player, fmt::format("aln_{}", from), "leave", "left");
+    if (to) Tell(player, fmt::format("aln_{}", to), "join", "ok");
+}
+
+void Chat::TellMembers(int alliance, std::string_view verb, int who) {
+    for (const Player* member : mCommunity.Here()) {
+        if (member->Social.Alliance != alliance || member->Id == who) continue;
+        const std::string text = PlayerText(mCommunity.ProfileOf(who, *member));
+        Tell(*member, fmt::format("aln_{}", alliance), verb, verb == "mleave" ? text + " left" : text);
+    }
+}
+
+// ---- Lines ----
+
+std::string Chat::PlayerText(const Profile& profile) {
+    const std::string name = WordOf(profile.Name), tag = WordOf(profile.AllianceTag);
+    if (profile.VipRank.empty()) return fmt::format("{}:{}:{}", profile.Id, name, tag);
+    return fmt::format("{}:{}:{}:{}", profile.Id, name, WordOf(profile.VipRank), tag);
+}
+
+bool Chat::IsIgnored(const Player& player, int id) {
+    return std::ranges::any_of(player.Social.Chat.Ignored, [id](const std::string& one) { return IdIn(one) == id; });
+}
+
+std::string Chat::NextId() { return ToText(mLastId = std::max(mLastId + 1, Clock::UnixMilliseconds())); }
+
+void Chat::SayTo(const Player& to, std::string_view channel, const Message& message, const std::string& id) {
+    if (IsIgnored(to, message.From)) return;
+    const std::string who = PlayerText(mCommunity.ProfileOf(message.From, to));
+    const auto say = [&](std::string_view target, std::string_view text) {
+        Tell(to, channel, "say",
+            fmt::format(
+                "{}@{}@{}:{}@{}@{}@{}", id, who, message.Attributes, message.Date, message.Language, target, text));
+    };
+    const std::string& own = to.Social.Chat.Language;
+    const Rules::Translations translations = mCommunity.Server().GetRules().ChatTranslations;
+    const bool isTranslated = translations != Rules::Translations::NONE && own != message.Language;
+    const std::string translated = fmt::format("({}) {}", own, message.Text);
+    if (isTranslated && translations == Rules::Translations::BEFORE) say(own, translated);
+    say("", message.Text);
+    if (isTranslated && translations == Rules::Translations::AFTER) say(own, translated);
+}
+
+void Chat::Say(std::string_view channel, const Message& message) {
+    const std::string id = NextId();
+    for (const Player* player : mCommunity.Here())
+        if (IsIn(*player, channel)) SayTo(*player, channel, message, id);
+}
+
+void Chat::Say(Player& player, const PlannedLine& line) {
+    const std::string channel = ChannelFor(player, line.Channel);
+    if (!channel.empty()) Say(channel, {.From = line.Who, .Text = line.Text, .Date = line.At});
+}
+
+void Chat::Announce(int alliance, int from, std::string_view text) {
+    const Message message{from, text, "en", ANNOUNCEMENT, Clock::UnixMilliseconds()};
+    Say(fmt::format("aln_{}", alliance), message);
+}
+
+void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
+    const auto leader = std::ranges::find(alliance.Ranks, 0, &std::pair<const int, int>::second);
+    if (alliance.Announce.empty() || leader == alliance.Ranks.end()) return;
+    const Message message{leader->first, alliance.Announce, "en", ANNOUNCEMENT, Clock::UnixMilliseconds()};
+    SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
+}
+
+// What neighbours have a word about.
+void Chat::Note(Player& player, const Deed& deed) {
+    if (!player.Social.Alliance) return;
+    switch (deed.Is) {
+        case Deed::Kind::RAID_WON: return mTalker.React(player, "raid.won", "alliance", {1, 4});
+        case Deed::Kind::RAID_LOST: return mTalker.React(player, "raid.lost", "alliance", {1, 3});
+        case Deed::Kind::HELP: return mTalker.React(player, "help.thanks", "alliance", {0.1f, 0.5f});
+        default: return;
+    }
+}
+
+// Whoever floods a channel is silent for a while.
+bool Chat::IsMuted(Player& player, std::string_view channel) {
+    constexpr size_t MOST = 8;
+    constexpr int64_t SPAN = 10'000, SILENCE = 30'000;
+    const int64_t now = Clock::UnixMilliseconds();
+    Pace& pace = mPaces[player.Id];
+    std::erase_if(pace.Said, [now](int64_t date) { return date < now - SPAN; });
+    pace.Said.push_back(now);
+    if (pace.Said.size() > MOST) pace.MutedUntil = now + SILENCE;
+    if (pace.MutedUntil <= now) return false;
+    Tell(player, channel, "muted", ToText((pace.MutedUntil - now) / 1000));
+    return true;
+}
+
+void Chat::SayAsPlayer(Player& player, std::string_view channel, std::string_view text) {
+    const std::string clean = CleanText(text);
+    if (clean.empty()) return;
+    if (!IsIn(player, channel)) return Tell(player, WordOf(channel), "leave", "gone");
+    if (IsMuted(player, channel)) return;
+    const int64_t now = Clock::UnixMilliseconds();
+    Say(channel, {.From = player.Id, .Text = clean, .Language = player.Social.Chat.Language, .Date = now});
+    for (const std::string_view kind : {"planet", "sector", "alliance"})
+        if (ChannelFor(player, kind) == channel) mTalker.Answer(player, kind, clean, now);
+}
+
+int64_t Chat::Follow(int64_t now) {
+    if (!mCommunity.AreNeighboursAwake()) return NEVER;
+    int64_t next = NEVER;
+    for (Player* player : mCommunity.Here()) next = std::min(next, mTalker.Follow(*player, now));
+    return next;
+}
+
+}  // namespace qd::server

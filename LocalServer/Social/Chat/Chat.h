@@ -1,0 +1,59 @@
+#pragma once
+#include "LocalServer/Social/Chat/Talker.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// The channels in which people talk: that of a planet, a sector, an alliance, and groups that players found.
+//     chat base map_101 Hello  →  chat client map_101 say ID@1001:Ada:LAMP@0:DATE@en@@Hello
+// Nobody speaks, or hears, where they aren't.
+class Chat : public SocialService {
+public:
+    explicit Chat(Community& community) : SocialService(community, {"chat", "chatlang"}), mTalker(community, *this) {}
+    void Hear(Player& player, const Words& words, std::string_view line) override;
+    void Arrive(Player& player) override;
+    void Depart(Player& player) override;
+    int64_t Follow(int64_t now) override;
+
+    void Say(Player& player, const PlannedLine& line);  // a captain, to all in that player's channel
+    void Note(Player& player, const Deed& deed) override;
+    void Announce(int alliance, int from, std::string_view text);
+    void AnnounceTo(const Player& player, const AllianceRecord& alliance);  // who has just joined
+    void ChangeAlliance(Player& player, int from, int to);                  // its channel goes with it
+    void TellMembers(
+        int alliance, std::string_view verb, int who);  // that somebody has joined or left: "mjoin", "mleave"
+    Talker& People() { return mTalker; }
+
+    static bool IsIgnored(const Player& player, int id);
+    static std::string PlayerText(const Profile& profile);  // "1001:Ada:LAMP"
+private:
+    friend struct ChatVerbs;
+    enum Attribute { PLAIN = 0, PRIVATE = 1, ANNOUNCEMENT = 2 };
+    struct Message {
+        int From = 0;
+        std::string_view Text;
+        std::string_view Language = "en";
+        int Attributes = PLAIN;
+        int64_t Date = 0;
+    };
+    std::vector<std::string> ChannelsOf(const Player& player) const;
+    static std::string ChannelFor(const Player& player, std::string_view kind);  // "planet"
+    bool IsIn(const Player& player, std::string_view channel) const;
+    void SayTo(const Player& to, std::string_view channel, const Message& message, const std::string& id);
+    void Say(std::string_view channel, const Message& message);
+    void SayAsPlayer(Player& player, std::string_view channel, std::string_view text);
+    bool IsMuted(Player& player, std::string_view channel);
+    void Tell(const Player& player, std::string_view channel, std::string_view verb, std::string_view what);
+    std::string NextId();
+
+    Talker mTalker;
+    std::map<std::string, std::vector<int>, std::less<>> mGroups;  // the players in each
+    struct Pace {
+        std::vector<int64_t> Said = {};
+        int64_t MutedUntil = 0;
+    };
+    std::map<int, Pace> mPaces;
+    int64_t mLastId = 0;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,75 @@
+#pragma once
+#include "LocalServer/Social/People.h"
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace qd::server {
+
+class Community;
+
+using Voiced = std::map<std::string, std::vector<std::string>, std::less<>>;  // lines by voice
+
+// What the people of the ring can say: the documents "Chat", "Talks" and "Answers", read once they are first needed.
+struct ChatBook {
+    struct Rules {
+        int LinesAnHour = 24, KeptForAnswers = 8;
+        std::vector<double> QuietMinutes, PauseSeconds;
+        double SameAgainAfterDays = 14, IfNothingElseAfterDays = 5, SecondsALetter = 0.06;
+        std::map<std::string, double, std::less<>> SameOccasionAfterDays;
+        struct {
+            std::vector<double> Seconds;
+            double SecondVoice = 0, InTenMinutes = 8, SameIntentAgainAfterMinutes = 10;
+            void Fields(auto& use) {
+                use("seconds", Seconds), use("secondVoice", SecondVoice), use("inTenMinutes", InTenMinutes);
+                use("sameIntentAgainAfterMinutes", SameIntentAgainAfterMinutes);
+            }
+        } Answers;
+        void Fields(auto& use) {
+            use("linesAnHour", LinesAnHour), use("keptForAnswers", KeptForAnswers), use("quietMinutes", QuietMinutes);
+            use("pauseSeconds", PauseSeconds), use("sameAgainAfterDays", SameAgainAfterDays);
+            use("ifNothingElseAfterDays", IfNothingElseAfterDays), use("secondsALetter", SecondsALetter);
+            use("sameOccasionAfterDays", SameOccasionAfterDays), use("answers", Answers);
+        }
+    } Rules;
+    Voiced Fill;
+    std::map<std::string, std::string, std::less<>> Voices;  // who has no lines of their own borrows those of another
+    std::map<std::string, Voiced, std::less<>> Lines;        // by occasion
+
+    // What people tell each other, "NAME: TEXT" line after line: "planet", "sector", or an alliance's tag.
+    struct Talk {
+        std::string In, When;
+        int IsNight = 0;
+        std::vector<std::string> Say;
+        void Fields(auto& use) { use("in", In), use("when", When), use("night", IsNight), use("say", Say); }
+    };
+    struct Tale {
+        std::string In, When;
+        std::vector<int> Days;  // none of its parts before its day
+        std::vector<std::vector<std::string>> Parts;
+        void Fields(auto& use) { use("in", In), use("when", When), use("days", Days), use("parts", Parts); }
+    };
+    std::map<std::string, Tale, std::less<>> Tales;
+    std::vector<Talk> Talks;
+
+    struct Intent {
+        std::string Id;
+        std::vector<std::vector<std::string>> Groups;  // one phrase of each has to be there
+        size_t MostWords = 12;
+        bool Begins = false;
+        Voiced Says;
+        std::string Occasion;                 // whose lines are said instead; "where": those of `Here` or `Away`
+        std::vector<std::string> Here, Away;  // where somebody is
+    };
+    std::vector<Intent> Intents;
+    Voiced Lost;  // what is said to a letter that nobody understands
+
+    void Load(const Community& community);
+    // Those of the nearest voice that has some; null: it has nothing to say about it.
+    const std::vector<std::string>* Of(const Voiced& lines, std::string_view voice) const;
+    // What a message asks for; null: nobody answers. `about` is who was named in it.
+    const Intent* Understand(std::string_view text, const People& people, const Person*& about) const;
+};
+
+}  // namespace qd::server

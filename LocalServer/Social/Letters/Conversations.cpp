@@ -1,0 +1,247 @@
+#include "LocalServer/Social/Letters/Conversations.h"
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "Platform/Base/Base64.h"
+#include "Platform/Base/Clock.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr size_t MOST_LETTERS = 100, MOST_IN_LETTER = 1000;
+constexpr int MOST_CONVERSATIONS = 100;
+constexpr std::string_view OPENS = "_1";  // the language of a message that only opens a conversation
+
+bool IsOf(const Conversation& one, int id) { return one.First == id || one.Second == id; }
+int& StateOf(Conversation& one, int id) { return one.First == id ? one.FirstState : one.SecondState; }
+std::string IdOf(const Conversation& one) { return fmt::format("{}/{}", one.First, one.Second); }
+
+std::string LetterText(const Letter& letter) {
+    const std::string body = ToBase64(letter.Language + ":" + letter.Text), none = ToBase64(":");
+    return fmt::format("{};{};{};{};{};{};{}", letter.Id, letter.From, letter.Date, letter.IsRead, body, none,
+        letter.Language == OPENS ? "en" : letter.Language);
+}
+
+int Unread(const Conversation& conversation, int reader) {
+    const auto isNew = [reader](const Letter& letter) { return letter.From != reader && !letter.IsRead; };
+    return static_cast<int>(std::ranges::count_if(conversation.Letters, isNew));
+}
+
+}  // namespace
+
+Conversation* Conversations::Find(int one, int other) {
+    for (Conversation& conversation : mCommunity.Record().Conversations)
+        if (conversation.First == std::min(one, other) && conversation.Second == std::max(one, other))
+            return &conversation;
+    return nullptr;
+}
+
+// ---- How it is told ----
+
+std::string Conversations::ParticipantText(const Conversation& conversation, int id, const Player& viewer) const {
+    const Profile profile = mCommunity.ProfileOf(id, viewer);
+    return fmt::format("{}:{}:{}:en:{}:{}:{}", id, WordOf(profile.Name), profile.AllianceId,
+        StateOf(const_cast<Conversation&>(conversation), id), conversation.Date, profile.VipRank);
+}
+
+void Conversations::TellInfo(const Player& player, const Conversation& conversation) {
+    mCommunity.Tell(player,
+        fmt::format("conv client {} info 0;{};{};{}", IdOf(conversation),
+            ParticipantText(conversation, conversation.First, player),
+            ParticipantText(conversation, conversation.Second, player), conversation.Date));
+}
+
+void Conversations::TellCount(const Player& player, const Conversation& conversation) {
+    const int64_t last = conversation.Letters.empty() ? conversation.Date : conversation.Letters.back().Date;
+    mCommunity.Tell(player,
+        fmt::format("conv client {} mcount {} {} {}", IdOf(conversation), conversation.Letters.size(),
+            Unread(conversation, player.Id), last));
+}
+
+void Conversations::TellLetters(const Player& player, const Conversation& conversation) {
+    const size_t count = conversation.Letters.size();
+    for (size_t i = 0; i < count; ++i)
+        mCommunity.Tell(player,
+            fmt::format("conv client {} message {} {} {}", IdOf(conversation), LetterText(conversation.Letters[i]),
+                i + 1, count));
+}
+
+void Conversations::TellBoth(
+    const Conversation& conversation, void (Conversations::*tell)(const Player&, const Conversation&)) {
+    for (const int id : {conversation.First, conversation.Second})
+        if (const Player* player = mCommunity.Server().GetWorld().Find(id)) (this->*tell)(*player, conversation);
+}
+
+void Conversations::TellAll(Player& player) {
+    for (Conversation& conversation : mCommunity.Record().Conversations) {
+        if (!IsOf(conversation, player.Id) || StateOf(conversation, player.Id) < PENDING) continue;
+        TellInfo(player, conversation);
+        TellCount(player, conversation);
+    }
+}
+
+// ---- Writing ----
+
+bool Conversations::Send(int from, int to, std::string_view text, std::string_view language) {
+    World& world = mCommunity.Server().GetWorld();
+    const Player *writer = world.Find(from), *reader = world.Find(to);
+    const bool isKnown = (writer || mCommunity.Neighbours().Find(from)) && (reader || mCommunity.Neighbours().Find(to));
+    if (from == to || !isKnown || (!writer && !reader)) return false;
+    std::vector<Conversation>& all = mCommunity.Record().Conversations;
+    Conversation* conversation = Find(from, to);
+    const bool isNew = !conversation;
+    if (isNew) {
+        const auto isTheirs = [&](Conversation& one) { return IsOf(one, to) && StateOf(one, to) >= PENDING; };
+        conversation = &all.emplace_back(Conversation{std::min(from, to), std::max(from, to)});
+        const bool isFull = std::ranges::count_if(all, isTheirs) > MOST_CONVERSATIONS;
+        if (reader) StateOf(*conversation, to) = writer ? PENDING : ACCEPTED;
+        if (isFull) StateOf(*conversation, to) = FULL;
+    }
+    conversation->Date = Clock::UnixMilliseconds();
+    if (writer) StateOf(*conversation, from) = ACCEPTED;  // who answers agrees
+    const bool isBlocked = reader && Chat::IsIgnored(*reader, from);
+    int& theirs = StateOf(*conversation, to);
+    if (isBlocked) theirs = IGNORED;
+    else if (theirs == IGNORED || (theirs == DELETED && !writer)) theirs = ACCEPTED;
+    else if (theirs == DELETED) theirs = PENDING;
+    const bool isReached = theirs >= PENDING;
+    if (isReached) {
+        const int64_t last = conversation->Letters.empty() ? 0 : conversation->Letters.back().Id;
+        Letter letter{std::max(last + 1, conversation->Date), conversation->Date, from, 0,
+            std::string(Utf16Prefix(text, MOST_IN_LETTER)), std::string(language)};
+        conversation->Letters.push_back(std::move(letter));
+        if (conversation->Letters.size() > MOST_LETTERS) conversation->Letters.erase(conversation->Letters.begin());
+    }
+    for (const Player* player : {writer, reader}) {
+        if (!player || StateOf(*conversation, player->Id) < PENDING) continue;
+        TellInfo(*player, *conversation);
+        if (isReached)
+            mCommunity.Tell(*player,
+                fmt::format(
+                    "conv client {} message {} 1 1", IdOf(*conversation), LetterText(conversation->Letters.back())));
+        TellCount(*player, *conversation);
+    }
+    mCommunity.SaveSoon();
+    return isReached;
+}
+
+bool Conversations::MayWrite(const Player& player) {
+    constexpr size_t MOST = 20;  // a minute
+    const int64_t now = Clock::UnixMilliseconds();
+    std::vector<int64_t>& pace = mPaces[player.Id];
+    std::erase_if(pace, [now](int64_t date) { return date < now - 60'000; });
+    if (pace.size() >= MOST) return false;
+    pace.push_back(now);
+    return true;
+}
+
+// Captains answer, in their own time.
+void Conversations::Answer(Player& player, const Person& person, std::string_view text) {
+    const int64_t now = Clock::UnixMilliseconds();
+    if (!mCommunity.AreNeighboursAwake()) return;
+    const std::string answer = mCommunity.Get<Chat>().People().AnswerLetter(player, person, text, now);
+    if (answer.empty()) return;
+    const bool isThere = mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now);
+    const int64_t back = mCommunity.Neighbours().NextDate(person, mCommunity.Dates(), now);
+    const int seconds = ChanceOf(fmt::format("letter {} {}", person.Id, now)).Range(20, 90);
+    player.Social.Answers.push_back({(isThere ? now : back) + 1000 * seconds, person.Id, answer});
+    mCommunity.SaveSoon(player);
+    mCommunity.FollowSoon();
+}
+
+int64_t Conversations::Follow(int64_t now) {
+    int64_t next = NEVER;
+    for (const auto& player : mCommunity.Server().GetWorld().Players()) {
+        std::vector<PlannedLetter>& answers = player->Social.Answers;
+        for (size_t i = 0; i < answers.size();) {
+            if (answers[i].At > now) {
+                next = std::min(next, answers[i++].At);
+                continue;
+            }
+            const PlannedLetter letter = std::move(answers[i]);
+            answers.erase(answers.begin() + static_cast<ptrdiff_t>(i));
+            Send(letter.From, player->Id, letter.Text);
+            mCommunity.SaveSoon(*player);
+        }
+    }
+    return next;
+}
+
+// ---- What players say ----
+
+struct ConversationVerbs {
+    struct Row {
+        std::string_view Word;
+        size_t Values;
+        void (*Run)(Conversations& all, Player& player, Conversation& conversation, const Words& values);
+    };
+    static const Row ROWS[];
+
+    static void Observe(Conversations& all, Player& player, Conversation& conversation, const Words& values) {
+        if (values[0] == "2") all.TellLetters(player, conversation);
+    }
+
+    static void Read(Conversations& all, Player& player, Conversation& conversation, const Words& values) {
+        int64_t id = 0;
+        if (!FromText(values[0], id)) return;
+        const auto letter = std::ranges::find(conversation.Letters, id, &Letter::Id);
+        if (letter == conversation.Letters.end() || letter->From == player.Id || letter->IsRead) return;
+        letter->IsRead = 1;
+        all.mCommunity.Tell(player, fmt::format("conv client {} read {} 1", IdOf(conversation), id));
+        all.mCommunity.SaveSoon();
+    }
+
+    static void SetState(Conversations& all, Player& player, Conversation& conversation, const Words& values) {
+        int state = 0;
+        if (!FromText(values[0], state) || state > Conversations::ACCEPTED || state < Conversations::IGNORED) return;
+        StateOf(conversation, player.Id) = state;
+        all.TellBoth(conversation, &Conversations::TellInfo);
+        if (state == Conversations::DELETED) conversation.Letters.clear();
+        all.mCommunity.SaveSoon();
+    }
+};
+
+const ConversationVerbs::Row ConversationVerbs::ROWS[] = {
+    {"observe", 1, &Observe}, {"read", 1, &Read}, {"plstate", 1, &SetState}};
+
+// "conv base ID send RECIPIENT BASE64 LANGUAGE", "conv srv ID PLAYER read LETTER 1"
+void Conversations::Hear(Player& player, const Words& words, std::string_view) {
+    if (words.size() < 4) return;
+    if (words[3] == "enum") return TellAll(player);
+    const std::vector<std::string_view> ids = Split(words[2], '/');
+    int first = 0, second = 0;
+    if (ids.size() != 2 || !FromText(ids[0], first) || !FromText(ids[1], second)) return;
+    if (first != player.Id && second != player.Id) return;  // nobody reads what others write
+    const int other = first == player.Id ? second : first;
+    if (words[1] == "base" && words[3] == "send" && words.size() > 5) {
+        std::string text;
+        if (!MayWrite(player) || !FromBase64(words[5], text) || !IsUtf8(text)) return;
+        const size_t colon = std::min(text.find(':'), text.size());
+        const std::string language = PlainName(text.substr(0, std::min<size_t>(colon, 8)));
+        const std::string body = text.substr(std::min(colon + 1, text.size()));
+        const Person* person = mCommunity.Neighbours().Find(other);
+        if (Send(player.Id, other, body, language) && person && language != OPENS) Answer(player, *person, body);
+        return;
+    }
+    Conversation* conversation = Find(first, second);
+    const auto verb = words.size() < 5
+        ? std::end(ConversationVerbs::ROWS)
+        : std::ranges::find(ConversationVerbs::ROWS, words[4], &ConversationVerbs::Row::Word);
+    if (!conversation || verb == std::end(ConversationVerbs::ROWS)) return;
+    const Words values(words.begin() + 5, words.end());
+    if (values.size() >= verb->Values) verb->Run(*this, player, *conversation, values);
+}
+
+// "c ID sm,RECIPIENT,NAME,ALLIANCE,TAG,BASE64"
+const char* Conversations::Obey(Player& player, BaseChange&, BaseObject& object, const Words& words) {
+    if (object.Type != "PrivateConversation") return NOT_MINE;
+    int to = 0;
+    std::string text;
+    if (words[0] != "sm" || words.size() < 6 || !FromText(words[1], to)) return NOT_MINE;
+    if (!MayWrite(player) || !FromBase64(words[5], text) || !IsUtf8(text)) return "over";
+    const Person* person = mCommunity.Neighbours().Find(to);
+    if (Send(player.Id, to, text) && person) Answer(player, *person, text);
+    return nullptr;
+}
+
+}  // namespace qd::server

@@ -1,0 +1,37 @@
+#pragma once
+#include "LocalServer/Social/Records.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+struct Profile;
+struct Person;
+
+// Private messages of two people. Texts travel as Base64, so nothing in them can break a line.
+//     conv base 1001/2041 send 2041:Oona_Brack:11:_:0 BASE64 en  →  conv client 1001/2041 message ID;1001;DATE;1;… 1 1
+class Conversations : public SocialService {
+public:
+    enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -3 };
+
+    explicit Conversations(Community& community) : SocialService(community, {"conv"}) {}
+    void Hear(Player& player, const Words& words, std::string_view line) override;
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    int64_t Follow(int64_t now) override;
+    // From a captain to a player, or from a player to anybody. False: they can't be reached.
+    bool Send(int from, int to, std::string_view text, std::string_view language = "en");
+private:
+    friend struct ConversationVerbs;
+    Conversation* Find(int one, int other);
+    void TellAll(Player& player);
+    void TellInfo(const Player& player, const Conversation& conversation);
+    void TellCount(const Player& player, const Conversation& conversation);
+    void TellLetters(const Player& player, const Conversation& conversation);
+    void TellBoth(const Conversation& conversation, void (Conversations::*tell)(const Player&, const Conversation&));
+    std::string ParticipantText(const Conversation& conversation, int id, const Player& viewer) const;
+    void Answer(Player& player, const Person& person, std::string_view text);
+    bool MayWrite(const Player& player);
+
+    std::map<int, std::vector<int64_t>> mPaces;  // when players have written lately
+};
+
+}  // namespace qd::server

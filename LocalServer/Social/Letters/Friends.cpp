@@ -1,0 +1,181 @@
+#include "LocalServer/Social/Letters/Friends.h"
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "Platform/Base/Clock.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr int MOST_FRIENDS = 50;
+constexpr size_t MOST_LISTED = 50;
+constexpr int64_t STAYS = 72 * Calendar::HOUR;  // a request that nobody answers
+
+int OtherOf(const Friendship& one, int id) { return one.Asker == id ? one.Asked : one.Asker; }
+std::string IdOf(const Friendship& one) {
+    return fmt::format("{}/{}", std::min(one.Asker, one.Asked), std::max(one.Asker, one.Asked));
+}
+
+}  // namespace
+
+Friendship* Friends::Find(int one, int other) {
+    for (Friendship& friendship : mCommunity.Record().Friendships)
+        if ((friendship.Asker == one && friendship.Asked == other)
+            || (friendship.Asker == other && friendship.Asked == one))
+            return &friendship;
+    return nullptr;
+}
+
+int Friends::Count(int person) const {
+    const auto isTheirs = [person](const Friendship& one) {
+        return one.Asker == person || (one.Asked == person && one.AskedState == ACCEPTED);
+    };
+    return static_cast<int>(std::ranges::count_if(mCommunity.Record().Friendships, isTheirs));
+}
+
+// ---- How it is told ----
+
+void Friends::TellInfo(const Player& player, const Friendship& friendship) {
+    const int64_t now = Clock::UnixMilliseconds(), left = std::max<int64_t>(friendship.Date + STAYS - now, 0) / 1000;
+    const auto record = [&](int id, int state) {
+        const Profile profile = mCommunity.ProfileOf(id, player);
+        return fmt::format("{}:{}:{}:{}:{}|{}|{}:{}:0:0:{}", id, state, left, PlainName(profile.Name),
+            profile.AllianceId, PlainName(profile.AllianceTag), PlainName(profile.AllianceName), profile.Level,
+            profile.LastSeen);
+    };
+    mCommunity.Tell(player,
+        fmt::format("friend client {} info 0;{};{};0;0;{}", IdOf(friendship),
+            record(friendship.Asker, friendship.AskerState), record(friendship.Asked, friendship.AskedState),
+            friendship.Accepted));
+}
+
+void Friends::TellAll(Player& player) {
+    mCommunity.Tell(player, fmt::format("friend client 0/0 limits {}", MOST_FRIENDS));
+    for (const Friendship& friendship : mCommunity.Record().Friendships)
+        if (friendship.Asker == player.Id || friendship.Asked == player.Id) TellInfo(player, friendship);
+}
+
+// For both, also those who are away: "frd", who acted, what it was, the other one, whose name, and how it ended.
+void Friends::TellNews(const Friendship& friendship, int by, Action action) {
+    for (const int id : {friendship.Asker, friendship.Asked}) {
+        Player* player = mCommunity.Server().GetWorld().Find(id);
+        if (!player) continue;
+        const int other = OtherOf(friendship, id);
+        const int ended = std::min(friendship.AskerState, friendship.AskedState);
+        std::string lines;
+        AppendLine(lines, "vp", Clock::UnixMilliseconds(), 1, '|', -1, "frd", by, static_cast<int>(action), other,
+            WordOf(mCommunity.ProfileOf(other, *player).Name), 0, 0, ended);
+        mCommunity.TellBase(*player, lines);
+    }
+}
+
+// ---- What happens to them ----
+
+void Friends::Forget(const Friendship& friendship) {
+    const int asker = friendship.Asker, asked = friendship.Asked;
+    std::erase_if(mCommunity.Record().Friendships,
+        [=](const Friendship& one) { return one.Asker == asker && one.Asked == asked; });
+    mCommunity.SaveSoon();
+}
+
+void Friends::Ask(int asker, int asked) {
+    const World& world = mCommunity.Server().GetWorld();
+    const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.Neighbours().Find(id); };
+    if (asker == asked || !isKnown(asker) || !isKnown(asked)) return;
+    if (Friendship* known = Find(asker, asked)) {  // both want it
+        if (known->Asked == asker && known->AskedState == PENDING) SetState(*known, asker, ACCEPTED);
+        return;
+    }
+    const Player* player = const_cast<World&>(world).Find(asked);
+    if (Count(asker) >= MOST_FRIENDS || (player && Chat::IsIgnored(*player, asker))) return;
+    const int64_t now = Clock::UnixMilliseconds();
+    Friendship friendship{.Asker = asker, .Asked = asked, .Date = now};
+    if (!player) friendship.Answer = now + 1000 * ChanceOf(fmt::format("friend {} {}", asked, now)).Range(20, 90);
+    mCommunity.Record().Friendships.push_back(friendship);
+    for (const int id : {asker, asked})
+        if (const Player* one = const_cast<World&>(world).Find(id)) TellInfo(*one, friendship);
+    TellNews(friendship, asker, REQUEST_CREATED);
+    mCommunity.SaveSoon();
+    mCommunity.FollowSoon();
+}
+
+void Friends::SetState(Friendship& friendship, int who, int state) {
+    const bool isAsker = friendship.Asker == who, wasAccepted = friendship.Accepted > 0;
+    const int64_t now = Clock::UnixMilliseconds();
+    if (state == ACCEPTED && (isAsker || wasAccepted)) return;
+    if (state == ACCEPTED && Count(who) >= MOST_FRIENDS) state = FULL;
+    (isAsker ? friendship.AskerState : friendship.AskedState) = state;
+    if (state == ACCEPTED) friendship.Accepted = now;
+    const Friendship told = friendship;
+    for (const int id : {told.Asker, told.Asked}) {
+        Player* player = mCommunity.Server().GetWorld().Find(id);
+        if (!player) continue;
+        if (state == ACCEPTED)
+            if (const Person* friendOf = mCommunity.Neighbours().Find(OtherOf(told, id)))
+                player->Social.Reached.try_emplace("friend " + friendOf->Name, now);
+        TellInfo(*player, told);
+    }
+    if (state < PENDING) Forget(told);
+    Action action = isAsker ? REQUEST_CANCELED : REQUEST_DECLINED;
+    if (state == ACCEPTED) action = REQUEST_ACCEPTED;
+    else if (wasAccepted) action = ENDED;
+    TellNews(told, who, action);
+    mCommunity.SaveSoon();
+}
+
+int64_t Friends::Follow(int64_t now) {
+    int64_t next = NEVER;
+    std::vector<std::pair<Friendship, int>> due;
+    for (const Friendship& one : mCommunity.Record().Friendships) {
+        if (one.Accepted) continue;
+        const bool isAnswered = one.Answer && mCommunity.AreNeighboursAwake();
+        if (isAnswered && one.Answer <= now) due.emplace_back(one, ACCEPTED);
+        else if (one.Date + STAYS <= now) due.emplace_back(one, TIMED_OUT);
+        else next = std::min(next, isAnswered ? one.Answer : one.Date + STAYS);
+    }
+    for (const auto& [one, state] : due)
+        if (Friendship* friendship = Find(one.Asker, one.Asked)) SetState(*friendship, one.Asked, state);
+    return next;
+}
+
+// ---- What players say ----
+
+void Friends::Hear(Player& player, const Words& words, std::string_view) {
+    if (words.size() < 4) return;
+    if (words[3] == "enum") return TellAll(player);
+    int other = 0, state = 0;
+    if (words[3] == "reqv" && words.size() > 4 && FromText(words[4], other)) return Ask(player.Id, other);
+    // "friend srv 1001/2001 1001 plstate -1"
+    const std::vector<std::string_view> ids = Split(words[2], '/');
+    int first = 0, second = 0;
+    const bool isState = words.size() > 5 && words[4] == "plstate" && FromText(words[5], state) && ids.size() == 2;
+    if (!isState || !FromText(ids[0], first) || !FromText(ids[1], second)) return;
+    if ((first != player.Id && second != player.Id) || state > ACCEPTED || state < IGNORED || state == PENDING) return;
+    if (Friendship* friendship = Find(first, second)) SetState(*friendship, player.Id, state);
+}
+
+static std::string ListLine(const BaseObject& object, std::string_view code, const std::vector<int>& ids) {
+    return fmt::format("v,{},{},{}\n", object.Id, code, fmt::join(ids, ";"));
+}
+
+void Friends::Arrive(Player& player) {
+    const BaseObject* lists = player.Base.Find("Friends");
+    const SocialRecord& own = player.Social;
+    if (lists && (!own.Friends.empty() || !own.Foes.empty()))
+        mCommunity.TellBase(player, ListLine(*lists, "wl", own.Friends) + ListLine(*lists, "fl", own.Foes));
+}
+
+const char* Friends::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    int who = 0;
+    if (object.Type != "Friends" || words.size() < 2 || !FromText(words[1], who)) return NOT_MINE;
+    const bool isFoe = words[0].ends_with('f'), isAdded = words[0].starts_with('a');
+    if (words[0] != "aw" && words[0] != "rw" && words[0] != "af" && words[0] != "rf") return NOT_MINE;
+    std::vector<int>& list = isFoe ? player.Social.Foes : player.Social.Friends;
+    std::erase(list, who);
+    const bool isSomebody = who != player.Id && mCommunity.ProfileOf(who, player).Id;
+    if (isAdded && isSomebody && list.size() < MOST_LISTED) list.push_back(who);
+    base.Lines += ListLine(object, isFoe ? "fl" : "wl", list);
+    return nullptr;
+}
+
+}  // namespace qd::server

@@ -1,0 +1,32 @@
+#pragma once
+#include "LocalServer/Social/Records.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// Friendships of two people, who both agree to them, and each player's own lists of friends and foes.
+//     friend base 0/0 reqv 2001 Ilse_Varga _ 0 3 101   →  friend client 1001/2001 info 0;RECORD;RECORD;0;0;ACCEPTED
+//     c 88 aw,7  →  v,88,wl,7
+class Friends : public SocialService {
+public:
+    // As clients have them; the asker has accepted from the start.
+    enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -4, TIMED_OUT = -5 };
+
+    explicit Friends(Community& community) : SocialService(community, {"friend"}) {}
+    void Hear(Player& player, const Words& words, std::string_view line) override;
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void Arrive(Player& player) override;
+    int64_t Follow(int64_t now) override;
+    void Ask(int asker, int asked);
+private:
+    enum Action { REQUEST_CREATED = 1, REQUEST_CANCELED = 2, ENDED = 3, REQUEST_ACCEPTED = -1, REQUEST_DECLINED = -2 };
+    Friendship* Find(int one, int other);
+    int Count(int person) const;
+    void TellInfo(const Player& player, const Friendship& friendship);
+    void TellAll(Player& player);
+    void TellNews(const Friendship& friendship, int by, Action action);
+    void SetState(Friendship& friendship, int who, int state);
+    void Forget(const Friendship& friendship);
+};
+
+}  // namespace qd::server

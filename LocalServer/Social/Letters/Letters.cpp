@@ -1,0 +1,150 @@
+#include "LocalServer/Social/Letters/Letters.h"
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Letters/Conversations.h"
+#include "LocalServer/Social/Letters/Friends.h"
+#include "LocalServer/Social/Record.h"
+#include "Platform/Base/Clock.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+void Letters::Load() {
+    const Json letters = mCommunity.Read("Letters");
+    mAnHour = letters.at("rules").at("anHour");
+    mFirsts = ReadRecord<std::vector<Row>>(letters.at("firsts"));
+    mLetters = ReadRecord<std::vector<Row>>(letters.at("letters"));
+}
+
+// ---- What has happened to a player ----
+
+void Letters::Reach(Player& player, const std::string& what, int64_t now) {
+    if (player.Social.Reached.try_emplace(what, now).second) mCommunity.SaveSoon(player);
+}
+
+void Letters::Note(Player& player, const Deed& deed) {
+    const int64_t now = Clock::UnixMilliseconds();
+    const Person* captain = mCommunity.Neighbours().Find(deed.Captain);
+    switch (deed.Is) {
+        case Deed::Kind::VICTORY: {
+            Reach(player, "first victory", now);
+            if (!captain || !deed.IsBase) break;
+            Reach(player, "stormed " + captain->Name, now);
+            if (mCommunity.TagOf(mCommunity.AllianceOf(captain->Id)) == "TEN")
+                Reach(player, "stormed a captain of the Toll Office", now);
+            break;
+        }
+        case Deed::Kind::RAID_WON:
+            Reach(player, "first raid won", now);
+            if (captain && captain->Name == "Corvin Hale") Reach(player, "first raid by Hale won", now);
+            break;
+        case Deed::Kind::RAID_LOST: Reach(player, "first raid lost", now); break;
+        default: break;
+    }
+    mCommunity.FollowSoon();
+}
+
+// What one can see of the base: its bridge, and missions whose reward was taken.
+void Letters::FollowReached(Player& player, int64_t now) {
+    const BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, fmt::format("bridge {}", level), now);
+    const BaseObject* missions = player.Base.Find("MissionsController");
+    for (const Row& row : mLetters)
+        if (missions && row.When.starts_with("MIS_") && TextIn(missions->Values, row.When + ".state") == "claim")
+            Reach(player, row.When, now);
+    const auto isLong = [](const BaseObject& object) { return object.Work.Seconds >= 300; };
+    if (player.Social.Alliance && std::ranges::any_of(player.Base.Objects, isLong))
+        Reach(player, "first long work", now);
+}
+
+void Letters::Arrive(Player& player) {
+    const int64_t now = Clock::UnixMilliseconds();
+    Reach(player, fmt::format("visit {}", std::min(player.Social.Visits, 2)), now);
+    if (player.Social.LastSeen && now - player.Social.LastSeen >= 3 * Calendar::DAY)
+        player.Social.Reached["away for 3 days"] = now;
+}
+
+// ---- The first things ----
+
+bool Letters::DoFirst(Player& player, const Row& row, const Person& from) {
+    Talker& talker = mCommunity.Get<Chat>().People();
+    if (row.What == "chat" || row.What == "hint") return talker.Tell(player, row.In, from, row.Text), true;
+    if (row.What == "friend") {
+        mCommunity.Get<Friends>().Ask(from.Id, player.Id);
+        return talker.Tell(player, "planet", from, row.Text), true;
+    }
+    if (row.What == "invitation") {
+        if (!player.Social.Alliance) mCommunity.Get<Alliances>().Invite(player, mCommunity.AllianceOf(from.Id));
+        return true;
+    }
+    if (row.What == "asks for help" && mCommunity.AllianceOf(from.Id) == player.Social.Alliance) {
+        mCommunity.Get<Alliances>().AskForHelp(player, from, "build", "MOD_REB_DEF_01");
+        talker.Tell(player, "alliance", from, row.Text);
+    }
+    return true;
+}
+
+void Letters::FollowFirsts(Player& player, int64_t now) {
+    for (const Row& row : mFirsts) {
+        const auto reached = player.Social.Reached.find(row.When);
+        const Person* from = mCommunity.Neighbours().Find(row.From);
+        if (!from || reached == player.Social.Reached.end()) continue;
+        const uint32_t key = Talker::KeyOf("first " + row.When + row.What);
+        const bool isDue = now >= reached->second + std::llround(row.After * 1000);
+        if (!isDue || player.Social.Letters.contains(key)) continue;
+        player.Social.Letters[key] = now;
+        DoFirst(player, row, *from);
+        mCommunity.SaveSoon(player);
+    }
+}
+
+// ---- Letters ----
+
+// Those of a day come in the first month in which the player is there at that time.
+int64_t Letters::DateOf(const Player& player, const Row& row) const {
+    const Calendar& dates = mCommunity.Dates();
+    if (row.When.empty()) {
+        int day = row.Day;
+        while (dates.Date(day + 1, 0) <= player.Social.Since) day += dates.DaysInMonth();
+        return dates.Date(day, row.Hour);
+    }
+    const auto reached = player.Social.Reached.find(row.When);
+    return reached == player.Social.Reached.end() ? 0 : reached->second + std::llround(row.After * Calendar::HOUR);
+}
+
+void Letters::FollowLetters(Player& player, int64_t now) {
+    constexpr int64_t APART = 10 * 60'000;
+    std::vector<int64_t>& last = player.Social.LastLetters;
+    std::erase_if(last, [now](int64_t date) { return date <= now - Calendar::HOUR; });
+    if (std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART)) return;
+    for (const Row& row : mLetters) {
+        const int64_t date = DateOf(player, row);
+        const Person* from = mCommunity.Neighbours().Find(row.From);
+        if (date == 0 || date > now || !from || Chat::IsIgnored(player, from->Id)) continue;
+        const uint32_t key = Talker::KeyOf(row.Text);
+        const auto sent = player.Social.Letters.find(key);
+        const bool isAgain = sent != player.Social.Letters.end() && row.Again > 0 && date > sent->second
+            && now - sent->second >= std::llround(row.Again * Calendar::DAY);
+        if (sent != player.Social.Letters.end() && !isAgain) continue;
+        player.Social.Letters[key] = now;
+        player.Social.LastLetters.push_back(now);
+        mCommunity.Get<Conversations>().Send(from->Id, player.Id, row.Text);
+        return mCommunity.SaveSoon(player);
+    }
+}
+
+int64_t Letters::Follow(int64_t now) {
+    constexpr int64_t LOOK_AGAIN = 20'000;
+    if (!mCommunity.AreNeighboursAwake() || mCommunity.Here().empty()) return NEVER;
+    if (mLetters.empty()) Load();
+    for (Player* player : mCommunity.Here()) {
+        FollowReached(*player, now);
+        if (mCommunity.IsBusy(*player)) continue;
+        FollowFirsts(*player, now);
+        FollowLetters(*player, now);
+    }
+    return now + LOOK_AGAIN;
+}
+
+}  // namespace qd::server

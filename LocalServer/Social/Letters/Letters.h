@@ -1,0 +1,41 @@
+#pragma once
+#include "LocalServer/Social/Records.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+struct Person;
+
+// What the captains write of themselves, and the first things that happen to a new player: a word, an invitation, a
+// wish to be friends. Each comes once, when its time or what it is about has come: see
+// `LocalServer/Community/Letters.json`.
+class Letters : public SocialService {
+public:
+    explicit Letters(Community& community) : SocialService(community, {}) {}
+    void Hear(Player&, const Words&, std::string_view) override {}
+    void Arrive(Player& player) override;
+    int64_t Follow(int64_t now) override;
+    void Note(Player& player, const Deed& deed) override;
+private:
+    struct Row {  // a letter, or one of the first things
+        std::string When, What, From, Text, In;
+        int Day = 0;
+        double Hour = 0, After = 0, Again = 0;
+        void Fields(auto& use) {
+            use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
+            use("day", Day), use("hour", Hour), use("after", After), use("again", Again);
+        }
+    };
+    void Load();
+    void Reach(Player& player, const std::string& what, int64_t now);
+    void FollowReached(Player& player, int64_t now);
+    int64_t DateOf(const Player& player, const Row& row) const;  // 0: it hasn't come yet
+    bool DoFirst(Player& player, const Row& row, const Person& from);
+    void FollowFirsts(Player& player, int64_t now);
+    void FollowLetters(Player& player, int64_t now);
+
+    std::vector<Row> mFirsts, mLetters;
+    int mAnHour = 2;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,133 @@
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "Platform/Base/Base64.h"
+#include "Tests/LocalServer/Social/SocialTest.h"
+
+namespace qd {
+namespace {
+
+class AllianceTests : public SocialTest {
+protected:
+    server::Player& ComeAtLevel(const std::string& name, int level) {
+        server::Player& player = Come(name);
+        for (auto& [key, value] : player.Base.Find("PlayerInfo")->Values)
+            if (key == "playerLevel") value = level;
+        return player;
+    }
+};
+
+}  // namespace
+
+TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
+    Start();
+    server::Player &ada = ComeAtLevel("Ada", 3), &ben = ComeAtLevel("Ben", 3), &eve = ComeAtLevel("Eve", 1);
+    Say(eve, "alli base create Too Early|EARL|1|en_US|No");
+    EXPECT_EQ(eve.Social.Alliance, 0);
+    Say(ada, "alli base create Lamp Lighters|MINE|1|en_US|There is one");
+    EXPECT_EQ(ada.Social.Alliance, 0);
+    const std::string founded = Say(ada, "alli base create Tin Whistles|TIN|0|en_US|We, [/s.ok] and | others");
+    const int id = ada.Social.Alliance;
+    ASSERT_GT(id, 0);
+    const std::string head = "alli client msg " + ToText(id) + " ";
+    for (const std::string_view line : {"t,1,AllianceInfo\n", "s,1,name,Tin Whistles\n", "i,1,public,0\n",
+             "s64,1,description,", "t,1001,AllianceMember\n", "s,1001,rank,2\n", "vx\nhs\n"})
+        EXPECT_NE(founded.find(line), founded.npos) << line << founded;
+    EXPECT_LT(founded.find("public"), founded.find("permissions"));
+
+    Say(ben, "alli base join " + ToText(id));  // it is private
+    EXPECT_EQ(ben.Social.Alliance, 0);
+    Told(ada);
+    Say(ben, "alli base ask " + ToText(id));
+    EXPECT_EQ(Told(ada),
+        head
+            + "t,101002,AllianceInvite\ns,101002,source,1002\ns,101002,target,1002\ns,101002,targetName,Ben\nv,101002,ivr\n\n");
+    Say(ben, "alli base kick 1001");  // he is nobody there
+    Say(ada, "alli base invite 1002 Ben");
+    EXPECT_EQ(ben.Social.Alliance, id);
+    EXPECT_EQ(ben.Base.Find("BaseAllianceInviteRequest"), nullptr);
+
+    Told(ada);
+    Say(ben, "alli base rank 1001 4");
+    Say(ben, "alli base desc mine");
+    EXPECT_EQ(Told(ada), "");
+    Say(ada, "alli base rank 1002 3");
+    EXPECT_NE(Told(ben).find("s,1002,rank,3\n"), std::string::npos);
+    Say(ben, "alli base notice 5 " + ToBase64("No"));  // somebody else's version
+    EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Notices, "");
+    Say(ben, "alli base notice 0 " + ToBase64("One\nTwo, three"));
+    EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Notices, "One\nTwo, three");
+
+    Say(ben, "alli base leave");  // too soon
+    EXPECT_EQ(ben.Social.Alliance, id);
+    Pass(3700);
+    Say(ada, "alli base leave");
+    EXPECT_EQ(ada.Social.Alliance, 0);
+    EXPECT_EQ(People().Get<server::Alliances>().RankOf(*People().Get<server::Alliances>().Find(id), 1002), 0);
+    Start();
+    EXPECT_EQ(Come("Ben").Social.Alliance, id);
+    Go(Come("Eve"));
+    Say(Come("Ben"), "alli base leave");
+    EXPECT_EQ(People().Get<server::Alliances>().Find(id), nullptr);
+}
+
+TEST_F(AllianceTests, EachHandHelpsOnce) {
+    Start(true);
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    Say(ada, "alli base join 11"), Say(ben, "alli base join 11");
+    server::BaseObject& lab = *ada.Base.Find("MOD_REB_WEL_01");
+    const int64_t now = Clock::UnixMilliseconds();
+    lab.Work = {"upgrade", 10'000, now + 10'000'000};
+    const auto obey = [&](server::Player& player, std::string_view line) {
+        bool isHeard = false;
+        Network::Run([&] { isHeard = People().Obey(player, line); });
+        return isHeard;
+    };
+    EXPECT_TRUE(obey(ada, "c 33 h,upgrade"));
+    const int id = lab.Work.Help.Id;
+    ASSERT_GT(id, 0);
+    EXPECT_TRUE(obey(ada, "c 33 h,upgrade"));
+    EXPECT_EQ(lab.Work.Help.Id, id);
+    EXPECT_NE(Told(ben).find(fmt::format("t,{0},AlliancePlayerActivity\ns,{0},owner,1001\n", id)), std::string::npos);
+    const std::string help = fmt::format("alli base help 1001 {}", id);
+    Say(ada, help);
+    EXPECT_EQ(lab.Work.End, now + 10'000'000);  // nobody helps themselves
+    Say(ben, help), Say(ben, help);
+    EXPECT_EQ(lab.Work.End, now + 9'700'000);
+    EXPECT_EQ(ben.Social.Hands, 1);
+    for (int i = 0; i < 60; ++i) Pass(60);
+    EXPECT_EQ(lab.Work.Help.Helpers.size(), 5u);
+    EXPECT_EQ(lab.Work.End, now + 8'500'000);
+    const std::vector<int> helpers = lab.Work.Help.Helpers;
+    Start(true);  // as it was
+    EXPECT_EQ(Come("Ada").Base.Find("MOD_REB_WEL_01")->Work.Help.Helpers, helpers);
+}
+
+TEST_F(AllianceTests, IsFoundByQuestionsThatNameTheirAnswer) {
+    Start();
+    server::Player& ada = Come("Ada");
+    const struct {
+        std::string_view Question, Answer;
+    } ROWS[] = {
+        {"alli mngr check_name 1001 Lamp lighters", "alli client name_ok 0 Lamp lighters\n"},
+        {"alli mngr check_name 1001 Tin Whistles", "alli client name_ok 1 Tin Whistles\n"},
+        {"alli mngr check_tag 1001 TEN", "alli client tag_ok 0 TEN\n"},
+        {"alli mngr get_basic 1001 99", "alli client none 99\n"},
+        {"alli mngr get_basic 1001 15", "alli client basic 15 Quiet Garden|FERN|0|5|"},
+        {"alli base find_name_8 0 100 0 -1 unset Garden",
+            "alli client results_name N0-100-Garden:0:1:[15|Quiet Garden|FERN|0|5|"},
+        {"alli base find_tag_8 0 100 0 -1 unset ZZZ", "alli client results_tag T0-100-ZZZ:0:1:[13|"},
+        {"alli base find_planet_8 0 1 0 49 en_US", "alli client results_loc P0-1-101-0-49-en_US:0:5:["},
+        {"alli base find_sector_8 250 50 0 -1 unset", "alli client results_loc S250-50-100:250:261:["},
+        {"alli base lead 10 10", "alli client results_lead L10-10:261:["},
+        {"alli base find_lead 3", "alli client results_lead A0-3:261:["},
+    };
+    for (const auto& row : ROWS) {
+        Told(ada);
+        const std::string answer = Say(ada, row.Question);
+        EXPECT_EQ(answer.substr(0, row.Answer.size()), row.Answer) << row.Question;
+    }
+    mServer->Change([](server::Rules& rules, server::World&) { rules.MostRows = 50; });
+    const std::string cut = Say(ada, "alli base find_sector_8 0 100 0 -1 unset");
+    EXPECT_EQ(std::ranges::count(cut, '|'), 50 * 7);
+}
+
+}  // namespace qd

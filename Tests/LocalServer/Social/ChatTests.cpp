@@ -1,0 +1,79 @@
+#include "LocalServer/Social/Chat/Chat.h"
+#include "Platform/Base/Json.h"
+#include "Tests/LocalServer/Social/SocialTest.h"
+
+namespace qd {
+namespace {
+
+using ChatTests = SocialTest;
+
+}  // namespace
+
+TEST_F(ChatTests, PlayersTalkInTheirChannelsAndNowhereElse) {
+    Start();
+    server::Player& ada = Come("Ada");
+    EXPECT_NE(Told(ada).find("chat client map_101 join ok\nchat client map_100 join ok\n"), std::string::npos);
+    server::Player& ben = Come("Ben:|@, x");
+    Told(ada), Told(ben);
+
+    const std::string said = Say(ada, "chat base map_100 Hello, all: {a} | b @ c");
+    EXPECT_NE(said.find("@1001:Ada:0@0:"), said.npos) << said;
+    EXPECT_TRUE(said.ends_with("@en@@Hello, all: {a} | b @ c\n")) << said;
+    EXPECT_EQ(Told(ben), said);
+    EXPECT_EQ(Say(ada, "chat base map_102 Hello"), "chat client map_102 leave gone\n");  // Ben's planet
+    EXPECT_EQ(Told(ben), "");
+
+    EXPECT_EQ(Say(ada, "chat base grp_Alpha /join"), "chat client grp_Alpha join ok\n");
+    Say(ben, "chat base grp_Alpha /join");
+    EXPECT_EQ(Told(ada), "chat client grp_Alpha mjoin 1002:Ben...._x:0\n");
+    EXPECT_EQ(Say(ada, "chat base grp_Alpha /group"), "chat client grp_Alpha group 1001:Ada:0,1002:Ben...._x:0\n");
+    Go(ben);
+    EXPECT_NE(Told(ada).find("chat client grp_Alpha mleave 1002:Ben...._x:0 left\n"), std::string::npos);
+}
+
+TEST_F(ChatTests, WhoIsIgnoredOrTooLoudIsNotHeard) {
+    Start();
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    Told(ada);
+    EXPECT_EQ(Say(ada, "chat base none /ignore 1002::0"), "chat client none list 1002:Ben:0\n");
+    Say(ben, "chat base map_100 Hello");
+    Say(ben, "chat base map_100 /pm 1001 psst");
+    EXPECT_EQ(Told(ada), "");
+    EXPECT_EQ(Say(ada, "chat base none /allow 1002"), "chat client none list \n");
+    EXPECT_NE(Say(ben, "chat base map_100 /pm Ada psst").find("@1:"), std::string::npos);
+    EXPECT_NE(Told(ada).find("@en@@psst"), std::string::npos);
+    std::string last;
+    for (int i = 0; i < 9; ++i) last = Say(ben, "chat base map_100 again");
+    EXPECT_EQ(last, "chat client map_100 muted 30\n");
+}
+
+// The sentences that come with the answers.
+TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
+    Start(true);
+    server::ChatBook book;
+    book.Load(People());
+    const Json answers = People().Read("Answers");
+    for (const auto& [wanted, sentences] : answers.at("examples").items())
+        for (const std::string sentence : sentences) {
+            const server::Person* about = nullptr;
+            const server::ChatBook::Intent* intent = book.Understand(sentence, People().Neighbours(), about);
+            EXPECT_EQ(intent ? intent->Id : "", wanted) << sentence;
+        }
+}
+
+TEST_F(ChatTests, NeighboursTalkAndAnswerWhileThePlayerIsThere) {
+    mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
+    Start(true);
+    server::Player& ada = Come("Ada");
+    Told(ada);
+    std::string early, late;
+    for (int i = 0; i < 290; ++i) Pass(1);
+    EXPECT_EQ((early = Told(ada)).find(" say "), early.npos) << early;  // new players are left alone at first
+    for (int i = 0; i < 20 * 60; ++i) Pass(1);
+    EXPECT_NE((late = Told(ada)).find(" say "), late.npos);
+    Say(ada, "chat base map_101 How do I repair my ships?");
+    for (int i = 0; i < 10; ++i) Pass(1);
+    EXPECT_NE((late = Told(ada)).find("repair"), late.npos) << late;
+}
+
+}  // namespace qd

@@ -1,0 +1,78 @@
+#include "Platform/Base/Base64.h"
+#include "Tests/LocalServer/Social/SocialTest.h"
+
+namespace qd {
+namespace {
+
+using LetterTests = SocialTest;
+
+}  // namespace
+
+TEST_F(LetterTests, ArriveWholeAndAreReadByThoseTwoAlone) {
+    Start();
+    server::Player &ada = Come("Ada"), &ben = Come("Ben"), &eve = Come("Eve");
+    const std::string text = "a, b; c: d | e @ f\n[/s.ok]", body = ToBase64("en:" + text);
+    Told(ben);
+    Say(ada, "conv base 1001/1002 send 1002:Ben:0:_:0 " + body + " en");
+    const std::string got = Told(ben);
+    EXPECT_NE(got.find("conv client 1001/1002 info 0;1001:Ada:0:en:1:"), got.npos) << got;
+    EXPECT_NE(got.find(";0;" + body + ";"), got.npos) << got;
+    EXPECT_NE(got.find(" mcount 1 1 "), got.npos) << got;
+    Told(eve);
+    EXPECT_EQ(Say(eve, "conv srv 1001/1002 1001 observe 2"), "");
+    EXPECT_EQ(Say(eve, "conv base 1001/1002 send 1002:Ben:0:_:0 " + body + " en"), "");
+
+    Start();
+    server::Player& again = Come("Ben");
+    Told(again);
+    EXPECT_NE(Say(again, "conv base 0/0 enum").find(" mcount 1 1 "), std::string::npos);
+    const std::string letters = Say(again, "conv srv 1001/1002 1002 observe 2");
+    const size_t id = letters.find("message ") + 8;
+    const std::string read = "conv srv 1001/1002 1002 read " + letters.substr(id, letters.find(';') - id) + " 1";
+    EXPECT_NE(Say(again, read).find(" read "), std::string::npos);
+    EXPECT_EQ(Say(again, read), "");
+    Say(again, "conv srv 1001/1002 1002 plstate -2");
+    Told(again);
+    server::Player& ada2 = Come("Ada");
+    EXPECT_NE(Say(ada2, "conv base 1001/1002 send 1002:Ben:0:_:0 " + body + " en").find("1002:Ben:0:en:-2:"),
+        std::string::npos);
+}
+
+TEST_F(LetterTests, FriendsAskAgreeAndPart) {
+    Start();
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    Told(ben);
+    const std::string asked = Say(ada, "friend base 0/0 reqv 1002 Ben _ 0 1 102");
+    EXPECT_NE(asked.find("friend client 1001/1002 info 0;1001:1:259200:Ada:0|0|:1:0:0:"), asked.npos) << asked;
+    Say(ada, "friend srv 1001/1002 1001 plstate 1");  // that is for him to say
+    EXPECT_EQ(Told(ben).find(";1002:1:"), std::string::npos);
+    Say(ben, "friend srv 1001/1002 1002 plstate 1");
+    EXPECT_NE(Told(ada).find(";1002:1:"), std::string::npos);
+    Start();
+    EXPECT_NE(Say(Come("Ada"), "friend base 0/0 enum").find(";1002:1:"), std::string::npos);
+    Say(Come("Ada"), "friend srv 1001/1002 1001 plstate -1");
+    EXPECT_EQ(People().Record().Friendships.size(), 0u);
+}
+
+TEST_F(LetterTests, CaptainsWriteWhatFits) {
+    Start(true);
+    server::Player& ada = Come("Ada");
+    Network::Run([&] { People().Note(ada, {.Is = server::Deed::Kind::RAID_WON}); });
+    for (int i = 0; i < 10; ++i) Pass(20);
+    std::string told = Told(ada);
+    EXPECT_NE(told.find("friend client 1001/2001 info 0;2001:1:"), told.npos) << told;
+    EXPECT_NE(told.find("I moved in on the same day"), told.npos) << told;
+    Say(ada, "friend srv 1001/2001 1001 plstate 1");
+    for (int i = 0; i < 10; ++i) Pass(20);
+    told = Told(ada);
+    EXPECT_NE(told.find("conv client 1001/2001 message "), told.npos) << told;
+    const size_t letters = ada.Social.Letters.size();
+    Go(ada);
+    Start(true);
+    Come("Ada");
+    for (int i = 0; i < 100; ++i) Pass(20);
+    EXPECT_EQ(People().Record().Conversations.size(), 1u);  // it isn't sent twice
+    EXPECT_EQ(Come("Ada").Social.Letters.size(), letters);
+}
+
+}  // namespace qd

@@ -1,0 +1,220 @@
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Boards/Boards.h"
+#include "LocalServer/Social/Record.h"
+#include "Platform/Base/Json.h"
+#include "QDProto/Lines.h"
+#include "Tests/LocalServer/Social/SocialTest.h"
+#include <chrono>
+
+namespace qd {
+namespace {
+
+using server::Calendar;
+using server::Deed;
+
+struct Day {  // what a player does on it
+    int Bridge, Victories, RaidsWon, RaidsLost, Works;
+};
+// The one comes three times a day for 45 minutes, the other every second or third evening for half an hour.
+constexpr Day DILIGENT[] = {{3, 12, 3, 2, 5}, {5, 23, 2, 1, 17}, {6, 25, 3, 0, 21}, {6, 16, 1, 1, 9}, {6, 14, 1, 2, 8},
+    {6, 13, 2, 1, 8}, {6, 13, 1, 2, 9}, {6, 12, 2, 1, 9}},
+              SELDOM[] = {{2, 3, 1, 1, 0}, {3, 2, 1, 0, 0}, {3, 4, 0, 1, 0}, {3, 1, 1, 0, 2}, {4, 4, 0, 1, 7},
+                  {4, 5, 1, 0, 5}, {4, 4, 1, 0, 2}, {5, 6, 1, 0, 5}, {5, 5, 1, 0, 3}, {5, 6, 1, 0, 4}, {5, 6, 0, 1, 5},
+                  {5, 6, 1, 0, 8}, {6, 6, 0, 1, 5}};
+constexpr int OFTEN[] = {8, 13, 20}, EVENING[] = {20};
+constexpr int SELDOM_DAYS[] = {1, 3, 5, 7, 10, 12, 14, 17, 19, 21, 24, 26, 28};
+
+struct Line {
+    int64_t Date = 0;
+    int Who = 0;
+    std::string Text = {};
+};
+
+class MonthTests : public SocialTest {
+protected:
+    void Begin() {
+        mClock.SetDate(1'700'000'000'000 / Calendar::DAY * Calendar::DAY + 8 * Calendar::HOUR);
+        Start(true);
+        Network::Run([&] { People().SetDay(1, 8); });
+    }
+    void PassUntil(int day, double hour) {
+        const double seconds = static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000;
+        if (seconds > 0) Pass(seconds);
+    }
+
+    // One visit: fights, a hand for everybody, help for what is built, and all that people say meanwhile.
+    void Visit(const Day& day, int minutes, int part, int parts) {
+        server::Player& ada = Come("Ada");
+        SetBridge(ada, day.Bridge);
+        const int64_t arrived = Clock::UnixMilliseconds();
+        int victories = day.Victories / parts + (part < day.Victories % parts);
+        if (part == 0)
+            for (int i = 0; i < day.RaidsLost; ++i) Do(ada, {.Is = Deed::Kind::RAID_LOST});
+        for (int minute = 0; minute < minutes; ++minute) {
+            for (int i = 0; i < 6; ++i) Pass(10);
+            if (minute % 3 == 2 && victories-- > 0) Do(ada, {.Captain = 2008, .IsBase = IsOn(ada, "war")});
+            if (minute == 5 && part < day.RaidsWon) Do(ada, {.Is = Deed::Kind::RAID_WON});
+            if (minute == 6 && !ada.Social.Alliance && day.Bridge >= 3) Hear(Say(ada, "alli base join 11"));
+            if (minute % 7 == 6 && ada.Social.Alliance)
+                Hear(Say(ada, "alli base help 0 0") + Say(ada, "alli base help 0 0"));
+            Hear(Told(ada));
+        }
+        if (ada.Social.Visits > 1) mVisits.emplace_back(arrived, Clock::UnixMilliseconds());
+        Go(ada);
+    }
+    void SetBridge(server::Player& player, int level) {
+        Network::Run([&] {
+            for (server::BaseObject& object : player.Base.Objects)
+                if (object.Type.starts_with("MOD_REB_POP_0")) object.Type = "MOD_REB_POP_0" + ToText(level);
+        });
+    }
+    std::string Kept() {  // of the player and the ring; nothing happens there any more
+        std::string kept;
+        Network::Run([&] {
+            People().Clear();
+            kept = server::WriteRecord(mServer->GetWorld().Find(1001)->Social).dump()
+                + server::WriteRecord(People().Record()).dump();
+        });
+        return kept;
+    }
+    void Do(server::Player& player, const Deed& deed) {
+        Network::Run([&] { People().Note(player, deed); });
+    }
+    bool IsOn(const server::Player& player, std::string_view event) {
+        bool isOn = false;
+        Network::Run([&] { isOn = People().IsOn(event, player, Clock::UnixMilliseconds()); });
+        return isOn;
+    }
+    int Place() {
+        int place = 0;
+        Network::Run([&] { place = People().Get<server::Boards>().PlaceOf(*mServer->GetWorld().Find(1001)); });
+        return place;
+    }
+
+    void Hear(std::string_view told) {
+        ForEachLine(told, [this](std::string_view line) {
+            if (line.starts_with("conv client") && line.find(" message ") != line.npos) ++mLetters[std::string(line)];
+            const size_t say = line.find(" say ");
+            if (!line.starts_with("chat client") || say == line.npos) return;
+            const std::vector<std::string_view> parts = Split(line.substr(say + 5), '@');
+            Line heard{.Text = std::string(parts[5])};
+            ASSERT_TRUE(FromText(parts[1].substr(0, parts[1].find(':')), heard.Who));
+            ASSERT_TRUE(FromText(parts[2].substr(parts[2].find(':') + 1), heard.Date));
+            if (parts[2].starts_with("0")) mLines.push_back(std::move(heard));
+        });
+    }
+    // Never silent, never a flood, and nobody says the same thing twice within days.
+    void CheckChat() {
+        constexpr int64_t MINUTE = 60'000;
+        std::map<std::string, int64_t> last;
+        int again = 0;
+        for (const Line& line : mLines) {
+            const auto isNear = [&](const Line& other) {
+                return other.Date >= line.Date && other.Date < line.Date + Calendar::HOUR;
+            };
+            EXPECT_LE(std::ranges::count_if(mLines, isNear), 24) << line.Text;
+            const auto before = last.find(line.Text);
+            again += before != last.end() && line.Text.size() > 25 && line.Date - before->second < 5 * Calendar::DAY;
+            last[line.Text] = line.Date;
+        }
+        EXPECT_LE(again, std::ssize(mLines) / 50);
+        for (const auto& [from, to] : mVisits) {
+            int64_t quiet = from;
+            for (const Line& line : mLines)
+                if (line.Date >= from && line.Date <= to) {
+                    EXPECT_LE(line.Date - quiet, 15 * MINUTE) << line.Text;
+                    quiet = line.Date;
+                }
+            EXPECT_LE(to - quiet, 15 * MINUTE) << People().Dates().DayOf(from);
+        }
+        for (const auto& [letter, count] : mLetters) EXPECT_EQ(count, 1) << letter;
+    }
+
+    std::vector<Line> mLines;
+    std::map<std::string, int> mLetters;
+    std::vector<std::pair<int64_t, int64_t>> mVisits;
+};
+
+}  // namespace
+
+// The server is killed in the middle of it, again and again.
+TEST_F(MonthTests, WhoComesOftenClimbsAndIsNeverAlone) {
+    Begin();
+    std::vector<int> places;
+    for (int day = 1; day <= 28; ++day) {
+        for (int part = 0; part < 3; ++part) {
+            PassUntil(day, OFTEN[part]);
+            Visit(DILIGENT[std::min<size_t>(static_cast<size_t>(day), std::size(DILIGENT)) - 1], 45, part, 3);
+            if (day % 5) continue;
+            Come("Ada");
+            const std::string before = Kept();
+            Kill();
+            Start(true);
+            EXPECT_EQ(Kept(), before);
+        }
+        if (day % 7 == 0) places.push_back(Place());
+    }
+    CheckChat();
+    for (size_t week = 1; week < places.size(); ++week) EXPECT_LT(places[week], places[week - 1]) << week;
+    EXPECT_GE(places.back(), 2);
+    EXPECT_GT(mLetters.size(), 15u);
+    const server::SocialRecord& ada = mServer->GetWorld().Find(1001)->Social;
+    EXPECT_EQ(ada.Alliance, 11);
+    for (const std::string what : {"officer", "vote over", "passed Ilse Varga"})
+        EXPECT_TRUE(ada.Reached.contains(what));
+    EXPECT_EQ(People().AllianceOf(2001), 11);  // Ilse has come along
+    EXPECT_EQ(People().AllianceOf(2030), 11);  // and Hugo has apologised enough
+}
+
+TEST_F(MonthTests, WhoComesSeldomIsMissedAndLeftInPeace) {
+    Begin();
+    for (size_t visit = 0; visit < std::size(SELDOM_DAYS); ++visit) {
+        PassUntil(SELDOM_DAYS[visit], EVENING[0]);
+        Visit(SELDOM[visit], 30, 0, 1);
+    }
+    CheckChat();
+    EXPECT_GT(Place(), 20);
+    EXPECT_LT(Place(), 43);
+}
+
+TEST_F(MonthTests, WarsAreWonAboutHalfTheTimeAndByThePlayer) {
+    Begin();
+    server::Player& ada = Come("Ada");
+    Say(ada, "alli base join 11");
+    std::map<int, int> won;
+    const int64_t begin = People().Dates().Begin();
+    for (int i = 0; i < 500; ++i) {
+        People().Dates().SetBegin(begin + i * Calendar::DAY);
+        const int64_t end = People().Dates().Date(11, 20) - 1;
+        const std::string key = fmt::format("war {}", People().Dates().Date(8, 20));
+        for (const int points : {0, 50, 300}) {
+            ada.Social.Sides[key] = 11, ada.Social.Brought[key] = points;
+            const auto [ours, theirs] = People().GetEfforts().War(11, end);
+            won[points] += ours > theirs;
+        }
+    }
+    const int never = won[0], seldom = won[50], often = won[300];
+    EXPECT_GE(never, 100);
+    EXPECT_LE(never, seldom);
+    EXPECT_LT(never, often - 100);
+    EXPECT_GE(seldom + often, 450);
+    EXPECT_LE(seldom + often, 600);
+}
+
+TEST_F(MonthTests, AThousandDaysTakeLessThanAMinute) {
+    Begin();
+    const auto begun = std::chrono::steady_clock::now();
+    for (int day = 1; day <= 1000; ++day) {
+        PassUntil(day, 20);
+        server::Player& ada = Come("Ada");
+        if (!ada.Social.Alliance) SetBridge(ada, 4), Say(ada, "alli base join 11");
+        for (int minute = 0; minute < 15; ++minute) Pass(60);
+        Told(ada);
+        Go(ada);
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(60));
+    EXPECT_LT(server::WriteRecord(mServer->GetWorld().Find(1001)->Social).dump().size(), 100'000u);
+    EXPECT_LT(server::WriteRecord(People().Record()).dump().size(), 200'000u);
+}
+
+}  // namespace qd
