@@ -17,7 +17,8 @@ GatewaySession::~GatewaySession() {
 }
 
 void GatewaySession::Arrive() {
-    if (!std::exchange(mHasArrived, true)) mServer.GetCommunity().Arrive(*mPlayer);
+    const bool isAgain = std::exchange(mHasArrived, true);  // the client has forgotten what it knew
+    mServer.GetCommunity().Arrive(*mPlayer, isAgain ? Community::Coming::AGAIN : Community::Coming::NOW);
 }
 
 void GatewaySession::OnBytes(Stream& stream, std::string_view bytes) {

@@ -24,10 +24,10 @@ int PlayerLevelOf(const Player& player) {
     return info ? NumberIn(info->Values, "playerLevel") : 1;
 }
 
-void AppendBase(std::string& lines, MapId id, std::string_view type, Vector2 at, int owner) {
+void AppendBase(std::string& lines, MapId id, std::string_view type, Vector2 at, int owner, std::string_view alliance) {
     AppendLine(lines, 't', id, type);
     AppendLine(lines, "ac", id, Whole(at.x), Whole(at.y), owner);
-    AppendLine(lines, "aa", id, NO_ALLIANCE);
+    AppendLine(lines, "aa", id, alliance);
 }
 
 void AppendState(std::string& lines, MapId id, int level, std::string_view name, bool isBeaten) {
@@ -35,13 +35,14 @@ void AppendState(std::string& lines, MapId id, int level, std::string_view name,
     AppendLine(lines, "hl", id, isBeaten ? 0.4f : 1.f, 0);
 }
 
-void AppendOwner(std::string& lines, MapId planet, const Player& owner) {
-    AppendLine(lines, 'n', planet, 0, owner.Id, PlayerName(owner.Base), PlayerLevelOf(owner), 0, NO_ALLIANCE, "");
+void AppendOwner(std::string& lines, MapId planet, const Player& owner, std::string_view alliance) {
+    AppendLine(lines, 'n', planet, 0, owner.Id, PlayerName(owner.Base), PlayerLevelOf(owner), 0, alliance, "");
 }
 
-void AppendFleetNames(std::string& lines, MapId id, const Player& owner, const BaseObject& fleet) {
+void AppendFleetNames(
+    std::string& lines, MapId id, const Player& owner, const BaseObject& fleet, std::string_view alliance) {
     AppendLine(lines, "an", id, TextIn(fleet.Values, "name"), NumberIn(fleet.Values, "level"), PlayerName(owner.Base),
-        PlayerLevelOf(owner), NO_ALLIANCE, 0, "");
+        PlayerLevelOf(owner), alliance, 0, "");
 }
 
 void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::string_view type) {
@@ -52,6 +53,19 @@ void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::strin
 }
 
 }  // namespace
+
+// "11:LAMP"
+std::string Maps::AllianceOf(int person) const {
+    const Community& community = mServer.GetCommunity();
+    const int alliance = community.AllianceOf(person);
+    return alliance ? fmt::format("{}:{}", alliance, community.TagOf(alliance)) : std::string(NO_ALLIANCE);
+}
+
+void Maps::TellAlliance(const Player& player) {
+    std::string lines;
+    AppendLine(lines, "aa", MapId{player.HomePlanet, player.Id}, AllianceOf(player.Id));
+    Tell(player.HomePlanet, lines);
+}
 
 // ---- Places ----
 
@@ -66,7 +80,7 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
         case MapPlace::Kind::RIFT: return AppendOrbit(lines, id, place, place.Type);
         case MapPlace::Kind::GATE: AppendLine(lines, 't', id, place.Type); return AppendGate(lines, map, place);
         case MapPlace::Kind::BASE:
-            AppendBase(lines, id, place.Type, place.At, place.Number);
+            AppendBase(lines, id, place.Type, place.At, place.Number, AllianceOf(place.Number));
             return AppendCaptain(lines, map, place);
         case MapPlace::Kind::FIELD:
             AppendLine(lines, 't', id, place.Type);
@@ -102,7 +116,7 @@ void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& plac
     const MapId id{map.Id, place.Number};
     const Player* owner = OwnerOf(place.Leads);
     AppendOrbit(lines, id, place, owner ? owner->Base.HomeLook.substr(0, owner->Base.HomeLook.find(';')) : place.Type);
-    if (owner) AppendOwner(lines, id, *owner);
+    if (owner) AppendOwner(lines, id, *owner, AllianceOf(owner->Id));
     else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
 }
 
@@ -111,7 +125,8 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
     for (const auto& player : mServer.GetWorld().Players()) {
         if (player->HomePlanet == map.Id) {
             const Base& base = player->Base;
-            AppendBase(lines, {map.Id, player->Id}, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player->Id);
+            AppendBase(lines, {map.Id, player->Id}, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player->Id,
+                AllianceOf(player->Id));
             AppendState(lines, {map.Id, player->Id}, PlayerLevelOf(*player), PlayerName(player->Base), false);
         } else if (SectorOf(player->HomePlanet) == map.Id
             && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
@@ -123,10 +138,10 @@ void Maps::AppendNames(std::string& lines, const Map& map, const Player& player)
     if (player.HomePlanet == map.Id)
         AppendState(lines, {map.Id, player.Id}, PlayerLevelOf(player), PlayerName(player.Base), false);
     if (SectorOf(player.HomePlanet) == map.Id)
-        AppendOwner(lines, {map.Id, mPlan.PlanetOf(player.HomePlanet).Number}, player);
+        AppendOwner(lines, {map.Id, mPlan.PlanetOf(player.HomePlanet).Number}, player, AllianceOf(player.Id));
     for (const Voyage& voyage : player.Base.Voyages) {
         const BaseObject* fleet = voyage.Map == map.Id ? player.Base.Find(voyage.Fleet) : nullptr;
-        if (fleet) AppendFleetNames(lines, {map.Id, NumberOf(player, voyage)}, player, *fleet);
+        if (fleet) AppendFleetNames(lines, {map.Id, NumberOf(player, voyage)}, player, *fleet, AllianceOf(player.Id));
     }
 }
 
@@ -168,7 +183,7 @@ void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer
     const std::string_view owner = mPlan.NameOfCaptain(roamer.Owner);
     if (roamer.Owner)
         AppendLine(lines, "an", id, owner, level, owner,
-            roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, NO_ALLIANCE, 0, "");
+            roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, AllianceOf(roamer.Owner), 0, "");
     else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
     AppendCondition(lines, map, roamer);
     if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mServer.GetDefinitions(), roamer.Enemy));
@@ -233,7 +248,7 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     if (!fleet) return;
     AppendLine(lines, 't', id, "FleetPlayerA");
     AppendLine(lines, "ac", id, owner.Id, voyage.Fleet, 0, owner.HomePlanet, "p");
-    AppendFleetNames(lines, id, owner, *fleet);
+    AppendFleetNames(lines, id, owner, *fleet, AllianceOf(owner.Id));
     AppendHealth(lines, owner, voyage);
     if (const std::string_view flagship = TextIn(fleet->Values, "flagshipType"); !flagship.empty())
         AppendLine(lines, "flg", id, flagship, "");

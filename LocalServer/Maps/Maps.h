@@ -50,6 +50,7 @@ public:
     std::string UnrestLines(const Player& player) const;
     // Tells that the battle begins soon, or who has come to help.
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
+    void TellAlliance(const Player& player);                         // it is another one now
     int CaptainAgainst(const Player& player, const Fight& fight);    // whose base or fleet it is; 0: nobody's
     void EndFight(Player& player, const Fight& fight, int outcome);  // as the player sees it: 0 lost, 1 won
 private:
@@ -150,6 +151,7 @@ private:
     int LevelOf(const Map& map, const MapPlace& captain) const {
         return std::max(map.Strength + captain.Strength, 1) * 3;
     }
+    std::string AllianceOf(int person) const;
     void AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendGate(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;

@@ -112,9 +112,9 @@ bool Community::Obey(Player& player, std::string_view line) {
 
 // ---- Who is there ----
 
-void Community::Arrive(Player& player) {
+void Community::Arrive(Player& player, Coming coming) {
     if (player.Social.Since == 0) player.Social.Since = Clock::UnixMilliseconds();
-    if (mHere[player.Id]++ == 0) ++player.Social.Visits;
+    if (coming == Coming::NOW && mHere[player.Id]++ == 0) ++player.Social.Visits;
     for (const auto& service : mServices) service->Arrive(player);
     FollowSoon();
 }

@@ -42,7 +42,8 @@ public:
 
     bool Hear(Player& player, std::string_view line);  // false: it is for none of the services
     bool Obey(Player& player, std::string_view line);  // false: it is the base's own order
-    void Arrive(Player& player);                       // once for each connection that sees the base
+    enum class Coming { NOW, AGAIN };
+    void Arrive(Player& player, Coming coming = Coming::NOW);  // once for each connection that sees the base
     void Depart(Player& player);
     void Note(Player& player, const Deed& deed);
 

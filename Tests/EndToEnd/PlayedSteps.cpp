@@ -355,6 +355,19 @@ void JoinAnew(GameRun& game) {
     game.RunFrames(60);
 }
 
+void SayToRing(GameRun& game, const std::string& line) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) game.Server->GetCommunity().Hear(*player, line);
+    });
+}
+
+void Gossip(GameRun& game) {
+    game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            player->Social.Chat.Next = player->Social.Chat.Busy = player->Social.NextWork = 0;
+    });
+}
+
 void SetHunt(GameRun& game, int points, bool isOver) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         for (const auto& player : world.Players()) {
@@ -605,6 +618,23 @@ const PlayedStep PLAYED_STEPS[] = {
     {"armada", "that fleet has large ships with lances, shields and squadrons", [](const Told& told) { GiveArmada(told.Game); }},
     {"gallery", "the battle that shows all that a server can tell", [](const Told&) { doors::Views::RequestCombatReplayView("gallery"); }},
     // clang-format on
+
+    // The people of the ring
+    {"neighbours", "speak, write and ask for things from now on; joins the base anew",
+        [](const Told& told) {
+            told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.HasNeighbours = true; });
+            JoinAnew(told.Game);
+        }},
+    {"ring DAY HOUR", "it is that time there: \"8 20\", a war begins",
+        [](const Told& told) {
+            told.Game.Server->Change([&](server::Rules&, server::World&) {
+                told.Game.Server->GetCommunity().SetDay(told.Count(), told.Number(1));
+            });
+        }},
+    {"member ALLIANCE", "joins it: 11 to 15, the first are the Lamp Lighters",
+        [](const Told& told) { SayToRing(told.Game, fmt::format("alli base join {}", told.Words[0])); }},
+    {"gossip", "somebody speaks, and members of the alliance ask for help",
+        [](const Told& told) { Gossip(told.Game); }},
 
     // The server
     {"tell LINE…", "as it would",

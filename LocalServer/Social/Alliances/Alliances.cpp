@@ -121,6 +121,7 @@ static void SetOwn(Community& community, Player& player, int alliance) {
         base.Set(*own, "joinTime", Value(ToText(player.Social.Joined)));
     }
     community.TellBase(player, base.Lines);
+    community.Server().GetMaps().TellAlliance(player);
 }
 
 void Alliances::EndRequests(Player& player) {

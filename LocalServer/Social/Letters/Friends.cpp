@@ -123,8 +123,28 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     mCommunity.SaveSoon();
 }
 
+// Captains who are friends come and go by their own hours.
+void Friends::TellOnline(int64_t now) {
+    for (const Friendship& one : mCommunity.Record().Friendships) {
+        const Person* captain = mCommunity.Neighbours().Find(one.Asked);
+        if (!captain) captain = mCommunity.Neighbours().Find(one.Asker);
+        if (!captain) continue;
+        const bool isOnline = mCommunity.Neighbours().IsOnline(*captain, mCommunity.Dates(), now);
+        const auto [known, isNew] = mOnline.try_emplace(captain->Id, isOnline);
+        if (isNew || std::exchange(known->second, isOnline) == isOnline) continue;
+        const Player* player = mCommunity.Server().GetWorld().Find(OtherOf(one, captain->Id));
+        if (player && mCommunity.IsHere(*player))
+            mCommunity.Tell(
+                *player, fmt::format(R"(gi notif status {{"{}":{{"status":"{}"}}}})", captain->Id, isOnline));
+    }
+}
+
 int64_t Friends::Follow(int64_t now) {
     int64_t next = NEVER;
+    if (mCommunity.AreNeighboursAwake() && !mCommunity.Here().empty()) {
+        TellOnline(now);
+        next = now + Calendar::HOUR / 12;
+    }
     std::vector<std::pair<Friendship, int>> due;
     for (const Friendship& one : mCommunity.Record().Friendships) {
         if (one.Accepted) continue;

@@ -27,6 +27,9 @@ private:
     void TellNews(const Friendship& friendship, int by, Action action);
     void SetState(Friendship& friendship, int who, int state);
     void Forget(const Friendship& friendship);
+    void TellOnline(int64_t now);
+
+    std::map<int, bool> mOnline;  // which captains were there when friends were last told
 };
 
 }  // namespace qd::server
