@@ -4,6 +4,7 @@
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -41,6 +42,7 @@ public:
     METHOD(OnTrayButtonDown);
     METHOD(OnTrayButtonUp);
     METHOD(OnTextSubmit);
+    METHOD(OnMessagingPress);
     METHOD(OnDragIconPressed);
     METHOD(OnDragIconTaken);
     METHOD(OnDragIconMoved);
@@ -58,6 +60,7 @@ public:
     void OnTrayButtonDown();
     void OnTrayButtonUp();
     void OnTextSubmit();
+    void OnMessagingPress();
     void OnDragIconPressed();
     void OnDragIconTaken();
     void OnDragIconMoved();
@@ -223,6 +226,17 @@ void ChatTray::ResponseOnChosen(const ChatMacro& macro) {
     m_Input->SetValue("");
     if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::Write(macro));
     m_Column->GoToNewest();
+}
+
+// The private ones, unless the player may not write them for a while.
+void ChatTray::OnMessagingPress() {
+    if (Context::Root().GetValueOrElse("instances.messaging.suspendTimer.rem", 0.0f) <= 0)
+        return PeopleInitData::Open("messages", "");
+    doors::Popups::Add({.Tag = "privatemessagingpopup",
+        .Title = "[/s.dialog_nesmiss_title]",
+        .Message = "[/s.private_msg_player_suspended]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
 }
 
 // ---- A place that is drawn into the chat ----
