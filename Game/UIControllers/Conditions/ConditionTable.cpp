@@ -128,6 +128,7 @@ static const ConditionRow ROWS[] = {
         "int:playerId <= 999 & dec:health.cur > 0 & text:fleetTemplate.missionKey == 'antFlt'"},
     {"[playerId]<['1000']&[health.cur]>[0]", "int:playerId <= 999 & dec:health.cur > 0"},
     {"[playerId]<['1000']", "int:playerId < 1000"},
+    {"[playerId]==[instances.base.PlayerInfo.playerId]", "text:playerId == player"},
     {"[activity.type]==['battle']", "text:activity.type == 'battle'"},
     {"[health.cur]<=['0.0']&[activity.type]==['battle']", "dec:health.cur <= 0 & text:activity.type == 'battle'"},
     {"[health.cur]<=['0.0']&[hasfocus]==['1']", "dec:health.cur <= 0 & int:hasfocus == 1"},

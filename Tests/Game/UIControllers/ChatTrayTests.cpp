@@ -5,6 +5,8 @@
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
 #include "Game/UIControllers/Chat/ChatColumn.h"
+#include "Game/UIControllers/Conditions/Conditions.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Tests/Support/Allocations.h"
@@ -88,6 +90,31 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     stage.Dialogs.Stage.Frame(10);
     stage.Dialogs.Frames(2);
     EXPECT_FALSE(InterfaceStage::FindText("Ahead by 25."));
+}
+
+TEST(ChatTray, HasLinesThatAllCanRead) {
+    const DialogStage stage;
+    RegisterExpressions();
+    const RealtimeParameters<ChatHyperlinkContextDataParams> lines(ChatHyperlinkContextDataParams::URL);
+    std::set<std::string> ids;
+    const auto expectKnown = [](const NamedCondition& condition) {
+        const std::string& name = condition.Name();
+        EXPECT_TRUE(name.empty() || ExpressionManager::Inst().IsRegistered(name)) << name;
+    };
+    lines.Data()->WalkMessageArrays([&](const auto& list) {
+        for (const auto& line : list) {
+            EXPECT_TRUE(line.Id.size() <= 3 && ids.insert(line.Id).second) << line.Id;
+            expectKnown(line.Condition);
+            bool hasError = false;
+            const std::string key = line.Msg.substr(0, line.Msg.find(']') + 1);
+            for (const char* value : {"s0", "s1"}) Context::Scratch().SetPlainText(value, "x");
+            Context::Scratch().Process(key, hasError);
+            EXPECT_FALSE(hasError) << key;
+        }
+    });
+    for (const auto& group : lines.Data()->Messages)
+        for (const auto& condition : group.Data) expectKnown(condition.Condition);
+    EXPECT_GT(ids.size(), 40u);
 }
 
 // What is shown is the tab's lines, each below the one before, whatever has happened since the last frame.
