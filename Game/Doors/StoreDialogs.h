@@ -9,9 +9,8 @@ namespace qd {
 // Where coins are to be had. Opens once the server has said so: `OpenDialog<CoinStoreInitData>()` is all that a golden
 // button needs.
 struct CoinStoreInitData : DialogInitProperties {
-    std::string DirectPurchase;           // an offer to buy at once
-    bool IsSpawnedByVIPBenefits = false;  // which then come back
-    std::string ControllerId;             // the server's own; empty: it is asked first
+    std::string DirectPurchase;  // an offer to buy at once
+    std::string ControllerId;    // the server's own; empty: it is asked first
 };
 
 // Packs of resources, and quiet hours for the base; both for coins.
@@ -25,10 +24,11 @@ struct ItemMarketInitData : DialogInitProperties {
     int JumpIndex = -1;  // a thing in its list
 };
 
-// What the player's rank brings, and the next one.
-struct VIPIncentivesInitData : DialogInitProperties {
-    bool IsSpawnedByCoinStore = false;
-};
+// The thing that the market shows by itself, if there is one.
+struct ItemMarketIAMInitData : DialogInitProperties {};
+
+// The ranks of those who often come to the coin store, and what each one brings.
+struct VIPIncentivesInitData : DialogInitProperties {};
 
 // The gifts of a new player's first visits.
 struct FWRDialogInitData : DialogInitProperties {};

@@ -8,6 +8,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/CurrentBattle.h"
@@ -18,6 +19,7 @@
 #include "Game/UIControllers/BattleResults/BattleReport.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/UIControllers/Store/CoinStoreDialog.h"
@@ -44,6 +46,9 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},          // coins that were paid are there
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("cct")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bcc")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnItemSplash>("dgs")},         // "v,-1,dgs,TYPE,COUNT"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnOffer>("otfd")},             // an offer shows itself
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnOffer>("otfdf")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},        // "v,MAP,l"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
@@ -63,8 +68,7 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
         // clang-format off
-        {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
-        {"dgs", ENDS, "splashes of items"},
+        {"otfidd", ENDS, "offers, for those who make them"}, {"otfdd", ENDS, "offers, for those who make them"},
         {"ah", ENDS, "alliances"}, {"ahf", ENDS, "alliances"},
         {"sr", ENDS, "moving the base"}, {"rlm", ENDS, "moving the base"}, {"rlc", ENDS, "moving the base"}, {"fpl", ENDS, "moving the base"},
         // clang-format on
@@ -160,6 +164,15 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     // who has left the base meanwhile wants something else
     const bool isInBase = doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending();
     if (isInBase) doors::Views::RequestMetaView(mapId, nullptr);
+}
+
+void ServerEvents::ResponseOnItemSplash(LineSubject, std::string_view type, int count) {
+    if (Context::Root().Exists("objects." + std::string(type)))
+        ShowRewards(Context::Root().Process("[/s.items_received]"), {{std::string(type), count}});
+}
+
+void ServerEvents::ResponseOnOffer(LineSubject) {
+    if (doors::RootView::TutorialState() == TutorialStateType::Inactive) OpenDialog<ItemMarketIAMInitData>();
 }
 
 void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }

@@ -35,6 +35,8 @@ private:
     void ResponseOnNameValidated(LineSubject, Text name, Text isValid);
     bool ResponseOnStoreLoaded();
     void ResponseOnCoinStore(Tokens line, LineSubject store);
+    void ResponseOnItemSplash(LineSubject, std::string_view type, int count);
+    void ResponseOnOffer(LineSubject);
     void ResponseOnBulkPurchase(LineSubject offer);
     bool ResponseOnMissionStorageFull(LineSubject, Text mission);
     void ResponseOnRepairOffer(LineSubject store);

@@ -243,17 +243,28 @@ void BaseChange::SharePower() {
 
 // ---- Discounts ----
 
-double BaseChange::Discounted(std::string_view category, double seconds) const {
-    const BaseObject* offer = Base.Find("NewPlayerIncentive");
-    if (!offer || OfferEnd(*offer) <= Clock::UnixMilliseconds()) return seconds;
-    float best = 1;
-    for (int i = 0; i < NumberIn(offer->Values, "inc.modCount"); ++i) {
-        const std::string place = "inc.mods." + ToText(i) + ".";
-        const bool isMeant = TextIn(offer->Values, place + "cat") == category
-            && TextIn(offer->Values, place + "currency") == "time";
-        if (isMeant) best = std::min(best, ValueIn(offer->Values, place + "multiplier", 1.f));
+// What is left of the time by a list of discounts.
+static float LeftBy(const BaseObject& grants, const std::string& list, std::string_view category) {
+    float left = 1;
+    for (int i = 0; i < NumberIn(grants.Values, list + "modCount"); ++i) {
+        const std::string place = list + "mods." + ToText(i) + ".";
+        const bool isMeant = TextIn(grants.Values, place + "cat") == category
+            && TextIn(grants.Values, place + "currency") == "time";
+        if (isMeant) left = std::min(left, ValueIn(grants.Values, place + "multiplier", 1.f));
     }
-    return std::ceil(best * static_cast<float>(seconds));
+    return left;
+}
+
+double BaseChange::Discounted(std::string_view category, double seconds) const {
+    float left = 1;
+    if (const BaseObject* offer = Base.Find("NewPlayerIncentive");
+        offer && OfferEnd(*offer) > Clock::UnixMilliseconds())
+        left = LeftBy(*offer, "inc.", category);
+    if (const BaseObject* ranks = Base.Find("VIP")) {
+        const std::string rank(TextIn(ranks->Values, "level"));
+        left = std::min(left, LeftBy(*ranks, "table." + rank + ".modGroups.", category));
+    }
+    return left < 1 ? std::ceil(left * static_cast<float>(seconds)) : seconds;
 }
 
 int64_t OfferEnd(const BaseObject& offer) { return ValueIn(offer.Values, "until", int64_t()); }

@@ -52,10 +52,7 @@ const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
     return nullptr;
 }
 
-const char* SayNothing(BaseChange&, BaseObject&, const Words&) { return nullptr; }
-
-constexpr Order COMMON[] = {
-    {"*", "c", 1, &Cancel}, {"*", "a", 1, &Hurry}, {"*", "cr", 0, &AskCancel}, {"VIP", "gsl", 0, &SayNothing}};
+constexpr Order COMMON[] = {{"*", "c", 1, &Cancel}, {"*", "a", 1, &Hurry}, {"*", "cr", 0, &AskCancel}};
 
 // ---- Finding the row ----
 

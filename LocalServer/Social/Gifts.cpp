@@ -53,6 +53,11 @@ void Gifts::Arrive(Player& player) {
     if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
 }
 
+bool Gifts::IsAnyWaiting(const Player& player) const {
+    const GiftRecord& record = player.Social.Gifts;
+    return record.HasParcel || (player.Base.Find(OBJECT) && Clock::UnixMilliseconds() >= record.NextAt);
+}
+
 void Gifts::Tell(Player& player, BaseChange& base, BaseObject& gifts) {
     const GiftRecord& record = player.Social.Gifts;
     const int64_t wait = record.NextAt - Clock::UnixMilliseconds();

@@ -12,6 +12,7 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
     int64_t Follow(int64_t now) override;
+    bool IsAnyWaiting(const Player& player) const;
 private:
     void Load();
     void Tell(Player& player, BaseChange& base, BaseObject& gifts);

@@ -13,9 +13,12 @@ namespace qd::server {
 // What a player has had of things of which there are so many a week: "scrap.plates 3" in the fourth week.
 struct ShopRecord {
     std::map<std::string, int> Had;
-    std::string Listed;  // the category that they look at
-    int Session = 0;
-    void Fields(auto& use) { use("had", Had), use("listed", Listed), use("session", Session); }
+    std::string Listed;           // the category that they look at
+    std::string Shown;            // the offer that has shown itself last
+    int Session = 0, Visits = 0;  // those to the coin store that brought coins
+    void Fields(auto& use) {
+        use("had", Had), use("listed", Listed), use("shown", Shown), use("session", Session), use("visits", Visits);
+    }
 };
 
 struct GiftRecord {

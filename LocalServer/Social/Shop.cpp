@@ -1,5 +1,8 @@
 #include "LocalServer/Social/Shop.h"
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Social/Gifts.h"
+#include "LocalServer/Social/Regulars.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -53,6 +56,7 @@ void Shop::Load() {
         mCrates.push_back(readItem(crate));
         mCrates.back().Title = fmt::format("ITEM_CRATE_{}", mCrates.size());
     }
+    mCratesFrom = rules.at("rules").at("firstOffer").at("day");
     const Json& resources = rules.at("resources");
     for (const Json& one : resources.at("items")) {
         const std::string type = one.at(0);
@@ -118,13 +122,19 @@ void Shop::Arrive(Player& player) {
     }
     AppendLine(lines, 'v', id, "catl", keys);
     AppendLine(lines, 'v', id, "smp", "resources:20;coins:30");
-    mCommunity.TellBase(player, lines);
+    BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    if (mCommunity.AreNeighboursAwake()) ShowCrate(player, base, *market);
+    mCommunity.TellBase(player, lines + base.Lines);
 }
 
 void Shop::Hear(Player& player, const Words& words, std::string_view) {
     Load();
     std::string lines;
     if (words[0] == "s") return ListGoods(player);
+    if (words[0] == "tos" && words.size() > 1) {
+        player.Social.Shop.Shown = words[1];
+        return mCommunity.SaveSoon(player);
+    }
     if (const BaseObject* store = words[0] == "cs" ? player.Base.Find("BuyCoins") : nullptr)
         AppendLine(lines, 'v', store->Id, "bc");
     if (const BaseObject* market = words[0] == "isid" ? player.Base.Find("ItemMarket") : nullptr)
@@ -138,40 +148,82 @@ const char* Shop::Obey(Player& player, BaseChange& base, BaseObject& object, con
         Load();
         if (word == "l" && words.size() > 1) return ListCategory(player, base, object, words[1]), nullptr;
         if (word == "p" && words.size() > 2) return BuyItem(player, base, object, words);
+        if (word == "pd" && words.size() > 1) return BuyByKey(player, base, object, words[1]);
     } else if (object.Type == "BuyCoins") {
         if (word == "go" && words.size() > 1) return ListOffers(player, base, object, words[1]), nullptr;
     } else if (object.Type == "Store") {
         if (word == "c") return base.Tell('v', object.Id, "sc"), nullptr;
         // below 0 it is the repair of the whole base
-        if (word == "p" && words.size() > 1 && !words[1].starts_with('-')) return BuyGoods(base, words[1]);
+        if (word == "p" && words.size() > 1 && !words[1].starts_with('-')) return BuyGoods(player, base, words[1]);
     }
     return NOT_MINE;
 }
 
 // ---- The market ----
 
+void Shop::ListItem(
+    const Player& player, BaseChange& base, const BaseObject& market, std::string_view category, size_t index) const {
+    const Item item = ItemsOf(category)[index];
+    const std::string id = ToText(market.Id), place = fmt::format("cat.{}.itms.{}", category, index);
+    const auto tell = [&](const char* key, const Value& value) {
+        AppendValueLine(base.Lines, id, place + "." + key, value);
+    };
+    tell("key", Value(item.Key));
+    tell("id", Value(ToText(index)));
+    tell("coins", CoinsIn(item.Costs));
+    tell("available", LeftOf(player, fmt::format("{}.{}", category, item.Key), item.AWeek, 7));
+    tell("inv", Value("static"));
+    if (!item.Title.empty()) tell("itemTitle", Value(item.Title));
+    base.Tell('v', id, "idp", place, fmt::format("MOD_REB_POP_{:02}", item.Bridge));
+    base.Tell('v', id, "ict", place, ToLine(item.Holds));
+    base.Tell('v', id, "iac", place, ToLine(item.Costs));
+}
+
 void Shop::ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const {
     player.Social.Shop.Listed = category;
-    const std::vector<Item> items = ItemsOf(category);
-    const std::string id = ToText(market.Id);
-    for (size_t i = 0; i < items.size(); ++i) {
-        const Item& item = items[i];
-        const std::string place = fmt::format("cat.{}.itms.{}", category, i);
-        const std::string bridge = fmt::format("MOD_REB_POP_{:02}", item.Bridge);
-        const auto tell = [&](const char* key, const Value& value) {
-            AppendValueLine(base.Lines, id, place + "." + key, value);
-        };
-        tell("key", Value(item.Key));
-        tell("id", Value(ToText(i)));
-        tell("coins", CoinsIn(item.Costs));
-        tell("available", LeftOf(player, fmt::format("{}.{}", category, item.Key), item.AWeek, 7));
-        tell("inv", Value("static"));
-        if (!item.Title.empty()) tell("itemTitle", Value(item.Title));
-        base.Tell('v', id, "idp", place, bridge);
-        base.Tell('v', id, "ict", place, ToLine(item.Holds));
-        base.Tell('v', id, "iac", place, ToLine(item.Costs));
+    const size_t count = ItemsOf(category).size();
+    for (size_t i = 0; i < count; ++i) ListItem(player, base, market, category, i);
+    base.Tell('v', market.Id, "eil", category, count);
+}
+
+// Once a week the crate shows itself, when nothing else waits for its buyer and nobody has just wrecked the base. A
+// notice reminds of it in its last days.
+void Shop::ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const {
+    const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
+    const std::vector<Item> items = ItemsOf(CRATES);
+    if (day < mCratesFrom || items.empty() || base.BridgeLevel() < items[0].Bridge
+        || LeftOf(player, fmt::format("{}.{}", CRATES, items[0].Key), items[0].AWeek, 7) == 0)
+        return;
+    BaseChange damage(base.Base, base.Known);
+    TellDamage(damage);
+    if (!damage.Lines.empty() || mCommunity.Get<Gifts>().IsAnyWaiting(player)) return;
+    const std::string offer = fmt::format("crate_{}", PeriodOf(7)), id = ToText(market.Id);
+    const bool isNew = player.Social.Shop.Shown != offer, isLastCall = (day - 1) % 7 >= 5;
+    if (!isNew && !isLastCall) return;
+    if (isNew) {
+        ListItem(player, base, market, CRATES, 0);
+        AppendValueLine(base.Lines, id, "iam.id", Value(offer));
     }
-    base.Tell('v', id, "eil", category, items.size());
+    AppendValueLine(base.Lines, id, "iam.item.categoryId", Value(std::string(CRATES)));
+    AppendValueLine(base.Lines, id, "iam.item.index", 0);
+    AppendValueLine(base.Lines, id, "saleNotifTheme", Value("NOTIF_CRATE"));
+    AppendValueLine(base.Lines, id, "saleNotifType", Value("closable"));
+}
+
+const char* Shop::Sell(
+    Player& player, BaseChange& base, const std::string& category, const Item& item, int count) const {
+    const std::string key = category + "." + item.Key;
+    if (count < 1 || count > LeftOf(player, key, item.AWeek, 7) || base.BridgeLevel() < item.Bridge) return "gone";
+    const Amounts price = Times(item.Costs, count);
+    if (!base.CanPay(price)) return CoinsIn(price) ? "coins" : "res";
+    base.Pay(price);
+    for (const auto& [type, amount] : item.Holds) {
+        base.Grant(type, amount * count);
+        if (const BaseObject* box = base.Base.Find(type); box && base.Known.Find(type)->Tag == "MysteryBox")
+            base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', box->Id, "mbrc", box->Id);  // it can be opened
+    }
+    Count(player, key, count, PeriodOf(7));
+    return nullptr;
 }
 
 // "p,PLACE,COUNT". The category is the one that was listed last; clients say no other.
@@ -180,27 +232,34 @@ const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, 
     int count = 0;
     const std::string category = player.Social.Shop.Listed;
     const std::vector<Item> items = ItemsOf(category);
-    if (!FromText(words[1], place) || !FromText(words[2], count) || place >= items.size() || count < 1)
-        return "unknown";
-    const Item& item = items[place];
-    const std::string key = category + "." + item.Key;
-    const int left = LeftOf(player, key, item.AWeek, 7);
-    const bool isPossible = count <= left && base.BridgeLevel() >= item.Bridge;
-    const Amounts price = isPossible ? Times(item.Costs, count) : Amounts();
-    if (!isPossible || !base.CanPay(price)) {
-        base.Tell('v', market.Id, "ppf", place, category, count);
-        return nullptr;
-    }
-    base.Pay(price);
-    for (const auto& [type, amount] : item.Holds) base.Grant(type, amount * count);
-    Count(player, key, count, PeriodOf(7));
-    AppendValueLine(
-        base.Lines, ToText(market.Id), fmt::format("cat.{}.itms.{}.available", category, place), left - count);
-    base.Tell('v', market.Id, "pps", place, category, count);
-    return nullptr;
+    if (!FromText(words[1], place) || !FromText(words[2], count) || place >= items.size()) return "unknown";
+    const bool isSold = !Sell(player, base, category, items[place], count);
+    if (isSold)
+        AppendValueLine(base.Lines, ToText(market.Id), fmt::format("cat.{}.itms.{}.available", category, place),
+            LeftOf(player, category + "." + items[place].Key, items[place].AWeek, 7));
+    return base.Tell('v', market.Id, isSold ? "pps" : "ppf", place, category, count), nullptr;
+}
+
+// By a link from outside the game.
+const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const {
+    for (const Category& category : mCategories)
+        for (const Item& item : ItemsOf(category.Key)) {
+            if (item.Key != key) continue;
+            const char* reason = Sell(player, base, category.Key, item, 1);
+            if (reason) base.Tell('v', market.Id, "dpf", key, reason, category.Key);
+            else base.Tell('v', market.Id, "dps", key);
+            return nullptr;
+        }
+    return base.Tell('v', market.Id, "dpff", key, "gone"), nullptr;
 }
 
 // ---- Resources and rest ----
+
+// Nobody pays for quiet hours while nothing attacks, nor buys them in a war.
+bool Shop::IsRestSold(const Player& player) const {
+    const int64_t now = Clock::UnixMilliseconds();
+    return player.Base.NextRaid != 0 && !mCommunity.Dates().Latest("war", now).IsOn(now);
+}
 
 void Shop::ListGoods(Player& player) const {
     const BaseObject* store = player.Base.Find("Store");
@@ -208,6 +267,7 @@ void Shop::ListGoods(Player& player) const {
     std::string lines;
     const std::string id = ToText(store->Id);
     for (size_t i = 0; i < mGoods.size(); ++i) {
+        if (mGoods[i].RestHours && !IsRestSold(player)) continue;
         const std::string place = "obj." + mGoods[i].Type;
         AppendValueLine(lines, id, place + ".id", static_cast<int>(i) + 1);
         AppendValueLine(lines, id, place + ".cost", -mGoods[i].Coins);
@@ -217,10 +277,11 @@ void Shop::ListGoods(Player& player) const {
     mCommunity.TellBase(player, lines);
 }
 
-const char* Shop::BuyGoods(BaseChange& base, std::string_view id) const {
+const char* Shop::BuyGoods(const Player& player, BaseChange& base, std::string_view id) const {
     size_t number = 0;
     if (!FromText(id, number) || number < 1 || number > mGoods.size()) return "unknown";
     const Goods& goods = mGoods[number - 1];
+    if (goods.RestHours && !IsRestSold(player)) return "over";
     const Amounts price{{"Coins", goods.Coins}};
     for (const auto& [resource, amount] : goods.Holds)
         if (base.Room(resource) < amount) return "nes";
@@ -228,7 +289,7 @@ const char* Shop::BuyGoods(BaseChange& base, std::string_view id) const {
     base.Pay(price);
     for (const auto& [resource, amount] : goods.Holds) base.Grant(resource, amount);
     const int64_t rest = Clock::UnixMilliseconds() + goods.RestHours * Calendar::HOUR;
-    if (goods.RestHours && base.Base.NextRaid) base.Base.NextRaid = std::max(base.Base.NextRaid, rest);
+    if (goods.RestHours) base.Base.NextRaid = std::max(base.Base.NextRaid, rest);
     return nullptr;
 }
 
@@ -260,6 +321,7 @@ void Shop::GiveCoins(Player& player, std::string_view sku) {
     BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
     base.Grant("Coins", pack->Coins);
     Count(player, pack->Sku, 1, PeriodOf(pack->EveryDays));
+    mCommunity.Get<Regulars>().CountVisit(player, base);
     base.Tell('v', store->Id, "ctc");
     mCommunity.TellBase(player, base.Lines);
     mCommunity.SaveSoon(player);

@@ -43,14 +43,22 @@ private:
     static void Count(Player& player, const std::string& key, int count, int period);
     int PeriodOf(int everyDays) const;
 
+    void ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const;
+    void ListItem(const Player& player, BaseChange& base, const BaseObject& market, std::string_view category,
+        size_t index) const;
     void ListGoods(Player& player) const;
     void ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const;
     void ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const;
+    // null: it has the thing now
+    const char* Sell(Player& player, BaseChange& base, const std::string& category, const Item& item, int count) const;
+    const char* BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const;
     const char* BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words);
-    const char* BuyGoods(BaseChange& base, std::string_view id) const;
+    bool IsRestSold(const Player& player) const;
+    const char* BuyGoods(const Player& player, BaseChange& base, std::string_view id) const;
 
     std::vector<Category> mCategories;
     std::vector<Item> mCrates;
+    int mCratesFrom = 1;  // the day on which they show themselves first
     std::vector<Goods> mGoods;
     std::vector<Pack> mPacks;
 };

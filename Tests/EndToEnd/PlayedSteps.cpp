@@ -27,6 +27,7 @@
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Fights/Fights.h"
+#include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
@@ -380,6 +381,24 @@ void SetHunt(GameRun& game, int points, bool isOver) {
     JoinAnew(game);
 }
 
+// A visit after days away, with a parcel.
+void BeginMonthDay(GameRun& game, int day) {
+    game.Server->Change([&](server::Rules& rules, server::World& world) {
+        rules.HasNeighbours = true;
+        game.Server->GetCommunity().SetDay(day, 12);
+        for (const auto& player : world.Players()) player->Social.Gifts = {.Taken = 100};
+    });
+    JoinAnew(game);
+}
+
+void GiveGifts(GameRun& game, int taken) {
+    game.Server->Change([&](server::Rules& rules, server::World& world) {
+        rules.HasNeighbours = true;
+        for (const auto& player : world.Players()) player->Social.Gifts = {.Taken = taken, .HasParcel = true};
+    });
+    JoinAnew(game);
+}
+
 void PlayUntilMission(GameRun& game, const std::string& wanted) {
     const server::Definitions& definitions = game.Server->GetDefinitions();
     const server::BaseRules rules(definitions);
@@ -583,6 +602,10 @@ const PlayedStep PLAYED_STEPS[] = {
     {"purse", "what the player has", [](const Told& told) { ShowPurse(told.Game); }},
     {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", [](const Told& told) { GiveBridge(told.Game, told.Count()); }},
     // clang-format on
+    {"gifts TAKEN", "a later visit, after so many gifts; joins the base anew",
+        [](const Told& told) { GiveGifts(told.Game, told.Count()); }},
+    {"month DAY", "that day of the month, on which no gift waits; joins the base anew",
+        [](const Told& told) { BeginMonthDay(told.Game, told.Count()); }},
     {"mission MIS_ID", "all before it are done; joins the base anew, with full storages",
         [](const Told& told) { PlayUntilMission(told.Game, std::string(told.About)); }},
     {"lessons", "those of new players begin", [](const Told& told) { BeginLessons(told.Game); }},

@@ -34,6 +34,7 @@
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
 #include "Game/Controllers/Base/Store/StoreController.h"
+#include "Game/Controllers/Base/Store/VIPIncentivesController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimedMissionController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
@@ -82,7 +83,7 @@ void BaseController::RegisterTypes() {
     Register<MysteryBoxController>("MysteryBox");
     Register<PurchaseManagerController>("PurchaseManager");
     Register<ItemMarketController>("ItemMarket");
-    NOT_BUILT("VIPIncentivesController", "VIP");
+    Register<VIPIncentivesController>("VIP");
     Register<TimeTokenController>("TimeToken");
     Register<NewPlayerIncentiveController>("NewPlayerIncentive");
 

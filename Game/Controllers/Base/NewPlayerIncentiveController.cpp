@@ -36,20 +36,7 @@ void NewPlayerIncentiveController::OnPropertySet(std::string_view name, const Va
 
 void NewPlayerIncentiveController::InitModifiers() {
     EndPeriod();
-    mIncentives.clear();
-    const Context* list = Node().Exists("inc.mods");
-    if (!list) return;
-    const int count = Node().GetValueOrElse("inc.modCount", 0);
-    std::vector<std::string> keys;
-    for (std::string_view key : list->Keys()) keys.emplace_back(key);
-    for (const std::string& key : keys) {
-        int index = 0;
-        if (FromText(key, index) && index >= count) break;
-        const std::string place = "inc.mods." + key;
-        mIncentives.push_back(CostModifier::ReadRecord(
-            *Node().Get(place), FullContextStr() + "." + place, COST_MODIFIER_TYPE, "npidesc"));
-        CostModifier::Inst().AddActivityModifier(mIncentives.back());
-    }
+    if (!mIncentives.Apply(FullContextStr() + ".inc")) return;
     StartPeriod();
     mHasBegun = true;
 }
@@ -63,9 +50,7 @@ void NewPlayerIncentiveController::StartPeriod() {
 
 void NewPlayerIncentiveController::EndPeriod() {
     mTimer.End();
-    for (const CostModifier::CurrentModifier& modifier : std::vector(mIncentives))
-        CostModifier::Inst().OnModifierEnd(
-            modifier.category, modifier.subCategory, modifier.contextPath, modifier.currency);
+    mIncentives.End();
     if (HUDNotificationManager* notices = HUDNotificationManager::Current())
         notices->RemoveAllNotificationsByType(COST_MODIFIER_TYPE);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
-#include "Game/Utils/Prices/CostModifier.h"
+#include "Game/Utils/Prices/ActivityDiscounts.h"
 
 namespace qd {
 
@@ -19,7 +19,7 @@ private:
     void EndPeriod();
     static const LineTable<NewPlayerIncentiveController> EVENTS;
     Countdown mTimer{*this, "timer"};
-    std::vector<CostModifier::CurrentModifier> mIncentives;
+    ActivityDiscounts mIncentives{COST_MODIFIER_TYPE};
     bool mHasBegun = false;  // values that come before the first list change nothing
 };
 

@@ -16,14 +16,12 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
-static constexpr std::string_view CLIENT_SETTING_KEY = "market.tab",
-                                  PURCHASE_QUANTITY_CONTEXT_PATH = "dialog.itemmarket";
+static constexpr std::string_view CLIENT_SETTING_KEY = "market.tab";
 
 // What others sell: who keeps the stall at the left, their things in the middle, the chosen one with its price at the
 // right. One category at a time; `Parts/StoreHead` leads to the next one.
@@ -129,49 +127,6 @@ void ItemMarketDialogController::OnZelDestroy() {
 
 // ---- What there is ----
 
-// What cards and the chosen one show of an offer. A pack has a name of its own, all else that of what is in it.
-static void WriteLook(Context& offer) {
-    const bool hasTitle(offer.Item("itemTitleData.itemTitle"));
-    const std::string item = "contents.0.type";
-    offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
-    offer.SetPlainText("description", offer.Process("[" + item + ".description]"));
-    offer.SetPlainText("rootPath", offer.Process("[" + item + ".rootPath]"));
-    offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
-    offer.SetItem("isPack", offer.GetValueOrElse("contents.count", 0) > 1 ? 1 : 0);
-}
-
-static void WriteWhyNot(Context& offer, int quantity) {
-    const std::string why = WhyNotBuy(offer, quantity);
-    offer.SetPlainText("whyNot", offer.Process(why));
-    offer.SetItem("canBuy", why.empty() ? 1 : 0);
-}
-
-static int HeldOf(const Context& type) {
-    const std::string tag = TextAt(type, "tag");
-    if (tag == "Consumable") return type.GetValueOrElse("consumableInstance.count", 0);
-    if (tag == "Blueprint" || tag == "Resource" || tag == "Coins")
-        return type.GetValueOrElse(tag == "Blueprint" ? "instance.curPieces" : "instance.cur", 0);
-    return type.GetValueOrElse(tag == "MysteryBox" ? "count" : "cur", 0);
-}
-
-// Its price, and what the player has of each thing that it asks for.
-static void WriteCost(Context& offer, std::string_view place, int quantity) {
-    const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost"));
-    if (!costs) return;
-    for (const ContextValue value : costs->GetValueIterator()) {
-        const Context* cost = value.GetContext();
-        const Context* type = cost ? cost->Exists("type") : nullptr;
-        if (!type) continue;
-        const std::string name = TextAt(*type, "type");
-        const int64_t amount = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
-        offer.SetItem(std::string(place) + "." + name, static_cast<int>(std::min<int64_t>(amount, INT_MAX)));
-        const Ref<Context> store = Context::Root().Get(std::string(PURCHASE_QUANTITY_CONTEXT_PATH) + ".purse." + name);
-        const std::string icon = TextAt(*type, "resIcon");
-        store->SetItem("type.resIcon", icon.empty() ? TextAt(*type, "invCategoryData.image") : icon);
-        store->SetItem("cur", HeldOf(*type));
-    }
-}
-
 void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category, int /*count*/) {
     if (category != mCurrentCategory) return;  // the player has gone on
     const std::string place = "cat." + mCurrentCategory + ".itms";
@@ -182,9 +137,7 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     for (const std::string& path : paths) {
         Context& offer = *Context::Root().Exists(path);
         WriteLook(offer);
-        WriteCost(offer, "cost", 1);
-        WriteCost(offer, "total", 1);
-        WriteWhyNot(offer, 1);
+        WriteState(offer, 1);
     }
     m_Loading->Finish();
     m_ItemTable->ShowItems(paths);
@@ -209,11 +162,7 @@ void ItemMarketDialogController::Refresh() {
     for (const std::string_view key : items->Keys()) {
         Context* offer = items->Exists(key);
         if (!offer || !offer->Exists("contents")) continue;
-        const int quantity = offer == Chosen() ? m_Quantity->Quantity() : 1;
-        WriteCost(*offer, "total", quantity);
-        WriteWhyNot(*offer, quantity);
-        const Context* type = offer->Exists("contents.0.type");
-        offer->SetItem("have", type ? HeldOf(*type) : 0);
+        WriteState(*offer, offer == Chosen() ? m_Quantity->Quantity() : 1);
     }
     if (const Context* offer = Chosen()) m_Quantity->SetMost(MostToBuy(*offer));
 }

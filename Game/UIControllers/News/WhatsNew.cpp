@@ -7,6 +7,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
+#include "Game/UIControllers/Common/RemotePicture.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
@@ -137,9 +138,11 @@ private:
         const std::string_view backdrop = theme
             ? theme->GetNonEmptyStringOrElse("dialogItemBackgroundPath", "bridge.jpg")
             : "bridge.jpg";
+        auto& remote = *m_Picture->Object().Get<RemotePicture>();
+        remote.Show("");
         m_Picture->SetTexture(Ref(dynamic_cast<Texture*>(
             Assets::LoadNow("UIAssets/Textures/Backdrops/" + std::string(backdrop), TEXTURE_KIND).Get())));
-        NOT_BUILT("WhatsNewImageLoader: pictures from the web, by the note's image_link");
+        remote.Show(TextOf("image_link"));
         const Context* shown = item.empty() ? nullptr : Context::Root().Exists("objects." + item);
         const bool isShip = shown && shown->GetValueOrElse("invCategory", "") == "Hull";
         m_Item->SetPath(shown ? "/objects." + item : "/");

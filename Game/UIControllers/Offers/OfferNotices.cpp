@@ -1,9 +1,12 @@
 #include "Game/UIControllers/Offers/OfferNotices.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/FWRController.h"
+#include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/QuietMomentProcess.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -16,25 +19,32 @@ OfferNotices::OfferNotices(BaseController& base) {
     base.OnFWROpen.Add<&OfferNotices::ResponseOnGifts>(this);
     base.OnFWRTimerUpdated.Add<&OfferNotices::ResponseOnGiftTimer>(this);
     base.OnFWRTimerCompleted.Add<&OfferNotices::ResponseOnGiftTimerEnd>(this);
+    base.OnMarketNotifChanged.Add<&OfferNotices::ResponseOnMarketSale>(this);
+    base.OnMarketDirectPurchaseFail.Add<&OfferNotices::ResponseOnDirectPurchaseFail>(this);
     base.OnNewEngagement.Add<&OfferNotices::ResponseOnParcel>(this);
 }
 
 void OfferNotices::Dispose() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mQuietMoment);
+    for (Ref<QuietMomentProcess>* moment : {&mGiftMoment, &mOfferMoment})
+        Scheduler::Inst().SafeUnregisterAndDispose(*moment);
     Disposable::Dispose();
+}
+
+// Nothing opens under the player's finger.
+void OfferNotices::OpenInQuiet(Ref<QuietMomentProcess>& moment, Ref<Call> open) {
+    if (moment) return;
+    moment = New<QuietMomentProcess>(std::move(open));
+    Scheduler::Inst().Register(moment);
 }
 
 // ---- Gifts of the first visits ----
 
-// Nothing opens under the player's finger.
 void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
-    if (mQuietMoment) return;
-    mQuietMoment = New<QuietMomentProcess>(Call::Make<&OfferNotices::OpenGifts>(this));
-    Scheduler::Inst().Register(mQuietMoment);
+    OpenInQuiet(mGiftMoment, Call::Make<&OfferNotices::OpenGifts>(this));
 }
 
 void OfferNotices::OpenGifts() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mQuietMoment);
+    Scheduler::Inst().SafeUnregisterAndDispose(mGiftMoment);
     mGifts.Close();
     OpenDialog<FWRDialogInitData>();
 }
@@ -53,6 +63,56 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
 }
 
 void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) { mGifts.Close(); }
+
+// ---- What the market shows by itself ----
+
+static void OpenMarketAt(std::string_view category, int index) {
+    const auto market = New<ItemMarketInitData>(category);
+    market->JumpIndex = index;
+    UIManager::Inst().QueueDialog(market);
+}
+
+void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
+    using Type = ItemMarketController::NotificationType;
+    mSale.Close();
+    const Context& node = market.Node();
+    if (market.CurrentNotifType() == Type::None) return;
+    if (!market.ActiveIAMId().empty()) return OpenInQuiet(mOfferMoment, Call::Make<&OfferNotices::OpenOffer>(this));
+    mSale.Show({.NoteType = "MarketItem",
+        .ScriptId = "marketitem",
+        .Message = node.Process("[saleNotifThemeData.title]"),
+        .Priority = 1,
+        .OnClick = Call::Make<&OpenMarketAt>(
+            nullptr, TextAt(node, "iam.item.categoryId"), node.GetValueOrElse("iam.item.index", -1)),
+        .DismissAfterInteraction = true,
+        .AutoDismiss = false,
+        .SwipeToDismiss = market.CurrentNotifType() == Type::Closable,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+        .Template = "GameAssets/UI/Shared/Notifications/NotificationItemMarketItem.template",
+        .ContextPath = "/" + market.FullContextStr()});
+}
+
+static void AskForCoins() {
+    doors::Popups::Ask({.Tag = "DIRECT_PURCHASE_CONFIRM",
+                           .Title = "[/s.dialog_direct_market_coins_heading]",
+                           .Message = "[/s.dialog_direct_market_coins_desc]",
+                           .Buttons = {{.Label = "[/s.yes]", .Id = "yes"}, popups::CANCEL},
+                           .Dismissable = true},
+        Call::Make<&OpenDialog<CoinStoreInitData>>(nullptr));
+}
+
+// A link has led to something that couldn't be bought at once: the player sees it in the market.
+void OfferNotices::ResponseOnDirectPurchaseFail(
+    std::string_view, std::string_view category, std::string_view reason, ItemMarketController&) {
+    const auto market = New<ItemMarketInitData>(category);
+    if (reason == "coins") market->CallOnFirstLoad = Call::Make<&AskForCoins>(nullptr);
+    UIManager::Inst().QueueDialog(market);
+}
+
+void OfferNotices::OpenOffer() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mOfferMoment);
+    OpenDialog<ItemMarketIAMInitData>();
+}
 
 // ---- Parcels ----
 

@@ -8,6 +8,7 @@ namespace qd {
 class ActiveEngagement;
 class BaseController;
 class FWRController;
+class ItemMarketController;
 class QuietMomentProcess;
 
 // Tells the player of gifts, parcels and sales, and opens gifts that wait once nothing else goes on. One for each
@@ -21,10 +22,15 @@ private:
     void ResponseOnGiftTimer(FWRController& gifts);
     void ResponseOnGiftTimerEnd(FWRController& gifts);
     void ResponseOnParcel(ActiveEngagement& parcel);
+    void ResponseOnMarketSale(ItemMarketController& market);
+    void ResponseOnDirectPurchaseFail(
+        std::string_view key, std::string_view category, std::string_view reason, ItemMarketController& market);
+    void OpenInQuiet(Ref<QuietMomentProcess>& moment, Ref<Call> open);
     void OpenGifts();
+    void OpenOffer();
     void CloseParcels();
-    NoticeSlot mGifts;
-    Ref<QuietMomentProcess> mQuietMoment;
+    NoticeSlot mGifts, mSale;
+    Ref<QuietMomentProcess> mGiftMoment, mOfferMoment;
 };
 
 }  // namespace qd

@@ -57,7 +57,6 @@ private:
     Ref<Disposable> mTimeoutLock;  // the session waits longer while the player pays
     std::string mRequestId, mDirectPurchase;
     float mPaidTime = -1;  // since when the coins are awaited; below 0: they aren't
-    bool mSpawnedByVIPBenefitsDialog = false;
 };
 DESCRIBE(CoinStoreDialogController)
 
@@ -74,7 +73,6 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     if (UIManager::Inst().GetDialogPackageWithTag(COIN_STORE) || !comms || !QuietBase::LetsOpen("buac")) return false;
     if (!record.ControllerId.empty()) return true;
     Wanted().DirectPurchase = record.DirectPurchase;
-    Wanted().IsSpawnedByVIPBenefits = record.IsSpawnedByVIPBenefits;
     comms->CoinStore();
     return false;
 }
@@ -84,7 +82,6 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
         const auto record = New<CoinStoreInitData>();
         record->ControllerId = objectId;
         record->DirectPurchase = std::exchange(Wanted().DirectPurchase, {});
-        record->IsSpawnedByVIPBenefits = std::exchange(Wanted().IsSpawnedByVIPBenefits, false);
         UIManager::Inst().QueueDialog(record);
         return;
     }
@@ -97,7 +94,6 @@ void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
     if (!store) return Close();
     mBaseController = store.Get();
     mDirectPurchase = record.DirectPurchase;
-    mSpawnedByVIPBenefitsDialog = record.IsSpawnedByVIPBenefits;
     store->OnOffersReceived.Add<&CoinStoreDialogController::ResponseOnOffers>(this);
     store->OnOfferTimedOut.Add<&CoinStoreDialogController::ResponseOnOffersEnded>(this);
     store->OnPurchaseAnswered.Add<&CoinStoreDialogController::ResponseOnPurchase>(this);
@@ -201,16 +197,10 @@ void CoinStoreDialogController::OnUserCloseButtonPressed() { BackButtonClose(); 
 
 void CoinStoreDialogController::BackButtonClose() {
     LogFunnel(AnalyticsFunnelPhases::PHASE_END, "exit_store");
-    const bool isFromVIP = std::exchange(mSpawnedByVIPBenefitsDialog, false);
     Close();
-    if (isFromVIP) OpenDialog<VIPIncentivesInitData>();
 }
 
-void CoinStoreDialogController::OnVIPBenefitsButtonPress() {
-    const auto record = New<VIPIncentivesInitData>();
-    record->IsSpawnedByCoinStore = true;
-    if (UIManager::Inst().QueueDialog(record)) Close();
-}
+void CoinStoreDialogController::OnVIPBenefitsButtonPress() { OpenDialog<VIPIncentivesInitData>(); }
 
 void CoinStoreDialogController::OnZelDestroy() {
     SafeDispose(mTimeoutLock);

@@ -252,12 +252,19 @@ bool ItemMarketController::RequestPurchase(const Wish& wish) {
     mWaiting = wish;
     if (wish.Category == mLastCategoryListing) return SendWish();
     Comms()->List(Id(), wish.Category);  // the places of another one are not worth an order
+    mWaitingTimer.Run(New<ScheduledCall>(Call::Make<&ItemMarketController::GiveUp>(this), PURCHASE_TIMEOUT_TIME));
     return true;
+}
+
+void ItemMarketController::GiveUp() {
+    if (const std::optional<Wish> wish = std::exchange(mWaiting, std::nullopt))
+        OnPurchaseCompleted.Raise(false, wish->Key, wish->Category);
 }
 
 // What was asked about is what is bought, for what was shown at most.
 bool ItemMarketController::SendWish() {
     const Wish wish = *std::exchange(mWaiting, std::nullopt);
+    mWaitingTimer.End();
     const std::string items = ItemsOf(wish.Category);
     const Context* listing = Node().Exists(items);
     if (listing)
@@ -351,6 +358,8 @@ void ItemMarketController::ResponseOnDirectPurchaseFailFatal(LineSubject, Text k
 }
 
 // ---- Offers that a notice tells of ----
+
+void ItemMarketController::NoteIAMSeen() { Comms()->SetTriggedrOfferSeen(ActiveIAMId(), 1); }
 
 Context& ItemMarketController::OfferData(Text id) {
     const std::string place = "offerInfo." + std::string(id);

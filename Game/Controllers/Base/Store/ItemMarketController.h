@@ -42,6 +42,7 @@ public:
     void RequestInventoryContents(Text category);  // then comes `OnCategoryItemsLoaded`
     bool RequestPurchase(const Wish& wish);        // false: it is being bought already
     void RequestDirectPurchase(Text itemKey);      // from a link
+    void NoteIAMSeen();                            // the offer that shows itself
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
     static int RemainingCommanderXP(const Context& content, const Context& type, int quantity);
 
@@ -93,6 +94,7 @@ private:
     void SetState(const std::string& place, PurchaseState state);
     void OnPurchaseWaited(Text place) { SetState(std::string(place), PurchaseState::None); }
     bool SendWish();
+    void GiveUp();
     void SetActive(Text inventory, int isActive) {
         Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
     }
@@ -105,6 +107,7 @@ private:
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
     std::string mLastCategoryListing;
     std::optional<Wish> mWaiting;  // for a new listing
+    Countdown mWaitingTimer{*this};
 };
 
 }  // namespace qd

@@ -29,7 +29,14 @@ static std::string WhyNoRoom(const Context& offer) {
     return why;
 }
 
-static bool IsHeldInStacks(const Context& type) { return TextAt(type, "tag") == "Consumable"; }
+// How much the player has of a type, whatever it is.
+static int HeldOf(const Context& type) {
+    const std::string tag = TextAt(type, "tag");
+    if (tag == "Consumable") return type.GetValueOrElse("consumableInstance.count", 0);
+    if (tag == "Blueprint" || tag == "Resource" || tag == "Coins")
+        return type.GetValueOrElse(tag == "Blueprint" ? "instance.curPieces" : "instance.cur", 0);
+    return type.GetValueOrElse(tag == "MysteryBox" ? "count" : "cur", 0);
+}
 
 static std::string WhyTooDear(const Context& offer, int quantity) {
     const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost"));
@@ -38,24 +45,22 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
         const Context* cost = value.GetContext();
         const Context* type = cost ? cost->Exists("type") : nullptr;
         if (!type) continue;
-        const std::string name = TextAt(*type, "type");
+        if (TextAt(*type, "type") == "Coins") continue;  // the question about them leads to where there are more
         const int64_t wanted = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
-        const bool isStack = IsHeldInStacks(*type), isRare = name == "Amber" || name == "TemporalShard";
-        const int have = type->GetValueOrElse(isStack ? "consumableInstance.count" : "instance.cur", 0);
-        if ((isStack || isRare) && have < wanted) return "[/s.market_short]";
+        if (HeldOf(*type) < wanted) return "[/s.market_short]";
     }
     return {};
 }
 
 // "MOD_REB_POP_06": the bridge that it takes.
-static std::string WhyNotYet(const Context& offer) {
+bool IsForLater(const Context& offer) {
     const Context* wanted = DefinitionOf(TextAt(offer, "depends"));
     const int level = Context::Root().GetValueOrElse("instances.base.Outpost.type.level", 0);
-    return wanted && wanted->GetValueOrElse("level", 0) > level ? "[/s.market_needs_bridge]" : "";
+    return wanted && wanted->GetValueOrElse("level", 0) > level;
 }
 
 std::string WhyNotBuy(const Context& offer, int quantity) {
-    if (std::string later = WhyNotYet(offer); !later.empty()) return later;
+    if (IsForLater(offer)) return "[/s.market_needs_bridge]";
     if (offer.GetValueOrElse("available", -1) == 0) return "[/s.market_sold_out]";
     if (offer.GetValueOrElse("invData.active", 0) != 1) return "[/s.market_closed]";
     if (std::string full = WhyNoRoom(offer); !full.empty()) return full;
@@ -73,6 +78,47 @@ int MostToBuy(const Context& offer) {
                 most = std::min(most, RoomFor(*content, *type) / std::max(content->GetValueOrElse("quantity", 1), 1));
         }
     return std::max(most, 1);
+}
+
+// ---- What texts show ----
+
+void WriteLook(Context& offer) {
+    const bool hasTitle(offer.Item("itemTitleData.itemTitle"));
+    const std::string item = "contents.0.type";
+    offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
+    offer.SetPlainText("description", offer.Process("[" + item + ".description]"));
+    offer.SetPlainText("rootPath", offer.Process("[" + item + ".rootPath]"));
+    offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
+    offer.SetItem("isPack", offer.GetValueOrElse("contents.count", 0) > 1 ? 1 : 0);
+}
+
+// "cost" is what one costs, "total" what all do.
+static void WriteCost(Context& offer, int quantity) {
+    const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost"));
+    if (!costs) return;
+    for (const ContextValue value : costs->GetValueIterator()) {
+        const Context* cost = value.GetContext();
+        const Context* type = cost ? cost->Exists("type") : nullptr;
+        if (!type) continue;
+        const std::string name = TextAt(*type, "type");
+        const int one = cost->GetValueOrElse("quantity", 0);
+        offer.SetItem("cost." + name, one);
+        offer.SetItem("total." + name, static_cast<int>(std::min<int64_t>(int64_t{one} * quantity, INT_MAX)));
+        const Ref<Context> purse = Context::Root().Get("dialog.itemmarket.purse." + name);
+        const std::string icon = TextAt(*type, "resIcon");
+        purse->SetItem("type.resIcon", icon.empty() ? TextAt(*type, "invCategoryData.image") : icon);
+        purse->SetItem("cur", HeldOf(*type));
+    }
+}
+
+void WriteState(Context& offer, int quantity) {
+    WriteCost(offer, quantity);
+    const std::string why = WhyNotBuy(offer, quantity);
+    offer.SetPlainText("whyNot", offer.Process(why));
+    offer.SetItem("canBuy", why.empty() ? 1 : 0);
+    offer.SetItem("isLater", IsForLater(offer) ? 1 : 0);
+    const Context* type = offer.Exists("contents.0.type");
+    offer.SetItem("have", type ? HeldOf(*type) : 0);
 }
 
 }  // namespace qd

@@ -1,0 +1,95 @@
+#include "Game/Controllers/Base/Store/VIPIncentivesController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include <set>
+
+namespace qd {
+
+const LineTable<VIPIncentivesController> VIPIncentivesController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnList>("egl")},
+        {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnNewRank>("nr")},
+        {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnModifiers>("mod")},
+    },
+    2);
+
+void VIPIncentivesController::Init() {
+    BaseObjectController::Init();
+    Write({{"current", ">/static.defaultVIPRank"}, {"next", ">/static.defaultVIPRank"}});
+    Node().Get<ContextList>("rows");
+}
+
+void VIPIncentivesController::Dispose() {
+    mDiscounts.End();
+    BaseObjectController::Dispose();
+}
+
+bool VIPIncentivesController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+}
+
+void VIPIncentivesController::OnPropertySet(std::string_view name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    if (name.starts_with("current") || name.starts_with("table.")) ApplyLater();
+}
+
+// Once, however many values come together.
+void VIPIncentivesController::ApplyLater() {
+    mLater.Run(New<ScheduledCall>(Call::Make<&VIPIncentivesController::ApplyCurrent>(this), 0));
+}
+
+void VIPIncentivesController::ApplyCurrent() {
+    mDiscounts.End();
+    if (doors::RootView::FeatureState(GameFeatureController::FLAG_VIP) == 1)
+        mDiscounts.Apply(FullContextStr() + ".current.modGroups");
+}
+
+// ---- What each rank brings ----
+
+void VIPIncentivesController::RequestList() { Comms()->RequestVIPIncentivesList(Id()); }
+
+void VIPIncentivesController::ResponseOnNewRank(LineSubject) {
+    mHasNewRank = true;
+    ApplyLater();
+    RequestList();
+}
+
+void VIPIncentivesController::ResponseOnList(LineSubject) {
+    std::map<int, std::string> ranks;
+    const std::string levels = TextAt(Node(), "active");
+    for (const std::string_view level : Split(levels, ';')) {
+        const std::string place = "table." + std::string(level);
+        if (const int rank = Node().GetValueOrElse(place + ".rank", 0); rank > 0) ranks[rank] = place;
+    }
+    const Ref<ContextList> rows = Node().Get<ContextList>("rows");
+    rows->Clear();
+    const auto add = [&](std::initializer_list<std::pair<std::string_view, ContextValue>> values) {
+        const auto row = New<ContextMap>();
+        for (const auto& [key, value] : values) row->SetItem(key, value);
+        rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(row));
+    };
+    std::set<std::string> known;
+    const int own = Node().GetValueOrElse("current.rank", 0);
+    for (const auto& [rank, place] : ranks) {
+        add({{"isRank", 1}, {"isOwn", rank == own ? 1 : 0}, {"name", TextAt(Node(), place + ".name")},
+            {"points", Node().GetValueOrElse(place + ".points", 0)}});
+        auto rewards = ActivityDiscounts::Read(FullContextStr() + "." + place + ".modGroups", COST_MODIFIER_TYPE);
+        std::ranges::stable_partition(rewards, [&](const auto& each) { return !known.contains(each.category); });
+        for (const auto& reward : rewards) {
+            const Context& record = *Context::Root().Exists(reward.contextPath);
+            add({{"isRank", 0}, {"name", TextAt(record, "desc")}, {"percent", record.GetValueOrElse("percent", 0)}});
+            known.insert(reward.category);
+        }
+    }
+    if (std::exchange(mHasNewRank, false) && doors::RootView::TutorialState() == TutorialStateType::Inactive)
+        UIManager::Inst().QueueDialog(New<VIPIncentivesInitData>());
+}
+
+}  // namespace qd

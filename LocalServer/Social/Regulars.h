@@ -1,0 +1,26 @@
+#pragma once
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// Who often takes coins for play money becomes a regular, for whom work in the base goes a little faster.
+// `Community/Regulars.json` has the ranks.
+class Regulars : public SocialService {
+public:
+    explicit Regulars(Community& community) : SocialService(community, {}) {}
+    void Hear(Player&, const Words&, std::string_view) override {}
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void Arrive(Player& player) override;
+    void CountVisit(Player& player, BaseChange& base);  // to the coin store, with coins taken
+private:
+    struct Rank {
+        std::string Key = {}, Name = {};
+        int Visits = 0;
+        std::vector<std::pair<std::string, float>> Faster = {};  // what, and how long it takes still
+    };
+    void Load();
+    void WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const;
+    std::vector<Rank> mRanks;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,145 @@
+#include "LocalServer/Social/Shop.h"
+#include "Tests/LocalServer/Social/SocialTest.h"
+#include <fmt/format.h>
+
+namespace qd {
+namespace {
+
+class StoreTests : public SocialTest {
+protected:
+    // An order to an object of the base.
+    void Order(server::Player& player, std::string_view type, std::string_view order) {
+        Network::Run([&] {
+            const server::BaseObject* object = player.Base.Find(type);
+            ASSERT_TRUE(object) << type;
+            EXPECT_TRUE(People().Obey(player, fmt::format("c {} {}", object->Id, order))) << order;
+            mNextRaid = player.Base.NextRaid;  // who has no guns has none soon
+        });
+    }
+    template <class Work> void Change(server::Player& player, Work&& work) {
+        Network::Run([&] {
+            server::BaseChange base(player.Base, mServer->GetDefinitions());
+            work(base);
+        });
+    }
+    void GiveCoins(server::Player& player, int count) {
+        Change(player, [&](server::BaseChange& base) { base.Set(*base.Base.Find("Coins"), "cur", count); });
+    }
+    int Coins(server::Player& player) {
+        int count = 0;
+        Change(player, [&](server::BaseChange& base) { count = base.Available("Coins"); });
+        return count;
+    }
+    int Tokens(server::Player& player) {
+        int count = 0;
+        Change(player, [&](server::BaseChange& base) { count = base.Have("TimeTokenUpgrade"); });
+        return count;
+    }
+
+    int64_t mNextRaid = 0;
+};
+
+}  // namespace
+
+TEST_F(StoreTests, SellsForThePriceAndNoMoreThanThereIsAWeek) {
+    Start();
+    server::Player& ada = Come("Ada");
+    Change(ada, [](server::BaseChange& base) { base.Base.Find(30)->Type = "MOD_REB_POP_02"; });
+    const int has = Tokens(ada);
+    const struct {
+        const char *What, *Order;
+        int Coins, Bought, Left;  // before it, and after it
+    } ROWS[] = {
+        {"nothing is listed", "p,0,1", 9, 0, 9},
+        {"the list", "l,time", 9, 0, 9},
+        {"one", "p,0,1", 9, 1, 7},
+        {"too dear", "p,0,4", 7, 0, 7},
+        {"several", "p,0,3", 7, 3, 1},
+        {"fewer than one", "p,0,-3", 9, 0, 9},
+        {"more than a number holds", "p,0,2000000000", 9, 0, 9},
+        {"a place that isn't there", "p,99,1", 9, 0, 9},
+        {"more than are left", "p,0,17", 90, 0, 90},
+        {"all that are left", "p,0,16", 90, 16, 58},
+        {"one more", "p,0,1", 58, 0, 58},
+        {"of a greater bridge", "p,3,1", 58, 0, 58},
+    };
+    int bought = 0;
+    for (const auto& row : ROWS) {
+        GiveCoins(ada, row.Coins);
+        Order(ada, "ItemMarket", row.Order);
+        bought += row.Bought;
+        EXPECT_EQ(Tokens(ada) - has, bought) << row.What;
+        EXPECT_EQ(Coins(ada), row.Left) << row.What;
+    }
+    mClock.Advance(7 * 24 * 3600);
+    Order(ada, "ItemMarket", "p,0,1");
+    EXPECT_EQ(Coins(ada), 56) << "the next week";
+}
+
+TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
+    Start();
+    server::Player& ada = Come("Ada");
+    const auto buy = [&](int64_t nextRaid) {
+        GiveCoins(ada, 10);
+        Change(ada, [&](server::BaseChange& base) { base.Base.NextRaid = nextRaid; });
+        Order(ada, "Store", "p,6");
+        return 10 - Coins(ada);
+    };
+    const int64_t now = Clock::UnixMilliseconds();
+    EXPECT_EQ(buy(0), 0) << "there are no raids yet";
+    EXPECT_EQ(buy(now + 1000), 8);
+    EXPECT_EQ(mNextRaid, now + 8 * server::Calendar::HOUR);
+    Network::Run([&] { People().Dates().Force("war", now, 30); });
+    EXPECT_EQ(buy(now + 1000), 0) << "a war";
+}
+
+TEST_F(StoreTests, GivesCoinsForPlayMoneyOnceAWeek) {
+    Start();
+    server::Player& ada = Come("Ada");
+    const int before = Coins(ada);
+    auto& shop = People().Get<server::Shop>();
+    const auto take = [&](std::string_view sku) {
+        bool isForSale = false;
+        Network::Run([&] {
+            isForSale = shop.IsForSale(ada, sku);
+            if (isForSale) shop.GiveCoins(ada, sku);
+        });
+        return isForSale;
+    };
+    EXPECT_TRUE(take("coins_30"));
+    EXPECT_FALSE(take("coins_30"));
+    EXPECT_FALSE(take("coins_60")) << "from the second week on";
+    EXPECT_FALSE(take("nothing"));
+    EXPECT_EQ(Coins(ada), before + 30);
+    mClock.Advance(7 * 24 * 3600);
+    EXPECT_TRUE(take("coins_30"));
+    EXPECT_TRUE(take("coins_60"));
+}
+
+TEST_F(StoreTests, GivesAGiftADayFromTheSecondVisitOnAndMissesNone) {
+    Start(true);
+    server::Player& ada = Come("Ada");
+    EXPECT_FALSE(ada.Base.Find("FirstWeekRetention")) << "the first visit";
+    Go(ada);
+    mClock.Advance(3600);
+    Come("Ada");
+    const auto take = [&](std::string_view order) {
+        const int before = ada.Social.Gifts.Taken;
+        Order(ada, "FirstWeekRetention", order);
+        return ada.Social.Gifts.Taken - before;
+    };
+    EXPECT_EQ(take("r,1"), 0) << "one after the other";
+    EXPECT_EQ(take("r,0"), 1);
+    EXPECT_EQ(take("r,0"), 0) << "twice";
+    EXPECT_EQ(take("r,1"), 0) << "too early";
+    for (int day = 1; ada.Base.Find("FirstWeekRetention"); ++day) {
+        ASSERT_LT(day, 10);
+        mClock.Advance(3 * 24 * 3600);
+        EXPECT_EQ(take(fmt::format("r,{}", day)), 1) << day;
+    }
+    Go(ada);
+    Come("Ada");
+    EXPECT_FALSE(ada.Base.Find("FirstWeekRetention")) << "they are over";
+}
+
+}  // namespace qd
