@@ -83,6 +83,12 @@ void LocalServer::SaveSoon(Player& changed) {
     SaveSoon();
 }
 
+void LocalServer::BeginEvent(std::string_view event, double minutes) {
+    if (event == "hunt") return mMaps.Open(mDefinitions.GetHunt().Sector, minutes);
+    mCommunity.Dates().Force(event, Clock::UnixMilliseconds(), minutes);
+    mCommunity.FollowSoon();
+}
+
 void LocalServer::SaveSoon() {
     if (!mSaving.IsSet()) mSaving.Set(SAVE_SECONDS, [this] { Save(); });
 }

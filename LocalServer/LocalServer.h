@@ -95,6 +95,7 @@ public:
     Battles& GetBattles() { return mBattles; }
     Maps& GetMaps() { return mMaps; }
     Community& GetCommunity() { return mCommunity; }
+    void BeginEvent(std::string_view event, double minutes);  // now: "hunt", "table", "war", "campaign"
     const Gallery& GetGallery() const { return mGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
     int UnreadNews = 4;                                         // until somebody has opened their page

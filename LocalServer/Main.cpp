@@ -37,11 +37,12 @@ static bool SetDay(qd::server::Community& community, std::string_view text) {
 }
 
 // "war 30"
-static bool BeginEvent(qd::server::Community& community, std::string_view text) {
+static bool BeginEvent(qd::server::LocalServer& server, std::string_view text) {
     const std::vector<std::string_view> words = qd::Split(text, ' ');
     double minutes = 60;
     if (words.size() > 1 && !qd::FromText(words[1], minutes)) return false;
-    return community.Dates().Force(words[0], qd::Clock::UnixMilliseconds(), minutes), true;
+    server.BeginEvent(words[0], minutes);
+    return true;
 }
 
 int main(int argc, char** argv) {
@@ -81,7 +82,7 @@ int main(int argc, char** argv) {
     server->Change([&](server::Rules& rules, server::World&) {
         rules = given;
         if (!day.empty()) isKnown = SetDay(server->GetCommunity(), day);
-        if (!event.empty()) isKnown = BeginEvent(server->GetCommunity(), event) && isKnown;
+        if (!event.empty()) isKnown = BeginEvent(*server, event) && isKnown;
     });
     if (!isKnown) {
         std::fprintf(stderr, "A day is written \"8 20.5\", an event \"war 30\".\n");

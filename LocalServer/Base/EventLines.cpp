@@ -26,7 +26,8 @@ static const char* ReadActivities(BaseChange&, BaseObject&, const Words&) { retu
 
 // "gft,REQUEST,FLEET:FLEET": all that the world has of them is in the definitions.
 static const char* TellFleets(BaseChange& base, BaseObject& hub, const Words& values) {
-    return base.Tell('v', hub.Id, "gft", values[0]), nullptr;
+    base.Tell('v', hub.Id, "gft", values[0]);
+    return nullptr;
 }
 
 static constexpr std::string_view HUB = "ZezuRodu";

@@ -218,6 +218,9 @@ SectorState MapPlan::StateOf(int sector, int64_t date) const {
     constexpr double HOUR = 3'600'000, ANNOUNCED = 3;  // hours before
     const Sector* plan = FindSector(sector);
     if (!plan || plan->ClosedHours <= 0) return {};
+    if (const auto opened = mOpened.find(sector);
+        opened != mOpened.end() && date >= opened->second.Begin && date < opened->second.End)
+        return opened->second;
     const auto hours = [](double count) { return std::llround(count * HOUR); };
     const int64_t period = hours(plan->OpenHours + plan->ClosedHours), opens = hours(plan->ClosedHours);
     const int64_t soon = opens - hours(std::min(ANNOUNCED, plan->ClosedHours));

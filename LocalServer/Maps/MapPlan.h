@@ -2,6 +2,7 @@
 #include "Platform/Base/JsonForward.h"
 #include "Platform/Math/Vector.h"
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -81,6 +82,7 @@ public:
     };
     std::vector<EventSector> EventSectors() const;  // where nobody lives
     SectorState StateOf(int sector, int64_t date) const;
+    void Open(int sector, int64_t begin, int64_t end) { mOpened[sector] = {SectorState::Phase::OPEN, begin, end}; }
     bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
     int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     std::string_view NameOfCaptain(int id) const;
@@ -108,6 +110,7 @@ private:
     const Sector* FindSector(int map) const;
     void AddRing(int planet, std::vector<MapPlace>& places) const;
     std::vector<Sector> mSectors;  // the first is like those of all players
+    std::map<int, SectorState> mOpened;  // besides their rhythm
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
     Vector2 mPlanetSize{}, mBelt{}, mHome{};

@@ -80,6 +80,13 @@ void Maps::Follow() {
         mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { Follow(); });
 }
 
+void Maps::Open(int sector, double minutes) {
+    const int64_t now = Clock::UnixMilliseconds();
+    mPlan.Open(sector, now, now + std::llround(minutes * 60'000));
+    mNextPhase = 0;
+    Follow();
+}
+
 bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
 
 // Its prizes wait until the sector opens again.

@@ -370,7 +370,9 @@ void Gossip(GameRun& game) {
 }
 
 void SetHunt(GameRun& game, int points, bool isOver) {
+    constexpr double A_DAY = 24 * 60;
     game.Server->Change([&](server::Rules&, server::World& world) {
+        game.Server->BeginEvent("hunt", A_DAY);
         for (const auto& player : world.Players()) {
             server::BaseObject* hunt = player->Base.Find(game.Server->GetDefinitions().GetHunt().Event);
             if (!hunt) continue;
@@ -611,6 +613,12 @@ const PlayedStep PLAYED_STEPS[] = {
     {"lessons", "those of new players begin", [](const Told& told) { BeginLessons(told.Game); }},
     {"hunt POINTS", "of a player with a third bridge; joins the base anew",
         [](const Told& told) { SetHunt(told.Game, told.Count(), false); }},
+    {"event NAME MINUTES", "hunt, table, war or campaign begins now",
+        [](const Told& told) {
+            told.Game.Server->Change([&](server::Rules&, server::World&) {
+                told.Game.Server->BeginEvent(told.Words[0], told.Number(1));
+            });
+        }},
     {"hunt POINTS over", "the same, after its end", [](const Told& told) { SetHunt(told.Game, told.Count(), true); }},
 
     // Maps

@@ -1,5 +1,7 @@
 #include "Game/UIControllers/Common/RemotePicture.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Platform/Base/Base64.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Workers.h"
@@ -8,6 +10,7 @@
 #include "Platform/Images/ImageUpTo.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include <map>
+#include <set>
 
 namespace qd {
 
@@ -39,8 +42,12 @@ private:
 
     static void Decode(HttpTransfer& transfer) {
         const std::string address = transfer.Request().Address;
-        if (!transfer.Error().empty()) return Inst().Finish(address, nullptr, transfer.Error());
-        Workers::Run([address, file = transfer.TakeBody()] {
+        if (!transfer.Error().empty()) {
+            if (!Inst().mFailedOnce.insert(address).second) return Inst().Finish(address, nullptr, transfer.Error());
+            HttpTransfer::Start({.Address = address, .MaxBytes = MOST_BYTES}, &Decode);
+            return;
+        }
+        Workers::Run([address, file = FileIn(transfer.TakeBody())] {
             const auto picture = std::make_shared<Image>();
             std::string problem;
             if (!ReadImageUpTo(LONGEST_SIDE, file, *picture, &problem)) picture->Pixels.clear();
@@ -51,10 +58,20 @@ private:
         });
     }
 
+    // Some servers wrap it into a text: "data:image/png;base64,iVBO…".
+    static std::string FileIn(std::string answer) {
+        constexpr size_t LONGEST_BEGINNING = 100;
+        const size_t comma = answer.substr(0, LONGEST_BEGINNING).find(',');
+        std::string file;
+        if (comma != answer.npos && FromBase64(Trimmed(std::string_view(answer).substr(comma + 1)), file)) return file;
+        return answer;
+    }
+
     void Finish(const std::string& address, const Ref<Texture>& picture, std::string_view problem) {
         if (!picture) log.Warn("No picture from ", AddressForLog(address), ": ", problem);
         std::erase_if(mShown, [](const auto& entry) { return !entry.second; });
         if (picture) mShown[address] = picture.Get();
+        mFailedOnce.erase(address);
         const auto calls = mWaiting.extract(address);
         if (calls.empty()) return;
         for (const Ref<Found>& call : calls.mapped()) call->Process(picture, address);
@@ -62,6 +79,7 @@ private:
 
     std::map<std::string, WeakRef<Texture>> mShown;
     std::map<std::string, std::vector<Ref<Found>>> mWaiting;
+    std::set<std::string> mFailedOnce;  // those get a second chance
 };
 
 // ---- One that is shown ----

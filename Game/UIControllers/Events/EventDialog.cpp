@@ -74,9 +74,6 @@ public:
 private:
     using Step = DestroyCargoEventController::Step;
     void AskForSide();
-    void OnAttack(bool isAttacked) {
-        if (isAttacked) Close();  // the base comes first
-    }
     void ShowPrizes();
     void ShowFirstToTake();
     void Ask(int points);
@@ -118,7 +115,6 @@ void EventDialogController::InitDialog(EventInitData& record) {
     event->OnStorageEvent.Add<&EventDialogController::OnNoStorage>(this);
     Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
     event->SetupAssociatedEventLink();
-    doors::RootView::OnBaseCombatStateChanged.Add<&EventDialogController::OnAttack>(this);
     event->Controller()->OnEventStarted.Add<&EventDialogController::AskForSide>(this);
     TargetList::Show(*m_Targets, event->Node());
     m_Waiting->Ask(Call::Make<&DestroyCargoEventController::RequestPrizes>(event.Get()));

@@ -46,7 +46,9 @@ public:
         // the player follows this one now, and so do the hints of other dialogs
         Context::Root().SetItem("hud.lastSelectedMission", id);
         missions->OnMissionsChanged.Raise();
-        ShowMissionTarget(*missions, id);
+        const Context* mission = missions->Mission(id);
+        if (mission && mission->GetValueOrElse("category", "") == "SCRIPT") missions->TriggerMissionScript(id);
+        else ShowMissionTarget(*missions, id);
     }
 private:
     std::string MissionId() const { return mContextPath->Path().substr(mContextPath->Path().rfind('.') + 1); }
@@ -82,6 +84,7 @@ protected:
         doors::RootView::Base()->OnDailyMission.Raise("");  // the player sees it here
         missions->OnMissionsChanged.Add<&MissionsDialogController::ResponseOnChange>(this);
         missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
+        m_MissionsList->OnItemToggled.Add<&MissionsDialogController::ResponseOnToggled>(this);
     }
 
     void OnFrame() override {
@@ -99,6 +102,11 @@ private:
     }
 
     void ResponseOnChange() { mHasChanged = true; }
+
+    void ResponseOnToggled(AccordionListItem& entry) {
+        const Ref<MissionsController> missions = Missions();
+        if (missions && entry.IsOpen()) missions->MarkAsRead(entry.RawName());
+    }
 
     void LoadMissionList() {
         const Ref<MissionsController> missions = Missions();

@@ -1,0 +1,67 @@
+#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Fights/Fights.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+static bool IsTaken(const BaseObject& event, size_t prize) {
+    return NumberIn(event.Values, fmt::format("prizes.{}.claimed", prize + 1)) > 0;
+}
+
+static bool Waits(const RoadPrize& prize, const BaseObject& event, size_t index) {
+    return prize.Price <= NumberIn(event.Values, "points") && !IsTaken(event, index);
+}
+
+// Clients know prizes by numbers from 1 on.
+void PrizeRoad::Describe(BaseObject& event) const {
+    event.Values = {{"points", 0}, {"eventNotifType", "persistent"}};
+    for (size_t i = 0; i < Prizes.size(); ++i) {
+        const std::string key = fmt::format("prizeData.{}.", i + 1);
+        const int place = static_cast<int>(i) + 1;
+        for (const std::string_view order : {"index", "order", "sortOrder"})
+            event.Values.emplace_back(key + std::string(order), place);
+        event.Values.emplace_back(key + "cost", Prizes[i].Price);
+        event.Values.emplace_back(key + "maxClaim", 1);
+        event.Values.emplace_back(key + "numPerClaim", Prizes[i].Count);
+        event.Values.emplace_back(key + "instanceType", Value(">!/objects." + Prizes[i].Type));
+    }
+}
+
+bool PrizeRoad::HasWaiting(const BaseObject& event) const {
+    for (size_t i = 0; i < Prizes.size(); ++i)
+        if (Waits(Prizes[i], event, i)) return true;
+    return false;
+}
+
+std::string PrizeRoad::ListLine(const BaseObject& event) const {
+    std::string list, line;
+    for (size_t i = 1; i <= Prizes.size(); ++i) (list += list.empty() ? "" : ";") += ToText(i);
+    AppendLine(line, 'v', event.Id, "lpe", list);
+    return line;
+}
+
+const char* PrizeRoad::List(BaseChange& base, const BaseObject& event) const {
+    base.Lines += ListLine(event);
+    base.Tell('v', event.Id, "lp");
+    return nullptr;
+}
+
+const char* PrizeRoad::Take(BaseChange& base, BaseObject& event, const Words& values) const {
+    size_t number = 0;
+    if (values.empty() || !FromText(values[0], number) || number < 1 || number > Prizes.size()) return "unknown";
+    const size_t index = number - 1;
+    if (IsTaken(event, index)) return "over";
+    // nobody has to take what they have
+    const bool isOpen = index == 0 || IsTaken(event, index - 1) || base.Have(Prizes[index - 1].Type) > 0;
+    if (!Waits(Prizes[index], event, index) || !isOpen) return "need";
+    base.Set(event, fmt::format("prizes.{}.claimed", number), 1);
+    GivePrize(base, Prizes[index].Type, Prizes[index].Count);
+    return nullptr;
+}
+
+void PrizeRoad::GiveMissed(BaseChange& base, const BaseObject& event) const {
+    for (size_t i = 0; i < Prizes.size(); ++i)
+        if (Waits(Prizes[i], event, i)) GivePrize(base, Prizes[i].Type, Prizes[i].Count);
+}
+
+}  // namespace qd::server

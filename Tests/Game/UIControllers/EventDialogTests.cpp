@@ -1,0 +1,146 @@
+#include "Game/Comms/GameServiceProvider.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ClaimAmount.h"
+#include "Game/UIControllers/Common/Controls/QuantityPicker.h"
+#include "Tests/Support/DialogStage.h"
+#include <random>
+
+namespace qd {
+namespace {
+
+// A player's base with one event, to which the test is the server.
+struct EventStage {
+    EventStage() {
+        Base->OnDataReady();
+        Tell("t,14,ZezuRodu"), Tell("t,7,EVT_THORNBACK");
+        int place = 0;
+        for (const char* prize : {"BOX_MISS_01", "TimeTokenHour"}) {
+            const std::string key = "prizeData." + ToText(++place) + ".";
+            Set(key + "order", place), Set(key + "cost", 100 * place);
+            Set(key + "instanceType", std::string(">!/objects.") + prize);
+        }
+        Set("hideInSad", 0), Set("hideNotification", 0);
+    }
+    ~EventStage() {
+        Base->Dispose();
+        Provider->Dispose();
+    }
+
+    void Tell(std::string_view line) const { Base->Dispatch(Split(line, ',')); }
+    template <class T> void Set(const std::string& name, const T& value) const {
+        Context::Root().SetItem("instances.base.7." + name, value);
+        Base->SetObjectProperty("7", name, value);
+    }
+    // What the player has ordered since the last time.
+    std::string TakeOrders() {
+        constexpr std::string_view BEGINNING = "BaseGatewayConnection: ";
+        const std::string lines = Stage.Log.Lines();
+        std::string orders;
+        for (const std::string_view line : Split(lines, '\n'))
+            if (const size_t at = line.find(BEGINNING); at != line.npos)
+                (orders += line.substr(at + BEGINNING.size())) += '\n';
+        Stage.Log.Clear();
+        return orders;
+    }
+
+    DialogStage Stage{1280, 800};
+    const Ref<GameServiceProvider> Provider = New<GameServiceProvider>();
+    const Ref<BaseController> Base = New<BaseController>(New<BaseGatewayConnection>(*Provider));
+};
+
+bool IsOpen(std::string_view tag) { return UIManager::Inst().DialogPackageWithTagExists(tag); }
+
+}  // namespace
+
+// In each phase, whatever the server says of prizes, and however it ends: nothing of it stays.
+TEST(EventDialogs, KeepUpWithTheirEvent) {
+    const struct {
+        const char *Times, *Opens;
+    } PHASES[] = {{"100,0,1000,2000,0,0", "GenericPopup_eventstorenotopen"}, {"0,0,1000,2000,0,0", "EventDialog"},
+        {"0,0,0,2000,0,0", "EventDialog"}};
+    const std::vector<const char*> answers[] = {{}, {"v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp"},
+        {"v,7,lpe,1;2", "v,7,lp", "v,7,lpe,2;1;3", "v,7,lp"}};
+    const std::function<void(EventStage&)> ENDS[] = {[](EventStage& stage) { stage.Tell("v,7,d"); },
+        [](EventStage&) { doors::RootView::OnBaseCombatStateChanged.Raise(true); },
+        [](EventStage& stage) { stage.Base->Clear(); }, [](EventStage& stage) { stage.Tell("v,7,et,0,0,0,0,0,0"); }};
+
+    for (const auto& phase : PHASES)
+        for (const auto& answer : answers)
+            for (const auto& end : ENDS) {
+                EventStage stage;
+                stage.Tell(std::string("v,7,et,") + phase.Times);
+                stage.Tell("v,7,end");
+                UIManager::Inst().QueueDialog(New<EventInitData>("7"));
+                stage.Stage.Frames();
+                EXPECT_TRUE(IsOpen(phase.Opens)) << phase.Times;
+                for (const char* line : answer) stage.Tell(line), stage.Stage.Frames(1);
+                stage.Set("points", 150);
+                stage.Stage.Frames(2);
+                end(stage);
+                stage.Stage.Frames(3);
+                EXPECT_FALSE(IsOpen("EventDialog")) << phase.Times;
+                EXPECT_FALSE(IsOpen("ClaimAmount"));
+            }
+}
+
+TEST(EventDialogs, APrizeIsClaimedOnceByAHastyFinger) {
+    EventStage stage;
+    stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
+    stage.Set("points", 150);
+    stage.Stage.Open(New<EventInitData>("7"));
+    stage.Tell("v,7,lpe,1;2"), stage.Tell("v,7,lp");
+    stage.Stage.Frames();
+    stage.TakeOrders();
+    stage.Stage.Press("Ready/Claim");
+    stage.Stage.Press("Ready/Claim");
+    EXPECT_EQ(stage.TakeOrders(), "c 7 cz,1,1\n");
+}
+
+// ---- How many of a prize ----
+
+static int sClaimed = 0;
+static void Take(int amount) { sClaimed += amount; }
+
+// What is shown is what is sent, and never 0.
+TEST(ClaimAmount, AgreesWithASmallModel) {
+    DialogStage stage;
+    std::mt19937 chance(5);
+    for (int round = 0; round < 40; ++round) {
+        int most = static_cast<int>(chance() % 5);
+        const int price = 10 * static_cast<int>(1 + chance() % 9);
+        const Ref<Context> prize = Context::Root().Get("test.prize");
+        prize->SetItem("mostToClaim", most);
+        prize->SetItem("type.cost", price);
+        prize->SetItem("reward", ">!/objects.BOX_MISS_01");
+        sClaimed = 0;
+        ClaimAmount::Claim("/test.prize", CallWith<int>::Make<&Take>(nullptr));
+        stage.Frames();
+        EXPECT_EQ(IsOpen("ClaimAmount"), most > 1) << most;
+        if (most < 2) {
+            EXPECT_EQ(sClaimed, most);
+            continue;
+        }
+        int wanted = 1;
+        for (int step = 0; step < 6; ++step) {
+            if (chance() % 4 == 0) {  // points or prizes have changed
+                most = static_cast<int>(2 + chance() % 4);
+                prize->SetItem("mostToClaim", most);
+                stage.Frames(1);
+                wanted = std::min(wanted, most);
+            }
+            const bool isMore = chance() % 3 != 0;
+            stage.Press(isMore ? "Quantity/More" : "Quantity/Less");
+            wanted = std::clamp(wanted + (isMore ? 1 : -1), 1, most);
+            EXPECT_EQ(Context::Root().GetValueOrElse("dialog.claimAmount.cost", 0), wanted * price);
+        }
+        stage.Press("Take");
+        stage.Frames();
+        EXPECT_EQ(sClaimed, wanted);
+        EXPECT_FALSE(IsOpen("ClaimAmount"));
+    }
+}
+
+}  // namespace qd
