@@ -82,7 +82,7 @@ public:
     }
 protected:
     void OnFrame() override {
-        if (MostToClaim(mPrizePath) < 1) Close();
+        if (mClaim && MostToClaim(mPrizePath) < 1) Close();
     }
 private:
     void ShowCost(int amount) const {

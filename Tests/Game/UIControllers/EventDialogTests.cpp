@@ -82,7 +82,7 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
                 end(stage);
                 stage.Stage.Frames(3);
                 EXPECT_FALSE(IsOpen("EventDialog")) << phase.Times;
-                EXPECT_FALSE(IsOpen("ClaimAmount"));
+                EXPECT_FALSE(stage.Stage.Find("Quantity"));
             }
 }
 
@@ -118,7 +118,7 @@ TEST(ClaimAmount, AgreesWithASmallModel) {
         sClaimed = 0;
         ClaimAmount::Claim("/test.prize", CallWith<int>::Make<&Take>(nullptr));
         stage.Frames();
-        EXPECT_EQ(IsOpen("ClaimAmount"), most > 1) << most;
+        EXPECT_EQ(stage.Find("Quantity") != nullptr, most > 1) << most;
         if (most < 2) {
             EXPECT_EQ(sClaimed, most);
             continue;
@@ -139,7 +139,7 @@ TEST(ClaimAmount, AgreesWithASmallModel) {
         stage.Press("Take");
         stage.Frames();
         EXPECT_EQ(sClaimed, wanted);
-        EXPECT_FALSE(IsOpen("ClaimAmount"));
+        EXPECT_FALSE(stage.Find("Quantity"));
     }
 }
 
