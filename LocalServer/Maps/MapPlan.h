@@ -109,7 +109,7 @@ private:
     void Read(const Json& world);
     const Sector* FindSector(int map) const;
     void AddRing(int planet, std::vector<MapPlace>& places) const;
-    std::vector<Sector> mSectors;  // the first is like those of all players
+    std::vector<Sector> mSectors;        // the first is like those of all players
     std::map<int, SectorState> mOpened;  // besides their rhythm
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;

@@ -41,7 +41,7 @@ public:
     std::string FoeAt(int planet, int captain);
     int LevelOfCaptain(int planet, int captain);  // 1 where he doesn't live
     bool IsOpen(int sector) const;
-    void Open(int sector, double minutes);  // from now on, whatever its rhythm says
+    void Open(int sector, double minutes);    // from now on, whatever its rhythm says
     void FollowHunt(BaseChange& base) const;  // begins and ends the player's
     int AnyCaptain(uint32_t choice) const {
         return MapPlan::FIRST_CAPTAIN + static_cast<int>(choice % static_cast<uint32_t>(mPlan.CountCaptains()));

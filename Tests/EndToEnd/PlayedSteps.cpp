@@ -615,9 +615,8 @@ const PlayedStep PLAYED_STEPS[] = {
         [](const Told& told) { SetHunt(told.Game, told.Count(), false); }},
     {"event NAME MINUTES", "hunt, table, war or campaign begins now",
         [](const Told& told) {
-            told.Game.Server->Change([&](server::Rules&, server::World&) {
-                told.Game.Server->BeginEvent(told.Words[0], told.Number(1));
-            });
+            told.Game.Server->Change(
+                [&](server::Rules&, server::World&) { told.Game.Server->BeginEvent(told.Words[0], told.Number(1)); });
         }},
     {"hunt POINTS over", "the same, after its end", [](const Told& told) { SetHunt(told.Game, told.Count(), true); }},
 

@@ -61,8 +61,8 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
         const char *Times, *Opens;
     } PHASES[] = {{"100,0,1000,2000,0,0", "GenericPopup_eventstorenotopen"}, {"0,0,1000,2000,0,0", "EventDialog"},
         {"0,0,0,2000,0,0", "EventDialog"}};
-    const std::vector<const char*> answers[] = {{}, {"v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp"},
-        {"v,7,lpe,1;2", "v,7,lp", "v,7,lpe,2;1;3", "v,7,lp"}};
+    const std::vector<const char*> answers[] = {
+        {}, {"v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp", "v,7,lpe,2;1;3", "v,7,lp"}};
     const std::function<void(EventStage&)> ENDS[] = {[](EventStage& stage) { stage.Tell("v,7,d"); },
         [](EventStage&) { doors::RootView::OnBaseCombatStateChanged.Raise(true); },
         [](EventStage& stage) { stage.Base->Clear(); }, [](EventStage& stage) { stage.Tell("v,7,et,0,0,0,0,0,0"); }};
