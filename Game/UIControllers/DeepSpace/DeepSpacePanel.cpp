@@ -7,6 +7,7 @@
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/EventDialogs.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -257,7 +258,11 @@ void DeepSpacePanel::UpdateColumn() {
     node.SetPlainText("sendText", Context::Scratch().Process(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]"));
 }
 
-void DeepSpacePanel::ShowEventInfo() { OpenDialog<ActivityInitData>(ActivityIn(DetailedMapId())); }
+void DeepSpacePanel::ShowEventInfo() {
+    const auto activity = New<ActivityInitData>(ActivityIn(DetailedMapId()));
+    PutInFront(*activity);
+    UIManager::Inst().QueueDialog(activity);
+}
 
 void DeepSpacePanel::ShowLegend() { OpenDialog<DeepSpaceLegendInitData>(); }
 

@@ -1,0 +1,34 @@
+#pragma once
+#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Social/Calendar.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// The long table: an event whose points are those of a whole alliance. Fights and helping hands of a player bring some,
+// its other members do, too. Its prizes are for everybody who has brought a few themselves.
+class LongTable : public SocialService {
+public:
+    explicit LongTable(Community& community) : SocialService(community, {}) {}
+    void Hear(Player&, const Words&, std::string_view) override {}
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
+    void Note(Player& player, const Deed& deed) override;
+    void Arrive(Player& player) override;
+    int64_t Follow(int64_t now) override;
+private:
+    struct Rules {
+        std::string Event = {};
+        int Bridge = 1, Least = 0;
+    };
+    const Rules& GetRules();
+    void Follow(Player& player, int64_t now);
+    void Begin(Player& player, BaseChange& base, const EventTime& time);
+    void End(Player& player, BaseChange& base);
+    void Count(Player& player, BaseChange& base, BaseObject& event, int64_t now);
+    bool HasBroughtEnough(const BaseObject& event);  // themselves
+    void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
+    Rules mRules;
+    PrizeRoad mRoad;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,43 @@
+#include "LocalServer/Base/BaseChange.h"
+#include "Tests/LocalServer/Social/SocialTest.h"
+
+namespace qd {
+
+struct LongTableTest : SocialTest {
+    server::BaseObject* Event(server::Player& player) { return player.Base.Find("EVT_TABLE"); }
+    // Whether the first prize is theirs now.
+    bool Take(server::Player& player) {
+        Network::Run([&] { People().Obey(player, fmt::format("c {} cz,1,1", Event(player)->Id)); });
+        return server::NumberIn(Event(player)->Values, "prizes.1.claimed") == 1;
+    }
+};
+
+TEST_F(LongTableTest, IsSetByAllAndForThoseWhoBringSomething) {
+    constexpr double DAY = 24 * 3600, HOURS = 72 * 60;
+    Start();
+    server::Player &ada = Come("Ada"), &eve = Come("Eve");
+    for (server::Player* player : {&ada, &eve})
+        for (server::BaseObject& object : player->Base.Objects)
+            if (object.Type.starts_with("MOD_REB_POP_")) object.Type = "MOD_REB_POP_03";
+    for (auto& [key, value] : ada.Base.Find("PlayerInfo")->Values)
+        if (key == "playerLevel") value = 3;
+    Say(ada, "alli base create Tin Whistles|TIN|1|en_US|We");
+    ASSERT_GT(ada.Social.Alliance, 0);
+    mServer->Change([&](server::Rules&, server::World&) { mServer->BeginEvent("table", HOURS); });
+    Pass(1);
+    ASSERT_TRUE(Event(ada));
+    EXPECT_FALSE(Event(eve)) << "she is in no alliance";
+    Pass(1.2 * DAY);
+    EXPECT_GE(server::NumberIn(Event(ada)->Values, "points"), 70) << "the others have brought that";
+    EXPECT_FALSE(Take(ada)) << "and she nothing";
+    Network::Run([&] {
+        for (int fight = 0; fight < 5; ++fight) People().Note(ada, {.Is = server::Deed::Kind::VICTORY});
+    });
+    Pass(1);
+    EXPECT_EQ(server::NumberIn(Event(ada)->Values, "hasClaimable"), 1);
+    EXPECT_TRUE(Take(ada));
+    Pass(4 * DAY);
+    EXPECT_FALSE(Event(ada)) << "the table is cleared";
+}
+
+}  // namespace qd
