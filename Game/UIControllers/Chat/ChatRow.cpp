@@ -146,15 +146,16 @@ void ChatRow::LayOut() {
     constexpr int BUTTON = 44;
     const auto place = [](SceneObject& object, float x, float y) { object.SetLocalPosition({x, y, 0}); };
     const bool hasName = m_Name->Object().IsActive();
-    const float top = hasName ? NAME : 0;
+    const WeakRef<SceneObject>& button = m_Watch && m_Watch->IsActive() ? m_Watch : m_Ignore;
+    const bool hasButton = button && button->IsActive();
+    float top = hasName ? NAME : 0;
+    if (hasName && hasButton) top += GAP / 2;
     float right = static_cast<float>(m_Name->Width()) + GAP;
     for (const WeakRef<SceneObject>& mark : {m_VIP, m_Translated}) {
         if (!mark || !mark->IsActive()) continue;
         place(*mark, right, -NAME / 2);
         right += mark->Get<Widget>() ? static_cast<float>(mark->Get<Widget>()->Width()) + GAP : 0;
     }
-    const WeakRef<SceneObject>& button = m_Watch && m_Watch->IsActive() ? m_Watch : m_Ignore;
-    const bool hasButton = button && button->IsActive();
     const auto* area = hasButton ? button->Get<Widget>() : nullptr;
     const float beside = area ? static_cast<float>(area->Width()) + GAP + GAP / 2 : 0;
     m_Body->SetWidth(mPlace.Width - ToInt(beside));
