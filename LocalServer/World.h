@@ -20,6 +20,7 @@ struct Activity {
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";  // what happens to asteroids
     static constexpr std::string_view BLITZ = "blitz";                     // told as the seconds that remain
     std::string Tag;                                                       // "upgrade"; empty: nothing
+    bool IsWork() const { return !Tag.empty() && Tag != MINED && Tag != USED_UP && Tag != BLITZ; }  // somebody's
     double Seconds = 0;
     int64_t End = 0;  // the date in milliseconds
     // a type or an object's id, where the object alone doesn't say it

@@ -22,7 +22,7 @@ int64_t Alliances::AfterSeconds(const std::vector<float>& span, std::string_view
 const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::string_view work) {
     AllianceRecord* alliance = Own(player);
     HelpRequest& help = object.Work.Help;
-    if (!alliance || object.Work.Tag.empty() || object.Work.Tag != work || help.Id) return "over";
+    if (!alliance || !object.Work.IsWork() || object.Work.Tag != work || help.Id) return "over";
     const int64_t now = Clock::UnixMilliseconds();
     help.Id = mCommunity.Record().NextId++;
     help.Next = AfterSeconds(mRules.Help.FirstAfter, fmt::format("help {}", help.Id), now);

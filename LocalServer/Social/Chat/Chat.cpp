@@ -170,7 +170,7 @@ void Chat::Arrive(Player& player) {
     for (const std::string& channel : ChannelsOf(player)) Tell(player, channel, "join", "ok");
     if (!player.Social.Chat.Ignored.empty())
         Tell(player, "none", "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
-    if (mCommunity.AreNeighboursAwake()) mTalker.Arrive(player, Clock::UnixMilliseconds());
+    mTalker.Arrive(player, Clock::UnixMilliseconds());
 }
 
 void Chat::Depart(Player& player) {

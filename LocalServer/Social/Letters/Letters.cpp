@@ -53,7 +53,7 @@ void Letters::FollowReached(Player& player, int64_t now) {
     for (const Row& row : mLetters)
         if (missions && row.When.starts_with("MIS_") && TextIn(missions->Values, row.When + ".state") == "claim")
             Reach(player, row.When, now);
-    const auto isLong = [](const BaseObject& object) { return object.Work.Seconds >= 300; };
+    const auto isLong = [](const BaseObject& object) { return object.Work.IsWork() && object.Work.Seconds >= 300; };
     if (player.Social.Alliance && std::ranges::any_of(player.Base.Objects, isLong))
         Reach(player, "first long work", now);
 }
