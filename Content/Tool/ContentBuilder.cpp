@@ -1,5 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Atlases.h"
+#include "Content/Tool/Finished.h"
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Sounds.h"
@@ -88,7 +89,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
         if (path.starts_with("Tool/") || path.starts_with("Pictures/") || path.starts_with("Ships/")
-            || path.starts_with("Sounds/"))
+            || path.starts_with("Sounds/") || path.starts_with("Finished/"))
             continue;
         if (path.starts_with("definitions/") || path == "text/en_US.json") {
             if (path.ends_with(".json")) definitions.Inputs.push_back(path);
@@ -254,10 +255,10 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
         const auto make = [&, job, sources = std::move(sources), digest, output] {
             std::string problem, bytes;
             try {
-                const std::string kept = KeptFolder() + "/" + digest.substr(0, 2) + "/" + DigestOf(digest + job.Output);
-                if (!job.IsKept || !ReadFile(kept, bytes)) {
+                const std::string kept = DigestOf(digest + job.Output);
+                if (!job.IsKept || !finished::Find(kept, bytes)) {
                     bytes = job.Make(sources, problem);
-                    if (job.IsKept && problem.empty()) (void)WriteFile(kept, bytes);
+                    if (job.IsKept && problem.empty()) finished::Keep(kept, bytes);
                 }
                 if (problem.empty()) (void)WriteFile(output, bytes, &problem);
             } catch (const std::exception& error) {

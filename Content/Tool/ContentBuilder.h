@@ -17,7 +17,7 @@ struct ContentJob {
     bool UsesDataTree = false;
     Sources Given = {};    // besides the files
     bool IsDrawn = false;  // takes seconds, in a program of its own
-    // For steps that take seconds: what was made once on this machine serves all clones.
+    // For steps that take seconds: see Finished.h.
     bool IsKept = false;
 };
 
@@ -53,9 +53,6 @@ private:
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
 
 // ---- The makers ----
-
-// For what was made once on this machine: beside the compiler's cache.
-std::string KeptFolder();
 
 // Runs all of it, as many at a time as there are cores, or as JOBS allows.
 void RunSideBySide(const std::vector<std::function<void()>>& all);

@@ -1,4 +1,5 @@
 #include "Content/Tool/Pictures.h"
+#include "Content/Tool/Finished.h"
 #include "Content/Tool/SceneSources.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
@@ -218,7 +219,7 @@ bool ReadLight(const std::string& file, Light& light) {
     return true;
 }
 
-// ---- What was drawn once on this machine, in the folder of the compiler's cache ----
+// ---- Drawing ----
 
 // One scene, rendered and developed, all of it. The same at the same time is drawn once.
 bool Render(const ContentJob::Sources& sources, const Json& values, int width, int height, float tile, Image& image,
@@ -234,7 +235,6 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
     }
     for (const std::string& one : declared) all += one + ' ';
     const std::string digest = DigestOf(all + std::to_string(width) + "x" + std::to_string(height));
-    const fs::path cached = fs::path(KeptFolder()) / digest.substr(0, 2) / (digest + ".png");
 
     static std::mutex lock;
     static std::map<std::string, std::shared_ptr<std::mutex>> running;
@@ -246,12 +246,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
         own = found;
     }
     std::lock_guard guard(*own);
-    std::string bytes;
-    if (ReadFile(cached.string(), bytes) && ReadImage(bytes, image)) {
-        std::error_code ignored;
-        fs::last_write_time(cached, fs::file_time_type::clock::now(), ignored);
-        return true;
-    }
+    if (finished::FindPicture(digest, image)) return true;
 
     std::string folder = (fs::temp_directory_path() / "pictureXXXXXX").string();
     if (!mkdtemp(folder.data())) return problem = "no folder for the renderer", false;
@@ -269,7 +264,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
     fs::remove_all(folder);
     if (!problem.empty()) return false;
     image = Develop(light, tile / 64);
-    (void)WriteFile(cached.string(), WritePng(image));
+    finished::KeepPicture(digest, image);
     return true;
 }
 
@@ -523,20 +518,6 @@ std::optional<HotSpot> HotSpotOf(std::string_view png) {
         at += length + 12;
     }
     return {};
-}
-
-std::string KeptFolder() {
-    const auto variable = [](const char* name) {
-        const char* value = std::getenv(name);
-        return fs::path(value ? value : "");
-    };
-    if (const fs::path own = variable("CCACHE_DIR"); !own.empty()) return (own / "pictures").string();
-    fs::path caches = variable("XDG_CACHE_HOME");
-    if (caches.empty()) {
-        const fs::path home = variable("HOME");
-        caches = home.empty() ? fs::temp_directory_path() : home / ".cache";
-    }
-    return (caches / "ccache" / "pictures").string();
 }
 
 }  // namespace qd

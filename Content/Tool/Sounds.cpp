@@ -1,4 +1,5 @@
 #include "Content/Tool/Sounds.h"
+#include "Content/Tool/Finished.h"
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/Sound/Measure.h"
 #include "Content/Tool/Sound/Score.h"
@@ -133,17 +134,16 @@ static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std:
     return PackToSize(PlayScore(score, instruments, target, 1, report, faults), most);
 }
 
-// What was played once on this machine lies beside the drawn pictures.
+// What was played once is found beside the drawn pictures.
 static std::string PlayClip(const ContentJob::Sources& sources, std::string& problem) {
     std::string all(SOUND_VERSION), bytes;
     for (const auto& [name, text] : sources) AppendSizedText(all, text);
-    const std::string digest = DigestOf(all),
-                      cached = KeptFolder() + "/" + digest.substr(0, 2) + "/" + digest + ".sound";
-    if (ReadFile(cached, bytes)) return bytes;
+    const std::string name = DigestOf(all) + ".sound";
+    if (finished::Find(name, bytes)) return bytes;
     try {
         std::vector<std::string> faults;
         bytes = PlayFile(sources, faults);
-        (void)WriteFile(cached, bytes);
+        finished::Keep(name, bytes);
     } catch (const std::exception& error) {
         problem = error.what();
     }

@@ -1,3 +1,4 @@
+#include "Content/Tool/Finished.h"
 #include "Content/Tool/Ships/Stage.h"
 #include "Content/Tool/Pictures.h"
 #include "Game/Data/ShipPictureRules.h"
@@ -114,14 +115,13 @@ int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string,
             && fs::exists(builtFolder + "/" + hull.FileAt(HEADINGS - 1));
         for (int i = 0; i < HEADINGS; ++i) index.emplace(hull.FileAt(i), hull.Digest);
         if (isMade) continue;
-        const std::string kept = KeptFolder() + "/" + hull.Digest.substr(0, 2) + "/" + hull.Digest + ".png";
-        std::string bytes, problem;
+        std::string problem;
         Image sheet;
-        if (!ReadFile(kept, bytes) || !ReadImage(bytes, sheet)) {
+        if (!finished::FindPicture(hull.Digest, sheet)) {
             if (problem = drawing.Prepare(builtFolder); !problem.empty())
                 return problems.push_back("headings of ships: " + problem), made;
             sheet = Drawing::Draw(hull);
-            (void)WriteFile(kept, WritePng(sheet));
+            finished::KeepPicture(hull.Digest, sheet);
         }
         for (int i = 0; i < HEADINGS; ++i, ++made)
             if (!WriteFile(builtFolder + "/" + hull.FileAt(i), Cut(sheet, i), &problem)) problems.push_back(problem);

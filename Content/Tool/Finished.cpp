@@ -1,0 +1,130 @@
+#include "Content/Tool/Finished.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Images/Image.h"
+#include <cstdlib>
+#include <filesystem>
+#include <mutex>
+#include <set>
+#include <webp/decode.h>
+#include <webp/encode.h>
+
+namespace qd::finished {
+
+namespace fs = std::filesystem;
+constexpr float COLOUR_QUALITY = 90;
+
+static std::mutex sLock;
+static std::string sProject;
+static std::set<std::string> sAsked;
+
+static std::string FileIn(const std::string& folder, const std::string& name) {
+    return folder + "/" + name.substr(0, 2) + "/" + name;
+}
+
+static void Ask(const std::string& name) {
+    std::lock_guard guard(sLock);
+    sAsked.insert(name);
+}
+
+// ---- Where they are ----
+
+void SetProjectFolder(const std::string& sourceFolder) { sProject = sourceFolder + "/Finished"; }
+
+std::string KeptFolder() {
+    const auto variable = [](const char* name) {
+        const char* value = std::getenv(name);
+        return fs::path(value ? value : "");
+    };
+    if (const fs::path own = variable("CCACHE_DIR"); !own.empty()) return (own / "pictures").string();
+    fs::path caches = variable("XDG_CACHE_HOME");
+    if (caches.empty()) {
+        const fs::path home = variable("HOME");
+        caches = home.empty() ? fs::temp_directory_path() : home / ".cache";
+    }
+    return (caches / "ccache" / "pictures").string();
+}
+
+bool Find(const std::string& name, std::string& bytes) {
+    Ask(name);
+    if (!sProject.empty() && ReadFile(FileIn(sProject, name), bytes)) return true;
+    const std::string kept = FileIn(KeptFolder(), name);
+    if (!ReadFile(kept, bytes)) return false;
+    std::error_code ignored;
+    fs::last_write_time(kept, fs::file_time_type::clock::now(), ignored);  // it is still in use
+    return true;
+}
+
+void Keep(const std::string& name, const std::string& bytes) { (void)WriteFile(FileIn(KeptFolder(), name), bytes); }
+
+int CountMissing() {
+    std::lock_guard guard(sLock);
+    int missing = 0;
+    for (const std::string& name : sAsked) missing += !fs::exists(FileIn(sProject, name));
+    return missing;
+}
+
+std::string StoreInProject() {
+    std::lock_guard guard(sLock);
+    std::string problem, bytes;
+    for (const std::string& name : sAsked) {
+        const std::string file = FileIn(sProject, name);
+        if (fs::exists(file)) continue;
+        if (!ReadFile(FileIn(KeptFolder(), name), bytes)) return name + " was asked for and never made";
+        if (!WriteFile(file, bytes, &problem)) return problem;
+    }
+    std::vector<fs::path> unused;
+    for (const auto& entry : fs::recursive_directory_iterator(sProject))
+        if (entry.is_regular_file() && !sAsked.contains(entry.path().filename().string()))
+            unused.push_back(entry.path());
+    for (const fs::path& file : unused) fs::remove(file);
+    return {};
+}
+
+// ---- Pictures ----
+
+static std::string Pack(const Image& image) {
+    WebPConfig config;
+    WebPPicture picture;
+    if (!WebPConfigPreset(&config, WEBP_PRESET_DEFAULT, COLOUR_QUALITY) || !WebPPictureInit(&picture)) return {};
+    config.alpha_quality = 100;
+    config.use_sharp_yuv = 1;
+    picture.width = image.Width;
+    picture.height = image.Height;
+    picture.use_argb = 1;
+    WebPMemoryWriter writer;
+    WebPMemoryWriterInit(&writer);
+    picture.writer = WebPMemoryWrite;
+    picture.custom_ptr = &writer;
+    const int rowSize = static_cast<int>(image.RowSize());
+    const bool isRead = image.Format == PixelFormat::RGBA
+        ? WebPPictureImportRGBA(&picture, image.Pixels.data(), rowSize)
+        : WebPPictureImportRGB(&picture, image.Pixels.data(), rowSize);
+    std::string bytes;
+    if (isRead && WebPEncode(&config, &picture)) bytes.assign(reinterpret_cast<const char*>(writer.mem), writer.size);
+    WebPPictureFree(&picture);
+    WebPMemoryWriterClear(&writer);
+    return bytes;
+}
+
+static bool Unpack(std::string_view bytes, Image& image) {
+    const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
+    WebPBitstreamFeatures features;
+    if (WebPGetFeatures(data, bytes.size(), &features) != VP8_STATUS_OK) return false;
+    Image read(features.width, features.height);  // always with alpha, as it was drawn
+    if (!WebPDecodeRGBAInto(data, bytes.size(), read.Pixels.data(), read.Pixels.size(), int(read.RowSize())))
+        return false;
+    image = std::move(read);
+    return true;
+}
+
+bool FindPicture(const std::string& digest, Image& image) {
+    std::string bytes;
+    return Find(digest + ".webp", bytes) && Unpack(bytes, image);
+}
+
+void KeepPicture(const std::string& digest, Image& image) {
+    const std::string bytes = Pack(image);
+    if (Unpack(bytes, image)) Keep(digest + ".webp", bytes);
+}
+
+}  // namespace qd::finished

@@ -1,0 +1,33 @@
+// What takes seconds to make and is the same for everybody: pictures that were drawn, sounds that were played. Each is
+// found by the digest of its sources, in the project (`Content/Finished`) or beside this machine's compiler cache.
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace qd {
+struct Image;
+}
+
+namespace qd::finished {
+
+// Where the project keeps them; without it, only this machine does. Before the first build.
+void SetProjectFolder(const std::string& sourceFolder);
+
+// Any thread.
+[[nodiscard]] bool Find(const std::string& name, std::string& bytes);
+void Keep(const std::string& name, const std::string& bytes);
+
+// The same for pictures, which are kept small: colours lose a little, transparency nothing. Whoever has just drawn one
+// gets it as all others will find it.
+[[nodiscard]] bool FindPicture(const std::string& digest, Image& image);
+void KeepPicture(const std::string& digest, Image& image);
+
+// How much of what was asked for since the start isn't in the project.
+int CountMissing();
+// Takes all of it into the project and removes what nobody has asked for. Answers what went wrong.
+[[nodiscard]] std::string StoreInProject();
+
+// The machine's own folder.
+std::string KeptFolder();
+
+}  // namespace qd::finished
