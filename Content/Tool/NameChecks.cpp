@@ -1,4 +1,5 @@
 #include "Content/Tool/TemplateChecks.h"
+#include "Platform/Base/Text.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include <filesystem>
