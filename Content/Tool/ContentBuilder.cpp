@@ -256,7 +256,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             std::string problem, bytes;
             try {
                 const std::string kept = DigestOf(digest + job.Output);
-                if (!job.IsKept || !finished::Find(kept, bytes)) {
+                if (!job.IsKept || !finished::FindOnMachine(kept, bytes)) {
                     bytes = job.Make(sources, problem);
                     if (job.IsKept && problem.empty()) finished::Keep(kept, bytes);
                 }

@@ -46,7 +46,10 @@ std::string KeptFolder() {
 
 bool Find(const std::string& name, std::string& bytes) {
     Ask(name);
-    if (!sProject.empty() && ReadFile(FileIn(sProject, name), bytes)) return true;
+    return (!sProject.empty() && ReadFile(FileIn(sProject, name), bytes)) || FindOnMachine(name, bytes);
+}
+
+bool FindOnMachine(const std::string& name, std::string& bytes) {
     const std::string kept = FileIn(KeptFolder(), name);
     if (!ReadFile(kept, bytes)) return false;
     std::error_code ignored;

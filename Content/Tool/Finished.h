@@ -15,6 +15,8 @@ void SetProjectFolder(const std::string& sourceFolder);
 
 // Any thread.
 [[nodiscard]] bool Find(const std::string& name, std::string& bytes);
+// For what is large and quickly made: the project never takes it.
+[[nodiscard]] bool FindOnMachine(const std::string& name, std::string& bytes);
 void Keep(const std::string& name, const std::string& bytes);
 
 // The same for pictures, which are kept small: colours lose a little, transparency nothing. Whoever has just drawn one
