@@ -302,17 +302,47 @@ std::vector<int> Battle::Stars() const {
 
 // ---- Movement ----
 
-Battle::Course Battle::PlotOrder(const Ship& ship) const {
-    constexpr float THERE = 15;
-    const Order& order = ship.Ordered;
+static constexpr float PATCHED = 0.75f;  // how whole a ship can be again while the battle goes on
+
+bool Battle::IsOutOfFight(const Ship& ship) const {
+    constexpr double QUIET = 3;
+    return Time() - std::max(ship.LastHit, ship.LastShot) > QUIET;
+}
+
+Battle::Course Battle::PlotOrder(Ship& ship) const {
+    constexpr float THERE = 15, SHORT = 250;
+    Order& order = ship.Ordered;
     const Vector2 way = order.To - ship.Place;
     const float distance = glm::length(way);
-    if (order.Does == Order::What::TURN || distance < THERE)
-        return {{}, order.HasHeading ? order.Heading : ship.Heading};
+    if (order.Does == Order::What::TURN || distance < THERE) {
+        if (order.ArrivedAt == 0) order.ArrivedAt = Time();
+        return {{}, order.HasHeading ? order.Heading : BroadsideTo(ship)};
+    }
     const float most = order.Speed > 0 ? std::min(order.Speed, ship.Speed) : ship.Speed;
     // It slows down in time to stop there.
     const float fast = std::min(std::sqrt(2 * ship.Acceleration * distance), most) / ship.Speed;
-    return {way / distance * fast, order.KeepsHeading ? ship.Heading : way / distance};
+    if (order.KeepsHeading) return {way / distance * fast, ship.Heading};
+    // On a short way it keeps its guns on the enemy.
+    const bool isShort = distance < SHORT && ship.Target && ship.Target->IsAlive;
+    return {way / distance * fast, isShort ? BroadsideTo(ship) : way / distance};
+}
+
+// A ship that has done what it was told waits a moment for the next word, then goes back to its captain. One that was
+// called out of the fight is patched up first.
+bool Battle::IsFreeAgain(const Ship& ship) const {
+    constexpr double WAITS = 1;
+    if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) return false;
+    return Fleets[ship.Fleet].IsSteered && ship.Ordered.ArrivedAt > 0 && Time() - ship.Ordered.ArrivedAt > WAITS;
+}
+
+// Where it must look so that most of its guns bear on what it is after: the nearer one of its two sides.
+Vector2 Battle::BroadsideTo(const Ship& ship) {
+    if (!ship.Target || !ship.Target->IsAlive) return ship.Heading;
+    const Vector2 to = ship.Target->Place - ship.Place;
+    const Vector2 toTarget = to / std::max(glm::length(to), 0.001f);
+    if (ship.Flank <= 0) return toTarget;
+    const bool isLeft = toTarget.x * ship.Heading.y - toTarget.y * ship.Heading.x > 0;
+    return Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);
 }
 
 // In arm's length a ship circles its target, the faster the faster it is: that is what makes rockets miss.
@@ -325,6 +355,7 @@ Battle::Course Battle::Plot(Ship& ship) {
         return {way, way};
     }
     if (ship.Ordered.Does == Order::What::ATTACK && (!ship.Target || !ship.Target->IsAlive)) ship.Ordered = {};
+    if (IsFreeAgain(ship)) ship.Ordered = {};
     if (ship.Ordered.Does == Order::What::MOVE || ship.Ordered.Does == Order::What::TURN) return PlotOrder(ship);
     if (!ship.Target || (!Fleets[ship.Fleet].IsSteered && ship.Ordered.Does == Order::What::NONE))
         return {{}, ship.Heading};
@@ -339,9 +370,7 @@ Battle::Course Battle::Plot(Ship& ship) {
                     across = ship.Circles * std::min(0.9f, ship.Speed / 130);
         course.Way = toTarget * ahead + Vector2(-toTarget.y, toTarget.x) * across;
         if (const float length = glm::length(course.Way); length > 1) course.Way /= length;
-        const bool isLeft = toTarget.x * ship.Heading.y - toTarget.y * ship.Heading.x > 0;
-        // It shows the nearer one of its two broadsides.
-        if (ship.Flank > 0) course.Face = Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);
+        course.Face = BroadsideTo(ship);
     }
     if (out > mRadius * EDGE && glm::dot(course.Way, ship.Place) > 0) {
         ship.Circles = -ship.Circles;
@@ -373,14 +402,12 @@ void Battle::Move(Ship& ship) {
 
 void Battle::Recover(Ship& ship) {
     constexpr float FOAM = 0.12f / 5;  // of its health in a second
-    // A ship that was out of the fight for QUIET seconds is patched up, to that part of its health.
-    constexpr float QUIET = 3, PATCHED = 0.6f, PATCHES = 0.03f;
+    constexpr float PATCHES = 0.08f;   // of its health in a second, for who is out of the fight
     if (Time() - ship.LastHit > ship.RechargeDelay)
         ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
     if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
     if (!ship.IsAlive) return;
-    if (Time() - std::max(ship.LastHit, ship.LastShot) > QUIET && ship.Health < ship.Full * PATCHED)
-        ship.Health += ship.Full * PATCHES * STEP;
+    if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) ship.Health += ship.Full * PATCHES * STEP;
     if (ship.Foam && Time() < ship.Foam->UntilEnd)
         ship.Health = std::min(ship.Full, ship.Health + ship.Full * FOAM * STEP);
     if (ship.Bay && IsDue(ship.Bay->At)) Launch(ship);

@@ -95,7 +95,10 @@ private:
         Vector2 Way, Face;
     };  // the way is at most 1 long
     Course Plot(Ship& ship);
-    Course PlotOrder(const Ship& ship) const;
+    Course PlotOrder(Ship& ship) const;
+    bool IsFreeAgain(const Ship& ship) const;
+    bool IsOutOfFight(const Ship& ship) const;
+    static Vector2 BroadsideTo(const Ship& ship);
     void Move(Ship& ship);
     void Recover(Ship& ship);
     void MakeRoom();

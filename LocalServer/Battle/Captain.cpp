@@ -64,11 +64,12 @@ void Captain::ChooseTarget(Battle& battle, Ship& ship) const {
     std::map<const Ship*, float> hunters;
     for (Ship* other : friends)
         if (isChased(other)) ++hunters[other->Target];
+    constexpr float HARMLESS = 10;  // as if it were three times as far
     uint32_t liked = 0;
     for (const auto& [classes, more] : ship.Bonuses) liked |= classes;
     best(enemies, [&](const Ship* enemy) {
         const auto found = hunters.find(enemy);
-        return distance2(enemy) * (enemy->Classes & liked ? 0.6f : 1) * (enemy->Dps > 0 ? 1 : 3)
+        return distance2(enemy) * (enemy->Classes & liked ? 0.6f : 1) * (enemy->Dps > 0 ? 1 : HARMLESS)
             * (found == hunters.end() ? 1 : 1 + found->second);
     });
 }

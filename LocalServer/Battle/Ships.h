@@ -73,6 +73,7 @@ struct Order {
     bool KeepsHeading = false, HasHeading = false;  // on its way; at its end
     Vector2 Heading{};
     float Speed = 0;  // at most; 0: as fast as it can
+    double ArrivedAt = 0;
 };
 
 // Foam: gives back a part of the health a few times.

@@ -246,7 +246,8 @@ bool BattleOrders::IsFocused() const {
 }
 
 void BattleOrders::FocusFire() {
-    if (const ControlledEntity* target = BestTarget()) SelectedShipsSetPrimaryTarget(*target);
+    if (IsFocused()) return CancelActionsOnSelectedShips();
+    if (const ControlledEntity* target = BestTarget()) SelectedShipsAttackTarget(*target);
 }
 
 // ---- For all of the player's ships ----

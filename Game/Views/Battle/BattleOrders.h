@@ -56,7 +56,7 @@ public:
     // For all guns that reach it; when it is the target already, they choose for themselves again.
     void SelectedShipsSetPrimaryTarget(const ControlledEntity& target);
     void CancelActionsOnSelectedShips();
-    void FocusFire();  // all at one of the enemies; again: they choose themselves
+    void FocusFire();  // all attack one of the enemies; again: they choose themselves
     bool IsFocused() const;
 
     // ---- Orders to all of the player's ships ----
