@@ -24,12 +24,14 @@ struct QualityPreset {
     std::string_view Models;  // between semicolons
     // samples a pixel: where there is power enough, thin edges of ships don't flicker
     int Antialiasing = 0;
+    GfxQuality::Level Memory =
+        GfxQuality::Level::Medium;  // with much of it, all that was shown stays for the next visit
 };
 
 static const QualityPreset* FindPreset(std::string_view model) {
     using enum GfxQuality::Platform;
     static constexpr QualityPreset PRESETS[] = {
-        {"desktop", TabletHigh, 1, 60, true, "desktop window", 4},
+        {"desktop", TabletHigh, 1, 60, true, "desktop window", 4, GfxQuality::Level::High},
         {"picture", TabletHigh, 1, 0, true, "plain tablet"},
         {"TabletLow", TabletLow, 0, 0, false,
             "asus Nexus 7;LENOVO Lenovo S960;rockchip N90FHDRK;Sony C6603;Sony D6603;Iriver tolino tab 8.9;HTC HTC6525LVW;"
@@ -93,6 +95,7 @@ GfxQuality GfxQuality::Of(const DeviceProfile& device, BatteryMode mode) {
     if (preset && preset->TargetFramerate > 0 && !savesBattery) quality.TargetFramerate = preset->TargetFramerate;
     quality.SyncCount = quality.TargetFramerate == 30 ? 2 : 1;
     quality.MemoryLevel = isTablet ? Medium : High;
+    if (preset) quality.MemoryLevel = std::max(quality.MemoryLevel, preset->Memory);
 
     switch (quality.CurrentPlatform == TabletHigh && savesBattery ? TabletLow : quality.CurrentPlatform) {
         case TabletLow:

@@ -187,7 +187,7 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     mGame.TapText("Focus");
     const std::string heard = Heard();
     EXPECT_EQ(std::ranges::count(heard, '\n'), 2) << heard;
-    EXPECT_NE(heard.find("primaryTarget"), std::string::npos) << heard;
+    EXPECT_NE(heard.find("attack"), std::string::npos) << heard;
 }
 
 }  // namespace qd
