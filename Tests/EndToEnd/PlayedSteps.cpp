@@ -13,6 +13,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
@@ -601,6 +602,8 @@ const PlayedStep PLAYED_STEPS[] = {
     {"at BUILDING SHARE", "the camera; 0 is the closest", [](const Told& told) { LookAt(told.Game, told.Words[0], told.Number(1)); }},
     {"give RESOURCE COUNT", "", [](const Told& told) { Give(told.Game, told.Words[0], told.Count(1)); }},
     {"have TYPES COUNT", "all whose names begin so, such as RES_; joins the base anew", [](const Told& told) { Have(told.Game, told.Words[0], told.Count(1)); }},
+    {"people TAB", "of the player's: messages, friends, add", [](const Told& told) { PeopleInitData::Open(told.About, ""); }},
+    {"neighbours", "captains speak, write and ask", [](const Told& told) { told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.HasNeighbours = true; }); }},
     {"purse", "what the player has", [](const Told& told) { ShowPurse(told.Game); }},
     {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", [](const Told& told) { GiveBridge(told.Game, told.Count()); }},
     // clang-format on

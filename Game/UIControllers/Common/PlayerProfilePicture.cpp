@@ -22,7 +22,7 @@ void PlayerProfilePicture::OnCreated() {
     m_Remote->OnShown.Add<&PlayerProfilePicture::SetShown>(this);
 }
 
-void PlayerProfilePicture::SetShown(bool isShown) { Object().Get<TextureWidget>()->SetAlpha(isShown ? 1 : 0); }
+void PlayerProfilePicture::SetShown(bool isShown) { Object().Get<TextureWidget>()->SetEnabled(isShown); }
 
 void PlayerProfilePicture::UpdateValue(Context& context) {
     const std::string id(context.Process(BindString));
@@ -32,8 +32,8 @@ void PlayerProfilePicture::UpdateValue(Context& context) {
     const std::string icon = isPlayer ? Context::Root().GetValueOrElse("people." + id + ".icon", "") : std::string();
     SetShown(!icon.empty());
     if (!icon.empty()) {
-        const size_t name = icon.rfind('/') + 1;
-        return m_BuiltIn->SetImageAndPath(icon.substr(0, name), icon.substr(name));
+        const size_t slash = icon.rfind('/');
+        return m_BuiltIn->SetImageAndPath(icon.substr(0, slash), icon.substr(slash + 1));
     }
     m_BuiltIn->SetImageAndPath("", "");
     if (!isPlayer) return;

@@ -82,6 +82,13 @@ void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
     DetailPane::OnListChanged(list);
 }
 
+void MessagesConversation::OnEnabled() {
+    mIsStale = true;
+    m_ScrollView->SetStart({0, 0});  // the newest message is at the lower end
+    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
+        for (const auto& conversation : messages->FindAllObjectsOf<PrivateConversation>()) conversation->UpdateTime();
+}
+
 void MessagesConversation::OnFrame() {
     if (std::exchange(mIsStale, false)) ShowMessages();
 }

@@ -50,7 +50,7 @@ public:
     void OnBlockClick();
     void OnProfileClick();
 protected:
-    void OnEnabled() override { mIsStale = true; }
+    void OnEnabled() override;
     void OnFrame() override;
 private:
     void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame

@@ -120,8 +120,9 @@ PrivateMessage PrivateConversation::ReadMessage(Text data) const {
     message.Translation = WrittenText(translation).Text;
     if (written.Language == OPENING) {
         Context& scratch = Context::Scratch();
-        scratch.SetPlainText("name", PlayerNameForDisplay((isOwn ? FirstPlayer() : OtherPlayer()).Name));
-        message.Body = StringUtil::SanitiseUserStringForDisplay(scratch.Process("[/s.private_msg_start_convo]"));
+        scratch.SetPlainText("name", PlayerNameForDisplay(OtherPlayer().Name));
+        message.Body = StringUtil::SanitiseUserStringForDisplay(
+            scratch.Process(isOwn ? "[/s.people_knocked]" : "[/s.private_msg_start_convo]"));
     }
     return message;
 }
