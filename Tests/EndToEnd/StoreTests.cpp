@@ -40,6 +40,7 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.TapText("Free: play money");
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins + 30; })) << Game.Log.Lines();
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Found in a coat"); })) << "it closes by itself";
+    Game.RunUntil([] { return false; }, 1);  // against double taps the button rests for a second
 
     Game.TapPart("MoreCoins");
     Game.TapText("Odd minutes");
@@ -50,10 +51,16 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.TapText("Pell Hadrin");
     Game.TapPart("Details/Buy");
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Ore") == ore - 1500; })) << Game.Log.Lines();
-    Game.TapPart("BackButton");
-    Game.TapText("Box received");
+    Game.TapText("Tap to open");  // it shows itself
     Game.TapPart("Claim");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live"; })) << GameRun::Texts();
+}
+
+TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
+    Game.TapPart("MoreCoins");
+    Game.TapText("Resources");
+    Game.Raid(GameRun::Lasts::AS_USUAL);
+    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Odd minutes"); })) << GameRun::Texts();
 }
 
 TEST_F(StoreRun, GivesAGiftOnTheNextVisit) {
