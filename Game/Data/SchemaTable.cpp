@@ -877,7 +877,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .ObjectType = "fleetTemplateContext-object",
         .Texts =
             "type tag iconType loot name nameContext description defeatedDescription missionKey generalLoot encounterType "
-            "attackSound victoryMessage findTargetOverride resistanceKey resistanceString fleetTags searchTags ship0",
+            "attackSound victoryMessage findTargetOverride resistanceKey resistanceString fleetTags searchTags ship0 "
+            "ship1 ship2 ship3",
         .Ints = "rank maxAssistingPlayers playerIdOverride isStaticEntity eventpoint isBaseSiege",
         .Nodes = "fleetType ppActivityList ppActivityCount theme"},
     {.Name = "FleetThemeObjectContext",

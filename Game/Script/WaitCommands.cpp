@@ -12,6 +12,7 @@
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/Input.h"
@@ -206,7 +207,7 @@ void WaitCommands::WaitForQuiet() {
     constexpr double LASTS = 1;  // seconds
     Instance().WaitFor(New<ScriptWaitUntil>([since = TimeManager::GetTimeSeconds()]() mutable {
         if (UIManager::Inst().IsGameCovered() || doors::Hud::IsLoadingScreenActive()
-            || doors::Views::ChangeViewPending())
+            || doors::Views::ChangeViewPending() || InputManager::Inst().IdleTime() < LASTS)
             since = TimeManager::GetTimeSeconds();
         return TimeManager::GetTimeSeconds() - since >= LASTS;
     }));

@@ -92,22 +92,24 @@ void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().Response
 static constexpr std::string_view RAID_POPUP = "baseUnderAttack";
 
 static void DefendBase(std::string_view button, std::string_view battle) {
-    if (button == "ok" && doors::RootView::BaseInCombat())
-        doors::Views::RequestCombatView(
-            {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
+    if (button != "ok" || !doors::RootView::BaseInCombat()) return;
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    doors::Views::RequestCombatView(
+        {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
 }
 
 // Who is in the base is in the battle. On a map they may have other plans, and in another battle only a notice tells
 // them.
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle) {
     log.Info("BASECOMBAT: Battle Started");
+    const ViewType view = doors::RootView::CurrentViewType();
+    // asked first: some dialogs close with the news
+    const bool isBusy = view == ViewType::Planet || view == ViewType::Sector
+        || (view == ViewType::Base && UIManager::Inst().FrontDialog());
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
     if (!battle) return;
     mRootView.Get<BattleNotice>().SetRaid(
         {.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
-    const ViewType view = doors::RootView::CurrentViewType();
-    const bool isBusy = view == ViewType::Planet || view == ViewType::Sector
-        || (view == ViewType::Base && UIManager::Inst().FrontDialog());
     if (isBusy)
         doors::Popups::Add({.Tag = std::string(RAID_POPUP),
             .Title = "[/s.notification_BaseUnderAttack_upper]",

@@ -286,11 +286,15 @@ bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
 // Closes what is open, then leaves the view.
 bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
+    const bool isMenuOpen = Context::Root().GetValueOrElse("contextMenu.isVisible", 0) == 1;
+    if (isMenuOpen && dialogs.GetCurrentVisibleFullscreenDialogTag().empty() && !doors::Hud::IsLoadingScreenActive())
+        return doors::Hud::Choose(nullptr), true;
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
     const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(
         doors::Popups::GetGenericPopupTag("quitgame"));
-    if (const auto triggers = ScriptTriggerController::Current();
-        triggers && triggers->IsTriggerRunning() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()) {
+    if (const auto triggers = ScriptTriggerController::Current(); triggers && triggers->IsTriggerRunning()
+        && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()
+        && Context::Root().GetValueOrElse("dialog.tut.isHere", 1) == 1) {
         const PopupMessage question{.Tag = "CANCEL_SCRIPTTRIGGER",
             .Title = "[/s.dialog_mr_title]",
             .Message = "[/s.dialog_tutSkip_message]",

@@ -103,6 +103,13 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) 
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
     const bool isBeaten = mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
+    const int strength = std::clamp(map.Strength + place.Strength, 1, mServer.GetDefinitions().StrongestBase());
+    const BasePlan* plan = mServer.GetDefinitions().FindBase(
+        std::string(Definitions::CAPTAINS_BASE) + ToText(strength));
+    if (!plan) return;
+    std::string turrets = fmt::format("{}*{}", plan->Turrets, plan->Turret);
+    std::ranges::replace(turrets, ',', ';');
+    AppendLine(lines, "df", MapId{map.Id, place.Number}, turrets, plan->Guards);
 }
 
 // It belongs to the player who lives there, and looks as their base says.
@@ -290,6 +297,7 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
     constexpr std::string_view NO_FLAG = "false", NOTHING, NO_ACTIVITY = "ACTIVITY_THEME_DEFAULT_BLANK";
     AppendLine(lines, "esd", "base", sector.Map, parent, isStatic ? "true" : NO_FLAG, theme, NO_FLAG, "enabled", name,
         NOTHING, NO_FLAG, NO_ACTIVITY, NOTHING, NOTHING, name);
+    if (sector.Bridge > 1) AppendLine(lines, "esd", "brl", sector.Map, sector.Bridge);
     if (isStatic) return;
     const double done = static_cast<double>(now - state.Begin) / static_cast<double>(state.End - state.Begin);
     AppendLine(lines, "esd", "dym", sector.Map, 0, 0, 0, state.Is == SectorState::Phase::OPEN ? 0 : 1,

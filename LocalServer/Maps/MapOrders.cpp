@@ -38,6 +38,8 @@ const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
 const char* MapOrders::WhyNotTo(Trip& trip, int map) {
     if (!trip.World.mPlan.Exists(map)) return "type";
     if (!trip.World.mPlan.IsOpen(SectorOf(map), Clock::UnixMilliseconds())) return "closed";
+    const BaseChange base(trip.Owner.Base, trip.World.mServer.GetDefinitions());
+    if (base.BridgeLevel() < trip.World.mPlan.BridgeFor(SectorOf(map))) return "bridge";
     return SectorOf(map) == SectorOf(trip.Out.Map) || trip.World.mPlan.NextSector(SectorOf(trip.Out.Map), SectorOf(map))
         ? nullptr
         : "type";

@@ -71,8 +71,9 @@ void MapPlan::Read(const Json& world) {
     mMarkets = ring.at("markets");
     ring.at("captains").get_to(mCaptains);
     for (const Json& one : maps.at("sectors")) {
-        Sector& sector = mSectors.emplace_back(Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"),
-            one.at("color"), one.at("planets"), {}, one.at("rifts"), one.value("open", 0.0), one.value("closed", 0.0)});
+        Sector& sector = mSectors.emplace_back(
+            Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"), one.at("color"), one.at("planets"),
+                {}, one.at("rifts"), one.value("open", 0.0), one.value("closed", 0.0), one.value("bridge", 1)});
         for (const Json& gate : one.at("gates"))
             sector.Gates.push_back({gate.at("to"), ReadPlace(gate.at("at")), gate.at("name")});
     }
@@ -210,8 +211,14 @@ std::vector<const FleetPack*> MapPlan::PacksOn(int map) const {
 std::vector<MapPlan::EventSector> MapPlan::EventSectors() const {
     std::vector<EventSector> sectors;
     for (const Sector& sector : mSectors)
-        if (!IsHomeSector(sector.Map)) sectors.push_back({sector.Map, sector.Gates.front().To, sector.Name});
+        if (!IsHomeSector(sector.Map))
+            sectors.push_back({sector.Map, sector.Gates.front().To, sector.Name, sector.Bridge});
     return sectors;
+}
+
+int MapPlan::BridgeFor(int sector) const {
+    const Sector* plan = FindSector(sector);
+    return plan ? plan->Bridge : 1;
 }
 
 SectorState MapPlan::StateOf(int sector, int64_t date) const {

@@ -79,10 +79,12 @@ public:
     struct EventSector {
         int Map, Parent;
         std::string Name;
+        int Bridge = 1;  // who has it may go there
     };
     std::vector<EventSector> EventSectors() const;  // where nobody lives
     SectorState StateOf(int sector, int64_t date) const;
     void Open(int sector, int64_t begin, int64_t end) { mOpened[sector] = {SectorState::Phase::OPEN, begin, end}; }
+    int BridgeFor(int sector) const;
     bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
     int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     std::string_view NameOfCaptain(int id) const;
@@ -101,6 +103,7 @@ private:
         std::vector<Gate> Gates;
         std::vector<std::string> Rifts;
         double OpenHours = 0, ClosedHours = 0;
+        int Bridge = 1;
     };
     struct PackOfKind {
         std::string Kind;

@@ -368,6 +368,8 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     std::erase_if(owner.Base.Voyages, [id](const Voyage& one) { return one.Fleet == id; });
     BaseChange base(owner.Base, mServer.GetDefinitions());
     base.Give(cargo);  // whole, even if the storage is full
+    for (const auto& [resource, amount] : cargo)
+        if (amount > 0) base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, "frc", resource, amount);
     BaseObject* fleet = owner.Base.Find(id);
     if (!fleet) return;
     base.Set(*fleet, "meta", 0);

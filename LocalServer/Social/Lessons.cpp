@@ -19,7 +19,8 @@ bool LessonBook::Load(const std::string& file, std::string& problem) {
             row.value("sees", ""), row.value("gate", false));
         for (const Json& step : row.value("steps", Json::array()))
             lesson.Steps.push_back({step.value("person", ""), step.value("text", ""), step.value("mood", "portrait"),
-                step.value("point", ""), step.value("way", "Down"), step.value("until", "")});
+                step.value("point", ""), step.value("way", "Down"), step.value("until", ""), step.value("where", ""),
+                step.value("side", "right")});
         for (const Lesson::Step& step : lesson.Steps)
             if (const std::string unknown = FindUnknownCheck(lesson.When + "&" + step.Until); !unknown.empty()) {
                 problem = fmt::format("{}: nobody knows \"{}\"", lesson.Id, unknown);
@@ -42,9 +43,10 @@ static int CountPlaced(const BaseChange& base, std::string_view type) {
         [&](const BaseObject& object) { return object.Type == type && !object.IsToPlace && !object.DraftOf; }));
 }
 
-static bool IsAnyFleet(const BaseChange& base, std::string_view state) {
-    return std::ranges::any_of(base.Base.Objects,
+static const BaseObject* FindFleet(const BaseChange& base, std::string_view state) {
+    const auto found = std::ranges::find_if(base.Base.Objects,
         [&](const BaseObject& object) { return object.Type == "Fleet" && TextIn(object.Values, "state") == state; });
+    return found == base.Base.Objects.end() ? nullptr : &*found;
 }
 
 static const struct {
@@ -111,7 +113,11 @@ static const struct {
                 });
             });
         }},
-    {"hurt", [](const BaseChange& base, const Words&) { return IsAnyFleet(base, "damaged"); }},
+    {"hurt", [](const BaseChange& base, const Words&) { return FindFleet(base, "damaged") != nullptr; }},
+    {"mended",
+        [](const BaseChange& base, const Words&) {  // one of them is enough to have learnt it
+            return base.IsBusyWith({"repairfleet"}) || !FindFleet(base, "damaged");
+        }},
     {"spare",
         [](const BaseChange& base, const Words&) {  // a ship has no fleet, and one at home has room
             const BaseObject* nobody = base.Base.Find("EmptyHull");
@@ -163,8 +169,7 @@ bool Holds(const BaseChange& base, std::string_view condition) {
 
 // ---- One lesson at a time ----
 
-constexpr std::string_view HURT_FLEET = "fleet.hurt",
-                           CONVERSATION = "UIAssets/Templates/NUX/Common/Conversation.template";
+constexpr std::string_view HURT_FLEET = ".hurt", CONVERSATION = "UIAssets/Templates/NUX/Common/Conversation.template";
 
 static std::string StateKey(const std::string& id) { return "triggers." + id + ".state"; }
 
@@ -267,20 +272,26 @@ void LessonScript::BeginStep() {
         VOICES, std::string_view(step.Person), &std::pair<std::string_view, int>::first);
     const bool isTask = !step.Until.empty();
     Say("setContextInt", "dialog.tut.isSmall", isTask ? 1 : 0);
-    Say("setContextInt", "dialog.tut.right.character", voice != std::end(VOICES) ? voice->second : -1);
-    Say("setContextString", "dialog.tut.right.mood", step.Mood);
-    Say("setContextString", "dialog.tut.right.person", step.Person);
-    Say("setContextString", "dialog.tut.right.text", "[/s." + step.Text + "]");
+    Say("setContextString", "dialog.tut.where", step.Where);
+    const BaseObject* hurt = FindFleet(base, "damaged");
+    if (hurt) Say("setContextString", "dialog.tut.fleet", TextIn(hurt->Values, "name"));
+    if (mStep > 0 && steps[mStep - 1].Side != step.Side)
+        for (const char* key : {"person", "text"})
+            Say("setContextString", fmt::format("dialog.tut.{}.{}", steps[mStep - 1].Side, key),
+                key == std::string_view("text") ? " " : "");
+    const std::string side = "dialog.tut." + step.Side;
+    Say("setContextInt", side + ".character", voice != std::end(VOICES) ? voice->second : -1);
+    Say("setContextString", side + ".mood", step.Mood);
+    Say("setContextString", side + ".person", step.Person);
+    Say("setContextString", side + ".text", "[/s." + step.Text + "]");
     if (!mIsOpen) {
         Say("loadDialogNoContext", "conversation", CONVERSATION);
         Say("loadSkipButton");
     }
     mIsOpen = true;
-    std::string point = step.Point;
-    for (const BaseObject& fleet : base.Base.Objects)  // the tab of the first that needs it
-        if (const size_t at = point.find(HURT_FLEET);
-            at != point.npos && fleet.Type == "Fleet" && TextIn(fleet.Values, "state") == "damaged")
-            point.replace(at, HURT_FLEET.size(), "fleet." + ToText(NumberIn(fleet.Values, "index")));
+    std::string point = step.Point;  // "fleet.hurt": the tab of the first that needs it
+    for (size_t at = 0; hurt && (at = point.find(HURT_FLEET)) != point.npos;)
+        point.replace(at, HURT_FLEET.size(), "." + ToText(NumberIn(hurt->Values, "index")));
     Say("pointArrowAt", point, step.Way, "false");
     if (isTask) return;  // `Look` sees when it is done
     Say("setContextInt", "dialog.tut.enableBtn", 1);

@@ -15,6 +15,9 @@ struct Lesson {
         // The arrow stands at the first of these parts that can be seen, and points that way.
         std::string Point, Way;
         std::string Until;  // what the player is to do; empty: only to read it
+        // A task: the views and dialogs in which that can be done, "Base,Store". It is hidden elsewhere.
+        std::string Where = {};
+        std::string Side = {};  // where who speaks stands: "left", if the arrow points to the right
     };
     std::string Id, When;
     bool IsAsked = false;  // the client begins it, by what its definition says

@@ -1,6 +1,8 @@
 // The map of the player's planet, as the local server tells it, and the ways to it.
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Doors/Hud.h"
@@ -64,7 +66,7 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
             if (!isFree) continue;
             EXPECT_FALSE(view.FindTouched(pixel)) << x << " " << y;
             if (count++) continue;
-            game.Tap(pixel);
+            for (int taps = 0; taps < 2; ++taps) game.Tap(pixel);  // hastily: that sends nobody
             EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Bookmark") != std::string::npos; }, 3))
                 << x << " " << y << "\n"
                 << GameRun::Texts();
@@ -72,6 +74,24 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
             doors::Hud::Choose(nullptr);
         }
     EXPECT_GT(count, 5) << "there is room between things";
+    EXPECT_EQ(game.CountInSession("ry lf"), 0u);
+}
+
+// What the player has marked still takes its taps, and those on its pin.
+void CheckMarks(GameRun& game, PlanetView& view) {
+    const auto* field = view.ShownController().FindObj<PlanetAsteroidController>(
+        [](const PlanetAsteroidController&) { return true; });
+    const ControlledEntity* shown = field ? view.GetEntityFromController(*field) : nullptr;
+    ASSERT_TRUE(shown);
+    MapBookmarks::Add(*field);
+    ASSERT_TRUE(game.RunUntil([&] { return MapBookmarks::Of(*field); })) << game.Log.Lines();
+    view.GetScrollCamera()->JumpTo(field->Pos());
+    game.RunUntil([] { return false; }, 1);
+    game.Tap(view.OnScreen(*shown)->Center());
+    EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*field); }, 3));
+    EXPECT_TRUE(game.MenuOffers("Move") && game.MenuOffers("Dispose_Bookmark"));
+    doors::Hud::Choose(nullptr);
+    MapBookmarks::Of(*field)->Delete();
 }
 
 // A long press on several things asks which one is meant; its end answers nothing.
@@ -151,6 +171,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     EXPECT_EQ(view.FindTouched(seen.Center() + Vector2(0, seen.height / 2 + 10)), entity) << "a finger is wide";
     game.RunFrames(30);
     CheckEmptyPlaces(game, view);
+    CheckMarks(game, view);
     CheckLongPress(game, view, *entity);
 
     // Round the planet the camera takes the shorter way.

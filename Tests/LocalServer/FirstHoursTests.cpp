@@ -179,6 +179,29 @@ struct FirstHours : FightTests {
         return false;
     }
 
+    bool HasRoom() {
+        return std::ranges::any_of(Fleets(), [](const server::BaseObject* fleet) {
+            return std::ranges::find(fleet->Fitted, 12) != fleet->Fitted.end();
+        });
+    }
+
+    // The best that can be paid, while a fleet has room for it.
+    bool BuildBestShip(int reserve) {
+        static constexpr const char* HULLS[] = {
+            "HUL_REB_DES_JAV_01", "HUL_REB_CRU_MET_01", "HUL_REB_LBR_MET_02", "HUL_REB_LBR_MET_01", "HullA"};
+        for (const char* hull : HULLS)
+            if (HasRoom() && Has("Ore") > reserve * mDefinitions.Find(hull)->Cost[0].second && BuildShip(hull))
+                return Tell(fmt::format("a {} more", mDefinitions.Find(hull)->Name)), true;
+        return false;
+    }
+
+    // Whoever a mission names may be too strong for now: another ship helps.
+    bool IsTooStrong(const std::string& enemy) {
+        return std::ranges::any_of(Fleets(), [&](const server::BaseObject* fleet) {
+            return mBack[fleet->Id] <= mNow && StateOf(fleet->Id) == "ready" && !IsWinner(*fleet, enemy);
+        });
+    }
+
     bool FollowMissions() {
         for (const server::Mission& mission : mDefinitions.Missions()) {
             if (StateOf(mission) != "visible") continue;
@@ -186,7 +209,8 @@ struct FirstHours : FightTests {
             if (!known) continue;  // any battle, any craft: that comes by itself
             const server::ItemType& type = *known;
             bool isDone = false;
-            if (type.Tag == "FleetTemplate") isDone = Fight(mission.Type);
+            if (type.Tag == "FleetTemplate")
+                isDone = Fight(mission.Type) || (!mOnlyBuilds && IsTooStrong(mission.Type) && BuildBestShip(1));
             else if (type.Tag == "Hull") isDone = BuildShip(mission.Type);
             else isDone = Begins([&](auto say) { AttemptToHave(mission.Type, *mBase, mDefinitions, say); });
             if (!isDone) continue;
@@ -198,20 +222,12 @@ struct FirstHours : FightTests {
 
     bool ActFreely() {
         if (mOnlyBuilds) return false;  // saves
-        static constexpr const char* HULLS[] = {
-            "HUL_REB_DES_JAV_01", "HUL_REB_CRU_MET_01", "HUL_REB_LBR_MET_02", "HUL_REB_LBR_MET_01", "HullA"};
         std::vector<std::pair<int, std::string>> enemies;
         for (const server::FleetPack* pack : mPacks) enemies.emplace_back(-pack->Bridge, pack->Enemy);
         std::ranges::sort(enemies);
         for (const auto& [bridge, enemy] : enemies)
             if (Fight(enemy)) return true;
-        const bool hasRoom = std::ranges::any_of(Fleets(), [](const server::BaseObject* fleet) {
-            return std::ranges::find(fleet->Fitted, 12) != fleet->Fitted.end();
-        });
-        for (const char* hull : HULLS)
-            if (hasRoom && Has("Ore") > 3 * mDefinitions.Find(hull)->Cost[0].second && BuildShip(hull))
-                return Tell(fmt::format("a {} more", mDefinitions.Find(hull)->Name)), true;
-        return false;
+        return BuildBestShip(3);
     }
 
     // `tap`: seconds that a decision takes.

@@ -499,6 +499,8 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     server->Change([](server::Rules& rules, server::World& world) {
         rules.AreWaysShort = true;
         world.Players().front()->HomePlanet = 203;
+        for (server::BaseObject& object : world.Players().front()->Base.Objects)  // who may go there
+            if (object.Type == "MOD_REB_POP_01") object.Type = "MOD_REB_POP_04";
     });
     const auto isOpen = [&] {
         bool is = false;

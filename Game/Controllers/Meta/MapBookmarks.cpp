@@ -49,9 +49,13 @@ static bool HasPlanet(int planet) {
     });
 }
 
-static void Keep(std::string_view name, const MetaController& map, Vector2 place, int planet = 0) {
+static std::string ClientPosOf(const MetaController& map, Vector2 place) {
     const Vector2 coord = map.Space().ToUserCoord(place);
-    std::string clientPos = Joined(',', map.MapId(), static_cast<int>(coord.x), static_cast<int>(coord.y));
+    return Joined(',', map.MapId(), static_cast<int>(coord.x), static_cast<int>(coord.y));
+}
+
+static void Keep(std::string_view name, const MetaController& map, Vector2 place, int planet = 0) {
+    std::string clientPos = ClientPosOf(map, place);
     if (planet) clientPos += "," + ToText(planet);
     if (Exists(clientPos) || HasPlanet(planet)) {
         doors::Popups::Add({.Tag = "duplicatebookmarkfail",
@@ -80,6 +84,28 @@ Vector2 PlaceOf(const BookmarkController& bookmark) {
     })
                              : nullptr;
     return planet ? planet->Pos() : bookmark.Pos();
+}
+
+static bool IsFor(const BookmarkController& bookmark, const MetaObjectController& object) {
+    if (dynamic_cast<const MetaFleetController*>(&object)) return false;  // it only passes there
+    if (const auto* planet = dynamic_cast<const SectorPlanetController*>(&object))
+        return bookmark.Planet() == planet->PlanetId();
+    return !bookmark.Planet() && bookmark.MapId() == object.MapId()
+        && bookmark.ClientPos() == ClientPosOf(*object.Controller(), object.Pos());
+}
+
+BookmarkController* Of(const MetaObjectController& object) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base
+        ? base->FindObj<BookmarkController>([&](const BookmarkController& bookmark) { return IsFor(bookmark, object); })
+        : nullptr;
+}
+
+MetaObjectController* ThingAt(const BookmarkController& bookmark) {
+    const Ref<MetaController> map = doors::Maps::Find(bookmark.MapId());
+    return map ? map->FindObj<MetaObjectController>(
+                     [&](const MetaObjectController& object) { return IsFor(bookmark, object); })
+               : nullptr;
 }
 
 void Show(const BookmarkController& bookmark) {

@@ -11,8 +11,11 @@ class MetaObjectController;
 // they are told when it is there already.
 namespace MapBookmarks {
 void Add(const MetaObjectController& object);
-void AddPlace(Vector2 place);                         // of the map that is shown
-Vector2 PlaceOf(const BookmarkController& bookmark);  // on its map, now: planets move
+void AddPlace(Vector2 place);                                // of the map that is shown
+Vector2 PlaceOf(const BookmarkController& bookmark);         // on its map, now: planets move
+BookmarkController* Of(const MetaObjectController& object);  // null: the player hasn't kept it
+MetaObjectController* ThingAt(
+    const BookmarkController& bookmark);  // null: it keeps an empty place, or its map isn't open
 void Show(const BookmarkController& bookmark);
 std::string NameOf(const MetaObjectController& object);
 bool Exists(std::string_view clientPos);  // "MAP,X,Y" as players read it

@@ -12,13 +12,20 @@ const LineTable<PlanetBaseController> PlanetBaseController::LINES{
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnConstAttr>("ac")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnVarAttr>("av")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnAlliance>("aa")},
-    {decltype(LINES)::On<&PlanetBaseController::ResponseOnInstanceHealth>("hl")}};
+    {decltype(LINES)::On<&PlanetBaseController::ResponseOnInstanceHealth>("hl")},
+    {decltype(LINES)::On<&PlanetBaseController::ResponseOnDefence>("df")}};  // "df,ID,4*TurretA;DC_01:GunA,FLT_05"
 
 void PlanetBaseController::Init() {
     MetaObjectController::Init();
     Write({{"name", ""}, {"vipRank", ">!/static.defaultVIPRank"}, {"protection", 0}, {"playerBase", 0},
         {"health.cur", Health()}, {"allianceId", "0"}, {"allianceTag", "0"}, {"resources.Amber", 0},
         {"resources.Zyn", 0}, {"resources.Rads", 0}, {"resources.Ore", 0}, {"resources.Void", 0}});
+}
+
+void PlanetBaseController::ResponseOnDefence(LineSubject, Text turrets, std::optional<Text> guards) {
+    mTurrets = turrets;
+    std::ranges::replace(mTurrets, ';', ',');
+    mGuards = guards.value_or("");
 }
 
 int PlanetBaseController::HomeSector() const { return Scope() ? MetaUtils::GetSectorMap(MapId()) : -1; }

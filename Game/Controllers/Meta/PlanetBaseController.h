@@ -18,6 +18,9 @@ public:
     bool IsProtected() const { return mProtection == 1; }  // nobody may attack it now
     void OnScanResourceResponse(const Json& data);         // what a scan has found there: {"Ore": 120}
     void ResponseOnScan(Text json);                        // the same in {"data": …}
+    // Its guns and the fleet that guards it, as definitions write ships; empty: nobody knows.
+    const std::string& Turrets() const { return mTurrets; }
+    const std::string& Guards() const { return mGuards; }
     Event<> OnScanned;
 private:
     static const LineTable<PlanetBaseController> LINES;
@@ -25,9 +28,10 @@ private:
     void ResponseOnVarAttr(LineSubject, int level, int protection, Text name, Text vipRank, std::optional<int> guards);
     void ResponseOnAlliance(LineSubject, AllianceInfo alliance);
     void ResponseOnInstanceHealth(LineSubject, float health, float repairTime);
+    void ResponseOnDefence(LineSubject, Text turrets, std::optional<Text> guards);
     void WriteNameContext();
     Countdown mRepair{*this, "health"};
-    std::string mName;
+    std::string mName, mTurrets, mGuards;
     int mProtection = 0;
 };
 

@@ -16,7 +16,6 @@ void MetaFleet::Dispose() {
     SafeDispose(mSigns);
     SafeDispose(mWay);
     SafeDispose(mTime);
-    SafeDispose(mTimeGround);
     SafeDispose(mCorners);
     MetaObject::Dispose();
 }
@@ -32,6 +31,7 @@ void MetaFleet::RegisterForControllerEvents() {
     MetaObject::RegisterForControllerEvents();
     if (mFleet) {
         mFleet->OnNameAttrSet.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnHealthChanged.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnAggressionStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
@@ -43,6 +43,7 @@ void MetaFleet::RegisterForControllerEvents() {
 void MetaFleet::ClearControllerEvents() {
     if (mFleet) {
         mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnHealthChanged.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnAggressionStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Remove<&MetaFleet::RefreshLabel>(this);
@@ -62,6 +63,7 @@ std::string MetaFleet::Name() const {
 
 std::string MetaFleet::SecondLine() const {
     if (!mFleet) return {};
+    if (IsLost()) return "[/s.map_wreck]";
     const std::string level = "[/s.fleets_level]";
     if (mFleet->IsInBattle())
         return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
@@ -94,6 +96,8 @@ MapLabel::Importance MetaFleet::Importance() const {
 
 Ref<GfxDisplay3D> MetaFleet::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
     const auto hull = New<ShipHull>(ShipHull::Form::PICTURE);
+    mHull = hull.Get();
+    mShownHealth = -1;
     hull->Init("fleet");
     hull->Load(url, std::move(onLoaded), Skin());
     return hull;
@@ -110,6 +114,8 @@ void MetaFleet::Render(const Vector2& place) {
     Rot3 = ShipHull::TurnTo(View().Heading(place, mFleet->DisplayRotation()));
     Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().Unit() / LENGTH);
     Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
+    if (mHull && std::exchange(mShownHealth, mFleet->Health()) != mFleet->Health())
+        mHull->SetMaterialValue("_Health", Vector4(0, 0, 0, IsLost() ? 0 : 1));  // wrecks are burnt
     MetaObject::Render(place);
     RenderWay(place);
     RenderCorners(place);
@@ -117,30 +123,21 @@ void MetaFleet::Render(const Vector2& place) {
 }
 
 void MetaFleet::RenderWay(const Vector2& place) {
-    constexpr float ABOVE = 10, ROOM = 1.3f;
     const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected());
     if (isShown && !mWay) {
         mWay = New<MapWay>();
-        mTime = New<MapLabel>(View().Labels());
-        mTime->SetTexts("[timer.rem:c]", {}, mFleet->CurrentContext());
-        mTime->SetImportance(MapLabel::OWN);
-        mTime->SetColors({189, 238, 255}, {});
-        mTimeGround = GameFactory::Inst().CreateShape("map/chip", "fxst5lerp");
+        mTime = New<WayTime>(View().Labels(), "[timer.rem:c]", mFleet->CurrentContext());
     }
     if (!mWay) return;
-    mTime->SetVisible(isShown && mFleet->RemainingTime() > 0);
-    if (mTimeGround) mTimeGround->SetVisible(isShown && mTime->IsSeen());
+    if (!isShown || mFleet->RemainingTime() <= 0) mTime->Hide();
     if (!isShown) return mWay->Hide();
     const Vector2 end = mFleet->EndPos();
     View().ShowWay(*mWay, place, end);
     const ICommonView& view = *ICommonView::Current();
-    mTime->SetPlace(
-        view.ToDisplayPos(place + view.Way(place, end) / 2.f) + Vector2(0, ABOVE * View().Unit()), View().Unit());
-    if (!mTimeGround) return;
-    const Rect time = mTime->NameArea();
-    mTimeGround->SetWidth(time.height * ROOM);
-    mTimeGround->SetLine({time.x, time.Center().y}, {time.Max().x, time.Center().y});
+    if (mFleet->RemainingTime() > 0) mTime->Show(view.ToDisplayPos(place + view.Way(place, end) / 2.f), View().Unit());
 }
+
+bool MetaFleet::IsLost() const { return mFleet && mFleet->Health() <= 0; }
 
 bool MetaFleet::TakesNextOrder() const { return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected(); }
 

@@ -3,10 +3,12 @@
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/Visual/MapCorners.h"
 #include "Game/Visual/MapWay.h"
+#include "Game/Visual/WayTime.h"
 
 namespace qd {
 
 class MetaFleetController;
+class ShipHull;
 
 // A fleet on a map, by its largest ship. The way of one that is the player's, or chosen, is shown with the time that it
 // takes.
@@ -28,19 +30,21 @@ protected:
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
     Stance GetStance() const override;
     float RingLight() const override;  // by the selected fleet
-    bool HasRing() const override { return true; }
+    bool HasRing() const override { return !IsLost(); }
     float RoomBelow() const override;
     MapLabel::Importance Importance() const override;
     float ScreenSize() const override;
 private:
     void RenderWay(const Vector2& place);
     void RenderCorners(const Vector2& place);
+    bool IsLost() const;          // all of its ships are wrecks
     bool TakesNextOrder() const;  // it is the player's selected one
     WeakRef<MetaFleetController> mFleet;
     Ref<FleetSigns> mSigns;
     Ref<MapWay> mWay;  // made when it first flies and that is shown
-    Ref<MapLabel> mTime;
-    Ref<GfxShape> mTimeGround;
+    Ref<WayTime> mTime;
+    WeakRef<ShipHull> mHull;
+    float mShownHealth = -1;
     Ref<MapCorners> mCorners;  // made when it is first selected for orders
 };
 

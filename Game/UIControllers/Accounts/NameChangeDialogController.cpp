@@ -13,6 +13,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Pointer.h"
 #include "QDProto/Enumerations.h"
 
 namespace qd {
@@ -39,6 +40,11 @@ void NameChangeDialogController::OnCreated() {
         {filter.MinNameChar, filter.MaxNameChar, &IsAcceptable}, CallWith<std::string_view>::Make<&AskServer>(nullptr));
     m_Invite->SetActive(doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0
         && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest);
+}
+
+void NameChangeDialogController::OnFirstFrame() {
+    DialogController::OnFirstFrame();
+    Pointer::Shared().SetFocus(&m_Name->m_Field->Object());
 }
 
 std::string NameChangeDialogController::CurrentCode() const { return std::string(Trimmed(m_Code->GetValue())); }

@@ -35,6 +35,7 @@ public:
     void OnValidateClick();
 protected:
     void OnCreated() override;
+    void OnFirstFrame() override;
 private:
     static constexpr Logger log{"SocialInviteSystemController"};
     enum class Code { NONE, CHECKING, INVALID, VALID, HANDED_IN };

@@ -2,10 +2,13 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Entity/ControlledEntity.h"
 #include "Game/UIControllers/Bookmarks/BookmarkList.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
@@ -15,6 +18,7 @@
 
 namespace qd {
 
+// It stands at the upper right of what it marks, so that a tap on the thing is the thing's; one on the pin is, too.
 class BookmarkPin : public ZelBehaviour {
     DESCRIBED(BookmarkPin, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);
@@ -26,23 +30,36 @@ public:
         mBookmark = &bookmark;
         if (const Color* color = Theme::Current().FindColor(ColorOfFlag(bookmark.Node().GetValueOrElse("flag", 0))))
             m_Flag->SetColor(*color);
+        mThing = MapBookmarks::ThingAt(bookmark);
         OnLateFrame();
     }
 
     void OnClick() {
+        if (const Ref<MetaObjectController> thing = mThing.Hold()) return doors::Hud::Choose(thing.Get());
         if (const Ref<BookmarkController> bookmark = mBookmark.Hold()) doors::Hud::Choose(bookmark.Get());
     }
 protected:
     void OnLateFrame() override {
         const Ref<BookmarkController> bookmark = mBookmark.Hold();
-        const ICommonView* view = ICommonView::Current();
-        const auto seen = bookmark && view && view->IsMap() ? view->OnScreen(MapBookmarks::PlaceOf(*bookmark))
-                                                            : std::nullopt;
+        if (bookmark && !mThing && TimeManager::TimeFifthSecondPassed) mThing = MapBookmarks::ThingAt(*bookmark);
+        const auto seen = bookmark ? PlaceFor(*bookmark) : std::nullopt;
         m_Body->SetActive(seen.has_value());
         if (seen) Object().SetLocalPosition(WidgetHelper::WidgetScreenSpaceToWorld({*seen, 0}));
     }
 private:
+    std::optional<Vector2> PlaceFor(const BookmarkController& bookmark) const {  // in pixels
+        constexpr float ASIDE = 0.7f;  // on the way to the corner of a round thing
+        const ICommonView* view = ICommonView::Current();
+        if (!view || !view->IsMap()) return {};
+        const ControllerEntities* entities = ControllerEntities::Current();
+        const Entity* shown = mThing && entities ? entities->GetEntityFromController(*mThing) : nullptr;
+        if (!shown) return view->OnScreen(MapBookmarks::PlaceOf(bookmark));
+        const std::optional<Rect> area = view->OnScreen(*shown);
+        return area ? std::optional(mix(area->Center(), area->Max(), ASIDE)) : std::nullopt;
+    }
+
     WeakRef<BookmarkController> mBookmark;
+    WeakRef<MetaObjectController> mThing;  // that stands there
 };
 DESCRIBE(BookmarkPin)
 

@@ -10,7 +10,8 @@ namespace qd {
 // an account.
 class QuietMomentProcess : public Disposable, public ISchedule {
 public:
-    static constexpr float POST_SCRIPT_DELAY = 5, POST_BATTLE_DELAY = 30, POST_LOADING_SCREEN_DELAY = 5;  // seconds
+    static constexpr float POST_SCRIPT_DELAY = 5, POST_BATTLE_DELAY = 30, POST_LOADING_SCREEN_DELAY = 5,
+                           POST_PRESS_DELAY = 1;  // seconds
     explicit QuietMomentProcess(Ref<Call> onComplete);
     bool OnUpdate(float deltaTime) override;
     void OnDone() override {}

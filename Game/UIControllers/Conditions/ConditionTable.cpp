@@ -88,6 +88,7 @@ static const ConditionRow ROWS[] = {
     {"[aggressionState]==2", "int:aggressionState == 2"},
     {"[prod.amount]<[1]", "int:prod.amount < 1"},
     {"[/currentView.view]==Base", "text:/currentView.view == 'Base'"},
+    {"[/hud.isOnMap]==[0]", "int:/hud.isOnMap == 0"},
     {"[prod.cur]>=['0.25']", "dec:prod.cur >= 0.25"},
     {"[prod.cur]>=['0.5']", "dec:prod.cur >= 0.5"},
     {"[prod.cur]>=['0.75']", "dec:prod.cur >= 0.75"},

@@ -16,7 +16,7 @@ void ContextMenuButton::OnCreated() {
 }
 
 void ContextMenuButton::OnClick() {
-    if (mController) mController->TriggerContextMenuButton(*this);
+    if (mController && !mController->IsStillTapping()) mController->TriggerContextMenuButton(*this);
 }
 
 std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {

@@ -3,7 +3,9 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuAdvice.h"
@@ -28,6 +30,11 @@ static bool CanBecome(ContextButton idle, ContextButton type) {
 static bool IsPlayerCombat(const ObjectController* target) {
     const auto* object = dynamic_cast<const MetaObjectController*>(target);
     return object && object->IsInBattle() && object->Controller()->Battles().GetFirstPlayerBattleObject(object);
+}
+
+static bool IsKept(const ObjectController* target) {
+    const auto* object = dynamic_cast<const MetaObjectController*>(target);
+    return object && MapBookmarks::Of(*object);
 }
 
 const ContextMenuButton::Look* ContextMenuController::LookOf(ContextButton type) const {
@@ -71,6 +78,8 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
             && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0)
             continue;
         if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
+        if (type == ContextButton::Add_Bookmark && IsKept(CurrentContextTarget()))
+            type = ContextButton::Dispose_Bookmark;
         if (!IsAnswered(type)) continue;
         if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);
     }
@@ -135,7 +144,9 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
     }
     button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
     button->SetButtonType(type);
-    button->SetLabel(type == ContextButton::Monitor ? MonitorLabel(TargetNode()) : LookOf(type)->DisplayName);
+    const bool isField = type == ContextButton::Move && dynamic_cast<PlanetAsteroidController*>(CurrentContextTarget());
+    if (isField) button->SetLabel("[/s.context_menu_dig]");
+    else button->SetLabel(type == ContextButton::Monitor ? MonitorLabel(TargetNode()) : LookOf(type)->DisplayName);
     return button;
 }
 

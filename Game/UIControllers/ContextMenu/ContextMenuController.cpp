@@ -6,12 +6,15 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/ContextMenu/TargetForce.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/CommonView.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -84,6 +87,7 @@ void ContextMenuController::SetController(ObjectController& target) {
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->Queues().UpdateActiveProcessRedirect(target.CurrentContext(), false);
     SetCurrentSelectedController(&target);
+    RememberTap();
     mPlace.SetNeedsRoom(true);
     UpdateContextMenu();
 }
@@ -98,6 +102,7 @@ void ContextMenuController::SpawnCustomMenu(
     std::string_view tag, std::string_view state, std::string_view contextPath, const Vector2& place) {
     SetCurrentSelectedController(nullptr);
     mTriggerLocation = place;
+    RememberTap();
     mPlace.SetNeedsRoom(true);
     DisplayContextMenu(contextPath, tag, state);
 }
@@ -181,9 +186,10 @@ void ContextMenuController::DisplayContextMenu(
     if (events && gate && gate->IsStatic()) events->UpdateWarpGateMaintenanceTimer(gate->StaticDestId());
     mCurrentContextStr = contextPath;
     mCurrentTag = tag;
+    Context::Root().SetItem("contextMenu.tag", tag);
     MenuRoot->SetPath(contextPath);
     const auto details = mContextButtonDescr->GetTitleDetails(tag);
-    TitleLabel->SetText(details.Title);
+    TitleLabel->SetText(gate ? MapBookmarks::NameOf(*gate) : std::string(details.Title));
     LevelLabel->SetText(tag == "PlayerFleet" && state == "empty" ? "-" : details.Level);
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen, mKeepOpen);
@@ -209,6 +215,7 @@ void ContextMenuController::CompareWithFleet() const {
     const auto* target = dynamic_cast<const MetaObjectController*>(CurrentContextTarget());
     AttackRules::UpdateLevelDiffContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
     AttackRules::UpdateValidTargetContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
+    ShowTargetForce(target, fleets ? fleets->CurrentSelectedFleet() : nullptr);
 }
 
 // The same comes of it, whatever was shown before.
@@ -223,6 +230,10 @@ void ContextMenuController::Fill(std::string_view stateName) {
     AddPanels(state);
     AddButtons(state, kinds);
     mIsFilling = mIsStale = false;
+    const bool hasInfo = !InfoPanel->VisibleChildren().empty();
+    if (!hasInfo) RemoveButton(ContextButton::Info);
+    // On maps the player decides by it.
+    if (hasInfo && dynamic_cast<const MetaObjectController*>(CurrentContextTarget())) mForceOpen = true;
     ArrangeButtons();
     MarkAdvised();
 }
@@ -239,7 +250,7 @@ void ContextMenuController::AddPanels(const State* state) {
         InfoPanel->AddPanel(*PanelProcess, true);
     } else if (state && !state->Info.empty()) {
         AddInfoRows(*state);
-        InfoPanel->AddPanel(*PanelInfo, true);
+        if (PanelInfo->GetHeight() > 0) InfoPanel->AddPanel(*PanelInfo, true);
     }
     if (state)
         for (const std::string& name : state->Panels) {
@@ -260,7 +271,7 @@ void ContextMenuController::AddInfoRows(const State& state) {
         bool isIncomplete = false;
         if (row.hideInfoPanelIfValueInvalid)
             node.Process(row.Dynamic && !row.Context.empty() ? row.Context : row.Value, isIncomplete);
-        if (isIncomplete) continue;
+        if (isIncomplete || Trimmed(node.Process(row.Value)).empty()) continue;
         std::string text = row.Value;
         if (&row == &state.Info.back()) {
             if (mCurrentTag == "Ivra" && node.GetValueOrElse("health.cur", 1.0f) > 0) {

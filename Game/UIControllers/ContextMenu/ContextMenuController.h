@@ -99,6 +99,8 @@ public:
     bool TriggerContextMenuFromKey(int action);
     bool TriggerContextMenuButton(ContextMenuButton& button);
     void SetButtonActionIgnored(ContextButton type, bool isIgnored);  // counted
+    // The finger goes on tapping where it opened the menu: it means the place, and no button that lies there now.
+    bool IsStillTapping();
 
 protected:
     void OnLateFrame() override;
@@ -115,6 +117,7 @@ private:
     }
     ContextMenuPanel* PanelOf(ExtraInfo kind) const;
     void SetCurrentSelectedController(ObjectController* target);
+    void RememberTap();
     void DisplayContextMenu(std::string_view contextPath, std::string_view tag, std::string_view state);
     void ClearContextMenu();
     void SwitchStateTo(std::string_view state);
@@ -151,6 +154,10 @@ private:
     WeakRef<ObjectController> mCurrentSelectedController;
     std::string mCurrentContextStr, mCurrentTag, mCurrentState;
     Vector2 mTriggerLocation{};
+    struct {
+        Vector2 Place{};  // in pixels
+        double Time = 0;
+    } mLastTap;               // of those that opened the menu, and went on there
     bool mForceOpen = false;  // what is shown now wants its information to be seen
     bool mKeepOpen = false;   // the player does
     bool mIsFilling = false, mIsStale = false;

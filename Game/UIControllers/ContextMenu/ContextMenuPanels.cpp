@@ -77,7 +77,7 @@ void ExpandableContextPanel::OnPanelsLoaded(bool forceOpen, bool userOpenPrefere
     const bool wantsOpen = forceOpen || userOpenPreference;
     Reposition();
     if (mIsOpen && (!wantsOpen || mVisibleChildren.empty())) Hide();
-    else if (wantsOpen) Display();
+    else if (wantsOpen && !mVisibleChildren.empty()) Display();
     mLoaded = true;
 }
 

@@ -2,6 +2,9 @@
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
 
 // What a press does, be it on a button, by a key, or on the target itself.
 namespace qd {
@@ -10,6 +13,20 @@ void ContextMenuController::SetButtonActionIgnored(ContextButton type, bool isIg
     if (isIgnored) return mIgnoreButtons.push_back(type);
     if (const auto found = std::ranges::find(mIgnoreButtons, type); found != mIgnoreButtons.end())
         mIgnoreButtons.erase(found);
+}
+
+void ContextMenuController::RememberTap() {
+    mLastTap = {.Place = Pointer::Shared().Position(), .Time = TimeManager::GetTimeSeconds()};
+}
+
+bool ContextMenuController::IsStillTapping() {
+    constexpr double PAUSE = 0.7;  // seconds: the menu has come to rest by then
+    constexpr float FINGER = 24;
+    const InterfaceRoot* root = InterfaceRoot::Of(Object());
+    const float away = distance(Pointer::Shared().Position(), mLastTap.Place) * (root ? root->UnitsPerPixel() : 1);
+    if (away > FINGER || TimeManager::GetTimeSeconds() > mLastTap.Time + PAUSE) return false;
+    RememberTap();
+    return true;
 }
 
 static bool KeepsMenuOpen(ContextButton type) {

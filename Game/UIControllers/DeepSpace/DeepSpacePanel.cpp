@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetReach.h"
 #include "Game/Controllers/Meta/MapNames.h"
@@ -15,6 +16,7 @@
 #include "Game/UIControllers/DeepSpace/SectorTexts.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -228,6 +230,21 @@ static std::string ActivityIn(int mapId) {
     return activity ? activity->ActivityId() : "";
 }
 
+// Where the player has sent a fleet: between home and its gate nothing else tells of it.
+static struct {
+    std::string Fleet;
+    int MapId = 0;
+    double Time = 0;
+} sSent;
+
+static bool IsSentTo(const ProxyFleet& fleet, int mapId) {
+    constexpr double LAUNCH = 5;  // seconds, until it is out
+    if (sSent.Fleet != fleet.Id() || sSent.MapId != mapId) return false;
+    const bool isHome = fleet.BaseFleet() && fleet.BaseFleet()->IsDocked();
+    if (isHome && TimeManager::GetTimeSeconds() > sSent.Time + LAUNCH) sSent = {};
+    return sSent.MapId == mapId;
+}
+
 void DeepSpacePanel::UpdateColumn() {
     Context& node = ChartNode();
     const int id = mSelected ? mSelected->Id() : 0;
@@ -247,11 +264,11 @@ void DeepSpacePanel::UpdateColumn() {
     const Ref<ProxyFleet> fleet = ChosenFleet();
     const bool isThere = fleet && fleet->MetaFleet() && GetSlotId(fleet->MapID()) == id;
     const bool isUnderWay = fleet
-        && (fleet->GetWarpDest() > 0
+        && (fleet->GetWarpDest() > 0 || IsSentTo(*fleet, mapId)
             || fleet->Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_WARP);
     std::string why;
-    if (isUnderWay) why = "[/s.chart_sent]";
-    else if (isThere) why = "[/s.chart_is_here]";
+    if (isThere) why = "[/s.chart_is_here]";
+    else if (isUnderWay) why = "[/s.chart_sent]";
     else why = FleetReach::WhyNotTo(fleet.Get(), mapId);
     node.SetPlainText("whyNot", Context::Root().Process(why));
     Context::Scratch().SetPlainText("s0", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
@@ -285,6 +302,7 @@ void DeepSpacePanel::WarpToSector() {
     if (mapId < 1 || !FleetReach::WhyNotTo(fleet.Get(), mapId).empty() || !FleetOrder::Warp(mapId).GiveTo(*fleet))
         return;
     fleet->Say("vofleetmove");
+    sSent = {std::string(fleet->Id()), mapId, TimeManager::GetTimeSeconds()};
     ChartNode().SetPlainText("whyNot", Context::Root().Process("[/s.chart_sent]"));  // until the server lets it
 }
 

@@ -88,6 +88,15 @@ static bool AboutReturn(Telling& told) {
     return true;
 }
 
+// What a fleet has dug or found: "SUBJECT,frc,Rads,240".
+static bool AboutCargo(Telling& told) {
+    if (!told.SetAboutType(told.Said.What())) return false;
+    told.SetCount(told.Said.Number(4), "[name]");
+    const std::string fleet = "instances.base." + std::string(told.Said.Subject()) + ".name";
+    told.Words.SetPlainText("s1", Context::Root().GetValueOrElse(fleet, ""));
+    return true;
+}
+
 using enum NoticeRow::Ways;
 static constexpr NoticeRow BASE_NOTICES[] = {
     {"mc", &AboutType, {"BuildModule", "[/s.feed_ConstructionComplete]"},
@@ -119,6 +128,9 @@ static constexpr NoticeRow BASE_NOTICES[] = {
         "Base"},
     {"lur", &AboutLevelReward, {"Player", "[/s.feed_levelUpReward]"}},
     {"vri", &AboutRank, {"Base", "[/s.feed_vip_rank_increased]"}}, {"fr", &AboutReturn},
+    {"frc", &AboutCargo, {"Ship", "[/s.feed_fleet_cargo]"},
+        {"Ship", "cargo.", "[/s.notification_fleet_cargo_upper]", "[/s.notification_fleet_cargo_lower]"},
+        &Calls<&clicks::ShowShips>, 8, USUAL, "Base,Planet,Sector", "uifleetreturned"},
     {"ats", &AboutNothing},  // the session counts them
 };
 static const NoticeList BASE_LIST(BASE_NOTICES);

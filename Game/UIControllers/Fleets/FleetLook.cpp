@@ -58,14 +58,18 @@ void FleetLook::UpdateValue(Context& context) {
     const auto& look = LookOf(shown);
     const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle";
     const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();
+    const bool isLost = status == FleetStatus::AWAY && hurt <= 0;
     if (m_State) {
         if (isAttacked) m_State->SetText("[/s.fleets_look_unavailable]");
+        else if (isLost) m_State->SetText("[/s.fleets_look_lost]");
         else m_State->SetText(isStanding ? "[/s.fleets_look_idle]" : look.Text);
         if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color))
             m_State->Object().Get<Label>()->SetColor(*color);
     }
     if (!m_Health) return;
-    m_Health->SetName(status == FleetStatus::AWAY && health < 1 ? "bar.thin.bad" : look.Bar);
+    constexpr float SCRATCHED = 0.7f;  // above it nobody needs to worry
+    const bool isBad = health < SCRATCHED && (status == FleetStatus::AWAY || look.Bar.ends_with("bad"));
+    m_Health->SetName(isBad ? "bar.thin.bad" : "bar.thin");
     m_Health->SetFillAmount(status == FleetStatus::EMPTY ? 0 : health);
 }
 

@@ -14,6 +14,7 @@
 #include "Game/Controllers/Meta/MiningOutpostController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -24,6 +25,7 @@
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -224,6 +226,10 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
     {ContextButton::Join, &Watch},
     {ContextButton::Add_Bookmark, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
     {ContextButton::Add_Bookmark2, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
+    {ContextButton::Dispose_Bookmark,
+        [](MetaObjectController& target) {
+            if (const Ref<BookmarkController> kept = MapBookmarks::Of(target)) kept->Delete();
+        }},
 };
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);
 
@@ -236,6 +242,8 @@ static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
 static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
 static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
+    {ContextButton::Enter, [](SectorWarpGateController& gate) { Enter(gate); },
+        [](const SectorWarpGateController& gate) { return WhyNoOrder(gate.DestId()); }},
     {ContextButton::View_Sector,
         [](SectorWarpGateController& gate) {
             doors::Maps::ShowGate(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), gate.MapId());
@@ -295,6 +303,15 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
             }};
 }
 
+// All that it may drop.
+static void ShowPlans(MetaFleetController& fleet) {
+    std::vector<std::string> tables;
+    for (const char* key : {"fleetTemplate.loot", "fleetTemplate.generalLoot"})
+        if (std::string table = fleet.Node().GetValueOrElse(key, ""); !table.empty())
+            tables.push_back(std::move(table));
+    if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
+}
+
 // Others of its kind are easier to find then.
 static void Tag(MetaFleetController& fleet) {
     const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR
@@ -316,6 +333,7 @@ static const MenuAction<MetaFleetController> OWN_MENU[] = {
             wreck.RequestShareCargo();
         }},
     {ContextButton::Tag, &Tag},
+    {ContextButton::View_Blueprints, &ShowPlans},
 };
 static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 

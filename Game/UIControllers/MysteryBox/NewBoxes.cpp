@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -22,11 +23,14 @@ void NewBoxes::Dispose() {
 }
 
 void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
+    constexpr double REST = 1;  // seconds
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !base->InitialDataLoaded() || !doors::RootView::IsInBase() || doors::RootView::BaseInCombat()
         || ItemActions::Workshop())
         return;
-    UIManager::Inst().HasToasts() ? DisplaySoon() : ItemActions::OpenBoxes(box, 1, "market");
+    // who is just pressing something else goes on first
+    const bool isBusy = UIManager::Inst().HasToasts() || InputManager::Inst().IdleTime() < REST;
+    isBusy ? DisplaySoon() : ItemActions::OpenBoxes(box, 1, "market");
 }
 
 // First the player reads what they are for.

@@ -58,7 +58,7 @@ void ManageModuleV2Controller::ResponseOnChange() {
 void ManageModuleV2Controller::Refresh() {
     EditModuleController* design = Design();
     const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk()
-        && !BusyModule();
+        && !BusyModule() && !doors::RootView::BaseInCombat();
     if (design)
         m_Order->SetOrder({.Item = "/" + design->FullContextStr(),
             .Worker = design->Node().GetValueOrElse("_inherits.Id", ""),

@@ -30,9 +30,7 @@ protected:
     void OnZelDestroy() override;
 private:
     void ReloadDialogFromController(EditModuleController& design);
-    void ResponseOnCombat(bool isAttacked) {
-        if (isAttacked) Close();
-    }
+    void ResponseOnCombat(bool) { Refresh(); }  // the design stays; it can be built once that is over
     void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();
     void ResponseOnChange();

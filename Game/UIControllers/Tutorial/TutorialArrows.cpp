@@ -65,7 +65,7 @@ bool ArrowDialogController::FollowFirst() {
 
 void ArrowDialogController::OnLateFrame() {
     if (!mGuides) return FollowEntityDialog::OnLateFrame();
-    const bool isSeen = FollowFirst();
+    const bool isSeen = Context::Root().GetValueOrElse("dialog.tut.isHere", 1) == 1 && FollowFirst();
     if (ArrowSprite) ArrowSprite->SetAlpha(isSeen ? 1 : 0);
 }
 

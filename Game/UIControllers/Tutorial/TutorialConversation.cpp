@@ -1,5 +1,7 @@
 #include "Game/UIControllers/Tutorial/TutorialConversation.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -42,15 +44,31 @@ bool TutorialConversationDialogController::IsNewPress() {
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
 
+// A task knows its place: "Base,Store" are views and dialogs. Elsewhere its line, its arrow and its button hide.
+static bool IsTaskHere() {
+    const Context* task = Context::Root().Exists("dialog.tut");
+    const std::string places = task ? task->GetValueOrElse("where", "") : "";
+    if (places.empty() || task->GetValueOrElse("isSmall", 0) != 1) return true;
+    std::string here = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    if (here.empty()) here = EnumName(doors::RootView::CurrentViewType());
+    const auto all = Split(places, ',');
+    return std::ranges::find(all, std::string_view(here)) != all.end();
+}
+
+void TutorialConversationDialogController::OnZelDestroy() {
+    Context::Root().SetItem("dialog.tut.isHere", 1);
+    ScriptedDialogController::OnZelDestroy();
+}
+
 void TutorialConversationDialogController::PlaceTask() {
     constexpr int MARGIN = 4, ASIDE = 46;  // in dialogs: more room for a full purse
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     const int top = dialog.empty() ? m_TaskTop : MARGIN;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     // Rewards that fly in have the place of the task.
-    if (m_Task)
-        m_Task->SetAlpha(
-            (!m_SilentIn.empty() && dialog.starts_with(m_SilentIn)) || (toast && toast->WasSeen()) ? 0 : 1);
+    const bool isHere = IsTaskHere(), isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
+    Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
+    if (m_Task) m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     if (!m_Task || std::exchange(mShownTop, top) == top) return;
     const int aside = dialog.empty() ? 0 : ASIDE, left = std::exchange(mAside, aside) - aside;
     m_Task->Anchors().Left.Absolute += left;

@@ -30,6 +30,7 @@ public:
 protected:
     void OnCreated() override;
     void OnFrame() override;
+    void OnZelDestroy() override;
 private:
     void OnEnableChanged(Context& context);
     void OnConversationChanged();

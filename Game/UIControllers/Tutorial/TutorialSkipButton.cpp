@@ -44,7 +44,8 @@ void TutorialSkipButtonController::Place() {
                isInDialog = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty();
     const bool isOnMap = Context::Root().GetValueOrElse("hud.isOnMap", 0) == 1 && !isInDialog;
     Vector2 place = m_Place;
-    if (isOnMap) place = m_PlaceOnMap;
+    if (Context::Root().GetValueOrElse("dialog.tut.isHere", 1) == 0) place = m_PlaceInDialog;
+    else if (isOnMap) place = isTask ? m_PlaceInMapTask : m_PlaceOnMap;
     else if (isTask) place = isInDialog ? m_PlaceInDialog : m_PlaceInTask;
     auto* anchor = Object().Get<Anchor>();
     if (!anchor || std::exchange(mShownAt, place) == place) return;

@@ -15,7 +15,8 @@ class TutorialSkipButtonController : public DialogController {
     FIELD(Vector2, m_PlaceOnMap);  // below the map's name
     // The place during a task, where it covers no dialog's cross.
     FIELD(Vector2, m_PlaceInTask);
-    FIELD(Vector2, m_PlaceInDialog);  // the same where a dialog is open
+    FIELD(Vector2, m_PlaceInMapTask);  // the same on a map
+    FIELD(Vector2, m_PlaceInDialog);   // where a dialog is open: above the screen
     DESCRIBED_END
 public:
     static constexpr int DISABLED = -1, ENABLED = 0;

@@ -1,6 +1,8 @@
 #include "Game/Views/Maps/MetaView.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -143,6 +145,8 @@ void MetaView::OnWorkEnded(std::string_view work, bool isCompleted) {
 
 void MetaView::Dispose() {
     if (IsDisposed()) return;
+    SafeDispose(mWayTime);
+    SafeDispose(mPlaceRing);
     CommonView::Dispose();
     mConnection->Dispose();
 }
@@ -157,6 +161,7 @@ void MetaView::Update(float dt) {
     CommonView::Update(dt);
     if (IsDisposed()) return;
     ShowWays(dt);
+    ShowPlaceRing();
     MakeRoomForChosen();
 }
 
@@ -313,6 +318,44 @@ void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
     mOrdered = {&fleet, to, PATIENCE};
 }
 
+std::optional<Vector2> MetaView::OfferedPlace() const {
+    const Context* menu = Context::Root().Exists("contextMenu");
+    const bool isOpen = menu && menu->GetValueOrElse("isVisible", 0) == 1
+        && menu->GetValueOrElse("tag", "") == "EmptySpace";
+    return isOpen ? std::optional(doors::Hud::GetContextMenuTargetPoint()) : std::nullopt;
+}
+
+void MetaView::ShowPlaceRing() {
+    constexpr float RADIUS = 22;
+    const std::optional<Vector2> place = OfferedPlace();
+    if (place && !mPlaceRing) {
+        mPlaceRing = New<MapRing>();
+        mPlaceRing->SetColor({189, 238, 255, 255});
+    }
+    if (!mPlaceRing) return;
+    mPlaceRing->SetVisible(place.has_value());
+    mPlaceRing->SetChosen(place.has_value());
+    if (place) mPlaceRing->Show(Ground(*place), RADIUS * Unit(), Unit());
+}
+
+// Before the order: its slowest ship says how long it takes.
+void MetaView::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
+    constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
+    int speed = 0;
+    const Ref<BaseFleetController> own = fleet.BaseFleet();
+    if (own)
+        for (const auto& [slot, ship] : own->GetFleetShips())
+            if (const int each = ship->IsAvailableShip() ? ship->Node().GetValueOrElse("type.mapSpeed", 0) : 0;
+                each > 0 && (speed == 0 || each < speed))
+                speed = each;
+    if (speed == 0) return;
+    const Vector2 way = Way(from, to);
+    const float places = static_cast<float>(speed) * (ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
+    Context::Root().SetItem("contextMenu.way", std::round(length(way) / places));
+    if (!mWayTime) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
+    mWayTime->Show(ToDisplayPos(from + way / 2.f), Unit());
+}
+
 // The tapped way is there at once; the fleet shows its own once it flies. Before an order, the way to what is chosen.
 void MetaView::ShowWays(float dt) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -329,12 +372,18 @@ void MetaView::ShowWays(float dt) {
         fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
     }
     const Ref<MetaFleetController> there = onThisMap();
-    const bool isOffered = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace()
-        && fleet && fleet->IsAvailableForInteraction();
+    const std::optional<Vector2> place = OfferedPlace();
+    const bool isTarget = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace();
+    const bool isOffered = (isTarget || place) && fleet && fleet->IsAvailableForInteraction();
     if (!mWay) return;
+    if (mWayTime) mWayTime->Hide();
     if (!(there || Entrance()) || !(isOrdered || isOffered)) return mWay->Hide();
     const Entity* shown = there ? GetEntityFromController(*there) : nullptr;  // it may stand aside
-    ShowWay(*mWay, shown ? shown->Pos() : HomePos(), isOrdered ? mOrdered.To : chosen->Pos());
+    const Vector2 from = shown ? shown->Pos() : HomePos();
+    Vector2 to = mOrdered.To;
+    if (!isOrdered) to = isTarget ? chosen->Pos() : *place;
+    ShowWay(*mWay, from, to);
+    if (!isOrdered) ShowTimeOf(*fleet, from, to);
 }
 
 // Its menu would lie beside what flies on at the edge of the screen.
@@ -385,6 +434,17 @@ bool MetaView::OnSystemAction(ACTION_TYPE action) {
     return mDrag->End(), true;
 }
 
+// Beyond the border nobody flies, but one can look at what is around.
+void MetaView::OpenMenuOf(const Vector2& place) const {
+    const MapSpace& space = ShownController().Space();
+    const Vector2 coord = space.ToUserCoord(space.Wrapped(place));
+    Context::Root().SetPlainText(
+        "contextMenu.place", ToText(static_cast<int>(coord.x)) + ", " + ToText(static_cast<int>(coord.y)));
+    std::string_view kind = "EmptySpace";
+    if (!space.Contains(place)) kind = ShownController().IsSectorMap() ? "OutOfBounds_Sector" : "OutOfBounds_Planet";
+    doors::Hud::SpawnCustomContextMenu(kind, "normal", "", place);
+}
+
 bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (mDrag->IsRunning()) {
         if (InputManager::Inst().IsReleaseAction()) mDrag->Finish();
@@ -400,10 +460,7 @@ bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
     AudioEngine::PlayBank("uiselectobject");
     const bool wasChosen = SelectedEntity();
     doors::Hud::Choose(nullptr);
-    const bool canGo = fleets && fleets->CurrentSelectedFleet()
-        && fleets->CurrentSelectedFleet()->IsAvailableForInteraction();
-    if (!wasChosen && canGo && ShownController().Space().Contains(place))
-        doors::Hud::SpawnCustomContextMenu("EmptySpace", "normal", "", place);
+    if (!wasChosen) OpenMenuOf(place);
     if (fleets) fleets->SetHasPendingEscort(false);
     return true;
 }

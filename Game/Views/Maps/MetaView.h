@@ -4,6 +4,7 @@
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/Views/CommonView.h"
 #include "Game/Visual/MapWay.h"
+#include "Game/Visual/WayTime.h"
 
 namespace qd {
 
@@ -76,7 +77,11 @@ private:
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
     void ShowWays(float dt);
+    std::optional<Vector2> OfferedPlace() const;  // an empty one whose menu is open
+    void ShowPlaceRing();
+    void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void MakeRoomForChosen();
+    void OpenMenuOf(const Vector2& place) const;
     const Ref<MetaConnectionHandle> mConnection;
     WeakRef<MapLabels> mLabels;
     WeakRef<Layer> mObjects;
@@ -87,6 +92,8 @@ private:
     } mOrdered;
     WeakRef<FleetDrag> mDrag;
     WeakRef<MapWay> mWay;  // of what was ordered, or of what the open menu offers
+    Ref<WayTime> mWayTime;
+    Ref<MapRing> mPlaceRing;
     WeakRef<Entity> mLastChosen;
     std::optional<Vector2> mUsedPress;  // where it began
     float mZoom = 0;                    // that the player had last

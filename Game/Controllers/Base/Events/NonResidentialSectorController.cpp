@@ -18,6 +18,7 @@ const LineTable<NonResidentialSectorController> NonResidentialSectorController::
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorEnd>("end", 3)},
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorLock>("ssl", 4)},
         {decltype(LINES)::On<&NonResidentialSectorController::SetWarpGate>("dym", 9)},
+        {decltype(LINES)::On<&NonResidentialSectorController::SetBridge>("brl", 4)},
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorTargets>("ppt", 4)},
     },
     1);
@@ -179,6 +180,17 @@ void NonResidentialSectorController::SetSectorEnd(int mapId) {
 void NonResidentialSectorController::SetSectorLock(int mapId, int isLocked) {
     if (const Ref<EventSector> sector = Find(mapId)) sector->Node().SetItem("isLocked", isLocked);
     if (const Ref<EventSectorLinkData> link = mTree.Find(IndexOf(mapId))) OnRefreshEventSector.Raise(*link);
+}
+
+void NonResidentialSectorController::SetBridge(int mapId, int level) {
+    if (const Ref<EventSector> sector = Find(mapId)) sector->Node().SetItem("bridge", level);
+    if (const Ref<EventSectorLinkData> link = mTree.Find(IndexOf(mapId))) OnRefreshEventSector.Raise(*link);
+}
+
+int NonResidentialSectorController::MissingBridge(int mapId) const {
+    const Ref<EventSector> sector = Find(mapId);
+    const int needed = sector ? sector->Node().GetValueOrElse("bridge", 0) : 0;
+    return Context::Root().GetValueOrElse("instances.base.Outpost.type.level", needed) < needed ? needed : 0;
 }
 
 // Seconds until the gate changes, and the part of its time that is over.

@@ -38,6 +38,7 @@ public:
         if (HasSector(mapId)) SetSectorEnd(mapId);
     }
 
+    int MissingBridge(int mapId) const;  // with which the player may go there; 0: they may now
     // Once no event needs it any more; one that is still there stays.
     void RemoveExistingSector(int mapId);
 
@@ -78,6 +79,7 @@ private:
         Text shortName, Text faction, bool hasTarget, Text activityTheme, Text lootType, Text lootDescription,
         Text gateName, std::optional<Text> factions, std::optional<Text> escorts, std::optional<Text> hulls);
     void SetSectorLock(int mapId, int isLocked);
+    void SetBridge(int mapId, int level);
     void SetWarpGate(
         int mapId, SkippedToken, SkippedToken, SkippedToken, int lockState, float remaining, float progress) {
         AddWarpGateCountdown(mapId, remaining, lockState, progress);

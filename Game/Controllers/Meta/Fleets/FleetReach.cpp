@@ -12,8 +12,14 @@ int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() 
 
 std::string WhyNot(const ProxyFleet* fleet) {
     if (!fleet) return "[/s.map_no_fleet]";
-    if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked())
-        return std::string(WhyNotOut(StatusOf(fleet->BaseFleet())));
+    if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
+        const FleetStatus status = StatusOf(fleet->BaseFleet());
+        if (status == FleetStatus::READY) return "";
+        if (status == FleetStatus::DAMAGED) return "[/s.fleets_why_damaged]";
+        if (status == FleetStatus::IN_REPAIR) return "[/s.fleets_why_in_repair]";
+        const std::string_view why = WhyNotOut(status);
+        return std::string(why.empty() ? "[/s.map_fleet_busy]" : why);
+    }
     return fleet->IsAvailableForInteraction() ? "" : "[/s.map_fleet_busy]";
 }
 
@@ -22,7 +28,12 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId) {
     std::string why = WhyNot(fleet);
     if (!why.empty() || MetaUtils::IsInSameSector(MapIdOf(*fleet), mapId)) return why;
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    return !events || events->CanWarp(MapIdOf(*fleet), mapId) ? "" : "[/s.map_sector_closed]";
+    if (!events) return "";
+    if (const int bridge = events->MissingBridge(mapId)) {
+        Context::Scratch().SetItem("i0", bridge);
+        return Context::Scratch().Process("[/s.map_opens_with_bridge]");
+    }
+    return events->CanWarp(MapIdOf(*fleet), mapId) ? "" : "[/s.map_sector_closed]";
 }
 
 }  // namespace qd::FleetReach

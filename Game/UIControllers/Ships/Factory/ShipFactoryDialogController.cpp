@@ -180,7 +180,7 @@ void ShipFactoryDialogController::Refresh() {
             .Worker = factory ? std::string(factory->Id()) : "",
             .Reason = "constructship",
             .Send = Order::Sender::Make<&ShipFactoryDialogController::Build>(this, design),
-            .IsPossible = obstacle.empty(),
+            .IsPossible = obstacle.empty() && !doors::RootView::BaseInCombat(),
             .AskFirst = CallWith<Ref<Call>>::Make<&ShipFactoryDialogController::AskFirst>(this)});
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
     Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());

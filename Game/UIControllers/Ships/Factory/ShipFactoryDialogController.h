@@ -45,9 +45,7 @@ protected:
     void OnCreated() override;
     void OnZelDestroy() override;
 private:
-    void ResponseOnCombat(bool isAttacked) {
-        if (isAttacked) CloseAll();
-    }
+    void ResponseOnCombat(bool) { Refresh(); }  // the design stays; it can be built once that is over
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
     void OnBulkPurchaseAccepted(bool isAccepted) { mHasOrdered = isAccepted; }
