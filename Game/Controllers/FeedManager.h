@@ -22,7 +22,10 @@ struct FeedEntry {
 class FeedManager : public Disposable {
 public:
     static constexpr int64_t DUPLICATE_ENTRY_WINDOW = 10;  // milliseconds in which the same counts once
-    FeedManager() { sCurrent = this; }
+    enum class Whose { PLAYER, OTHERS };
+    explicit FeedManager(Whose whose = Whose::PLAYER) {
+        if (whose == Whose::PLAYER) sCurrent = this;
+    }
     // the player's; null between two sessions
     static FeedManager* Current() { return sCurrent && !sCurrent->IsDisposed() ? sCurrent.Get() : nullptr; }
 

@@ -5,7 +5,7 @@ namespace qd {
 
 PlayerRelations::PlayerRelations() {
     doors::RootView::Relations.SetObject(this);
-    NOT_BUILT("AllianceController and CivilWarController write into PlayerRelations");
+    NOT_BUILT("CivilWarController writes into PlayerRelations");
 }
 
 void PlayerRelations::SetAllianceId(Text allianceId) {

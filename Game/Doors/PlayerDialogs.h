@@ -17,11 +17,20 @@ struct PlayerSettingsInitData : DialogInitProperties {
 // Asks for another name.
 struct RenameInitData : DialogInitProperties {};
 
-// The player's alliance. A page's name opens that one: "roster", "help"; empty for the overview.
+// The player's alliance. A page's name opens that one: "roster", "help"; empty for the overview, or the search for one.
 struct AllianceInitData : DialogInitProperties {
     explicit AllianceInitData(std::string_view startTab = {}) : StartTab(startTab) {}
     const std::string StartTab;
 };
+
+// Any alliance, by its id: the way into it, or how the player's own stands to it.
+struct AllianceInfoInitData : DialogInitProperties {
+    explicit AllianceInfoInitData(std::string_view allianceId) : AllianceId(allianceId) {}
+    const std::string AllianceId;
+};
+
+// The leader changes the player's alliance.
+struct AllianceEditInitData : DialogInitProperties {};
 
 // The people whom the player knows: "messages", "recent", "friends", "foes", "requests" or "add". With a player's id,
 // the messages are those with them.

@@ -3,6 +3,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/RootView.h"
@@ -29,7 +30,7 @@ void FirstView::OnDataReady() {
     mRootView.Get<FrameworkPlayerSettings>().SendFrameworkPlayerSettingsRequest();
     mRootView.Get<PrivateMessagingController>().Init();
     mRootView.Get<SocialFriendsController>().Init();
-    NOT_BUILT("the scope of the alliance");
+    mRootView.Get<AllianceController>().Init();
     mIsDataReady = true;
     RequestBaseView();
 }

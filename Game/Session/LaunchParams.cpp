@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
@@ -103,7 +104,7 @@ static constexpr struct {
             if (params.contains("replay")) doors::Views::RequestCombatReplayView(Find(params, "replay"));
             else launchLog.Warn("Could not get replay from data");
         }},
-    {"alliances", [](Params params) { NOT_BUILT("GameEventManager.SpawnAllianceDialog", Find(params, "tab")); }},
+    {"alliances", [](Params params) { OpenDialog<AllianceInitData>(Find(params, "tab")); }},
     {"coinstore",
         [](Params params) {
             constexpr double STORE_STARTS = 3;  // seconds

@@ -14,6 +14,7 @@
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
 #include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
 #include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
@@ -87,9 +88,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<ChatChannels>();
     Add<PrivateMessagingController>();
     Add<SocialFriendsController>();
-    NOT_BUILT(
-        "AllianceController: it takes the lines of "
-        "its service with PelorixComms()->On(...)");
+    Add<AllianceController>();
     Add<CurrentBattle>();
     Add<ViewSwitcher>();
     Add<MapGuide>();

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -60,6 +61,8 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleShip>("srd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnAllianceHelp>("ah")},        // "v,-1,ah,MEMBER,WORK,OBJECT"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnAllianceHelpFull>("ahf")},
         // clang-format on
     },
     2);
@@ -69,7 +72,6 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     static constexpr WaitingLine WAITING[] = {
         // clang-format off
         {"otfidd", ENDS, "offers, for those who make them"}, {"otfdd", ENDS, "offers, for those who make them"},
-        {"ah", ENDS, "alliances"}, {"ahf", ENDS, "alliances"},
         {"sr", ENDS, "moving the base"}, {"rlm", ENDS, "moving the base"}, {"rlc", ENDS, "moving the base"}, {"fpl", ENDS, "moving the base"},
         // clang-format on
     };
@@ -82,6 +84,12 @@ bool ServerEvents::Dispatch(Tokens line) {
     const auto waiting = std::ranges::find(Waiting(), line[2], &WaitingLine::Code);
     return waiting != Waiting().end() && waiting->Does == WaitingLine::Then::ENDS;
 }
+
+void ServerEvents::ResponseOnAllianceHelp(LineSubject, Text member, Text work, Text object) {
+    mRootView.Get<AllianceController>().News().TellOfHelp(member, work, object);
+}
+
+void ServerEvents::ResponseOnAllianceHelpFull() { mRootView.Get<AllianceController>().News().TellOfFullHelp(); }
 
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadForServer("rv"); }
 

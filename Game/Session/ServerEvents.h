@@ -47,6 +47,8 @@ private:
     void ResponseOnRecycleShip(LineSubject ship);
     bool ResponseOnRecycleConsumable(LineSubject consumable);
     void ResponseOnFleetLaunched(LineSubject map);
+    void ResponseOnAllianceHelp(LineSubject, Text member, Text work, Text object);
+    void ResponseOnAllianceHelpFull();
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     void HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     RootView& mRootView;  // which owns this

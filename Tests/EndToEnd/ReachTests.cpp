@@ -52,8 +52,6 @@ static constexpr std::string_view EMPTY_SLOTS[] = {
     "BaseView::OverridePlacement", "doors::Hud::AreShortcutKeysOff",
     // maps
     "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
-    // other players
-    "doors::RootView::Alliance",
     "Roster",  // of a sample
     // dialogs
     "doors::Popups::IsBlitzOpen",

@@ -19,6 +19,7 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
+#include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/Base/Player/BasePlayerInfoController.h"
 #include "Game/Controllers/Base/Player/FriendsController.h"
 #include "Game/Controllers/Base/Player/PrivateConversationManagerController.h"
@@ -107,9 +108,9 @@ void BaseController::RegisterTypes() {
     Register<BasePlayerInfoController>("PlayerInfo");
     Register<FWRController>("FirstWeekRetention");
     Register<BattleResultController>("BattleResult");
-    NOT_BUILT("BaseAllianceController", "BaseAlliance");
-    NOT_BUILT("BaseAllianceInviteController", "BaseAllianceIncomingInvite");
-    NOT_BUILT("BaseAllianceInviteRequestController", "BaseAllianceInviteRequest");
+    Register<BaseAllianceController>("BaseAlliance");
+    Register<BaseAllianceInviteController>("BaseAllianceIncomingInvite");
+    Register<BaseAllianceInviteRequestController>("BaseAllianceInviteRequest");
     Register<BookmarkController>("Bookmark");
     Register<BookmarkTagController>("BookmarkTag");
     Register<BaseFeedController>("PersistingEventMessageManager");

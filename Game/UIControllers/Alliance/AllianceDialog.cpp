@@ -1,26 +1,47 @@
-#include "Game/Comms/Base/BaseGatewayConnection.h"
-#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/PlayerDialogs.h"
-#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
-#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
-static void Send(std::string_view command) { doors::RootView::BaseComms()->SendAllianceCommand(command); }
-
+// The player's alliance, or the ways into one. Each tab is there while it makes sense.
 class AllianceDialog : public DialogController {
     DESCRIBED(AllianceDialog, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     DESCRIBED_END
 public:
-    void InitDialog(AllianceInitData& record) { m_Tabs->SetStartTab(record.StartTab); }
+    void InitDialog(AllianceInitData& record) {
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+            alliance->OnAllianceUIRefresh.Add<&AllianceDialog::AllianceCreated>(this);
+        m_Tabs->SetStartTab(PageFor(record.StartTab));
+    }
+
+    bool GoTo(AllianceInitData& record) { return m_Tabs->SelectTabByString(PageFor(record.StartTab)), true; }
+private:
+    static std::string_view PageFor(std::string_view wanted) {
+        static constexpr std::string_view CREATION[] = {"create", "join", "invitations"},
+                                          MEMBERS[] = {
+                                              "overview", "roster", "help", "requests", "notices", "feed", "diplomacy"};
+        const bool isMember = Context::Root().GetValueOrElse("instances.alliance.allianceId", "0") != "0";
+        const std::span<const std::string_view> pages = isMember ? std::span<const std::string_view>(MEMBERS)
+                                                                 : CREATION;
+        if (std::ranges::find(pages, wanted) != pages.end()) return wanted;
+        return isMember ? "overview" : "join";
+    }
+
+    // They have left it, or got into one.
+    void AllianceCreated(bool isMember, std::string_view page) {
+        const Tab* open = m_Tabs->GetSelectedTab();
+        const bool isSame = open && PageFor(open->mTabId) == open->mTabId;
+        if (!isSame) m_Tabs->SelectTabByString(isMember ? page : "join");
+    }
 };
 DESCRIBE(AllianceDialog)
 
@@ -29,32 +50,18 @@ class AllianceOverviewPage : public TabContent {
     DESCRIBED(AllianceOverviewPage, TabContent)
     METHOD(OnLeaveClick);
     METHOD(OnHelpAllClick);
+    METHOD(OnRankingClick);
+    METHOD(OnEditClick);
     DESCRIBED_END
 public:
-    void OnLeaveClick() {
-        if (Context::Root().GetValueOrElse("instances.base.BaseAlliance.leaveTimer.rem", 0) > 0)
-            doors::Popups::AddError({.Tag = "ALLI_CANNOT_LEAVE",
-                .Title = "[/s.dialog_atkv_title]",
-                .Message = "[/s.alliance_cannnot_leave_message]",
-                .Buttons = {popups::OK},
-                .Dismissable = true});
-        else
-            doors::Popups::Ask({.Tag = "leaveconfirm",
-                                   .Title = "[/s.alliance_confirm_title]",
-                                   .Message = "[/s.alliance_confirm_message]"},
-                Call::Make<&AllianceOverviewPage::Leave>(this));
-    }
-
-    void OnHelpAllClick() { Send(AllianceMessage::AllianceClient2BaseHelp("0", "0")); }
-private:
-    void Leave() {
-        Send(AllianceMessage::AllianceClient2BaseLeave());
-        Context::Root().SetItem("instances.base.BaseAlliance.busy", 1);
-    }
+    void OnLeaveClick() { alliance_orders::Leave(); }
+    void OnHelpAllClick() { doors::RootView::Alliance()->HelpAllActivities(); }
+    void OnRankingClick() { OpenDialog<LeaderboardInitData>("Alliance"); }
+    void OnEditClick() { OpenDialog<AllianceEditInitData>(); }
 };
 DESCRIBE(AllianceOverviewPage)
 
-// What a member asks help for. The row goes when the server takes the request away.
+// What a member wants help for.
 class HelpRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(HelpRow, DynamicZelTableContextOnlyItem)
     METHOD(OnHelpClick);
@@ -62,9 +69,7 @@ class HelpRow : public DynamicZelTableContextOnlyItem {
 public:
     void OnHelpClick() {
         const std::string path = Path();
-        if (const Context* request = Context::Root().Exists(path))
-            Send(AllianceMessage::AllianceClient2BaseHelp(
-                request->GetValueOrElse("owner", ""), path.substr(path.rfind('.') + 1)));
+        doors::RootView::Alliance()->HelpActivity(path.substr(path.rfind('.') + 1));
     }
 };
 DESCRIBE(HelpRow)

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/ItemLook.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
 
@@ -56,8 +57,17 @@ void StateMark::UpdateValue(Context& context) {
         for (const WeakRef<Widget>& widget : m_Tinted) Tint(widget, *color);
 }
 
+std::string_view CountBadge::GetBindString() {
+    mBindString.clear();
+    for (const std::string_view place : Split(m_Count, '+'))
+        if (const std::string_view name = Trimmed(place); !name.empty()) ((mBindString += "[") += name) += "]";
+    return mBindString;
+}
+
 void CountBadge::UpdateValue(Context& context) {
-    const int count = m_Count.empty() ? 0 : context.GetValueOrElse(m_Count, 0);
+    int count = 0;
+    for (const std::string_view place : Split(m_Count, '+'))
+        if (const std::string_view name = Trimmed(place); !name.empty()) count += context.GetValueOrElse(name, 0);
     m_Frame->SetActive(count > 0);
     m_Label->SetText(count > 99 ? "99+" : std::to_string(count));
 }

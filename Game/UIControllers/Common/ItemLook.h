@@ -46,14 +46,12 @@ private:
 class CountBadge : public ContextBindComponent {
     DESCRIBED(CountBadge, ContextBindComponent)
 public:
-    FIELD(std::string, m_Count);  // where the number is; none: it is always hidden
+    FIELD(std::string, m_Count);  // where the number is, or "one + other"; none: it is always hidden
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Frame);
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override {
-        return mBindString = m_Count.empty() ? std::string() : "[" + m_Count + "]";
-    }
+    std::string_view GetBindString() override;
     void UpdateValue(Context& context) override;
 private:
     std::string mBindString;

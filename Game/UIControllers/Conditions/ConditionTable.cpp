@@ -189,19 +189,19 @@ static const ConditionRow ROWS[] = {
         "text:currentAllianceInfo.id == " ALLIANCE " | text:currentAllianceInfo.id == '0'"},
     {"[/instances.base.BaseAlliance.allianceId]!=['0']&&[/instances.base.BaseAlliance.current.2.members]>[1]&&[activeProcess.helped]==[-1]&&[activeProcess"
      ".instCost]!=[0]",
-        "text:/instances.base.BaseAlliance.allianceId != '0' & int:/instances.base.BaseAlliance.current.2.members > 1 & int:activeProcess.helped == -1 "
+        "text:/instances.base.BaseAlliance.allianceId != '0' & int:/instances.base.BaseAlliance.current.info.members > 1 & int:activeProcess.helped == -1 "
         "& dec:activeProcess.instCost != 0"},
     {"[repairs]==['']&&[/instances.base.BaseAlliance.allianceId]!=['0']&&[/instances.base.BaseAlliance.current.2.members]>[1]&&[activeProcess.helped]==[-1"
      "]&&[activeProcess.instCost]!=[0]",
-        "text:repairs == '' & text:/instances.base.BaseAlliance.allianceId != '0' & int:/instances.base.BaseAlliance.current.2.members > 1 "
+        "text:repairs == '' & text:/instances.base.BaseAlliance.allianceId != '0' & int:/instances.base.BaseAlliance.current.info.members > 1 "
         "& int:activeProcess.helped == -1 & dec:activeProcess.instCost != 0"},
     {"[/instances.base.BaseAlliance.allianceId]==['0']||[/instances.base.BaseAlliance.current.2.members]==[1]||[activeProcess.helped]!=[-1]||[activeProces"
      "s.instCost]==[0]",
-        "text:/instances.base.BaseAlliance.allianceId == '0' | int:/instances.base.BaseAlliance.current.2.members == 1 | int:activeProcess.helped != -1 "
+        "text:/instances.base.BaseAlliance.allianceId == '0' | int:/instances.base.BaseAlliance.current.info.members == 1 | int:activeProcess.helped != -1 "
         "| dec:activeProcess.instCost == 0"},
     {"[repairs]!=['']||[/instances.base.BaseAlliance.allianceId]==['0']||[/instances.base.BaseAlliance.current.2.members]==[1]||[activeProcess.helped]!=[-"
      "1]||[activeProcess.instCost]==[0]",
-        "text:repairs != '' | text:/instances.base.BaseAlliance.allianceId == '0' | int:/instances.base.BaseAlliance.current.2.members == 1 "
+        "text:repairs != '' | text:/instances.base.BaseAlliance.allianceId == '0' | int:/instances.base.BaseAlliance.current.info.members == 1 "
         "| int:activeProcess.helped != -1 | dec:activeProcess.instCost == 0"},
     // clang-format off
     {"[shared]=='0'", "int:shared == 0"},

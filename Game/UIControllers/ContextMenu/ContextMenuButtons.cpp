@@ -62,6 +62,19 @@ bool ContextMenuController::IsAnswered(ContextButton type) const {
         || MenuActionList::Knows(*target, type);
 }
 
+static bool HasAlliance(const Context* who) { return who && who->GetValueOrElse("allianceId", "0") != "0"; }
+
+// It tells of the target's alliance, or invites somebody without one into the player's.
+static bool HasAllianceButton(const Context* target) {
+    constexpr int FIRST_PLAYER = 1000;  // others are nobody's
+    const Context* own = Context::Root().Exists("instances.base.BaseAlliance");
+    int player = 0;
+    const bool isPlayer = target && FromText(target->GetValueOrElse("playerId", ""), player) && player >= FIRST_PLAYER;
+    const bool mayInvite = HasAlliance(own) && isPlayer;
+    return doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) != 0
+        && (HasAlliance(target) || mayInvite);
+}
+
 std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
     std::vector<ContextButton> kinds;
     for (const std::string& name : state.Buttons) {
@@ -74,9 +87,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
         const Context* target = TargetNode();
         const bool isWithoutSlots = target && target->GetValueOrElse("type.slots", "").empty();
         if (type == ContextButton::Manage && isWithoutSlots) continue;
-        if (type == ContextButton::Alliance
-            && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0)
-            continue;
+        if (type == ContextButton::Alliance && !HasAllianceButton(TargetNode())) continue;
         if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
         if (type == ContextButton::Add_Bookmark && IsKept(CurrentContextTarget()))
             type = ContextButton::Dispose_Bookmark;
@@ -144,9 +155,12 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
     }
     button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
     button->SetButtonType(type);
-    const bool isField = type == ContextButton::Move && dynamic_cast<PlanetAsteroidController*>(CurrentContextTarget());
-    if (isField) button->SetLabel("[/s.context_menu_dig]");
-    else button->SetLabel(type == ContextButton::Monitor ? MonitorLabel(TargetNode()) : LookOf(type)->DisplayName);
+    std::string label = LookOf(type)->DisplayName;
+    if (type == ContextButton::Monitor) label = MonitorLabel(TargetNode());
+    if (type == ContextButton::Alliance && !HasAlliance(TargetNode())) label = "[/s.contextbutton_invite]";
+    if (type == ContextButton::Move && dynamic_cast<PlanetAsteroidController*>(CurrentContextTarget()))
+        label = "[/s.context_menu_dig]";
+    button->SetLabel(label);
     return button;
 }
 

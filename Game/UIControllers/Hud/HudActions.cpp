@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -80,12 +81,25 @@ static bool HasBlueprints() {
     });
 }
 
+// Somebody who has just begun has enough to do at home.
+static bool HasAlliances() {
+    constexpr int BRIDGE = 3;
+    const Context& root = Context::Root();
+    return root.GetValueOrElse("instances.base.Outpost.type.level", 0) >= BRIDGE
+        || root.GetValueOrElse("instances.base.BaseAlliance.allianceId", "0") != "0";
+}
+
+static bool HasLetters() {
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    return HasAlliances() || (messages && !messages->AllObjects().empty())
+        || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
+}
+
 // Whoever builds what a button opens fills its row; the button is then there.
 static constexpr HudAction ACTIONS[] = {
     // clang-format off
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
     {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }},
-    {"Feed", &OpenDialog<FeedInitData>},
     {"Base", &GoToBase, {}, &IsBaseShown},
     {"Planet", &GoToPlanet, {}, &IsPlanetShown},
     {"Sector", &GoToSector, {}, &IsSectorShown},
@@ -97,8 +111,9 @@ static constexpr HudAction ACTIONS[] = {
     {"Crafting", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
     {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
-    {"Alliance", &OpenDialog<AllianceInitData>},
-    {"People", &OpenDialog<PeopleInitData>},
+    {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &HasAlliances},
+    {"People", &OpenDialog<PeopleInitData>, {}, nullptr, &HasLetters},
+    {"Leaderboards", &OpenDialog<LeaderboardInitData>},
     {"Bookmarks", &OpenDialog<BookmarksInitData>},
     {"Missions", &OpenDialog<MissionHubInitData>},
     // clang-format on

@@ -8,7 +8,7 @@ TEST(AllianceDialog, ListsWhoIsThereByItselfAndAsksBeforeThePlayerLeaves) {
     DialogStage stage(1280, 800);
     Config::Inst().USER_ID = "me";
     stage.Fill(
-        R"({"hud": {"onlinemembers": 1, "processesToHelp": 0}, "ranks": {"0": {"name": "Leader", "level": 0}, "2": {"name": "Member", "level": 2}}, "instances.alliance": {
+        R"({"hud": {"onlinemembers": 1, "processesToHelp": 0}, "ranks": {"0": {"name": "Leader", "level": 0}, "2": {"name": "Member", "level": 2}}, "instances.alliance": {"allianceId": "7", "requests": 0,
         "1": {"name": "The Wardens", "tag": "WRD", "public": 1}, "info": ">/instances.alliance.1",
         "3": {"name": "Karn", "playerId": "P3", "medals": 5, "culled": 0, "online": 0, "rankLink": ">/ranks.2"},
         "4": {"name": "Mira", "playerId": "me", "medals": 9, "culled": 0, "online": 1, "rankLink": ">/ranks.0"}, "player": ">/instances.alliance.4"}})");

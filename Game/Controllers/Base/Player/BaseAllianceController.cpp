@@ -1,0 +1,112 @@
+#include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/Popups.h"
+#include "Lib/Core/Utils/OSTime.h"
+
+namespace qd {
+
+const PropertyTable<BaseAllianceController> BaseAllianceController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&BaseAllianceController::ResponseOnAlliance>("allianceId")},
+    {decltype(PROPERTIES)::On<&BaseAllianceController::ResponseOnJoinTime>("joinTime")},
+};
+
+void BaseAllianceController::Init() {
+    BaseObjectController::Init();
+    Write({{"busy", 0}, {"allianceId", INVALID_ALLIANCE_ID}, {"current", ">/instances.alliance"}});
+    mLeaveTimer.Stop();
+}
+
+void BaseAllianceController::OnPropertySet(Text name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    PROPERTIES.Dispatch(*this, name, value);
+}
+
+void BaseAllianceController::ResponseOnAlliance(Text allianceId) {
+    Node().SetItem("busy", 0);
+    OnAllianceSet.Raise(allianceId);
+}
+
+// Who has just joined stays for a while.
+void BaseAllianceController::ResponseOnJoinTime(Text milliseconds) {
+    const std::string least = Context::Root().GetValueOrElse("objects.BaseAlliance.joinDurationMin", "");
+    int64_t joined = 0;
+    int seconds = 0;
+    mLeaveTimer.Stop();
+    if (!FromText(least, seconds) || !FromText(milliseconds, joined) || joined == 0) return;
+    const int64_t left = joined / 1000 + seconds - OSTime::GetUTCTime();
+    if (left > 0) mLeaveTimer.Start(static_cast<double>(left), 0, nullptr);
+}
+
+// ---- What the server refuses ----
+
+static void Tell(std::string_view tag, std::string_view message) {
+    doors::Popups::AddError({.Tag = std::string(tag),
+        .Title = "[/s.dialog_atkv_title]",
+        .Message = std::string(message),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+bool BaseAllianceController::DispatchEvent(Tokens line) {
+    static constexpr struct {
+        Text Code, Tag, Message;
+        Event<> BaseAllianceController::* Raised = nullptr;
+    } REFUSALS[] = {
+        {"anpf", "", "", &BaseAllianceController::OnFailedEditName},
+        {"jr", "ALLI_REQ_INVITE", "[/s.alliance_private_request]"},
+        {"jf", "ALLI_JOIN_FAILED", "[/s.alliance_join_fail]", &BaseAllianceController::OnFailedJoin},
+        {"fja", "ALLI_FAIL_JOIN", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedJoin},
+        {"fla", "ALLI_FAIL_LEAVE", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedLeave},
+        {"fca", "ALLI_FAIL_CREATE", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedCreate},
+        {"fka", "ALLI_FAIL_KICK", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedKick},
+        {"crf", "ALLI_CREATE_FAILED", "[/s.alliance_create_failed]", &BaseAllianceController::OnFailedCreate},
+    };
+
+    if (line.size() < 3) return false;
+    if (line[2] == "an") {
+        Node().SetItem("busy", 0);
+        if (line.size() < 4 || line[3] != "0") return true;
+        Tell("ALLI_NAME_CHANGE_FAILED", "[/s.alliance_name_unavailable]");
+        OnFailedEditName.Raise();
+        return true;
+    }
+    const auto refusal = std::ranges::find(REFUSALS, line[2], [](const auto& row) { return row.Code; });
+    if (refusal == std::end(REFUSALS)) return BaseObjectController::DispatchEvent(line);
+    Node().SetItem("busy", 0);
+    if (!refusal->Message.empty()) Tell(refusal->Tag, refusal->Message);
+    if (refusal->Raised) (this->*refusal->Raised).Raise();
+    return true;
+}
+
+// ---- Invitations ----
+
+bool BaseAllianceInviteController::DispatchEvent(Tokens line) {
+    if (line.size() < 3 || (line[2] != "d" && line[2] != "iv")) return BaseObjectController::DispatchEvent(line);
+    if (line[2] == "d") Dispose();
+    else OnNewAllianceInvite.Raise(*this);
+    return true;
+}
+
+void BaseAllianceInviteController::Accept() { Comms()->AcceptAllianceInvite(Id()); }
+
+void BaseAllianceInviteController::Reject() { Comms()->RejectAllianceInvite(Id()); }
+
+// Below 0 it waits for ever.
+void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    float seconds = 0;
+    if (name != "remainingTime") return;
+    if (!value.Read(seconds)) throw BadLine("the time of a request can't be read");
+    mExpireTimer.Stop();
+    mHasExpired = seconds == 0;
+    if (seconds > 0)
+        mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
+}
+
+bool BaseAllianceInviteRequestController::DispatchEvent(Tokens line) {
+    if (line.size() < 3 || line[2] != "d") return BaseObjectController::DispatchEvent(line);
+    Dispose();
+    return true;
+}
+
+}  // namespace qd

@@ -1,0 +1,260 @@
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Config.h"
+
+namespace qd {
+
+static constexpr std::string_view NOBODY = "static.noAllianceInfo", NO_PLAYER = "static.noAllianceMember";
+
+const LineTable<AllianceController> AllianceController::LINES{
+    {decltype(LINES)::On<&AllianceController::ResponseOnEvent>("v")},
+    {decltype(LINES)::On<&AllianceController::ResponseOnPersistentEvent>("vp")},
+    {decltype(LINES)::On<&AllianceController::ResponseOnInitialEventsSent>("vx")},
+    {decltype(LINES)::On<&AllianceController::ResponseOnFullDataSent>("hs")},
+};
+
+AllianceController::AllianceController() : GameController(INSTANCE_CONTEXT_PATH) {
+    SetDefaultType<AllianceObjectController>();
+    Register<AllianceInfoController>("AllianceInfo");
+    Register<AllianceRelationsController>("AllianceRelations");
+    Register<AllianceMemberController>("AllianceMember");
+    Register<AllianceRequestController>("AllianceInvite");
+    Register<AllianceRankController>("AllianceRank");
+    Register<AlliancePlayerActivityController>("AlliancePlayerActivity");
+    doors::RootView::Alliance.SetObject(this);
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->On("alli client ").Set<&AllianceController::DispatchAlliance>(this);
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        base->OnNewBaseObject.Add<&AllianceController::ResponseOnNewBaseObject>(this);
+    OnObjectRemoved.Add<&AllianceController::NoteChange>(this);
+    WriteNobody();
+}
+
+void AllianceController::Init() {
+    RefreshInstancesContext();
+    WriteNobody();
+}
+
+// Pages bind to what leads to somebody, also while there is nobody.
+void AllianceController::WriteNobody() {
+    Context& root = Context::Root();
+    const Ref<Context> info = root.Get(NOBODY), player = root.Get(NO_PLAYER);
+    AllianceInfoController::WriteDefaults(*info);
+    player->SetItem("rankLink", ">/static.allianceRankLink");
+    player->SetItem("vote", static_cast<int>(AllianceMemberController::NONE));
+    Context& node = *CurrentContext();
+    node.SetItem("allianceId", mAllianceId);
+    node.SetItem("info", ">/" + std::string(NOBODY));
+    node.SetItem("player", ">/" + std::string(NO_PLAYER));
+    for (const char* count : {"requests", "relations", "friends"}) node.SetItem(count, 0);
+    root.SetItem(HELP_BREADCRUMB_PATH, 0);
+    root.SetItem("hud.onlinemembers", 0);
+}
+
+// ---- Which alliance it is: the base says so ----
+
+void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
+    auto* own = dynamic_cast<BaseAllianceController*>(&object);
+    if (own) own->OnAllianceSet.Add<&AllianceController::OnAllianceSet>(this);
+}
+
+void AllianceController::OnAllianceSet(Text allianceId) {
+    if (allianceId == mAllianceId) return;
+    mAllianceId = allianceId;
+    mNews->Clear();
+    mInvitedPlayers.clear();
+    mRequestedAlliances.clear();
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) relations->SetAllianceId(mAllianceId);
+    CurrentContext()->SetItem("allianceId", mAllianceId);
+    if (IsInAlliance()) return ProcessCachedMessages();
+    Clear();
+    mFullData = false;
+    WriteNobody();
+    OnAllianceUIRefresh.Raise(false, "create");
+}
+
+void AllianceController::AddInstance(const NewInstance& line) {
+    NewInstance known = line;
+    known.IsPlacement = false;  // "n" says the same as "t" here
+    ObjectController* object = CreateInstance(known);
+    if (dynamic_cast<AllianceInfoController*>(object))
+        CurrentContext()->SetItem("info", ">/" + object->FullContextStr());
+    NoteChange();
+}
+
+// ---- What the service says: "VERB REST" ----
+
+// The last piece has all that follows.
+static std::vector<std::string_view> Pieces(std::string_view text, char separator, size_t most) {
+    std::vector<std::string_view> pieces;
+    while (pieces.size() + 1 < most && text.find(separator) != text.npos) {
+        const size_t end = text.find(separator);
+        pieces.push_back(text.substr(0, end));
+        text.remove_prefix(end + 1);
+    }
+    pieces.push_back(text);
+    return pieces;
+}
+
+// "NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE", the last one perhaps missing, and in some answers a description.
+static AllianceInfoFull ReadAlliance(std::string_view text, bool hasDescription) {
+    constexpr size_t LANGUAGE = 6;
+    const std::vector<std::string_view> fields = Pieces(text, '|', hasDescription ? LANGUAGE + 2 : LANGUAGE + 1);
+    LineReader reader(fields, 0);
+    AllianceInfoFull info;
+    std::string_view isPublic;
+    reader.Read(info.Basic.Name);
+    reader.Read(info.Basic.Tag);
+    reader.Read(isPublic);
+    reader.Read(info.Basic.Members);
+    reader.Read(info.Basic.Medals);
+    reader.Read(info.Basic.Rank);
+    info.Basic.IsPublic = isPublic != "0";
+    const size_t texts = fields.size() - LANGUAGE;
+    if (hasDescription && texts == 0) throw BadLine("an alliance lacks its description");
+    if (hasDescription) info.Extra.Description = fields.back();
+    if (texts > (hasDescription ? 1 : 0)) info.Basic.Language = fields[LANGUAGE];
+    return info;
+}
+
+void AllianceController::DispatchAlliance(Text reply) {
+    const size_t blank = std::min(reply.find(' '), reply.size());
+    const Text verb = reply.substr(0, blank), rest = reply.substr(std::min(blank + 1, reply.size()));
+    const size_t second = std::min(rest.find(' '), rest.size());
+    const Text first = rest.substr(0, second), behind = rest.substr(std::min(second + 1, rest.size()));
+    if (rest.empty()) throw BadLine("the alliance service says no more than " + std::string(verb));
+    if (verb == "msg") return ResponseOnMessage(first, behind);
+    if (verb == "name_ok") return OnNameChecked.Raise(first != "0", behind);
+    if (verb == "tag_ok") return OnTagChecked.Raise(first != "0", behind);
+    if (verb == "none") return OnAllianceDoesNotExist.Raise(rest);
+    if (verb == "basic") {
+        const AllianceInfoBasic info = ReadAlliance(behind, false).Basic;
+        if (const AllianceRelationsController* relation = FindAllianceRelation(first)) {
+            info.WriteToContext(relation->Node());
+            relation->Node().SetItem("valid", 1);
+        }
+        if (first == mAllianceId) CurrentContext()->SetItem("info.rank", info.Rank);
+        return OnBasicAllianceInfo.Raise(first, info);
+    }
+    if (verb == "full") return OnFullAllianceInfo.Raise(first, ReadAlliance(behind, true));
+    if (verb == "results_lead") {
+        const std::vector<Text> parts = Pieces(rest, ':', 3);
+        int total = 0;
+        if (parts.size() < 3 || !FromText(parts[1], total)) throw BadLine("a ranking can't be read");
+        if (const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards())
+            boards->ResponseOnAllianceLeaderboardData(parts[0], total, parts[2]);
+        return;
+    }
+    const bool isSearch = verb == "results_name" || verb == "results_tag" || verb == "results_loc";
+    if (isSearch) mSearch->ResponseOnSearchData(rest);
+}
+
+// The service may be quicker than the base, which says to which alliance the player belongs.
+void AllianceController::ResponseOnMessage(Text allianceId, Text lines) {
+    constexpr size_t MOST = 50;
+    if (allianceId == mAllianceId) return DispatchText(lines);
+    mCachedMessages.emplace_back(allianceId, lines);
+    if (mCachedMessages.size() > MOST) mCachedMessages.erase(mCachedMessages.begin());
+}
+
+void AllianceController::ProcessCachedMessages() {
+    for (const auto& [alliance, lines] : std::exchange(mCachedMessages, {}))
+        if (alliance == mAllianceId) DispatchText(lines);
+}
+
+void AllianceController::ResponseOnFullDataSent() {
+    mFullData = true;
+    Refresh();
+    AskAbout(mAllianceId);  // its rank
+    OnAllianceUIRefresh.Raise(true, "overview");
+}
+
+// ---- Once a frame ----
+
+void AllianceController::Update() {
+    if (mHasChanged && mFullData) Refresh();
+}
+
+void AllianceController::Refresh() {
+    mHasChanged = false;
+    Context& node = *CurrentContext();
+    if (const AllianceMemberController* player = mRoster.FindUserMember())
+        node.SetItem("player", ">/" + player->FullContextStr());
+    mRoster.Refresh();
+    int helps = 0, relations = 0, friends = 0;
+    for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>())
+        helps += activity->DataLoaded() && activity->IsHelpable();
+    for (const auto& relation : FindAllObjectsOf<AllianceRelationsController>())
+        ++(relation->Stance() == static_cast<int>(AllianceStance::FRIENDLY) ? friends : relations);
+    Context::Root().SetItem(HELP_BREADCRUMB_PATH, helps);
+    node.SetItem("requests", static_cast<int>(FindAllObjectsOf<AllianceRequestController>().size()));
+    node.SetItem("relations", relations);
+    node.SetItem("friends", friends);
+    for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>())
+        if (const AllianceMemberController* owner = mRoster.FindMember(activity->Owner()))
+            activity->Node().SetPlainText("playerName", owner->Node().GetValueOrElse("name", ""));
+    mNews->TellOfVote();
+    mHasChanged = false;
+}
+
+// ---- Others ----
+
+AllianceRelationsController* AllianceController::FindAllianceRelation(Text allianceId) const {
+    return FindObj<AllianceRelationsController>(
+        [&](const AllianceRelationsController& relation) { return relation.Target() == allianceId; });
+}
+
+void AllianceController::RemoveFromInvited(Text playerId) {
+    if (const auto found = mInvitedPlayers.find(playerId); found != mInvitedPlayers.end()) mInvitedPlayers.erase(found);
+}
+
+bool AllianceController::HasUserRequestedInvite(Text allianceId) const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return mRequestedAlliances.contains(allianceId)
+        || (base && base->FindObj<BaseAllianceInviteRequestController>([&](const auto& request) {
+               return request.AllianceId() == allianceId && !request.HasExpired();
+           }));
+}
+
+void AllianceController::AskAbout(Text allianceId) const {
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->SendAllianceManagerCommand(
+            AllianceMessage::AllianceClient2ManagerGetBasic(Config::Inst().USER_ID, allianceId));
+}
+
+void AllianceController::AskAllAbout(Text allianceId) const {
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->SendAllianceManagerCommand(
+            AllianceMessage::AllianceClient2ManagerGetFull(Config::Inst().USER_ID, allianceId));
+}
+
+// ---- Help ----
+
+void AllianceController::HelpActivity(Text id) {
+    const Ref<AlliancePlayerActivityController> activity = FindObj<AlliancePlayerActivityController>(id);
+    if (!activity || !activity->IsHelpable()) return;
+    doors::RootView::BaseComms()->SendAllianceCommand(
+        AllianceMessage::AllianceClient2BaseHelp(activity->Owner(), activity->Id()));
+    activity->Dispose();
+}
+
+void AllianceController::HelpAllActivities() {
+    doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseHelp("0", "0"));
+    for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>())
+        if (activity->IsHelpable()) activity->Dispose();
+}
+
+void AllianceController::Dispose() {
+    SafeDispose(mSearch);
+    SafeDispose(mNews);
+    GameController::Dispose();
+}
+
+}  // namespace qd

@@ -1,0 +1,96 @@
+#pragma once
+#include "Game/Controllers/GameController.h"
+#include "Game/Controllers/Queries/AllianceRecords.h"
+#include "Game/Controllers/Social/Alliance/AllianceNews.h"
+#include "Game/Controllers/Social/Alliance/AllianceRoster.h"
+#include "Game/Controllers/Social/Alliance/AllianceSearch.h"
+#include <set>
+
+namespace qd {
+
+class BaseObjectController;
+
+// The player's alliance at "instances.alliance": what it is ("info"), its members, their ranks, requests, relations and
+// who wants help. Found by `doors::RootView::Alliance`. What follows from several of them is worked out once a frame in
+// which something has changed. Main thread.
+class AllianceController : public GameController {
+    using Text = std::string_view;
+public:
+    static constexpr Text INSTANCE_CONTEXT_PATH = "instances.alliance", HELP_BREADCRUMB_PATH = "hud.processesToHelp",
+                          NO_ALLIANCE = "0";
+
+    AllianceController();
+    void Init();  // the data tree is there
+    void Update();
+    void Dispose() override;
+    Text ControllerTypeName() const override { return "AllianceController"; }
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
+    void AddInstance(const NewInstance& line) override;
+    void NoteChange() { mHasChanged = true; }
+
+    const std::string& AllianceId() const { return mAllianceId; }  // "0" without one
+    bool IsInAlliance() const { return mAllianceId != NO_ALLIANCE; }
+    bool FullDataRecieved() const { return mFullData; }  // all of it is known
+    AllianceInfoController* FindAllianceInfo() const { return FindFirstObj<AllianceInfoController>(); }
+    AllianceRelationsController* FindAllianceRelation(Text allianceId) const;
+    AllianceRoster& Roster() { return mRoster; }
+    AllianceNews& News() const { return *mNews; }
+    AllianceSearchRequestManager& Search() const { return *mSearch; }
+
+    // ---- Help: nobody helps twice, so the request goes at once ----
+
+    void HelpActivity(Text id);
+    void HelpAllActivities();
+
+    // ---- Whom the player has invited, and which alliances they have asked, until the server answers ----
+
+    void OnPlayerInvited(Text playerId) { mInvitedPlayers.emplace(playerId); }
+    bool HasUserInvitedPlayer(Text playerId) const { return mInvitedPlayers.contains(playerId); }
+    void RemoveFromInvited(Text playerId);
+    void OnRequestedInvite(Text allianceId) { mRequestedAlliances.emplace(allianceId); }
+    bool HasUserRequestedInvite(Text allianceId) const;  // or in an earlier session
+
+    // ---- Other alliances: the answer comes by the events ----
+
+    void AskAbout(Text allianceId) const;     // OnBasicAllianceInfo
+    void AskAllAbout(Text allianceId) const;  // OnFullAllianceInfo
+
+    // The player has an alliance, or none any more; the page that fits: "overview", "create".
+    Event<bool, Text> OnAllianceUIRefresh;
+    Event<> OnAllianceNoticeEditFailed;
+    Event<bool, Text> OnNameChecked, OnTagChecked;  // whether it is free, and what was asked
+    Event<Text, const AllianceInfoBasic&> OnBasicAllianceInfo;
+    Event<Text, const AllianceInfoFull&> OnFullAllianceInfo;
+    Event<Text> OnAllianceDoesNotExist;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<AllianceController>();
+    using Ids = std::set<std::string, std::less<>>;
+
+    // ---- What the service says ----
+
+    void DispatchAlliance(Text reply);
+    void ResponseOnMessage(Text allianceId, Text lines);
+    void ProcessCachedMessages();
+    void ResponseOnFullDataSent();
+    void ResponseOnEvent(Tokens line) { mNews->DispatchEvent(line); }
+    void ResponseOnPersistentEvent(Tokens line) { mNews->AddEvent(line); }
+    void ResponseOnInitialEventsSent() { mNews->SetInitialFeedEventsReceived(); }
+    static const LineTable<AllianceController> LINES;
+
+    // ---- Which alliance it is ----
+
+    void ResponseOnNewBaseObject(BaseObjectController& object);
+    void OnAllianceSet(Text allianceId);
+    void WriteNobody();
+    void Refresh();
+
+    AllianceRoster mRoster{*this};
+    Ref<AllianceNews> mNews = New<AllianceNews>(*this);
+    Ref<AllianceSearchRequestManager> mSearch = New<AllianceSearchRequestManager>();
+    std::string mAllianceId{NO_ALLIANCE};
+    std::vector<std::pair<std::string, std::string>> mCachedMessages;  // of an alliance that the base doesn't name yet
+    Ids mInvitedPlayers, mRequestedAlliances;
+    bool mFullData = false, mHasChanged = false;
+};
+
+}  // namespace qd

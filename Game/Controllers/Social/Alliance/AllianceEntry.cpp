@@ -1,0 +1,46 @@
+#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Doors/RootView.h"
+
+namespace qd::alliance_entry {
+
+static constexpr int FLAG_MIN_ALLIANCE_LEVEL = 46;
+
+static Ref<BaseAllianceInviteController> InviteOf(std::string_view allianceId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<BaseAllianceInviteController>(
+                      [&](const auto& invite) { return invite.AllianceId() == allianceId; })
+                : nullptr;
+}
+
+int LeastLevel() { return doors::RootView::FeatureState(FLAG_MIN_ALLIANCE_LEVEL); }
+
+bool IsLevelEnough() {
+    return Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0) >= LeastLevel();
+}
+
+Way WayInto(std::string_view allianceId, bool isPublic) {
+    const Ref<AllianceController> own = doors::RootView::Alliance();
+    const bool isPossible = own && !own->IsInAlliance() && !allianceId.empty()
+        && allianceId != AllianceController::NO_ALLIANCE && IsLevelEnough();
+    if (!isPossible) return Way::NONE;
+    if (InviteOf(allianceId)) return Way::ACCEPT;
+    if (isPublic) return Way::JOIN;
+    return own->HasUserRequestedInvite(allianceId) ? Way::ASKED : Way::ASK;
+}
+
+void Enter(std::string_view allianceId, bool isPublic) {
+    const Way way = WayInto(allianceId, isPublic);
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (way == Way::ACCEPT) InviteOf(allianceId)->Accept();
+    if (way == Way::JOIN) comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseJoin(allianceId));
+    if (way != Way::ASK) return;
+    doors::RootView::Alliance()->OnRequestedInvite(allianceId);
+    comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseRequestInvite(allianceId));
+}
+
+}  // namespace qd::alliance_entry

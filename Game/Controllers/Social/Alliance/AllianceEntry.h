@@ -1,0 +1,19 @@
+#pragma once
+#include <string_view>
+
+namespace qd {
+
+// How a player gets into an alliance, the same from every list and popup.
+namespace alliance_entry {
+
+enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };  // an invitation is there; anybody may join; one has to ask, or has
+Way WayInto(std::string_view allianceId, bool isPublic);
+void Enter(std::string_view allianceId, bool isPublic);
+
+// The player's level, as far as alliances ask for one.
+bool IsLevelEnough();
+int LeastLevel();
+
+}  // namespace alliance_entry
+
+}  // namespace qd

@@ -1,0 +1,108 @@
+#include "Game/Controllers/Social/Alliance/AllianceMemberController.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Utils/VipPath.h"
+#include "Lib/Core/Utils/OSTime.h"
+
+namespace qd {
+
+const PropertyTable<AllianceMemberController> AllianceMemberController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&AllianceMemberController::ResponseOnRank>("rank")},
+    {decltype(PROPERTIES)::On<&AllianceMemberController::ResponseOnSeen>("seen")},
+    {decltype(PROPERTIES)::On<&AllianceMemberController::ResponseOnJoined>("joined")},
+    {decltype(PROPERTIES)::On<&AllianceMemberController::ResponseOnFeedRead>("lastEvent")},
+    {decltype(PROPERTIES)::On<&AllianceMemberController::UpdateInactiveProcess>("active")},
+    {decltype(PROPERTIES)::On<&AllianceMemberController::ResponseOnVip>("vip")},
+};
+
+void AllianceMemberController::Init() {
+    AllianceObjectController::Init();
+    Write({{"name", ""}, {"playerId", ""}, {"rankLink", ">/static.allianceRankLink"}, {"vipRank", VipPath("")},
+        {"active", 1}, {"vote", static_cast<int>(NONE)}});
+    for (const char* number : {"level", "medals", "culled", "online", "captain", "lastSeen", "loyalty"})
+        Node().SetItem(number, 0);
+    ShowActions({});
+}
+
+void AllianceMemberController::OnPropertySet(Text name, const Value& value) {
+    AllianceObjectController::OnPropertySet(name, value);
+    PROPERTIES.Dispatch(*this, name, value);
+}
+
+AllianceRankController* AllianceMemberController::FindRank() const {
+    return Controller().FindObj<AllianceRankController>(mRankId);
+}
+
+void AllianceMemberController::ResponseOnRank(Text rankId) {
+    mRankId = rankId;
+    Node().SetItem("rankLink", ">/" + Controller().InstancePath() + "." + mRankId);
+    UpdateInactiveProcess();  // leaders are missed sooner
+}
+
+void AllianceMemberController::ResponseOnVip(Text rank) const { Node().SetItem("vipRank", VipPath(rank)); }
+
+static int SecondsSince(int64_t seconds) { return seconds > 0 ? OSTime::SecondsSince(seconds * 1000) : 0; }
+
+void AllianceMemberController::ResponseOnJoined(int64_t seconds) const {
+    Node().SetItem("loyalty", SecondsSince(seconds));
+}
+
+void AllianceMemberController::ResponseOnSeen(int64_t seconds) {
+    mSeen = seconds;
+    Node().SetItem("lastSeen", SecondsSince(seconds));
+    UpdateInactiveProcess();
+}
+
+// ---- Who doesn't come for long ----
+
+void AllianceMemberController::UpdateInactiveProcess() {
+    mScheduledInactive.End();
+    const std::string hours = Node().GetValueOrElse(
+        IsLeader() ? "type.leaderInactiveHours" : "type.memberInactiveHours", "");
+    int most = 0;
+    if (mSeen <= 0 || !IsActiveMember() || !FromText(hours, most)) return;
+    const auto left = static_cast<double>(mSeen + int64_t{most} * 3600 - OSTime::GetUTCTime());
+    mScheduledInactive.Run(
+        New<ScheduledCall>(Call::Make<&AllianceMemberController::OnMemberInactive>(this), std::max(left, 0.0)));
+}
+
+void AllianceMemberController::OnMemberInactive() {
+    Node().SetItem("active", 0);
+    Controller().NoteChange();
+}
+
+// ---- What the player may do with them ----
+
+void AllianceMemberController::ShowActions(const MemberActions& actions) const {
+    Write({{"UI.StepDown", actions.StepDown}, {"UI.Promote", actions.Promote}, {"UI.Demote", actions.Demote},
+        {"UI.Kick", actions.Kick}, {"UI.Leave", actions.Leave}, {"UI.VoteYes", actions.VoteYes},
+        {"UI.VoteNo", actions.VoteNo}, {"UI.ConfirmDemote", actions.ConfirmDemote}});
+}
+
+// A leader who is away is voted on.
+static MemberActions AboutLeader(
+    const MemberActions::Member& leader, const MemberActions::Member& player, const MemberActions::Situation& now) {
+    using Member = AllianceMemberController;
+    if (now.IsOwn) return {.StepDown = 1};
+    const bool isLow = player.Rank == AllianceRankController::MEMBER;
+    if (leader.IsActive) return {.StepDown = isLow ? 0 : 2, .Promote = isLow ? 2 : 0};
+    if (now.Vote == KICKING_LEADER_STATUS::KICKING && now.IsVotePassed && player.Vote != Member::NONE)
+        return {.ConfirmDemote = player.Vote == Member::KICK ? 1 : 2};
+    if (now.Vote == KICKING_LEADER_STATUS::NONE || player.Vote == Member::NONE) return {.VoteYes = 1, .VoteNo = 1};
+    return {.VoteYes = player.Vote == Member::KICK ? 2 : 0, .VoteNo = player.Vote == Member::KICK ? 0 : 2};
+}
+
+MemberActions MemberActions::Of(const Member& member, const Member& player, const Situation& now) {
+    using Rank = AllianceRankController;
+    if (member.Rank == Rank::LEADER) return AboutLeader(member, player, now);
+    if (now.IsOwn) return {.Leave = 1};
+    if (player.Rank == Rank::MEMBER) return {.Promote = 2, .Kick = 2};
+    if (member.Rank == Rank::OFFICER)
+        return player.Rank == Rank::LEADER ? MemberActions{.Demote = 1, .Kick = 2}
+                                           : MemberActions{.Promote = 2, .Kick = 2};
+    const bool mayGo = !now.IsPublic || !member.IsActive;  // whoever is there may stay in an open alliance
+    if (player.Rank == Rank::LEADER) return {.Promote = 1, .Kick = mayGo ? 1 : 2};
+    const bool isAway = now.IsPublic && !member.IsActive;
+    return {.Promote = isAway || now.MayPromote ? 1 : 2, .Kick = mayGo ? 1 : 0};
+}
+
+}  // namespace qd

@@ -1,0 +1,66 @@
+#pragma once
+#include "Game/Controllers/Social/Alliance/AllianceObjects.h"
+
+namespace qd {
+
+// What the player may do with a member: 0 nothing, 1 do it, 2 see that it can't be done.
+struct MemberActions {
+    int StepDown = 0, Promote = 0, Demote = 0, Kick = 0, Leave = 0, VoteYes = 0, VoteNo = 0, ConfirmDemote = 0;
+    bool operator==(const MemberActions&) const = default;
+
+    // Somebody of the alliance, as far as these rules ask.
+    struct Member {
+        int Rank = AllianceRankController::MEMBER;
+        bool IsActive = true;
+        int Vote = -1;  // on the leader; 1: they shall go, 0: they shall stay
+    };
+    struct Situation {
+        bool IsOwn = false, IsPublic = false;  // the player looks at themselves; anybody may join
+        bool MayPromote = false;               // the player's rank lets them
+        KICKING_LEADER_STATUS Vote = KICKING_LEADER_STATUS::NONE;
+        bool IsVotePassed = false;
+    };
+    static MemberActions Of(const Member& member, const Member& player, const Situation& now);
+};
+
+// A member of the player's alliance. "rankLink" leads to their rank, "UI" below their node says what the player may do
+// with them.
+class AllianceMemberController : public AllianceObjectController {
+    using Text = std::string_view;
+public:
+    enum InactiveLeaderVote { NONE = -1, STAY, KICK };
+    void Init() override;
+    void OnPropertySet(Text name, const Value& value) override;
+
+    std::string PlayerId() const { return Node().GetValueOrElse("playerId", ""); }
+    int Rank() const {
+        return Node().GetValueOrElse("rankLink.level", static_cast<int>(AllianceRankController::MEMBER));
+    }
+    bool IsLeader() const { return Rank() == AllianceRankController::LEADER; }
+    bool IsCaptain() const { return Node().GetValueOrElse("captain", 0) == 1; }
+    int Medals() const { return Node().GetValueOrElse("medals", 0); }
+    int Level() const { return Node().GetValueOrElse("level", 0); }
+    bool IsOnline() const { return Node().GetValueOrElse("online", 0) == 1; }
+    int Vote() const { return Node().GetValueOrElse("vote", static_cast<int>(NONE)); }
+    bool IsActiveMember() const { return Node().GetValueOrElse("active", 1) != 0; }
+    int64_t LastFeedReadTime() const { return mLastFeedReadTime; }
+    AllianceRankController* FindRank() const;
+
+    MemberActions::Member Facts() const { return {Rank(), IsActiveMember(), Vote()}; }
+    void ShowActions(const MemberActions& actions) const;
+private:
+    void ResponseOnRank(Text rankId);
+    void ResponseOnSeen(int64_t seconds);  // since 1970, as all of these
+    void ResponseOnJoined(int64_t seconds) const;
+    void ResponseOnFeedRead(int64_t milliseconds) { mLastFeedReadTime = milliseconds; }
+    void ResponseOnVip(Text rank) const;
+    void UpdateInactiveProcess();
+    void OnMemberInactive();
+    static const PropertyTable<AllianceMemberController> PROPERTIES;
+    Countdown mScheduledInactive{*this, "inactive"};
+    std::string mRankId;
+    int64_t mSeen = 0;
+    int64_t mLastFeedReadTime = std::numeric_limits<int64_t>::max();
+};
+
+}  // namespace qd

@@ -1,0 +1,305 @@
+#include "Game/Controllers/Social/Alliance/AllianceNews.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Comms/Phone/FireBaseEvents.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/ShownName.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+using Text = std::string_view;
+
+AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
+    BaseAllianceInviteController::OnNewAllianceInvite.Add<&AllianceNews::ResponseOnInvitation>(this);
+}
+
+void AllianceNews::Clear() {
+    mFeed->ClearFeed();
+    mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
+    mInitialFeedEventsReceived = mFullFeedRequested = mHasToldOfVote = false;
+}
+
+// ---- Words and notices ----
+
+// What the texts of one event name; nothing of the one before is left.
+static Context& EmptyWords() {
+    constexpr Text PLACE = "dialog.allianceController.feedBuilder";
+    Context::Root().ClearData(PLACE);
+    return *Context::Root().Get(PLACE);
+}
+
+static void OpenPage(Text tab) { OpenDialog<AllianceInitData>(tab); }
+
+static Ref<Call> To(Text tab) { return tab.empty() ? nullptr : Call::Make<&OpenPage>(nullptr, tab); }
+
+static Text At(Tokens words, size_t place) {
+    if (place >= words.size()) throw BadLine(fmt::format("the word {} of an alliance's event is missing", place));
+    return words[place];
+}
+
+static float SecondsOf(Text milliseconds) {
+    int64_t time = 0;
+    return FromText(milliseconds, time) ? static_cast<float>(time / 1000) : 0;
+}
+
+void AllianceNews::AddToFeed(Text type, Text message, Text time) const {
+    FeedEntry entry{.FeedType = std::string(type), .Message = std::string(message)};
+    if (FromText(time, entry.TimeStamp)) mFeed->AddFeedData(std::move(entry));
+}
+
+// ---- What is kept ----
+
+struct AllianceNews::Story {
+    Text Code, Feed;
+    Text Words[3] =
+        {};  // what the kept words are called, from the fourth on; "rank" and "privacy" are texts of the game
+    Text ScriptId = {}, Upper = {}, Lower = {}, Tab = {};
+    int Priority = 20;
+    bool TellsOldOnes = false;  // also those that happened before the player came
+};
+
+static constexpr Text OTHER = "[/s.notification_alliance_OtherPlayerName_lower]";
+const AllianceNews::Story AllianceNews::STORIES[] = {
+    {"alf", "[/s.feed_alliance_OtherLeft]", {"name"}, "allimemberleft", "[/s.notification_alliance_MemberLeft_upper]",
+        OTHER},
+    {"aki", "[/s.feed_alliance_OtherKicked]", {"name"}, "allimemberkick",
+        "[/s.notification_alliance_MemberKicked_upper]", OTHER},
+    {"aj", "[/s.feed_alliance_OtherJoined]", {"name"}, "allinewmember", "[/s.notification_alliance_NewMember_upper]",
+        OTHER, "roster"},
+    {"ant", "[/s.feed_alliance_AllianceNameChange]", {"tag", "name"}, "allinamechange",
+        "[/s.notification_alliance_NameChange_upper]", "[/s.notification_alliance_NameChange_lower]", "overview", 10,
+        true},
+    {"ap", "[/s.feed_alliance_Privacy]", {"privacy"}, "alliprivchange",
+        "[/s.notification_alliance_PrivacyChange_upper]", "[/s.notification_alliance_PrivacyChange_lower]", "overview",
+        10, true},
+    {"acp", "[/s.notification_alliance_captain_received]", {"name"}},
+    {"avs", "[/s.feed_alliance_InactiveVote]", {"name", "rank"}},
+    {"acr", "[/s.feed_alliance_AllianceCreated]", {"name", "allianceTag", "allianceName"}},
+    {"ar", "[/s.feed_alliance_Promotion]", {"rank", "name"}, "allirankother",
+        "[/s.notification_alliance_OtherPlayerRanked_upper]", OTHER, "roster", 10, true},
+};
+
+static void Name(Context& words, Text key, Text word) {
+    const bool isOpen = word == "1" || word == "true";
+    if (key == "privacy")
+        words.SetItem(
+            key, Context::Root().Process(isOpen ? "[/s.feed_alliance_Public]" : "[/s.feed_alliance_Private]"));
+    else if (key == "rank") words.SetItem(key, Context::Root().Process(word));
+    else words.SetPlainText(key, PlayerNameForDisplay(word));
+}
+
+static void CountMembers(Text code, Text name) {
+    const bool isOwn = name == Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "");
+    if (isOwn && code == "alf") FireBaseEvents::LogAllianceLeave();
+    if (isOwn && code == "aj") FireBaseEvents::LogAllianceEnter();
+}
+
+void AllianceNews::AddEvent(Tokens line) {
+    const auto bar = std::ranges::find(line, "|");
+    if (bar == line.end()) throw BadLine("an event of the alliance lacks its second part");
+    const auto at = static_cast<size_t>(bar - line.begin());
+    const Tokens kept = line.first(at), event = line.subspan(at);  // its first word is the bar
+    int64_t time = 0;
+    if (!FromText(At(kept, 1), time)) throw BadLine("the time of an alliance's event can't be read");
+    const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
+    const bool isNew = player && time > player->LastFeedReadTime();
+    mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
+    const Text code = At(event, 2);
+    const auto story = std::ranges::find(STORIES, code, &Story::Code);
+    if (code == "as") TellOfStance(kept, event, isNew);
+    else if (story != std::end(STORIES)) Tell(*story, kept, event, isNew);
+    if (mInitialFeedEventsReceived) DispatchEvent(event);
+}
+
+void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const {
+    Context& words = EmptyWords();
+    for (size_t i = 0; i < std::size(story.Words); ++i)
+        if (!story.Words[i].empty()) Name(words, story.Words[i], At(kept, 3 + i));
+    const bool isRank = story.Code == "ar";
+    if (isRank)
+        words.SetItem("promotion",
+            words.Process(At(event, 4) == "0" ? "[/s.feed_alliance_Demoted]" : "[/s.feed_alliance_Promoted]"));
+    const bool isRevoked = story.Code == "acp" && At(event, 3) == "0";
+    if (At(kept, 2) != "0")
+        AddToFeed(
+            "Alliance", words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : story.Feed), kept[1]);
+    CountMembers(story.Code, kept.size() > 3 ? kept[3] : "");
+    if (!isNew || story.Upper.empty()) return;
+    NoticeInit notice{.NoteType = "Alliance",
+        .ScriptId = std::string(story.ScriptId),
+        .Message = words.Process(story.Upper),
+        .MessageTarget = words.Process(story.Lower),
+        .Priority = story.Priority,
+        .OnClick = To(story.Tab),
+        .TimeStamp = SecondsOf(kept[1])};
+    if (isRank) {  // one's own rank matters, and who leads
+        const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
+        const auto* rank = mAlliance.FindObj<AllianceRankController>(event[3]);
+        const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
+        if (isOwn) return mInitialFeedEventsReceived ? TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]) : void();
+        if (!rank || !rank->IsLeader()) return;
+    }
+    if (mInitialFeedEventsReceived || story.TellsOldOnes) HUDNotificationManager::Tell(std::move(notice));
+}
+
+// Another alliance has changed its mind about this one.
+void AllianceNews::TellOfStance(Tokens kept, Tokens event, bool isNew) const {
+    static constexpr struct {
+        Text FeedType, Feed, NoteType, Upper;
+    } STANCES[] = {
+        {"AllianceNeutral", "[/s.feed_allianceneutral]", "AllNeutral", "[/s.notification_allianceneutral_upper]"},
+        {"AllianceWar", "[/s.feed_alliancewar]", "AllWar", "[/s.notification_alliancewar_upper]"},
+        {"AllianceAlert", "[/s.feed_alliancealert]", "AllAlert", "[/s.notification_alliancealert_upper]"},
+        {"AllianceFriendly", "[/s.feed_alliancefriendly]", "AllFriendly", "[/s.notification_alliancefriendly_upper]"}};
+
+    size_t number = 0;
+    const bool isNamed = kept.size() > 4 && !kept[3].empty() && !kept[4].empty();
+    if (!isNamed || !FromText(At(event, 3), number) || number >= std::size(STANCES)) return;
+    Context& words = EmptyWords();
+    words.SetPlainText("allianceTag", kept[3]);
+    words.SetPlainText("allianceName", PlayerNameForDisplay(kept[4]));
+    const auto& stance = STANCES[number];
+    if (kept[2] != "0") AddToFeed(stance.FeedType, words.Process(stance.Feed), kept[1]);
+    if (isNew)
+        HUDNotificationManager::Tell({.NoteType = std::string(stance.NoteType),
+            .Message = words.Process(stance.Upper),
+            .MessageTarget = words.Process("[/s.notification_fullallaincename]"),
+            .Priority = 2,
+            .OnClick = To("diplomacy"),
+            .CanDuplicate = true,
+            .TimeStamp = SecondsOf(kept[1])});
+}
+
+// ---- What happens now ----
+
+void AllianceNews::DispatchEvent(Tokens event) const {
+    const Text subject = At(event, 1), code = At(event, 2);
+    if (code == "alf" || code == "aki" || code == "fh") return mAlliance.RemoveInstance(subject);
+    if (code == "not") return mAlliance.OnAllianceNoticeEditFailed.Raise();
+    if (code == "ivr") return TellOfRequest(subject);
+    if (code == "pro" || code == "dmo") return TellOfRank(code, At(event, 3));
+    if (code == "aj")
+        if (const auto* member = mAlliance.FindObj<AllianceMemberController>(subject))
+            mAlliance.RemoveFromInvited(member->PlayerId());
+}
+
+void AllianceNews::TellOfRequest(Text id) const {
+    const auto* request = mAlliance.FindObj<AllianceRequestController>(id);
+    if (!request) return;
+    const std::string target = request->Node().GetValueOrElse("target", "");
+    mAlliance.RemoveFromInvited(target);
+    if (!mAlliance.Roster().UserHasPermission(AllianceRankController::INVITE)) return;
+    const bool isOwnWish = request->Node().GetValueOrElse("source", "") == target;
+    HUDNotificationManager::Tell({.NoteType = "Alliance",
+        .ScriptId = isOwnWish ? "allireq" : "alliref",
+        .Message = Context::Root().Process(isOwnWish ? "[/s.notification_alliance_PlayerInviteRequest_upper]"
+                                                     : "[/s.notification_alliance_PlayerReferal_upper]"),
+        .MessageTarget = request->Node().GetValueOrElse("name", ""),
+        .Priority = 10,
+        .OnClick = To("requests")});
+}
+
+void AllianceNews::TellOfRank(Text code, Text rankId) const {
+    const auto* rank = mAlliance.FindObj<AllianceRankController>(rankId);
+    if (!rank) return;
+    Context& words = EmptyWords();
+    words.SetItem(
+        "promotion", words.Process(code == "pro" ? "[/s.feed_alliance_Promoted]" : "[/s.feed_alliance_Demoted]"));
+    words.SetItem("rank", Context::Root().Process(rank->Node().GetValueOrElse("name", "")));
+    HUDNotificationManager::Tell({.NoteType = "Alliance",
+        .ScriptId = code == "pro" ? "allipro" : "allidmo",
+        .Message = words.Process("[/s.notification_alliance_PlayerPromoted_upper]"),
+        .MessageTarget = words.Process("[/s.notification_alliance_PlayerRankChange_lower]"),
+        .Priority = 3,
+        .OnClick = To("roster"),
+        .AlwaysShows = true});
+}
+
+void AllianceNews::TellOfVote() {
+    const AllianceMemberController* leader = mAlliance.Roster().FindLeader();
+    const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
+    const bool isOpen = leader && player && leader != player && !leader->IsActiveMember()
+        && player->Vote() == AllianceMemberController::NONE;
+    if (!isOpen || std::exchange(mHasToldOfVote, true)) return;
+    HUDNotificationManager::Tell({.NoteType = "Alliance",
+        .ScriptId = "allivote",
+        .Message = Context::Root().Process("[/s.notification_alliance_InactiveLeaderVote_upper]"),
+        .MessageTarget = Context::Root().Process("[/s.notification_alliance_InactiveLeaderVote_lower]"),
+        .Priority = 3,
+        .OnClick = To("roster"),
+        .AutoDismiss = false,
+        .AlwaysShows = true});
+}
+
+// ---- Invitations of other alliances ----
+
+void AllianceNews::ResponseOnInvitation(BaseAllianceInviteController&) const { TellOfInvitations(); }
+
+void AllianceNews::TellOfInvitations() const {
+    int count = 0;
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        for (const auto& invite : base->FindAllObjectsOf<BaseAllianceInviteController>()) count += !invite->Viewed();
+    if (count == 0 || mAlliance.IsInAlliance()) return;
+    Context& words = EmptyWords();
+    words.SetItem("count", count);
+    HUDNotificationManager::Tell({.NoteType = "Alliance",
+        .ScriptId = "inviteCount",
+        .Message = words.Process("[/s.notification_alliance_InviteCount_upper]"),
+        .MessageTarget = words.Process("[/s.notification_alliance_InviteCount_lower]"),
+        .Priority = 3,
+        .OnClick = To("invitations"),
+        .AutoDismiss = false,
+        .AlwaysShows = true});
+}
+
+// ---- Help that the player gets ----
+
+// What is being made, else the building that is at it.
+static std::string NameOf(Text object) {
+    const Context& root = Context::Root();
+    const Context* building = root.Exists("instances.base." + std::string(object));
+    if (!building) building = root.Exists("objects." + std::string(object));
+    if (!building) return {};
+    return building->Process(building->Exists("product.type") ? "[product.type.name]" : "[type.name]");
+}
+
+void AllianceNews::TellOfHelp(Text memberId, Text work, Text object) const {
+    const AllianceMemberController* member = mAlliance.Roster().FindMember(memberId);
+    Context& words = EmptyWords();
+    words.SetPlainText("name", member ? PlayerNameForDisplay(member->Node().GetValueOrElse("name", "")) : "");
+    HUDNotificationManager::Tell({.NoteType = "AllianceHelp",
+        .ScriptId = "allihelp",
+        .Message = words.Process("[/s.notification_alliance_HelpRec_upper]"),
+        .MessageTarget = work == "craft" ? words.Process("[/s.crafting_title]") : NameOf(object)});
+}
+
+void AllianceNews::TellOfFullHelp() const {
+    HUDNotificationManager::Tell({.NoteType = "AllianceHelpComplete",
+        .ScriptId = "allihelp",
+        .Message = Context::Root().Process("[/s.notification_alliance_FullHelp_upper]"),
+        .MessageTarget = Context::Root().Process("[/s.notification_alliance_FullHelp_lower]"),
+        .OnClick = To("help")});
+}
+
+// ---- Older events ----
+
+void AllianceNews::SetInitialFeedEventsReceived() {
+    mInitialFeedEventsReceived = true;
+    if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
+}
+
+// Whoever asks too early gets them as soon as the first ones are there.
+void AllianceNews::RequestFullFeed() {
+    mWantsFullFeed = !mInitialFeedEventsReceived;
+    if (mWantsFullFeed || std::exchange(mFullFeedRequested, true)) return;
+    doors::RootView::BaseComms()->SendAllianceCommand(
+        AllianceMessage::AllianceClient2BaseRequestFeed(mEarliestReceivedEvent));
+}
+
+}  // namespace qd

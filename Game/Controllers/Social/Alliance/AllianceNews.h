@@ -1,0 +1,42 @@
+#pragma once
+#include "Game/Controllers/FeedManager.h"
+#include "Lib/Engine/Comms/LineTable.h"
+
+namespace qd {
+
+class AllianceController;
+class AllianceMemberController;
+class BaseAllianceInviteController;
+
+// What happens in the alliance: entries of its feed, notices for the player, and changes of its objects. The server
+// keeps most events and tells them again to whoever comes later; their lines have two parts:
+// "vp,MILLISECONDS,IS_IN_FEED,WORDS...,|,SUBJECT,CODE,...".
+class AllianceNews : public Disposable {
+public:
+    explicit AllianceNews(AllianceController& alliance);
+    void Clear();  // another alliance
+    void DispatchEvent(Tokens event) const;
+    void AddEvent(Tokens line);
+    void SetInitialFeedEventsReceived();
+    void RequestFullFeed();  // older events, once
+    void TellOfVote();       // when the leader is away and the player hasn't voted
+    void TellOfInvitations() const;
+    void TellOfHelp(std::string_view memberId, std::string_view work, std::string_view object) const;
+    void TellOfFullHelp() const;
+    FeedManager& Feed() { return *mFeed; }
+private:
+    struct Story;
+    static const Story STORIES[];
+    void Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const;
+    void TellOfStance(Tokens kept, Tokens event, bool isNew) const;
+    void TellOfRequest(std::string_view id) const;
+    void TellOfRank(std::string_view code, std::string_view rankId) const;
+    void ResponseOnInvitation(BaseAllianceInviteController& invite) const;
+    void AddToFeed(std::string_view type, std::string_view message, std::string_view time) const;
+    AllianceController& mAlliance;
+    const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
+    int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
+    bool mInitialFeedEventsReceived = false, mFullFeedRequested = false, mWantsFullFeed = false, mHasToldOfVote = false;
+};
+
+}  // namespace qd

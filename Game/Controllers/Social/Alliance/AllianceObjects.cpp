@@ -1,0 +1,141 @@
+#include "Game/Controllers/Social/Alliance/AllianceObjects.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Queries/AllianceRecords.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/ShownName.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/OSTime.h"
+
+namespace qd {
+
+AllianceController& AllianceObjectController::Controller() const {
+    return dynamic_cast<AllianceController&>(*Ref(Scope()));
+}
+
+void AllianceObjectController::OnPropertySet(std::string_view, const Value&) { Controller().NoteChange(); }
+
+// ---- The alliance itself ----
+
+const PropertyTable<AllianceInfoController> AllianceInfoController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&AllianceInfoController::ShowLanguage>("language")},
+    {decltype(PROPERTIES)::On<&AllianceInfoController::ResponseOnVote>("lastVote")},
+};
+
+void AllianceInfoController::WriteDefaults(Context& context) {
+    AllianceInfoFull().WriteToContext(context);
+    for (const char* text : {"announce", "notices", "noticesTime"}) context.SetItem(text, "");
+    for (const char* number : {"officers", "numCaptains", "maxCaptains", "averageLevel", "vote"})
+        context.SetItem(number, 0);
+}
+
+void AllianceInfoController::Init() {
+    AllianceObjectController::Init();
+    WriteDefaults(Node());
+    mVoteTimer.Stop();
+    mKickTimer.Stop();
+}
+
+void AllianceInfoController::OnPropertySet(Text name, const Value& value) {
+    AllianceObjectController::OnPropertySet(name, value);
+    PROPERTIES.Dispatch(*this, name, value);
+}
+
+void AllianceInfoController::ShowLanguage(Text code) const { Node().SetItem("lang", ShownLanguage(code)); }
+
+static int Seconds(std::string_view length) {
+    return Context::Root().GetValueOrElse("global.vars." + std::string(length), 0);
+}
+
+// A time that is as good as over isn't counted any more.
+constexpr int LEAST_TIME = 2;
+
+void AllianceInfoController::ResponseOnVote(int began) {
+    mVoteTimer.Stop();
+    mKickTimer.Stop();
+    if (began == 0) return SetVote(KICKING_LEADER_STATUS::NONE);
+    const int64_t left = began + int64_t{Seconds("allianceVoteTime")} - OSTime::GetUTCTime();
+    if (left < LEAST_TIME)
+        return OnCompleteVoteCountdown(static_cast<int>(std::min<int64_t>(-left, std::numeric_limits<int>::max())));
+    mVoteTimer.Start(
+        static_cast<double>(left), 0, Call::Make<&AllianceInfoController::OnCompleteVoteCountdown>(this, 0));
+    SetVote(KICKING_LEADER_STATUS::VOTING);
+}
+
+void AllianceInfoController::OnCompleteVoteCountdown(int secondsAgo) {
+    const int left = Seconds("allianceVoteKickTime") - secondsAgo;
+    if (left < LEAST_TIME) return OnCompleteKickCountdown();
+    mKickTimer.Start(left, 0, Call::Make<&AllianceInfoController::OnCompleteKickCountdown>(this));
+    SetVote(KICKING_LEADER_STATUS::KICKING);
+}
+
+void AllianceInfoController::SetVote(KICKING_LEADER_STATUS status) {
+    mVote = status;
+    Node().SetItem("vote", static_cast<int>(status));
+    Controller().NoteChange();
+}
+
+// ---- Ranks ----
+
+void AllianceRankController::Init() {
+    AllianceObjectController::Init();
+    Write({{"name", ""}, {"level", static_cast<int>(MEMBER)}, {"leader", 0}});
+    WritePermissionsContext();
+}
+
+void AllianceRankController::ApplyPermissions(bool isPublic) {
+    mPermissions = Node().GetValueOrElse(isPublic ? "permissions.public" : "permissions.private", 0);
+    WritePermissionsContext();
+}
+
+void AllianceRankController::WritePermissionsContext() const {
+    static constexpr std::pair<std::string_view, Permissions> FLAGS[] = {{"permissions.changeRank", CHANGE_RANK},
+        {"permissions.invite", INVITE}, {"permissions.kick", KICK},
+        {"permissions.ignoreInviteRequest", IGNORE_INVITE_REQUEST}, {"permissions.notices", CHANGE_NOTICES},
+        {"permissions.stance", CHANGE_STANCE}};
+    for (const auto& [name, permission] : FLAGS) Node().SetItem(name, HasPermission(permission) ? 1 : 0);
+}
+
+// ---- Relations ----
+
+void AllianceRelationsController::Init() {
+    AllianceObjectController::Init();
+    AllianceInfoBasic().WriteToContext(Node());
+    Write({{"stance", 0}, {"target", INVALID_TARGET}, {"valid", 0}});
+}
+
+void AllianceRelationsController::OnPropertySet(std::string_view name, const Value& value) {
+    AllianceObjectController::OnPropertySet(name, value);
+    const std::string target = Target();
+    if (target == INVALID_TARGET || target.empty()) return;
+    if (std::exchange(mTarget, target) != target) Controller().AskAbout(target);
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
+        relations->SetRelation(target, static_cast<AllianceStance>(std::clamp(Stance(), -1, 3)));
+}
+
+void AllianceRelationsController::Dispose() {
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    if (const std::string target = std::exchange(mTarget, {}); relations && !target.empty())
+        relations->SetRelation(target, std::nullopt);
+    AllianceObjectController::Dispose();
+}
+
+// ---- Requests and help ----
+
+void AllianceRequestController::Init() {
+    AllianceObjectController::Init();
+    Write({{"source", ""}, {"target", ""}, {"targetName", ""}, {"playerId", ""}, {"name", ""}});
+}
+
+// Rows about players read the same names everywhere.
+void AllianceRequestController::OnPropertySet(std::string_view name, const Value& value) {
+    AllianceObjectController::OnPropertySet(name, value);
+    if (name == "target") Node().SetPlainText("playerId", value.Text());
+    if (name == "targetName") Node().SetPlainText("name", PlayerNameForDisplay(value.Text()));
+}
+
+bool AlliancePlayerActivityController::IsHelpable() const { return Owner() != Config::Inst().USER_ID; }
+
+}  // namespace qd

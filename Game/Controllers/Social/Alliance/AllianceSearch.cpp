@@ -1,0 +1,96 @@
+#include "Game/Controllers/Social/Alliance/AllianceSearch.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+
+namespace qd {
+
+using Filter = AllianceSearch::Filter;
+
+// Colons would split the answer at the wrong place.
+static std::string Searched(std::string_view text) {
+    std::string plain(text);
+    std::erase_if(plain, [](char letter) { return letter == ':' || static_cast<unsigned char>(letter) < ' '; });
+    return plain;
+}
+
+static std::string KeyOf(const AllianceSearch& search, int index, int count) {
+    constexpr std::string_view LETTERS = " PSNT";
+    std::string target = Searched(search.Text);
+    if (search.By == Filter::PLANET) target = ToText(doors::Maps::HomePlanet());
+    if (search.By == Filter::SECTOR) target = ToText(doors::Maps::HomeSector());
+    std::string key = fmt::format("{}{}-{}-{}", LETTERS[static_cast<size_t>(search.By)], index, count, target);
+    if (search.MostMembers >= 0) key += fmt::format("-0-{}", search.MostMembers);
+    if (search.Language != AllianceSearch::ALLIANCE_LANGUAGE_NOT_SET) key += "-" + search.Language;
+    return key;
+}
+
+static std::string CommandOf(const AllianceSearch& search, int index, int count) {
+    using Message = AllianceMessage;
+    const int most = search.MostMembers;
+    const std::string &language = search.Language, text = Searched(search.Text);
+    switch (search.By) {
+        case Filter::PLANET: return Message::AllianceClient2BaseFindByPlanet(index, count, 0, most, language);
+        case Filter::SECTOR: return Message::AllianceClient2BaseFindBySector(index, count, 0, most, language);
+        case Filter::TAG: return Message::AllianceClient2BaseFindByTag(index, count, 0, most, language, text);
+        default: return Message::AllianceClient2BaseFindByName(index, count, 0, most, language, text);
+    }
+}
+
+void AllianceSearchRequestManager::Request(
+    const AllianceSearch& search, int index, int count, Ref<Query::Asker> asker) {
+    const std::string key = KeyOf(search, index, count);
+    const auto same = std::ranges::find(mQueue, key, &Waiting::Key);
+    if (same != mQueue.end() && same->Question->IsOpen()) return same->Question->Join(std::move(asker));
+    const auto question = New<Query>();
+    question->Join(std::move(asker));
+    mQueue.push_back({key, CommandOf(search, index, count), question});
+    SendNext();
+}
+
+void AllianceSearchRequestManager::SendNext() {
+    while (!mIsAsking && !mQueue.empty()) {
+        const Waiting next = mQueue.front();
+        const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+        if (!comms || !next.Question->IsWanted()) {
+            mQueue.erase(mQueue.begin());
+            next.Question->GiveUp();
+            continue;
+        }
+        mIsAsking = true;
+        next.Question->LimitTo(SECONDS);
+        next.Question->Join(Query::Asker::Make<&AllianceSearchRequestManager::OnEnded>(this));
+        comms->SendAllianceCommand(next.Command);
+    }
+}
+
+void AllianceSearchRequestManager::OnEnded(const AllianceSearchResponse*) {
+    mIsAsking = false;
+    std::erase_if(mQueue, [](const Waiting& waiting) { return !waiting.Question->IsOpen(); });
+    SendNext();
+}
+
+void AllianceSearchRequestManager::ResponseOnSearchData(Text reply) {
+    Text parts[3];
+    for (Text& part : parts) {
+        const size_t colon = reply.find(':');
+        if (colon == reply.npos) throw BadLine("what was found can't be read");
+        part = reply.substr(0, colon);
+        reply.remove_prefix(colon + 1);
+    }
+    AllianceSearchResponse response;
+    if (!FromText(parts[1], response.Index) || !FromText(parts[2], response.TotalNumRows))
+        throw BadLine("how much was found can't be read");
+    if (!mIsAsking || mQueue.empty() || mQueue.front().Key != parts[0]) return;  // it came too late
+    response.Rows = AllianceSearchResult::GenerateSearchResults(reply);
+    const Ref<Query> question = mQueue.front().Question;
+    question->End(&response);
+}
+
+void AllianceSearchRequestManager::Dispose() {
+    for (const Waiting& waiting : std::exchange(mQueue, {})) waiting.Question->Dispose();
+    Disposable::Dispose();
+}
+
+}  // namespace qd

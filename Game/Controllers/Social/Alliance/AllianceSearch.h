@@ -1,0 +1,46 @@
+#pragma once
+#include "Game/Controllers/Queries/AllianceRecords.h"
+#include "Game/Controllers/Queries/Question.h"
+
+namespace qd {
+
+// Which alliances are looked for.
+struct AllianceSearch {
+    static constexpr std::string_view ALLIANCE_LANGUAGE_NOT_SET = "unset";
+    enum class Filter { NONE, PLANET, SECTOR, NAME, TAG };
+    Filter By = Filter::NONE;
+    std::string Text = {};  // of a name or tag
+    std::string Language{ALLIANCE_LANGUAGE_NOT_SET};
+    int MostMembers = -1;  // -1: any
+    bool operator==(const AllianceSearch&) const = default;
+    bool IsPossible() const { return By != Filter::NONE && (By < Filter::NAME || !Text.empty()); }
+};
+
+// A part of what was found, and how much there is.
+struct AllianceSearchResponse {
+    int Index = 0, TotalNumRows = 0;
+    std::vector<Ref<AllianceSearchResult>> Rows;
+};
+
+// Sends one search at a time, and once for all who want the same. Each asker hears one end: what was found, or null
+// when nobody has answered. Main thread.
+class AllianceSearchRequestManager : public Disposable {
+    using Text = std::string_view;
+public:
+    using Query = Question<AllianceSearchResponse>;
+    static constexpr double SECONDS = 10;  // for one answer
+    void Request(const AllianceSearch& search, int index, int count, Ref<Query::Asker> asker);
+    void ResponseOnSearchData(Text reply);  // "KEY:INDEX:TOTAL:[ROWS]"
+    void Dispose() override;
+private:
+    struct Waiting {
+        std::string Key, Command;  // by its key the answer is known
+        Ref<Query> Question;
+    };
+    void SendNext();
+    void OnEnded(const AllianceSearchResponse*);
+    std::vector<Waiting> mQueue;  // the first one was sent
+    bool mIsAsking = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,221 @@
+#include "Game/UIControllers/Alliance/AllianceForm.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/AllianceOrders.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/ProfanityFilter.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(AllianceForm)
+
+static int Limit(std::string_view name, int otherwise) {
+    return Context::Root().GetValueOrElse("objects.BaseAlliance." + std::string(name), otherwise);
+}
+
+// ---- Single characters: the one before decides whether it may follow ----
+
+static char32_t Before(std::string_view text, int place) {
+    return place > 0 && static_cast<size_t>(place) <= text.size()
+        ? static_cast<unsigned char>(text[static_cast<size_t>(place) - 1])
+        : 0;
+}
+static char32_t ValidateNameLetter(std::string_view text, int place, char32_t typed) {
+    return ProfanityFilter::Inst().IsBadAllianceNameInput(typed, Before(text, place)) ? 0 : typed;
+}
+static char32_t ValidateTagLetter(std::string_view text, int place, char32_t typed) {
+    return ProfanityFilter::Inst().IsBadAllianceTagInput(typed, Before(text, place)) ? 0 : typed;
+}
+static char32_t ValidateTextLetter(std::string_view, int, char32_t typed) {
+    return ProfanityFilter::Inst().IsBadAllianceDescriptionInput(typed) ? 0 : typed;
+}
+
+static bool IsNameAllowed(std::string_view name) { return !ProfanityFilter::Inst().IsBadAllianceName(name); }
+static bool IsTagAllowed(std::string_view tag) { return !ProfanityFilter::Inst().IsBadAllianceTag(tag); }
+
+static void AskForName(std::string_view name) {
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->SendAllianceManagerCommand(
+            AllianceMessage::AllianceClient2ManagerCheckName(Config::Inst().USER_ID, name));
+}
+static void AskForTag(std::string_view tag) {
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->SendAllianceManagerCommand(AllianceMessage::AllianceClient2ManagerCheckTag(Config::Inst().USER_ID, tag));
+}
+
+// ---- The form ----
+
+void AllianceForm::OnCreated() {
+    using Ask = CallWith<std::string_view>;
+    m_Name->m_Field->Validate.SetFunction<&ValidateNameLetter>();
+    m_Tag->m_Field->Validate.SetFunction<&ValidateTagLetter>();
+    m_Description->Validate.SetFunction<&ValidateTextLetter>();
+    m_Name->m_Field->SetCharacterLimit(Limit("nameLengthMax", 100));
+    m_Tag->m_Field->SetCharacterLimit(Limit("tagLengthMax", 50));
+    m_Description->SetCharacterLimit(Limit("descLengthMax", 1000));
+    m_Name->Begin(
+        {Limit("nameLengthMin", 1), Limit("nameLengthMax", 100), &IsNameAllowed}, Ask::Make<&AskForName>(nullptr));
+    m_Tag->Begin({Limit("tagLengthMin", 1), Limit("tagLengthMax", 50), &IsTagAllowed}, Ask::Make<&AskForTag>(nullptr));
+    if (const Ref<AllianceController> alliance = doors::RootView::Alliance()) {
+        alliance->OnNameChecked.Add<&AllianceForm::ResponseOnNameChecked>(this);
+        alliance->OnTagChecked.Add<&AllianceForm::ResponseOnTagChecked>(this);
+    }
+    m_Name->OnChecked.Add<&AllianceForm::NoteChange>(this);
+    m_Tag->OnChecked.Add<&AllianceForm::NoteChange>(this);
+    m_Description->OnValueChanged.Add<&AllianceForm::NoteChange>(this);
+    m_Public->OnChanged.Add<&AllianceForm::NoteChange>(this);
+    SetLanguage(Config::Inst().DEFAULT_LANGUAGE);
+}
+
+std::string AllianceForm::Description() const {
+    return ProfanityFilter::Inst().FilterMessage(Trimmed(m_Description->GetValue()), '*');
+}
+
+void AllianceForm::SetLanguage(std::string_view code) {
+    mLanguage = code;
+    m_Language->SetText(Context::Root().Process(ShownLanguage(mLanguage)));
+}
+
+void AllianceForm::OnLanguageClick() {
+    const auto languages = Config::AllLanguageList();
+    const auto present = std::ranges::find(languages, mLanguage, &Config::Language::Code);
+    const auto next = present == languages.end() ? languages.begin() : present + 1;
+    SetLanguage((next == languages.end() ? languages.front() : *next).Code);
+    OnChanged.Raise();
+}
+
+void AllianceForm::Clear() {
+    for (InputField* field : {m_Name->m_Field.Get(), m_Tag->m_Field.Get(), m_Description.Get()}) field->SetValue("");
+}
+
+// ---- Founding one ----
+
+class AllianceCreatePage : public TabContent {
+    DESCRIBED(AllianceCreatePage, TabContent)
+    REQUIRED_FIELD(WeakRef<AllianceForm>, m_Form);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_LevelLow);
+    METHOD(OnCreateClick);
+    DESCRIBED_END
+public:
+    void OnCreateClick() {
+        if (!m_Accept->ButtonEnabled()) return;
+        mIsSent = true;
+        alliance_orders::Send(
+            AllianceMessage::AllianceClient2BaseCreate(AllianceMessage::AllianceDetails(m_Form->m_Name->Name(),
+                m_Form->m_Tag->Name(), m_Form->m_Public->IsChecked(), m_Form->Language(), m_Form->Description())));
+        Context::Root().SetItem("instances.base.BaseAlliance.busy", 1);
+        Refresh();
+    }
+    void OnTabContentEnabled() override {
+        mIsSent = false;
+        Refresh();
+    }
+protected:
+    void OnCreated() override {
+        m_Form->OnChanged.Add<&AllianceCreatePage::ResponseOnChange>(this);
+        const Ref<BaseController> base = doors::RootView::Base();
+        if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr)
+            own->OnFailedCreate.Add<&AllianceCreatePage::ResponseOnChange>(this);
+        Refresh();
+    }
+private:
+    void ResponseOnChange() {
+        mIsSent = false;
+        Refresh();
+    }
+    void Refresh() const {
+        const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
+        const bool isHighEnough = level >= Limit("createLevelMin", 0);
+        const bool isFree = m_Form->m_Name->IsFree() && m_Form->m_Tag->IsFree();
+        m_LevelLow->SetActive(!isHighEnough);
+        m_Accept->SetButtonEnabled(isHighEnough && isFree && !mIsSent);
+    }
+    bool mIsSent = false;
+};
+DESCRIBE(AllianceCreatePage)
+
+// ---- Changing the player's own ----
+
+// A new name costs coins, all else nothing. Empty fields keep what is there.
+class AllianceEditDialog : public DialogController {
+    DESCRIBED(AllianceEditDialog, DialogController)
+    REQUIRED_FIELD(WeakRef<AllianceForm>, m_Form);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
+    METHOD(OnAcceptClick);
+    DESCRIBED_END
+public:
+    void InitDialog(AllianceEditInitData&) {
+        m_Form->m_Description->SetValue(Own("description"));
+        m_Form->m_Public->SetChecked(IsPublic());
+        m_Form->SetLanguage(Own("language"));
+        m_Form->OnChanged.Add<&AllianceEditDialog::Refresh>(this);
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+            alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::Close>(this);
+        Refresh();
+    }
+
+    void OnAcceptClick() {
+        if (!m_Accept->ButtonEnabled()) return;
+        std::string orders;  // a line each
+        const auto add = [&](const std::string& order) { (orders += order) += '\n'; };
+        const std::string text = m_Form->Description();
+        const bool isRenamed = HasNewName();
+        if (isRenamed)
+            add(AllianceMessage::AllianceClient2BaseName(
+                TypedOr(*m_Form->m_Name, "name"), TypedOr(*m_Form->m_Tag, "tag")));
+        if (text != Own("description")) add(AllianceMessage::AllianceClient2BaseDescription(text));
+        if (m_Form->m_Public->IsChecked() != IsPublic())
+            add(AllianceMessage::AllianceClient2BasePublic(m_Form->m_Public->IsChecked()));
+        if (m_Form->Language() != Own("language"))
+            add(AllianceMessage::AllianceClient2BaseLanguage(m_Form->Language()));
+        const auto send = Call::Make<&AllianceEditDialog::SendAll>(this, orders);
+        const int cost = isRenamed ? Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) : 0;
+        if (cost > 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, send, &Object(), "editalliance"));
+        else send->Process();
+    }
+private:
+    static std::string Own(std::string_view name) {
+        return Context::Root().GetValueOrElse("instances.alliance.info." + std::string(name), "");
+    }
+    static bool IsPublic() { return Context::Root().GetValueOrElse("instances.alliance.info.public", 0) == 1; }
+    static std::string TypedOr(const CheckedName& field, std::string_view own) {
+        return field.Name().empty() ? Own(own) : field.Name();
+    }
+    static bool IsFine(const CheckedName& field) { return field.Name().empty() || field.IsFree(); }
+    bool HasNewName() const { return !m_Form->m_Name->Name().empty() || !m_Form->m_Tag->Name().empty(); }
+
+    void Refresh() {
+        const bool hasOther = m_Form->Description() != Own("description") || m_Form->Language() != Own("language")
+            || m_Form->m_Public->IsChecked() != IsPublic();
+        const bool isFine = IsFine(*m_Form->m_Name) && IsFine(*m_Form->m_Tag);
+        m_Accept->SetButtonEnabled(isFine && (HasNewName() || hasOther));
+    }
+    void SendAll(std::string_view orders) {
+        for (const std::string_view order : Split(orders, '\n'))
+            if (!order.empty()) alliance_orders::Send(order);
+        Close();
+    }
+};
+DESCRIBE(AllianceEditDialog)
+
+static const DialogRow ALLIANCE_EDIT_DIALOGS[] = {
+    {"AllianceEdit", 50, 5, "UIAssets/Alliance/AllianceEditDialog.template",
+        &DialogList::Add<AllianceEditDialog, AllianceEditInitData>},
+};
+static const DialogList ALLIANCE_EDIT(ALLIANCE_EDIT_DIALOGS);
+
+}  // namespace qd

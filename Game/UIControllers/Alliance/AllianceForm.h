@@ -1,0 +1,35 @@
+#pragma once
+#include "Game/UIControllers/Common/CheckBox.h"
+#include "Game/UIControllers/Common/CheckedName.h"
+#include "Platform/Widgets/InputField.h"
+
+namespace qd {
+
+// What an alliance is called and says of itself, as the player types it. It asks the service whether name and tag are
+// free. The limits are those of the game's data.
+class AllianceForm : public ZelBehaviour {
+    DESCRIBED(AllianceForm, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
+    REQUIRED_FIELD(WeakRef<CheckedName>, m_Tag);
+    REQUIRED_FIELD(WeakRef<InputField>, m_Description);
+    REQUIRED_FIELD(WeakRef<CheckBox>, m_Public);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
+    METHOD(OnLanguageClick);
+    DESCRIBED_END
+    std::string Description() const;  // on one line, and fit for everybody
+    const std::string& Language() const { return mLanguage; }
+    void SetLanguage(std::string_view code);
+    void Clear();
+    void OnLanguageClick();  // the next one
+    Event<> OnChanged;
+protected:
+    void OnCreated() override;
+private:
+    void ResponseOnNameChecked(bool isFree, std::string_view name) { m_Name->ResponseOnChecked(name, isFree); }
+    void ResponseOnTagChecked(bool isFree, std::string_view tag) { m_Tag->ResponseOnChecked(tag, isFree); }
+    void NoteChange() { OnChanged.Raise(); }
+    std::string mLanguage;
+};
+
+}  // namespace qd

@@ -1,0 +1,36 @@
+// The alliance of whom the player has tapped on a map.
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Doors/ContextButton.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/AllianceOrders.h"
+#include "Game/UIControllers/Common/MenuActions.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+// Who has none is invited.
+static void ShowAlliance(MetaObjectController& target) {
+    const std::string id = target.Node().GetValueOrElse("allianceId", "0");
+    if (id != AllianceController::NO_ALLIANCE) return OpenDialog<AllianceInfoInitData>(id);
+    const std::string player = target.Node().GetValueOrElse("playerId", "");
+    doors::RootView::Alliance()->OnPlayerInvited(player);
+    std::string name = target.Node().GetValueOrElse("name", "");
+    std::ranges::replace(name, ' ', '_');
+    alliance_orders::Send(AllianceMessage::AllianceClient2BaseInvite(player, name));
+}
+
+static std::string WhyNotInvite(const MetaObjectController& target) {
+    const Ref<AllianceController> alliance = doors::RootView::Alliance();
+    const bool isInvited = alliance && alliance->HasUserInvitedPlayer(target.Node().GetValueOrElse("playerId", ""));
+    return isInvited ? "[/s.contextbutton_invite_sent]" : "";
+}
+
+static const MenuAction<MetaObjectController> ALLIANCE_MENU[] = {
+    {ContextButton::Alliance, &ShowAlliance, &WhyNotInvite},
+};
+static const MenuActions<MetaObjectController> ALLIANCES(ALLIANCE_MENU);
+
+}  // namespace qd

@@ -1,0 +1,44 @@
+#include "Game/UIControllers/Alliance/AllianceOrders.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd::alliance_orders {
+
+void Send(std::string_view command) {
+    std::string line(command);
+    std::ranges::replace_if(line, [](char letter) { return static_cast<unsigned char>(letter) < ' '; }, ' ');
+    doors::RootView::BaseComms()->SendAllianceCommand(line);
+}
+
+void Ask(const Question& question) {
+    doors::Popups::Ask({.Tag = std::string(question.Tag),
+                           .Title = "[/s.alliance_confirm_title]",
+                           .Message = std::string(question.Text),
+                           .ContextPath = question.Place},
+        Call::Make<&Send>(nullptr, question.Command));
+}
+
+static void SendLeave() {
+    Send(AllianceMessage::AllianceClient2BaseLeave());
+    Context::Root().SetItem("instances.base.BaseAlliance.busy", 1);
+}
+
+void Leave() {
+    const bool isTooSoon = Context::Root().GetValueOrElse("instances.base.BaseAlliance.leaveTimer.rem", 0.f) > 0;
+    const bool isAlone = Context::Root().GetValueOrElse("instances.alliance.info.members", 0) == 1;
+    if (isTooSoon && !isAlone)
+        doors::Popups::AddError({.Tag = "ALLI_CANNOT_LEAVE",
+            .Title = "[/s.dialog_atkv_title]",
+            .Message = "[/s.alliance_cannnot_leave_message]",
+            .Buttons = {popups::OK},
+            .Dismissable = true});
+    else
+        doors::Popups::Ask(
+            {.Tag = "leaveconfirm", .Title = "[/s.alliance_confirm_title]", .Message = "[/s.alliance_confirm_message]"},
+            Call::Make<&SendLeave>(nullptr));
+}
+
+}  // namespace qd::alliance_orders

@@ -1,0 +1,231 @@
+// The pages with texts and lists: notices, what has happened, relations, and invitations of other alliances.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/AllianceOrders.h"
+#include "Game/UIControllers/Alliance/SearchList.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/Utils/ProfanityFilter.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Base64.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InputField.h"
+
+namespace qd {
+
+// ---- Notices ----
+
+// A line that everybody reads in the chat, and the board. Whoever may change them gets a field with what is there.
+class AllianceNoticesPage : public TabContent {
+    DESCRIBED(AllianceNoticesPage, TabContent)
+    METHOD(OnAnnounceClick);
+    METHOD(OnNoticeClick);
+    DESCRIBED_END
+public:
+    void OnAnnounceClick() {
+        Ask("[/s.alliance_announcement]", Info("announce"), "announceLengthMax",
+            CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr));
+    }
+    // The server refuses a change of what somebody else has changed meanwhile: it gets the time of what was read here.
+    void OnNoticeClick() {
+        int64_t time = 0;
+        if (!FromText(Info("noticesTime"), time)) time = 0;
+        Ask("[/s.alliance_tab_notices]", Info("notices"), "noticeLengthMax",
+            CallWith<std::string_view>::Make<&SendNotice>(nullptr, time));
+    }
+protected:
+    void OnCreated() override {
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+            alliance->OnAllianceNoticeEditFailed.Add<&AllianceNoticesPage::ResponseOnRefusal>(this);
+    }
+private:
+    static std::string Info(std::string_view name) {
+        return Context::Root().GetValueOrElse("instances.alliance.info." + std::string(name), "");
+    }
+    static std::string Cleaned(std::string_view text) {
+        return ProfanityFilter::Inst().FilterMessage(Trimmed(text), '*');
+    }
+
+    static void Ask(
+        std::string_view title, std::string_view text, std::string_view limit, Ref<CallWith<std::string_view>> onDone) {
+        const auto record = New<GenericInputStringPopupInitData>();
+        record->TitleTextContext = title;
+        record->InputDefault = text;
+        record->CompleteCallback = std::move(onDone);
+        record->CanCancel = true;
+        record->MaxChars = Context::Root().GetValueOrElse("objects.BaseAlliance." + std::string(limit), 500);
+        UIManager::Inst().QueueDialog(record);
+    }
+
+    static void SendAnnouncement(std::string_view text) {
+        if (text != GenericInputStringPopupInitData::CANCEL_CODE)
+            alliance_orders::Send(AllianceMessage::AllianceClient2BaseChatAnnounce(Cleaned(text)));
+    }
+    static void SendNotice(std::string_view text, int64_t readAt) {
+        if (text == GenericInputStringPopupInitData::CANCEL_CODE || Cleaned(text) == Info("notices")) return;
+        alliance_orders::Send(AllianceMessage::AllianceClient2BaseNotice(readAt, ToBase64(Cleaned(text))));
+    }
+
+    void ResponseOnRefusal() {
+        doors::Popups::AddError({.Tag = "ALLI_NOTICE_FAIL",
+            .Title = "[/s.dialog_atkv_title]",
+            .Message = "[/s.alliance_notices_changed]",
+            .Buttons = {popups::OK},
+            .Dismissable = true});
+    }
+};
+DESCRIBE(AllianceNoticesPage)
+
+// ---- What has happened ----
+
+class AllianceFeedPage : public TabContent {
+    DESCRIBED(AllianceFeedPage, TabContent)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
+    DESCRIBED_END
+public:
+    void OnTabContentEnabled() override {
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance()) alliance->News().RequestFullFeed();
+        mIsStale = true;
+    }
+protected:
+    void OnCreated() override {
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+            alliance->News().Feed().OnUpdateRequired.Add<&AllianceFeedPage::NoteChange>(this);
+    }
+    void OnFrame() override {
+        if (std::exchange(mIsStale, false)) ListEntries();
+    }
+    void OnZelDestroy() override {
+        Context::Root().ClearData(PLACE);
+        TabContent::OnZelDestroy();
+    }
+private:
+    static constexpr std::string_view PLACE = "dialog.allianceFeed";
+    void NoteChange() { mIsStale = true; }
+
+    void ListEntries() const {
+        std::vector<std::string> paths;
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        if (!alliance) return;
+        for (const FeedEntry* entry : alliance->News().Feed().Filtered()) {
+            const std::string path = std::string(PLACE) + "." + ToText(entry->Id);
+            const Ref<Context> row = Context::Root().Get(path);
+            row->SetPlainText("message", entry->Message);
+            row->SetItem("lastSeen", OSTime::SecondsSince(entry->TimeStamp));
+            paths.push_back("/" + path);
+        }
+        m_List->ShowItems(paths);
+    }
+    bool mIsStale = true;
+};
+DESCRIBE(AllianceFeedPage)
+
+// ---- Relations ----
+
+// The player's alliance and others. A name in the field finds any other.
+class AllianceDiplomacyPage : public TabContent {
+    DESCRIBED(AllianceDiplomacyPage, TabContent)
+    REQUIRED_FIELD(WeakRef<AllianceSearchList>, m_Found);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Relations);
+    REQUIRED_FIELD(WeakRef<InputField>, m_Text);
+    METHOD(OnSearchClick);
+    DESCRIBED_END
+public:
+    void OnSearchClick() {
+        const std::string text(Trimmed(m_Text->GetValue()));
+        m_Relations->SetActive(text.empty());
+        m_Found->Object().SetActive(!text.empty());
+        m_Found->Search(
+            {.By = text.empty() ? AllianceSearch::Filter::NONE : AllianceSearch::Filter::NAME, .Text = text});
+    }
+protected:
+    void OnFirstFrame() override { OnSearchClick(); }
+};
+DESCRIBE(AllianceDiplomacyPage)
+
+class AllianceRelationRow : public DynamicZelTableContextOnlyItem {
+    DESCRIBED(AllianceRelationRow, DynamicZelTableContextOnlyItem)
+    METHOD(OnInfoClick);
+    DESCRIBED_END
+public:
+    void OnInfoClick() {
+        if (const Context* relation = Context::Root().Exists(Path()))
+            OpenDialog<AllianceInfoInitData>(relation->GetValueOrElse("target", ""));
+    }
+};
+DESCRIBE(AllianceRelationRow)
+
+// ---- Invitations: alliances that want the player ----
+
+class AllianceInvitesPage : public TabContent {
+    DESCRIBED(AllianceInvitesPage, TabContent)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
+    DESCRIBED_END
+public:
+    void OnTabContentEnabled() override { mIsStale = mIsOpen = true; }
+    void OnTabContentDisabled() override { mIsOpen = false; }
+protected:
+    void OnCreated() override {
+        doors::RootView::OnBaseChanged.Add<&AllianceInvitesPage::NoteChange>(this);
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+            alliance->OnBasicAllianceInfo.Add<&AllianceInvitesPage::ResponseOnInfo>(this);
+    }
+    void OnFrame() override {
+        if (mIsOpen && std::exchange(mIsStale, false)) ListInvites();
+    }
+private:
+    using Invite = BaseAllianceInviteController;
+    void NoteChange() { mIsStale = true; }
+    static std::vector<Ref<Invite>> All() {
+        const Ref<BaseController> base = doors::RootView::Base();
+        return base ? base->FindAllObjectsOf<Invite>() : std::vector<Ref<Invite>>();
+    }
+
+    void ListInvites() const {
+        std::vector<std::string> paths;
+        for (const Ref<Invite>& invite : All()) {
+            paths.push_back("/" + invite->FullContextStr());
+            if (invite->Node().Exists("info")) continue;
+            AllianceInfoBasic::WriteDefaultsToContext(*invite->Node().Get("info"));
+            doors::RootView::Alliance()->AskAbout(invite->AllianceId());
+            if (!invite->Viewed()) doors::RootView::BaseComms()->AllianceInviteViewed(invite->Id());
+        }
+        m_List->ShowItems(paths);
+    }
+    void ResponseOnInfo(std::string_view allianceId, const AllianceInfoBasic& info) {
+        for (const Ref<Invite>& invite : All())
+            if (invite->AllianceId() == allianceId) info.WriteToContext(*invite->Node().Get("info"));
+    }
+    bool mIsStale = true, mIsOpen = false;
+};
+DESCRIBE(AllianceInvitesPage)
+
+class AllianceInviteRow : public DynamicZelTableContextOnlyItem {
+    DESCRIBED(AllianceInviteRow, DynamicZelTableContextOnlyItem)
+    METHOD(OnAcceptClick);
+    METHOD(OnRejectClick);
+    METHOD(OnInfoClick);
+    DESCRIBED_END
+public:
+    void OnAcceptClick() {
+        if (alliance_entry::IsLevelEnough()) Invite()->Accept();
+    }
+    void OnRejectClick() { Invite()->Reject(); }
+    void OnInfoClick() { OpenDialog<AllianceInfoInitData>(Invite()->AllianceId()); }
+private:
+    Ref<BaseAllianceInviteController> Invite() const {
+        const std::string path = Path();
+        return doors::RootView::Base()->FindObj<BaseAllianceInviteController>(path.substr(path.rfind('.') + 1));
+    }
+};
+DESCRIBE(AllianceInviteRow)
+
+}  // namespace qd

@@ -1,0 +1,155 @@
+#include "Game/UIControllers/Alliance/SearchList.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/CheckBox.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InputField.h"
+
+namespace qd {
+
+DESCRIBE(AllianceSearchList)
+
+static constexpr int ROWS = 100;  // in one answer
+
+void AllianceSearchList::OnCreated() {
+    Context::Root().Get(m_Place);
+    mView = New<LeaderboardZelTableDataView>(ROWS);
+    mView->RequestNewData.Add<&AllianceSearchList::RequestRows>(this);
+    m_Table->SetData(mView);
+}
+
+void AllianceSearchList::OnZelDestroy() {
+    Context::Root().ClearData(m_Place);
+    ZelBehaviour::OnZelDestroy();
+}
+
+void AllianceSearchList::Search(AllianceSearch search) {
+    ++mSearches;
+    mSearch = std::move(search);
+    mView->SetTotalItems(0);
+    if (mSearch.IsPossible()) m_Wait->Ask(Call::Make<&AllianceSearchList::RequestRows>(this, 1));
+    else m_Wait->Finish();
+}
+
+void AllianceSearchList::RequestRows(int first) {
+    using Asker = AllianceSearchRequestManager::Query::Asker;
+    first = std::max(first, 1);
+    if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+        alliance->Search().Request(
+            mSearch, first - 1, ROWS, Asker::Make<&AllianceSearchList::ResponseOnRows>(this, first, mSearches));
+}
+
+static std::string_view WordFor(alliance_entry::Way way) {
+    constexpr std::string_view WORDS[] = {"", "accept", "join", "ask", "asked"};
+    return WORDS[static_cast<size_t>(way)];
+}
+
+static void ShowWay(Context& row) {
+    const std::string id = row.GetValueOrElse("allianceId", "");
+    row.SetItem("way", WordFor(alliance_entry::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
+}
+
+// Without an answer the player may ask again.
+void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int first, int search) {
+    if (!response || search != mSearches) return;
+    m_Wait->Finish();
+    const Ref<Context> place = Context::Root().Get(m_Place);
+    for (size_t i = 0; i < response->Rows.size(); ++i) {
+        const Ref<Context> row = place->Get(ToText(i));
+        response->Rows[i]->WriteToContext(*row);
+        ShowWay(*row);
+    }
+    mView->SetTotalItems(response->TotalNumRows);
+    mView->SetOffset(first, static_cast<int>(response->Rows.size()));
+}
+
+void AllianceSearchList::Refresh() const {
+    const Ref<Context> place = Context::Root().Get(m_Place);
+    for (const std::string_view key : place->Keys())
+        if (const Ref<Context> row = place->Exists(key)) ShowWay(*row);
+}
+
+// An alliance that was found, or its number until it comes.
+class AllianceFoundRow : public DynamicZelTableItem {
+    DESCRIBED(AllianceFoundRow, DynamicZelTableItem)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
+    METHOD(OnEnterClick);
+    METHOD(OnInfoClick);
+    DESCRIBED_END
+public:
+    void OnEnterClick() {
+        const Ref<Context> row = Row();
+        alliance_entry::Enter(row->GetValueOrElse("allianceId", ""), row->GetValueOrElse("public", 0) == 1);
+        ShowWay(*row);
+    }
+    void OnInfoClick() {
+        if (m_Content->IsActive()) OpenDialog<AllianceInfoInitData>(Row()->GetValueOrElse("allianceId", ""));
+    }
+protected:
+    void OnCreate() override {
+        const auto* received = Data().Object<LeaderboardRowData>();
+        m_Content->SetActive(received != nullptr);
+        const auto* list = Object().GetAbove<AllianceSearchList>();
+        if (received && list) m_Row->SetPath("/" + list->Place() + "." + ToText(received->LocalContextIndex));
+    }
+private:
+    Ref<Context> Row() const { return Context::Root().Exists(m_Row->Path()); }
+};
+DESCRIBE(AllianceFoundRow)
+
+// Looks for alliances: those on the planet or in the sector, or by name or tag.
+class AllianceSearchPage : public TabContent {
+    DESCRIBED(AllianceSearchPage, TabContent)
+    REQUIRED_FIELD(WeakRef<AllianceSearchList>, m_Found);
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Ways);
+    REQUIRED_FIELD(WeakRef<InputField>, m_Text);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the field with its button
+    REQUIRED_FIELD(WeakRef<CheckBox>, m_HidesFull);
+    METHOD(OnSearchClick);
+    DESCRIBED_END
+public:
+    void OnSearchClick() {
+        if (mFilter == Filter::NONE) return;
+        AllianceSearch search{.By = mFilter, .Text = Typed()};
+        const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);
+        if (!IsTyped() && m_HidesFull->IsChecked() && most > 0) search.MostMembers = most - 1;
+        if (IsTyped() && Utf16Length(search.Text) < LEAST) search.By = Filter::NONE;
+        m_Found->Search(std::move(search));
+    }
+    void OnTabContentEnabled() override {
+        if (mFilter != Filter::NONE) OnSearchClick();  // much may have happened meanwhile
+    }
+protected:
+    void OnCreated() override {
+        m_Ways->OnTabSelectedEvent.Add<&AllianceSearchPage::ResponseOnWay>(this);
+        m_HidesFull->OnChanged.Add<&AllianceSearchPage::OnSearchClick>(this);
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+            alliance->OnObjectRemoved.Add<&AllianceSearchPage::Refresh>(this);
+    }
+private:
+    using Filter = AllianceSearch::Filter;
+    static constexpr size_t LEAST = 2;  // letters
+    bool IsTyped() const { return mFilter >= Filter::NAME; }
+    std::string Typed() const { return IsTyped() ? std::string(Trimmed(m_Text->GetValue())) : std::string(); }
+    void Refresh() const { m_Found->Refresh(); }
+
+    void ResponseOnWay(const Tab& tab) {
+        constexpr std::string_view WAYS[] = {"", "search_planet", "search_sector", "search_name", "search_tag"};
+        const auto way = std::ranges::find(WAYS, tab.mTabId);
+        if (way == std::end(WAYS)) return;
+        mFilter = static_cast<Filter>(way - std::begin(WAYS));
+        m_Typing->SetActive(IsTyped());
+        m_HidesFull->Object().SetActive(!IsTyped());
+        OnSearchClick();
+    }
+    Filter mFilter = Filter::NONE;
+};
+DESCRIBE(AllianceSearchPage)
+
+}  // namespace qd
