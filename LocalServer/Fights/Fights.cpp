@@ -385,7 +385,7 @@ static void NoteDeed(
     const int outcome = own == battle.Fleets.end() ? 2 : battle.OutcomeFor(own->Side);
     if (outcome == 2 || (fight.Fleet && outcome == 0)) return;
     const BaseChange base(player.Base, server.GetDefinitions());
-    Deed deed{.Enemy = fight.Enemy, .Captain = captain};
+    Deed deed{.Enemy = fight.Enemy, .Captain = captain, .Battle = ToText(fight.BattleId)};
     if (!fight.Fleet) deed.Is = outcome == 1 ? Deed::Kind::RAID_WON : Deed::Kind::RAID_LOST;
     deed.IsBase = fight.Fleet && base.Known.FindBase(fight.Enemy);
     deed.IsEqual = base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1;

@@ -46,6 +46,8 @@ EventTime Calendar::Latest(std::string_view event, int64_t now) const {
 EventTime Calendar::Next(std::string_view event, int64_t now) const {
     const Row* row = Find(event);
     const int month = (DayOf(now) - 1) / mDays;
+    const auto forced = mForced.find(event);
+    if (forced != mForced.end() && forced->second.Begin > now) return forced->second;
     for (int which = month; row && which <= month + 1; ++which)
         for (const int day : row->Days)
             if (const EventTime time = TimeOf(*row, which * mDays + day); time.Begin > now) return time;

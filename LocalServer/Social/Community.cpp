@@ -11,6 +11,7 @@
 #include "LocalServer/Social/Profiles.h"
 #include "LocalServer/Social/Regulars.h"
 #include "LocalServer/Social/Shop.h"
+#include "LocalServer/Social/Wars/Wars.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
@@ -27,7 +28,7 @@ template <class Service> std::unique_ptr<SocialService> Make(Community& communit
 // Whoever adds a service adds it here.
 constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>,
     &Make<Shop>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>, &Make<Letters>,
-    &Make<LongTable>};
+    &Make<LongTable>, &Make<Wars>};
 
 int64_t LastMidnight(int64_t date) {  // by the clock of this device
     const std::time_t seconds = date / 1000;

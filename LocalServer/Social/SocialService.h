@@ -12,6 +12,7 @@ struct Deed {
     std::string Enemy = {};  // its name in the definitions
     int Captain = 0;         // whose fleet or base it was
     bool IsBase = false;
+    std::string Battle = {};  // its id
     bool IsEqual = true;  // it lives where players with such a bridge fight, or with the next one
 };
 

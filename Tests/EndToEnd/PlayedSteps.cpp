@@ -402,6 +402,22 @@ void GiveGifts(GameRun& game, int taken) {
     JoinAnew(game);
 }
 
+// An hour of war, of which so many seconds are left; before it, more.
+void SetWar(GameRun& game, int secondsLeft, int points) {
+    constexpr int LAMP_LIGHTERS = 11;
+    const int64_t begin = Clock::UnixMilliseconds() + (secondsLeft - 3600) * 1000;
+    game.Server->Change([&](server::Rules& rules, server::World& world) {
+        rules.HasNeighbours = true;
+        game.Server->GetCommunity().Dates().Force("war", begin, 60);
+        for (const auto& player : world.Players()) {
+            player->Social.Alliance = LAMP_LIGHTERS;
+            const std::string war = fmt::format("war {}", begin);
+            if (points > 0) player->Social.Sides[war] = LAMP_LIGHTERS, player->Social.Brought[war] = points;
+        }
+    });
+    JoinAnew(game);
+}
+
 void PlayUntilMission(GameRun& game, const std::string& wanted) {
     const server::Definitions& definitions = game.Server->GetDefinitions();
     const server::BaseRules rules(definitions);
@@ -622,6 +638,8 @@ const PlayedStep PLAYED_STEPS[] = {
                 [&](server::Rules&, server::World&) { told.Game.Server->BeginEvent(told.Words[0], told.Number(1)); });
         }},
     {"hunt POINTS over", "the same, after its end", [](const Told& told) { SetHunt(told.Game, told.Count(), true); }},
+    {"war SECONDS POINTS", "an hour of war ends then; 3610: it begins in ten. Joins the base anew",
+        [](const Told& told) { SetWar(told.Game, told.Count(), told.Count(1)); }},
 
     // Maps
     // clang-format off

@@ -12,6 +12,7 @@
 #include "Game/Controllers/Base/Events/BaseMetaEscalationController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MaintenanceAnnouncerController.h"
 #include "Game/Controllers/Base/MissionsController.h"
@@ -94,9 +95,9 @@ void BaseController::RegisterTypes() {
     Register<BaseMetaEscalationController>("MetaMapEscalation");
     Register<BaseEncounterEventController>("BaseEncounterEvent");
     Register<DestroyCargoEventController>("DestroyCargoEvent");
-    NOT_BUILT("CivilWarController", "CivilWarEvent");
+    Register<CivilWarController>("CivilWarEvent");
     Register<NPCAttackPlayerBaseEventController>("NPCAttackPlayerBaseEvent");
-    NOT_BUILT("AllianceWarController", "AllianceWarEvent");
+    Register<AllianceWarController>("AllianceWarEvent");
     Register<BlitzController>("Blitz");
     NOT_BUILT("TLCEventController", "TLCEvent");  // and what "static.tlcStats" counts of them
     NOT_BUILT("TLCRunthroughController", "TLCRunthrough");

@@ -8,6 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/Wars.h"
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
 #include "Game/UIControllers/BattleResults/Blitz.h"
 #include "Game/UIControllers/Common/ItemActions.h"
@@ -35,6 +36,7 @@ BattleRewards::BattleRewards() {
     doors::Views::OnViewTypeChanged.Add<&BattleRewards::NoteView>(this);
     doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ShowWaitingToast>(this);
     doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ReturnToReport>(this);
+    doors::Wars::OnBattleCounted.Add<&BattleRewards::AddWarPoints>(this);
 }
 
 BattleRewards::~BattleRewards() {
@@ -126,6 +128,14 @@ void BattleRewards::ResponseOnMissionLootGained(Text battleId, Text item, int co
 
 void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId) {
     if (points != 0) AddNewBattleReportReward(battleId, RewardCall::Make<&AddPoints>(nullptr, points, eventId));
+}
+
+static void AddWarRow(BattleResultToast& toast, std::string what, int points) {
+    toast.AddGenericReward(what, points, "icon.star");
+}
+
+void BattleRewards::AddWarPoints(Text battleId, Text what, int points) {
+    AddNewBattleReportReward(battleId, RewardCall::Make<&AddWarRow>(nullptr, std::string(what), points));
 }
 
 // What lies in the inventory now, and is easily missed there.

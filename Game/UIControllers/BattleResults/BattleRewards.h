@@ -37,6 +37,7 @@ private:
     void ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId);
     void ResponseOnMissionLootGained(Text battleId, Text item, int count);
     void ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId);
+    void AddWarPoints(Text battleId, Text what, int points);
     void SetLoot(Text battleId, Text type, int count, Text objectId);
     static void TellOfLoot(Text type, Text objectId);
     void ShowWaitingToast();

@@ -65,8 +65,6 @@ const DialogList* DialogList::sFirst = nullptr;
     {"TLCBattleResult", 50, 0, "GameAssets/UI/Desktop/Missions/TLC/TLC-BattleResultDialog.template", nullptr},
     {"GenericItemListPopup", 35, 0, "GameAssets/UI/Shared/TLCRewardItemListPopup/TLCRewardItemListPopup.template", nullptr},
     {"GenericItemListPopup", 35, 0, "GameAssets/UI/Shared/TLC/TLC-RestrictionsPopup.template", nullptr},
-    {"AWTier", 50, 8, "GameAssets/UI/Desktop/AllianceWar/AW_TierSelectionDialog.template", nullptr},
-    {"AWTierPrizes", 50, 7, "GameAssets/UI/Desktop/AllianceWar/AW_EventPrizeDialog.template", nullptr},
     {"ItemSelector", 50, 5, "UIAssets/Platforms/HandheldDevice/ItemSelector/Handheld-ItemSelectorDialog.template", nullptr},
     {"QueueCTAIcon", 159, 0, "UIAssets/ModuleCTA/ProcessCTATimerBacking.template", nullptr},
     {"QueueCTAIcon", 160, 0, "UIAssets/ModuleCTA/ModuleCTABreadcrumb.template", nullptr},

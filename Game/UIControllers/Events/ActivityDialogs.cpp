@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Events/EventInfoPopup.h"
 #include "Game/UIControllers/Events/TargetList.h"
+#include "Game/UIControllers/Wars/WarDialog.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -30,6 +31,7 @@ static constexpr struct {
     void (*Open)(std::string_view eventId);
 } EVENT_DIALOGS_BY_KIND[] = {
     {"DestroyCargoEvent", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
+    {"AllianceWarEvent", [](std::string_view id) { OpenDialog<WarInitData>(id); }},
     {"NPCAttackPlayerBaseEvent", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
 };
 

@@ -1,9 +1,11 @@
 #include "Game/UIControllers/Events/EventNotices.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Events/AttackTimer.h"
+#include "Game/UIControllers/Wars/WarDialog.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -39,7 +41,8 @@ void EventNotices::PlayClaim(TimedEncounter& event) {
 void EventNotices::Show(TimedEncounter& event, bool) {
     const TimedEncounter::NotificationType type = event.CurrentNotifType();
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
-    if (!dynamic_cast<DestroyCargoEventController*>(&event)) return;
+    const bool isWar = dynamic_cast<AllianceWarController*>(&event) != nullptr;
+    if (!isWar && !dynamic_cast<DestroyCargoEventController*>(&event)) return;
     const bool hasNothingLeft = event.IsEventInClosingState() && !is("hasClaimable") && !is("canConvert");
     if (type == TimedEncounter::NotificationType::None || is("hideNotification") || hasNothingLeft)
         return Forget(event);
@@ -47,14 +50,16 @@ void EventNotices::Show(TimedEncounter& event, bool) {
     mNotices[event.Id()].Show({.NoteType = "Event-" + event.Id(),
         .ScriptId = "event",
         .Priority = 0,
-        .OnClick = Call::Make<&OpenDialog<EventInitData, std::string_view>>(nullptr, event.Id()),
+        .OnClick = isWar ? Call::Make<&OpenDialog<WarInitData, std::string_view>>(nullptr, event.Id())
+                         : Call::Make<&OpenDialog<EventInitData, std::string_view>>(nullptr, event.Id()),
         .GameModes = "Base,Sector,Planet",
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable,
         .AlwaysShows = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
-        .Template = "UIAssets/UI/HUD/EventNotificationItem.template",
+        .Template = isWar ? "UIAssets/UI/HUD/WarNotificationItem.template"
+                          : "UIAssets/UI/HUD/EventNotificationItem.template",
         .ContextPath = "/" + event.FullContextStr()});
 }
 

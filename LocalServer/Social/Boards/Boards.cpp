@@ -123,6 +123,23 @@ std::vector<Boards::Row> Boards::ByWarPoints(int64_t now) const {
     return rows;
 }
 
+std::vector<Boards::Row> Boards::AlliancesAtWar(int64_t now) const {
+    std::vector<Row> rows;
+    for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
+        if (mCommunity.GetEfforts().IsAtWar(alliance.Id, now))
+            rows.push_back({alliance.Id, mCommunity.GetEfforts().War(alliance.Id, now).first});
+    SetPlaces(rows);
+    return rows;
+}
+
+int Boards::WarPlaceOf(const Player& player, std::string_view board, int64_t now) const {
+    const bool isOfPlayers = board == "p";
+    const std::vector<Row> rows = isOfPlayers ? ByWarPoints(now) : AlliancesAtWar(now);
+    const int who = isOfPlayers ? player.Id : mCommunity.GetEfforts().FoughtFor(player, "war");
+    const auto own = std::ranges::find(rows, who, &Row::Who);
+    return own == rows.end() ? 0 : own->Place;
+}
+
 std::string Boards::PlayerText(const Row& row, const Player& viewer) const {
     Profile profile = mCommunity.ProfileOf(row.Who, viewer);
     if (!profile.Id) profile = {.Id = row.Who, .Name = fmt::format("Captain {}", row.Who), .Home = viewer.HomePlanet};
@@ -169,11 +186,7 @@ void Boards::Hear(Player& player, const Words& words, std::string_view) {
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span(all))
             if (isRange || row.Who == query[2]) rows.push_back(PlayerText(row, player));
     } else if (isKnown && (board.starts_with("AA_") || board.starts_with("IA_"))) {
-        std::vector<Row> all;
-        for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
-            if (mCommunity.GetEfforts().IsAtWar(alliance.Id, now))
-                all.push_back({alliance.Id, mCommunity.GetEfforts().War(alliance.Id, now).first});
-        SetPlaces(all);
+        const std::vector<Row> all = AlliancesAtWar(now);
         total = all.size();
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span<const Row>(all)) {
             const AllianceRecord& alliance = *mCommunity.Get<Alliances>().Find(row.Who);

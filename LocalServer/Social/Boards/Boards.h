@@ -13,12 +13,15 @@ public:
     void Note(Player& player, const Deed& deed) override;
     std::string MapLine(const Player& player, int map, std::string_view query);
     int PlaceOf(const Player& player) const;  // among all captains and players
+    // In the war that is on, or was last: of the player on "p", of their alliance on "a".
+    int WarPlaceOf(const Player& player, std::string_view board, int64_t now) const;
 private:
     struct Row {
         int Who = 0, Score = 0, Place = 0, Change = 0;
     };
     std::vector<Row> ByMedals(const Player& viewer, int map) const;
     std::vector<Row> ByWarPoints(int64_t now) const;
+    std::vector<Row> AlliancesAtWar(int64_t now) const;
     std::string PlayerText(const Row& row, const Player& viewer) const;
     static void SetPlaces(std::vector<Row>& rows);
     void AddMedals(Player& player, int medals);

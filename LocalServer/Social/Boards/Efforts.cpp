@@ -87,6 +87,19 @@ int Efforts::BroughtBy(const Player& player, std::string_view event) const {
     return brought == player.Social.Brought.end() ? 0 : brought->second;
 }
 
+int Efforts::FoughtFor(const Player& player, std::string_view event) const {
+    const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
+    const auto side = player.Social.Sides.find(KeyOf(event, begin));
+    return side == player.Social.Sides.end() ? player.Social.Alliance : side->second;
+}
+
+int Efforts::FightsLeft(const Player& player) const {
+    const auto count = player.Social.Counted.find("war fight");
+    const bool isToday = player.Social.CountedDay == mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
+    const int done = isToday && count != player.Social.Counted.end() ? count->second : 0;
+    return std::max(mPoints.FightsInWar - done, 0);
+}
+
 int Efforts::FromPlayers(int alliance, std::string_view event, int64_t begin) const {
     const std::string key = KeyOf(event, begin);
     int points = 0;

@@ -27,6 +27,10 @@ public:
     void Note(Player& player, const Deed& deed);                        // what it brings to the events that are on
     int BroughtBy(const Player& player, std::string_view event) const;  // to the one that is on, or was last
 
+    // The alliance for which the player has fought in the one that is on, or was last; else their present one.
+    int FoughtFor(const Player& player, std::string_view event) const;
+    int FightsLeft(const Player& player) const;  // that still count in a war today
+
     int Plates(int alliance, int64_t now) const;  // on the long table
     struct Share {
         int Who = 0, Points = 0;

@@ -1,0 +1,156 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/Base/Events/Wars/WarKind.h"
+#include "Lib/Core/Utils/TimeManager.h"
+
+namespace qd {
+
+static constexpr WarKind ALLIANCE_WAR{
+    .Boards = "pais",
+    .Prefixes = {"PA_", "AA_", "IA_", ""},
+    .ActivityTheme = "ACTIVITY_THEME_ALLIANCE_WAR_DEFAULT",
+    .Points = "[/s.civil_war_points]",
+    .Themes = {{"textTheme", "textThemeData", "themes.allianceWarTextTheme", "AW_TXT_THEME_DEFAULT"},
+        {"imageTheme", "imageThemeData", "themes.allianceWarImageTheme", "AW_IMG_THEME_DEFAULT"},
+        {"eventCurrency", "currencyData", "themes.evt.currencies", "CURRENCY_CW_DEFAULT"},
+        {"allianceCurrency", "allianceCurrencyData", "themes.evt.currencies", "CURRENCY_CW_DEFAULT"},
+        {"infoPopupTheme", "infoPopupData", "themes.evt.infoPopups", "EVT_POP_RIOT_01"}},
+};
+
+const LineTable<AllianceWarController> AllianceWarController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&AllianceWarController::ResponseOnTiers>("tds")},  // all tiers have been told
+    },
+    2);
+
+AllianceWarController::AllianceWarController() : WarController(ALLIANCE_WAR) {}
+
+void AllianceWarController::Init() {
+    WarController::Init();
+    Write({{"isReady", 0}, {"allianceShards", 0}, {"enemyShards", 0}, {"allShards", 1}, {"allianceName", ""},
+        {"enemyName", ""}});
+}
+
+void AllianceWarController::OnPropertySet(Text name, const Value& value) {
+    WarController::OnPropertySet(name, value);
+    if (IsDisposed()) return;
+    const bool isOfPrize = name.ends_with(".claimed") || name.ends_with(".claimable") || name.ends_with(".locked");
+    if (isOfPrize) mClaimed = {};
+    if (isOfPrize || name == "points" || name == "allianceShards") ShowTiers();
+    const int ours = Node().GetValueOrElse("allianceShards", 0), theirs = Node().GetValueOrElse("enemyShards", 0);
+    if (name.ends_with("Shards")) Node().SetItem("allShards", std::max(ours + theirs, 1));
+}
+
+bool AllianceWarController::IsAllianceLeaderboardCumulative() const {
+    return Node().GetValueOrElse("alliLeaderboardPoints", "shards") != "shards";
+}
+
+void AllianceWarController::RequestPrizes() const {
+    Comms()->ListPrizes(Id());
+    Comms()->ListAWLeaderboardPrizes(Id(), "p");
+    Comms()->ListAWLeaderboardPrizes(Id(), IsAllianceLeaderboardCumulative() ? "i" : "a");
+}
+
+void AllianceWarController::RequestAlliancePointsUpdate() const {
+    if (IsAllianceLeaderboardCumulative()) Comms()->RequestAllianceWarAllianceIntelPointsUpdate(Id());
+    else Comms()->RequestAllianceWarAllianceShardPointsUpdate(Id());
+}
+
+void AllianceWarController::SendClaim(Text board, Text prizeId) const {
+    Comms()->ClaimAllianceWarPrize(Id(), board, prizeId, 1);
+}
+
+// ---- Tiers ----
+
+void AllianceWarController::ResponseOnTiers(LineSubject) {
+    Node().SetItem("isReady", 1);
+    ShowTiers();
+    OnTierDataSent.Raise();
+}
+
+std::vector<std::string> AllianceWarController::Tiers() const {
+    const Context* tiers = Node().Exists("tiers");
+    std::vector<std::pair<int, std::string>> found;
+    if (tiers)
+        for (const std::string_view key : tiers->Keys())
+            if (const Context* tier = tiers->Exists(key))
+                found.emplace_back(tier->GetValueOrElse("cost", 0), std::string(key));
+    std::ranges::stable_sort(found);
+    std::vector<std::string> paths;
+    for (const auto& [cost, key] : found) paths.push_back(fmt::format("/{}.tiers.{}", FullContextStr(), key));
+    return paths;
+}
+
+void AllianceWarController::ShowTiers() {
+    if (Node().GetValueOrElse("isReady", 0) == 0) return;
+    int previous = 0;
+    for (const std::string& path : Tiers()) {
+        Context& tier = *Context::Root().Exists(path);
+        ShowTier(tier, previous);
+        previous = tier.GetValueOrElse("cost", 0);
+    }
+}
+
+void AllianceWarController::ShowTier(Context& tier, int previousCost) const {
+    const int reached = Node().GetValueOrElse("allianceShards", 0), cost = tier.GetValueOrElse("cost", 0);
+    const std::string theme = "/themes.allianceWarTierTheme." + tier.GetValueOrElse("name", "");
+    tier.SetItem("tierNamePath",
+        Context::Root().Exists(theme) ? ">!" + theme : ">!/themes.allianceWarTierTheme.ALLIANCE_WAR_TIER_BASIC");
+    tier.SetItem("previousTierCost", previousCost);
+    tier.SetItem("reached", std::clamp(reached, previousCost, std::max(cost, previousCost)) - previousCost);
+    tier.SetItem("way", std::max(cost - previousCost, 1));
+    tier.SetItem("missing", std::max(cost - reached, 0));
+    tier.SetItem("isNext", reached >= previousCost && reached < cost ? 1 : 0);
+
+    std::vector<std::pair<int, Context*>> prizes;
+    const Context* all = tier.Exists("prizes");
+    if (all)
+        for (const std::string_view key : all->Keys())
+            if (Context* prize = all->Exists(key)) prizes.emplace_back(prize->GetValueOrElse("order", 0), prize);
+    std::ranges::stable_sort(prizes, {}, &std::pair<int, Context*>::first);
+    int place = 0;
+    for (const auto& [order, prize] : prizes) ShowPrize(tier, *prize, place++);
+    tier.SetItem("prizeCount", place);
+}
+
+void AllianceWarController::ShowPrize(Context& tier, const Context& prize, int place) const {
+    const Ref<Context> card = tier.Get("cards." + ToText(place));
+    const int left = prize.GetValueOrElse("maxClaim", 1) - prize.GetValueOrElse("claimed", 0);
+    const int most = MostToClaim(tier, prize);
+    for (const auto& [key, text] :
+        {std::pair("id", prize.GetValueOrElse("id", "")), {"level", tier.GetValueOrElse("level", "")},
+            {"reward", ">!/objects." + prize.GetValueOrElse("type", "")}, {"owner", ">/" + FullContextStr()}})
+        card->SetItem(key, text);
+    card->SetItem("type.cost", prize.GetValueOrElse("cost", 0));
+    card->SetItem("type.numPerClaim", prize.GetValueOrElse("numPerClaim", 1));
+    card->SetItem("left", left);
+    card->SetItem("mostToClaim", most);
+    const char* state = tier.GetValueOrElse("locked", 1) == 1 ? "locked" : "open";
+    if (left < 1) state = "claimed";
+    else if (most > 0) state = "ready";
+    card->SetItem("state", state);
+}
+
+int AllianceWarController::MostToClaim(const Context& tier, const Context& prize) const {
+    if (tier.GetValueOrElse("locked", 1) == 1 || ShopClosed() || prize.GetValueOrElse("claimable", 0) != 1) return 0;
+    const int left = prize.GetValueOrElse("maxClaim", 1) - prize.GetValueOrElse("claimed", 0);
+    const int cost = prize.GetValueOrElse("cost", 0), points = Node().GetValueOrElse("points", 0);
+    return std::max(cost > 0 ? std::min(left, points / cost) : left, 0);
+}
+
+bool AllianceWarController::ClaimWarPrize(Text tier, Text prizeId, int amount) {
+    const Context* node = Node().Exists("tiers." + std::string(tier));
+    const Context* prize = node ? node->Exists("prizes." + std::string(prizeId)) : nullptr;
+    if (!prize || amount < 1 || amount > MostToClaim(*node, *prize)) return false;
+    constexpr double PATIENCE = 3;  // seconds: a hasty second tap asks for nothing
+    const double now = TimeManager::GetTimeSeconds();
+    const std::string asked = fmt::format("{} {}", tier, prizeId);
+    if (mClaimed.first == asked && now < mClaimed.second) return false;
+    mClaimed = {asked, now + PATIENCE};
+    Controller()->OnEventPrizeClaim.Raise(*this);
+    Comms()->ClaimAllianceWarPrize(Id(), tier, prizeId, amount);
+    return true;
+}
+
+}  // namespace qd

@@ -1,0 +1,302 @@
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Wars/WarKind.h"
+#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Wars.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Config.h"
+
+namespace qd {
+
+const LineTable<WarController> WarController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&WarController::ResponseOnPoints>("cwp")},
+        {decltype(EVENTS)::On<&WarController::ResponseOnInvalidBattle>("iwp")},
+        {decltype(EVENTS)::On<&WarController::ResponseOnBoardPrizes>("lp")},
+        {decltype(EVENTS)::On<&WarController::ResponseOnBoardTypes>("lbt")},
+        {decltype(EVENTS)::On<&WarController::ResponseOnRanksFailed>("rqtf")},
+        {decltype(EVENTS)::On<&WarController::ResponseOnRanks>("frl")},
+    },
+    2);
+
+const PropertyTable<WarController> WarController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&WarController::SetTheme>("*Theme")},
+    {decltype(PROPERTIES)::On<&WarController::SetTheme>("*urrency")},
+    {decltype(PROPERTIES)::On<&WarController::SetActivityTheme>("rawActTheme")},
+    {decltype(PROPERTIES)::On<&WarController::ResponseOnState>("*.state")},
+    {decltype(PROPERTIES)::On<&WarController::TellOfPrizes>("hasClaimable")},
+    {decltype(PROPERTIES)::On<&WarController::WriteOwnRows>("alliId")},
+    {decltype(PROPERTIES)::On<&WarController::WriteOwnRows>("secId")},
+};
+
+static constexpr std::string_view NO_WAR = ">/static.civilWarEncounter";
+static constexpr int MOST_PRIZES = 2;  // that the dialog has room for
+
+static Ref<Context> Child(const WarController& war, std::string_view board, std::string_view key) {
+    return war.Node().Get(std::string(board) + "." + std::string(key));
+}
+
+// ---- Its life ----
+
+void WarController::Init() {
+    NonResidentialSectorEventController::Init();
+    Node().SetItem("parentEvent", ">!/" + FullContextStr());
+    Write({{"points", 0}, {"fightsLeft", 0}, {"hasClaimable", 0}, {"allClaimed", 0}});
+    // dialogs are bound to all of it before the server has told it
+    for (const char& letter : mWar.Boards) {
+        const std::string board(1, letter);
+        Node().SetItem(board + ".active", 0);
+        Node().SetItem(board + ".state", static_cast<int>(CLAIMED_STATUS_LOCKED));
+        Node().SetItem(board + ".hasFinalRank", -1);
+        Node().SetItem(board + ".finalRank", -1);
+        const auto empty = [&](Context& row) {
+            PlayerLeaderboardItem::WriteDefaultsToContextStatic(row);
+            row.SetItem("playerId", "");
+        };
+        for (int i = 0; i < TOP_ROWS; ++i) empty(*Child(*this, board, "lbfinal." + ToText(i)));
+        empty(*Child(*this, board, "lbplayerfinal.0"));
+        for (int i = 0; i < MOST_PRIZES; ++i) {
+            const Ref<Context> brings = Child(*this, board, "brings." + ToText(i));
+            brings->SetItem("picture", "");
+            brings->SetItem("count", 0);
+        }
+    }
+    for (const WarTheme& theme : mWar.Themes)
+        if (!theme.Name.empty()) Node().SetItem(theme.Data, fmt::format(">!/{}.{}", theme.Place, theme.Default));
+    SetActivityTheme(mWar.ActivityTheme);
+}
+
+void WarController::Dispose() {
+    if (IsDisposed()) return;
+    if (Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", "") == Id())
+        Context::Root().SetItem(SINGLE_INSTANCE_PATH, NO_WAR);
+    NonResidentialSectorEventController::Dispose();
+}
+
+void WarController::OnCompleteEventAnnounceTimer(bool playSound) {
+    Context::Root().SetItem(SINGLE_INSTANCE_PATH, ">/" + FullContextStr());
+    NonResidentialSectorEventController::OnCompleteEventAnnounceTimer(playSound);
+}
+
+void WarController::ResponseOnEventReady() {
+    WriteOwnRows();
+    CheckAllClaimed();
+    NonResidentialSectorEventController::ResponseOnEventReady();
+}
+
+void WarController::OnCompleteEventCountdown(bool playSound) {
+    NonResidentialSectorEventController::OnCompleteEventCountdown(playSound);
+    if (!IsDisposed() && IsQueryDelayComplete()) OnQueryDelayTimerComplete(playSound);
+}
+
+void WarController::OnQueryDelayTimerComplete(bool) {
+    CheckAllClaimed();
+    CheckForRankUpdate();
+    OnResults.Raise();
+}
+
+// ---- What the server says of it ----
+
+void WarController::OnPropertySet(Text name, const Value& value) {
+    NonResidentialSectorEventController::OnPropertySet(name, value);
+    if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
+}
+
+void WarController::SetTheme(Text name, const Value& value) {
+    const auto* theme = std::ranges::find(mWar.Themes, name, &WarTheme::Name);
+    if (theme == std::end(mWar.Themes)) return;
+    GameContextUtils::CreateRedirect(ToText(value), "/" + std::string(theme->Place), Node(), theme->Data,
+        fmt::format(">!/{}.{}", theme->Place, theme->Default), true);
+    if (name != "textTheme") return;
+    const std::string title = Node().Process("[textThemeData.name]");
+    for (const char* key : {"activityName", "activityShortName"}) ActivityTheme().SetItem(key, title);
+    ActivityTheme().SetItem("activityDescription", Node().Process("[textThemeData.eventCardDescription]"));
+}
+
+void WarController::SetActivityTheme(Text name) {
+    static constexpr Text PLACE = "/dialog.zezuRoduSectorActivityTheme";
+    GameContextUtils::CreateRedirect(
+        name, PLACE, Node(), "actTheme", fmt::format(">!{}.{}", PLACE, mWar.ActivityTheme), true);
+}
+
+void WarController::TellOfPrizes() { Controller()->OnTimedEncounterNotifChanged.Raise(*this, true); }
+
+// By these, boards know which row is the player's own.
+void WarController::WriteOwnRows() {
+    const std::string id = ToText(SchedulerId());
+    const Ref<Context> own = Context::Root().Get("leaderboard");
+    own->SetItem("AW_" + id, Node().GetValueOrElse("alliId", "0"));
+    own->SetItem("SW_" + id, Node().GetValueOrElse("secId", ToText(doors::Maps::HomeSector())));
+}
+
+void WarController::CheckAllClaimed() {
+    const auto canClaim = [&](const std::string& board) {
+        return Node().GetValueOrElse(board + ".state", 0) == CLAIMED_STATUS_READY;
+    };
+    Node().SetItem("allClaimed", IsQueryDelayComplete() && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
+}
+
+void WarController::ResponseOnPoints(LineSubject, Text battleId, int points) {
+    const Text text = points > 0 ? mWar.Points : Text("[/s.civil_war_no_points]");
+    doors::Wars::OnBattleCounted.Raise(battleId, Node().Process(text), points);
+}
+
+void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reason) {
+    static constexpr Text REASONS[] = {"invalid_sector", "invalid_alliance", "no_points", "no_points", "pvp_battle_cap",
+        "pvp_points_cap", "pvb_battle_cap", "pvb_points_cap", "no_points", "no_points"};
+    const bool isKnown = reason >= 0 && reason < std::ssize(REASONS);
+    const Text text = isKnown ? REASONS[reason] : Text("no_points");
+    doors::Wars::OnBattleCounted.Raise(battleId, Node().Process(fmt::format("[/s.civil_war_{}]", text)), 0);
+}
+
+void WarController::ResponseOnRanksFailed(LineSubject) {
+    log.Remote("ERROR.CivilWarController.FinalRankRequestFailed", "Server failed to retrieve final ranks.");
+}
+
+// ---- Boards ----
+
+std::vector<std::string> WarController::ActiveBoards() const {
+    std::vector<std::string> boards;
+    for (const char& letter : mWar.Boards)
+        if (const std::string board(1, letter); Node().GetValueOrElse(board + ".active", 0) == 1)
+            boards.push_back(board);
+    return boards;
+}
+
+std::string WarController::BoardId(Text board) const {
+    const size_t place = mWar.Boards.find(board);
+    return place == Text::npos ? "" : std::string(mWar.Prefixes[place]) + ToText(SchedulerId());
+}
+
+void WarController::RequestBoard(Text board) {
+    const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
+    const std::string id = BoardId(board), name(board);
+    if (!boards || id.empty()) return;
+    using Asker = LeaderboardRequest::Asker;
+    boards->RequestCWLeaderboardRange(id, 1, TOP_ROWS, Asker::Make<&WarController::ShowRows>(this, name));
+    std::string own = Config::Inst().USER_ID;
+    if (name == "s") own = Node().GetValueOrElse("secId", "-1");
+    if (name == "a" || name == "i") own = Node().GetValueOrElse("alliId", "0");
+    boards->RequestCWLeaderboardId(id, own, Asker::Make<&WarController::ShowOwnRow>(this, name));
+}
+
+// Lists light up the row that has the player's id.
+static void MarkOwn(Context& row) {
+    const std::string own = Config::Inst().USER_ID;
+    const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1;
+    row.SetItem("playerId", isOwn ? own : "");
+}
+
+void WarController::ShowRows(const LeaderboardResponse* response, std::string board) {
+    if (!response || IsDisposed()) return;
+    for (int i = 0; i < TOP_ROWS; ++i) {
+        Context& row = *Child(*this, board, "lbfinal." + ToText(i));
+        row.SetItem("valid", 0);
+        if (i >= response->NumRows()) continue;
+        response->WriteToContext(i, row);
+        MarkOwn(row);
+    }
+}
+
+void WarController::ShowOwnRow(const LeaderboardResponse* response, std::string board) {
+    if (!response || IsDisposed() || response->NumRows() == 0) return;
+    const auto show = [&](const std::string& key) {
+        Context& row = *Child(*this, board, key);
+        response->WriteToContext(0, row);
+        MarkOwn(row);
+    };
+    show("lbplayerfinal.0");
+    if (response->GetRank(0) > TOP_ROWS) show("lbfinal." + ToText(TOP_ROWS - 1));
+    ShowOwnPrizes(board);
+}
+
+// ---- What boards bring ----
+
+void WarController::RequestPrizes() const { Comms()->ListPrizes(Id()); }
+void WarController::RequestSectorPointsUpdate() const { Comms()->RequestCivilWarSectorPointsUpdate(Id()); }
+void WarController::RequestAlliancePointsUpdate() const { Comms()->RequestCivilWarAlliancePointsUpdate(Id()); }
+
+void WarController::ResponseOnBoardPrizes(LineSubject, Text board, std::optional<Text> /*prizes*/) {
+    if (mWar.Boards.find(board) != Text::npos) ShowOwnPrizes(std::string(board));
+}
+
+// "from" and "to" are the places for which a prize is.
+void WarController::ShowOwnPrizes(const std::string& board) {
+    const Context* prizes = Node().Exists(board + ".prizes");
+    if (!prizes) return;
+    const int last = Node().GetValueOrElse(board + ".finalRank", -1);
+    const int place = last > 0 ? last : Node().GetValueOrElse(board + ".lbplayerfinal.0.rank", 0);
+    int shown = 0;
+    for (const std::string_view key : prizes->Keys()) {
+        const Context* prize = prizes->Exists(key);
+        if (!prize || shown == MOST_PRIZES) continue;
+        if (place < prize->GetValueOrElse("from", 1) || place > prize->GetValueOrElse("to", 0)) continue;
+        const Context* item = Context::Root().Exists("objects." + prize->GetValueOrElse("type", ""));
+        if (!item) continue;
+        const Ref<Context> brings = Child(*this, board, "brings." + ToText(shown++));
+        brings->SetItem("picture", item->GetValueOrElse("rootPath", ""));
+
+        brings->SetItem("count", prize->GetValueOrElse("quantity", 1));
+    }
+    for (; shown < MOST_PRIZES; ++shown) Child(*this, board, "brings." + ToText(shown))->SetItem("count", 0);
+}
+
+void WarController::CheckForRankUpdate() {
+    if (!IsQueryDelayComplete() || ShopClosed() || std::exchange(mHasRequestedRanks, true)) return;
+    Comms()->RequestWarRankUpdate(Id());
+}
+
+bool WarController::ClaimWarPrize(Text board, Text prizeId) {
+    const int state = Node().GetValueOrElse(std::string(board) + ".state", 0);
+    if (!mHasRequestedRanks || !IsQueryDelayComplete() || ShopClosed() || state != CLAIMED_STATUS_READY) return false;
+    SendClaim(board, prizeId);
+    return true;
+}
+
+// ---- Between sectors ----
+
+static constexpr WarKind CIVIL_WAR{
+    .Boards = "psa",
+    .Prefixes = {"PC_", "SC_", "AC_"},
+    .ActivityTheme = "ACTIVITY_THEME_CIVIL_WAR_DEFAULT",
+    .Points = "[/s.civil_war_points]",
+    .Themes = {{"textTheme", "textThemeData", "themes.civilWarTextTheme", "CW_TXT_THEME_DEFAULT"},
+        {"imageTheme", "imageThemeData", "themes.civilWarImageTheme", "CW_IMG_THEME_DEFAULT"},
+        {"currency", "currencyData", "themes.evt.currencies", "CURRENCY_CW_DEFAULT"},
+        {"infoPopupTheme", "infoPopupData", "themes.evt.infoPopups", "EVT_POP_RIOT_01"}},
+};
+
+CivilWarController::CivilWarController() : WarController(CIVIL_WAR) {}
+
+void CivilWarController::SendClaim(std::string_view board, std::string_view prizeId) const {
+    Comms()->ClaimCivilWarPrize(Id(), board, prizeId);
+}
+
+void CivilWarController::OnPropertySet(std::string_view name, const Value& value) {
+    WarController::OnPropertySet(name, value);
+    if (name == "pvpMode") mPvpMode = ToText(value);
+}
+
+bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) const {
+    if (mPvpMode == "same_sector") return playerSector == otherSector;
+    if (mPvpMode == "other_sector") return playerSector != otherSector;
+    return mPvpMode == "all";
+}
+
+// Maps ask for each fleet and base.
+void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
+    WarController::OnCompleteEventAnnounceTimer(playSound);
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
+        relations->CivilWarWith.Set<&CivilWarController::WarWith>(this);
+}
+
+PlayerRelations::CivilWar CivilWarController::WarWith(int homeSector) {
+    using CivilWar = PlayerRelations::CivilWar;
+    if (EventCompleted() || !IsCivilWarEnemy(doors::Maps::HomeSector(), homeSector)) return CivilWar::NONE;
+    return EventStarted() ? CivilWar::STARTED : CivilWar::ANNOUNCED;
+}
+
+}  // namespace qd

@@ -1,0 +1,125 @@
+#pragma once
+#include "Game/Controllers/Base/Events/SectorEvents.h"
+#include "Game/Controllers/PlayerRelations.h"
+
+namespace qd {
+
+class LeaderboardResponse;
+struct WarKind;
+
+// An event in which players and alliances win points in battles and are ranked by them. Its boards are "p" (players),
+// "s" (sectors), "a" (alliances) and "i" (alliances by all they ever won), each a container of its node. When the final
+// ranks are known, what each board brings can be taken until the shop closes. "instances.base.CurrentWar" leads to the
+// war that was announced last. Main thread.
+class WarController : public NonResidentialSectorEventController {
+    using Text = std::string_view;
+public:
+    // "BOARD.state": of what the board brings
+    enum ClaimStatus {
+        CLAIMED_STATUS_LOCKED,
+        CLAIMED_STATUS_READY,
+        CLAIMED_STATUS_CLAIMED,
+        CLAIMED_STATUS_WAITING_RANK
+    };
+    static constexpr Text SINGLE_INSTANCE_PATH = "/instances.base.CurrentWar";
+    static constexpr int TOP_ROWS = 5;
+
+    void Init() override;
+    void Dispose() override;
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || NonResidentialSectorEventController::DispatchEvent(line);
+    }
+    void OnPropertySet(Text name, const Value& value) override;
+
+    // ---- Boards ----
+
+    std::vector<std::string> ActiveBoards() const;  // players first
+    std::string BoardId(Text board) const;          // "PA_17"
+    // Asks for its first rows, "BOARD.lbfinal.0" to "4", the last of which is the player's own if they stand below, and
+    // for that alone: "BOARD.lbplayerfinal.0".
+    void RequestBoard(Text board);
+    virtual void RequestPrizes() const;  // of all boards
+    void RequestSectorPointsUpdate() const;
+    virtual void RequestAlliancePointsUpdate() const;
+    // Once a war, when its results have been counted.
+    void CheckForRankUpdate();
+    // What the player's place on the board brings. False: nothing can be taken now.
+    bool ClaimWarPrize(Text board, Text prizeId);
+
+    Event<> OnResults;  // they have been counted, or the points have changed: boards are old
+protected:
+    explicit WarController(const WarKind& kind) : mWar(kind) {}
+    void OnCompleteEventAnnounceTimer(bool playSound) override;
+    void OnCompleteEventCountdown(bool playSound) override;
+    void OnQueryDelayTimerComplete(bool playSound) override;
+    void ResponseOnEventReady() override;
+    virtual void SendClaim(Text board, Text prizeId) const = 0;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<WarController>();
+    static const LineTable<WarController> EVENTS;
+    static const PropertyTable<WarController> PROPERTIES;
+    void ResponseOnPoints(LineSubject, Text battleId, int points);
+    void ResponseOnInvalidBattle(LineSubject, Text battleId, int reason);
+    void ResponseOnBoardPrizes(LineSubject, Text board, std::optional<Text> prizes);
+    void ResponseOnBoardTypes(LineSubject) {}
+    void ResponseOnRanksFailed(LineSubject);
+    void ResponseOnRanks(LineSubject) { OnResults.Raise(); }
+    void SetTheme(Text name, const Value& value);
+    void SetActivityTheme(Text name);
+    void ResponseOnState() { CheckAllClaimed(); }
+    void TellOfPrizes();
+    void WriteOwnRows();
+    void CheckAllClaimed();
+    void ShowRows(const LeaderboardResponse* response, std::string board);
+    void ShowOwnRow(const LeaderboardResponse* response, std::string board);
+    void ShowOwnPrizes(const std::string& board);
+    const WarKind& mWar;
+    bool mHasRequestedRanks = false;
+};
+
+// Between sectors. Who is an enemy in it depends on where they live.
+class CivilWarController : public WarController {
+public:
+    CivilWarController();
+    void OnPropertySet(std::string_view name, const Value& value) override;
+    bool IsCivilWarEnemy(int playerSector, int otherSector) const;
+protected:
+    void OnCompleteEventAnnounceTimer(bool playSound) override;
+    void SendClaim(std::string_view board, std::string_view prizeId) const override;
+private:
+    PlayerRelations::CivilWar WarWith(int homeSector);
+    std::string mPvpMode;
+};
+
+// Between alliances. What an alliance wins together opens tiers, "tiers.LEVEL"; their prizes cost the player's own
+// points, and each is shown by a container "cards.N" of its tier, as `ClaimAmount` and its kin read it.
+class AllianceWarController : public WarController {
+    using Text = std::string_view;
+public:
+    AllianceWarController();
+    void Init() override;
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || WarController::DispatchEvent(line);
+    }
+    void OnPropertySet(Text name, const Value& value) override;
+    void RequestPrizes() const override;
+    void RequestAlliancePointsUpdate() const override;
+
+    bool IsAllianceLeaderboardCumulative() const;
+    std::vector<std::string> Tiers() const;  // their paths, the first one first
+    bool ClaimWarPrize(Text tier, Text prizeId, int amount);
+    using WarController::ClaimWarPrize;
+    Event<> OnTierDataSent;
+protected:
+    void SendClaim(Text board, Text prizeId) const override;
+private:
+    static const LineTable<AllianceWarController> EVENTS;
+    void ResponseOnTiers(LineSubject);
+    void ShowTiers();
+    void ShowTier(Context& tier, int previousCost) const;
+    void ShowPrize(Context& tier, const Context& prize, int place) const;
+    int MostToClaim(const Context& tier, const Context& prize) const;
+    std::pair<std::string, double> mClaimed;  // the last one, and until when the server may answer
+};
+
+}  // namespace qd

@@ -1,0 +1,11 @@
+// What a war makes of a battle.
+#pragma once
+#include "Platform/Base/Event.h"
+#include <string_view>
+
+namespace qd::doors::Wars {
+
+// The battle's id, what it brought or why it brought nothing, and how many war points: before or after its report.
+inline Event<std::string_view, std::string_view, int> OnBattleCounted;
+
+}  // namespace qd::doors::Wars

@@ -1,0 +1,155 @@
+#include "Game/UIControllers/Wars/WarDialog.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/ClaimAmount.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<AllianceWarController> FindWar(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<AllianceWarController>(id) : nullptr;
+}
+
+// ---- A prize of a tier ----
+
+static void ClaimTierPrize(int amount, std::string warId, std::string tier, std::string prizeId) {
+    if (const Ref<AllianceWarController> war = FindWar(warId)) war->ClaimWarPrize(tier, prizeId, amount);
+}
+
+class WarPrize : public ZelBehaviour {
+    DESCRIBED(WarPrize, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Prize);
+    METHOD(OnTakeClick);
+    METHOD(OnInfoClick);
+    DESCRIBED_END
+public:
+    void OnTakeClick() {
+        const Context* prize = Prize();
+        if (!prize) return;
+        const auto text = [&](const char* key) { return prize->GetValueOrElse(key, ""); };
+        ClaimAmount::Claim(m_Prize->FullContextPath(),
+            CallWith<int>::Make<&ClaimTierPrize>(nullptr, text("owner.Id"), text("level"), text("id")));
+    }
+    void OnInfoClick() {
+        const Context* prize = Prize();
+        if (const Context* reward = prize ? prize->Exists("reward") : nullptr) ItemActions::ShowInfo(*reward);
+    }
+private:
+    const Context* Prize() const { return Context::Root().Exists(m_Prize->FullContextPath()); }
+};
+DESCRIBE(WarPrize)
+
+// ---- What a board brings, place by place ----
+
+struct WarPlacesInitData : DialogInitProperties {
+    explicit WarPlacesInitData(std::string_view boardPath) : BoardPath(boardPath) {}
+    const std::string BoardPath;
+};
+
+class WarPlacesDialog : public DialogController {
+    DESCRIBED(WarPlacesDialog, DialogController)
+    DESCRIBED_END
+public:
+    void InitDialog(WarPlacesInitData& record) { Object().Get<ContextPathComponent>()->SetPath(record.BoardPath); }
+};
+DESCRIBE(WarPlacesDialog)
+
+// ---- The war ----
+
+// Both sides and their points, the first rows of both boards, and the tiers that the alliance opens together.
+class WarDialogController : public DialogController {
+    DESCRIBED(WarDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Tiers);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
+    METHOD(OnToWarClick);
+    METHOD(OnInfoClick);
+    METHOD(OnPlayerPlacesClick);
+    METHOD(OnAlliancePlacesClick);
+    METHOD(OnPlayerTakeClick);
+    METHOD(OnAllianceTakeClick);
+    DESCRIBED_END
+public:
+    static bool CanOpen(WarInitData& record) { return FindWar(record.WarId) && QuietBase::LetsOpen(); }
+
+    void InitDialog(WarInitData& record) {
+        const Ref<AllianceWarController> war = FindWar(record.WarId);
+        if (!war) return Close();
+        mWar = war.Get();
+        Object().Get<ContextPathComponent>()->SetPath("/" + war->FullContextStr());
+        war->OnDisposed.Add<&WarDialogController::Close>(this);
+        war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
+        war->OnResults.Add<&WarDialogController::RequestBoards>(this);
+        m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(war.Get()));
+        war->RequestSectorPointsUpdate();
+        war->CheckForRankUpdate();
+        war->MarkRead();
+        RequestBoards();
+    }
+
+    void OnToWarClick() {
+        Close();
+        doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
+    }
+
+    void OnInfoClick() {
+        if (!mWar) return;
+        doors::Popups::Add({.Tag = "WarInfo",
+            .Title = "[textThemeData.name]",
+            .Message = "[textThemeData.mainInstructions]",
+            .Buttons = {popups::OK},
+            .ContextPath = "/" + mWar->FullContextStr(),
+            .Dismissable = true});
+    }
+
+    void OnPlayerPlacesClick() { ShowPlaces("p"); }
+    void OnAlliancePlacesClick() { ShowPlaces(AllianceBoard()); }
+    void OnPlayerTakeClick() { TakePlacePrizes("p"); }
+    void OnAllianceTakeClick() { TakePlacePrizes(AllianceBoard()); }
+private:
+    std::string_view AllianceBoard() const { return mWar && mWar->IsAllianceLeaderboardCumulative() ? "i" : "a"; }
+
+    void RequestBoards() {
+        if (!mWar || !mWar->EventStarted()) return;
+        mWar->RequestBoard("p");
+        mWar->RequestBoard(AllianceBoard());
+    }
+
+    void ShowTiers() {
+        m_Waiting->Finish();
+        if (mWar) m_Tiers->ShowItems(mWar->Tiers());
+    }
+
+    void ShowPlaces(std::string_view board) {
+        if (mWar) OpenDialog<WarPlacesInitData>(fmt::format("/{}.{}", mWar->FullContextStr(), board));
+    }
+
+    // All that the place brings is one prize.
+    void TakePlacePrizes(std::string_view board) {
+        if (mWar) mWar->ClaimWarPrize(board, "0");
+    }
+
+    WeakRef<AllianceWarController> mWar;
+};
+DESCRIBE(WarDialogController)
+
+static const DialogRow WAR_DIALOGS[] = {
+    {"AWTier", 50, 8, "GameAssets/UI/Desktop/AllianceWar/AW_TierSelectionDialog.template",
+        &DialogList::Add<WarDialogController, WarInitData>},
+    {"AllianceWarPrize", 50, 5, "GameAssets/UI/Desktop/AllianceWar/AW_LeaderboardPrizeDialog.template",
+        &DialogList::Add<WarPlacesDialog, WarPlacesInitData>},
+};
+static const DialogList WARS(WAR_DIALOGS);
+
+}  // namespace qd

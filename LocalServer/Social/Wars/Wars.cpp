@@ -1,0 +1,278 @@
+#include "LocalServer/Social/Wars/Wars.h"
+#include "LocalServer/Fights/Fights.h"
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Boards/Boards.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view BOARDS[] = {"p", "a"};
+constexpr int64_t COUNTING = 20'000;  // milliseconds until the ranks are final
+constexpr int LOCKED = 0, READY = 1, CLAIMED = 2;
+
+int NumberOf(const EventDates& dates) { return static_cast<int>(dates.Begin / 60'000); }
+
+void SetIfNew(BaseChange& base, BaseObject& war, const std::string& key, int value) {
+    if (ValueIn(war.Values, key, -1) != value) base.Set(war, key, value);
+}
+
+std::string ListOf(size_t count) {
+    std::string list;
+    for (size_t i = 0; i < count; ++i) (list += list.empty() ? "" : ";") += ToText(i);
+    return list;
+}
+
+}  // namespace
+
+void Wars::Load() {
+    if (!mTiers.empty()) return;
+    const Json calendar = mCommunity.Read("Calendar");
+    const Json& war = calendar.at("war");
+    mEvent = war.at("event").get<std::string>();
+    mBridge = war.at("bridge").get<int>();
+    mDeclared = war.at("declaredHours").get<int>() * Calendar::HOUR;
+    for (const Json& one : war.at("tiers")) {
+        Tier tier{.Opens = one.at("opens").get<int>()};
+        for (const Json& prize : one.at("prizes"))
+            tier.Prizes.push_back({prize.at(0).get<std::string>(), prize.at(1).get<int>(), prize.at(2).get<int>(),
+                prize.at(3).get<int>()});
+        mTiers.push_back(std::move(tier));
+    }
+    for (const std::string_view board : BOARDS)
+        for (const Json& prize : war.at("boards").at(std::string(board)))
+            mPlaces[std::string(board)].push_back({prize.at(0).get<int>(), prize.at(1).get<int>(),
+                prize.at(2).get<std::string>(), prize.at(3).get<int>()});
+}
+
+EventDates Wars::DatesAt(int64_t now) const {
+    EventTime war = mCommunity.Dates().Latest("war", now);
+    if (!war.IsOpen(now)) war = mCommunity.Dates().Next("war", now);
+    if (war.Begin == 0 || now < war.Begin - mDeclared) return {};
+    return {.Begin = war.Begin, .End = war.End, .Closes = war.Closes, .Results = war.End + COUNTING};
+}
+
+// ---- Its object ----
+
+void Wars::Describe(BaseObject& war, const EventDates& dates) const {
+    war.Values = {{"schId", NumberOf(dates)}, {"textTheme", Value("AW_TXT_TOLL")},
+        {"alliLeaderboardPoints", Value("shards")}, {"lbEarlyView", 1}, {"eventNotifType", Value("persistent")},
+        {"spent", 0}, {"points", 0}};
+    const auto set = [&](const std::string& key, const Value& value) { war.Values.emplace_back(key, value); };
+    for (size_t i = 0; i < mTiers.size(); ++i) {
+        const std::string tier = fmt::format("tiers.{}.", i + 1);
+        set(tier + "name", Value(fmt::format("AW_TIER_LAMP_{}", i + 1)));
+        set(tier + "level", static_cast<int>(i) + 1);
+        set(tier + "cost", mTiers[i].Opens);
+        set(tier + "locked", 1);
+        for (size_t j = 0; j < mTiers[i].Prizes.size(); ++j) {
+            const Prize& prize = mTiers[i].Prizes[j];
+            const std::string key = fmt::format("{}prizes.{}.", tier, j);
+            set(key + "id", Value(ToText(j)));
+            set(key + "type", Value(prize.Type));
+            for (const auto& [name, value] : {std::pair("order", static_cast<int>(j)), {"cost", prize.Cost},
+                     {"maxClaim", prize.Most}, {"numPerClaim", prize.PerClaim}, {"claimed", 0}, {"claimable", 1}})
+                set(key + name, value);
+        }
+    }
+    for (const auto& [board, prizes] : mPlaces) {
+        set(board + ".active", 1);
+        set(board + ".state", LOCKED);
+        for (size_t i = 0; i < prizes.size(); ++i) {
+            const std::string key = fmt::format("{}.prizes.{}.", board, i);
+            set(key + "from", prizes[i].From);
+            set(key + "to", prizes[i].To);
+            set(key + "type", Value(prizes[i].Type));
+            set(key + "quantity", prizes[i].Count);
+        }
+    }
+}
+
+void Wars::Update(Player& player, BaseChange& base, int64_t now) {
+    const EventDates dates = DatesAt(now);
+    BaseObject* war = FindWar(player);
+    if (war && NumberIn(war->Values, "schId") != NumberOf(dates)) {
+        for (const std::string_view board : BOARDS) GivePlacePrizes(base, *war, std::string(board));
+        base.Tell('v', war->Id, "d");
+        base.Remove(war->Id);
+        war = nullptr;
+    }
+    const bool isAsked = player.Social.Alliance != 0 && base.BridgeLevel() >= mBridge;
+    if (!war && dates.Begin && isAsked) {
+        war = &base.Make(mEvent);
+        Describe(*war, dates);
+        AppendObject(base.Lines, *war);
+        TellPoints(player, base, *war, now);
+        AppendEventTimes(base.Lines, *war, "WAR", dates);
+    } else if (war) TellPoints(player, base, *war, now);
+}
+
+// What both sides have, and the player. Before it begins, `Efforts` still has that of the last one.
+void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
+    const Efforts& efforts = mCommunity.GetEfforts();
+    const bool hasBegun = now >= DatesAt(now).Begin;
+    const int side = efforts.FoughtFor(player, "war");
+    const auto [ours, theirs] = hasBegun ? efforts.War(side, now) : std::pair(0, 0);
+    const int brought = hasBegun ? efforts.BroughtBy(player, "war") : 0;
+    for (const auto& [key, alliance] : {std::pair("allianceName", side), {"enemyName", efforts.Enemy()}}) {
+        const AllianceRecord* known = mCommunity.Get<Alliances>().Find(alliance);
+        const std::string name = known ? PlainName(known->Name) : "";
+        if (TextIn(war.Values, key) != name) base.Set(war, key, Value(name));
+    }
+    if (TextIn(war.Values, "alliId") != ToText(side)) base.Set(war, "alliId", Value(ToText(side)));
+    SetIfNew(base, war, "allianceShards", ours);
+    SetIfNew(base, war, "enemyShards", theirs);
+    SetIfNew(base, war, "brought", brought);
+    SetIfNew(base, war, "points", brought - NumberIn(war.Values, "spent"));
+    SetIfNew(base, war, "fightsLeft", efforts.FightsLeft(player));
+    for (size_t i = 0; i < mTiers.size(); ++i)
+        SetIfNew(base, war, fmt::format("tiers.{}.locked", i + 1), ours < mTiers[i].Opens);
+    FollowPrizes(base, war);
+}
+
+// Something waits to be taken.
+void Wars::FollowPrizes(BaseChange& base, BaseObject& war) const {
+    const auto isReady = [&](std::string_view board) {
+        return NumberIn(war.Values, std::string(board) + ".state") == READY;
+    };
+    bool hasClaimable = std::ranges::any_of(BOARDS, isReady);
+    const int points = NumberIn(war.Values, "points");
+    for (size_t i = 0; i < mTiers.size(); ++i)
+        for (size_t j = 0; j < mTiers[i].Prizes.size(); ++j) {
+            const std::string tier = fmt::format("tiers.{}.", i + 1);
+            const int claimed = NumberIn(war.Values, fmt::format("{}prizes.{}.claimed", tier, j));
+            const Prize& prize = mTiers[i].Prizes[j];
+            const bool isOpen = NumberIn(war.Values, tier + "locked") == 0;
+            hasClaimable |= isOpen && claimed < prize.Most && prize.Cost <= points;
+        }
+    SetIfNew(base, war, "hasClaimable", hasClaimable);
+}
+
+// Whoever has fought gets what their place brings.
+void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
+    const EventDates dates = DatesAt(now);
+    if (now < dates.Results) return;
+    const Efforts& efforts = mCommunity.GetEfforts();
+    const bool hasFought = efforts.BroughtBy(player, "war") > 0;
+    for (const std::string_view name : BOARDS) {
+        const std::string board(name);
+        const int place = mCommunity.Get<Boards>().WarPlaceOf(player, board, now);
+        SetIfNew(base, war, board + ".hasFinalRank", 1);
+        SetIfNew(base, war, board + ".finalRank", place);
+        if (NumberIn(war.Values, board + ".state") != CLAIMED)
+            SetIfNew(base, war, board + ".state", hasFought ? READY : LOCKED);
+    }
+    FollowPrizes(base, war);
+    base.Tell('v', war.Id, "frl");
+}
+
+// ---- Prizes ----
+
+void Wars::GivePlacePrizes(BaseChange& base, BaseObject& war, const std::string& board) const {
+    if (NumberIn(war.Values, board + ".state") != READY) return;
+    const int place = NumberIn(war.Values, board + ".finalRank");
+    base.Set(war, board + ".state", CLAIMED);
+    for (const PlacePrize& prize : mPlaces.at(board))
+        if (place >= prize.From && place <= prize.To) GivePrize(base, prize.Type, prize.Count);
+    FollowPrizes(base, war);
+}
+
+// "czwm,LEVEL,PRIZE,COUNT"
+const char* Wars::TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const {
+    size_t level = 0, prize = 0;
+    int count = 0;
+    if (!FromText(words[1], level) || !FromText(words[2], prize) || !FromText(words[3], count)) return "unknown";
+    if (level < 1 || level > mTiers.size() || prize >= mTiers[level - 1].Prizes.size() || count < 1) return "unknown";
+    const Prize& wanted = mTiers[level - 1].Prizes[prize];
+    const std::string claimed = fmt::format("tiers.{}.prizes.{}.claimed", level, prize);
+    const int points = NumberIn(war.Values, "points"), before = NumberIn(war.Values, claimed);
+    if (count > wanted.Most - before) return "over";
+    if (NumberIn(war.Values, fmt::format("tiers.{}.locked", level)) || count * wanted.Cost > points) return "need";
+    base.Set(war, "spent", NumberIn(war.Values, "spent") + count * wanted.Cost);
+    base.Set(war, "points", points - count * wanted.Cost);
+    base.Set(war, claimed, before + count);
+    GivePrize(base, wanted.Type, count * wanted.PerClaim);
+    FollowPrizes(base, war);
+    return nullptr;
+}
+
+const char* Wars::Claim(BaseChange& base, BaseObject& war, const Words& words) const {
+    const std::string board(words[1]);
+    if (!mPlaces.contains(board)) return TakeTierPrize(base, war, words);
+    if (NumberIn(war.Values, board + ".state") != READY) return "over";
+    return GivePlacePrizes(base, war, board), nullptr;
+}
+
+// ---- Orders ----
+
+const char* Wars::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    if (mEvent.empty() || object.Type != mEvent) return NOT_MINE;
+    const int64_t now = Clock::UnixMilliseconds();
+    const std::string_view order = words[0];
+    if (order == "czwm" && words.size() == 4) return Claim(base, object, words);
+    if (order == "lp") return base.Tell('v', object.Id, "tds"), nullptr;
+    if (order == "lgp" && words.size() == 2) {
+        const auto prizes = mPlaces.find(std::string(words[1]));
+        if (prizes == mPlaces.end()) return "unknown";
+        return base.Tell('v', object.Id, "lp", words[1], ListOf(prizes->second.size())), nullptr;
+    }
+    if (order == "usp" || order == "uap" || order == "uas" || order == "uao")
+        return TellPoints(player, base, object, now), nullptr;
+    if (order == "ur") return TellResults(player, base, object, now), nullptr;
+    if (order == "re") return base.Set(object, "read", 1), nullptr;
+    return NOT_MINE;
+}
+
+// ---- What happens ----
+
+void Wars::Arrive(Player& player) {
+    if (!mCommunity.AreNeighboursAwake()) return;
+    Load();
+    const int64_t now = Clock::UnixMilliseconds();
+    BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    const bool wasThere = FindWar(player) != nullptr;
+    Update(player, base, now);
+    const BaseObject* war = FindWar(player);
+    if (war && wasThere) AppendEventTimes(base.Lines, *war, "WAR", DatesAt(now));
+    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+}
+
+// What the fight has brought, or that no more count today.
+void Wars::Note(Player& player, const Deed& deed) {
+    BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
+    const int64_t now = Clock::UnixMilliseconds();
+    const bool isOn = mCommunity.Dates().Latest("war", now).IsOn(now);
+    const Efforts& efforts = mCommunity.GetEfforts();
+    if (!war || !isOn || !deed.Captain || mCommunity.AllianceOf(deed.Captain) != efforts.Enemy()) return;
+    constexpr int NO_MORE_FIGHTS = 4;
+    const int before = NumberIn(war->Values, "brought");
+    BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    TellPoints(player, base, *war, now);
+    const int points = NumberIn(war->Values, "brought") - before;
+    if (points > 0) base.Tell('v', war->Id, "cwp", deed.Battle, points);
+    else base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
+    mCommunity.TellBase(player, base.Lines);
+}
+
+// While it is on, both sides go on bringing something.
+int64_t Wars::Follow(int64_t now) {
+    if (!mCommunity.AreNeighboursAwake() || mEvent.empty()) return NEVER;
+    constexpr int64_t BETWEEN = 30'000;
+    for (Player* player : mCommunity.Here()) {
+        BaseChange base(player->Base, mCommunity.Server().GetDefinitions());
+        Update(*player, base, now);
+        if (!base.Lines.empty()) mCommunity.TellBase(*player, base.Lines);
+    }
+    int64_t next = NEVER;
+    const EventDates dates = DatesAt(now);
+    const int64_t coming = mCommunity.Dates().Next("war", now).Begin;
+    for (const int64_t date : {dates.Begin, dates.End, dates.Closes, coming ? coming - mDeclared : 0})
+        if (date > now) next = std::min(next, date);
+    const bool isOn = dates.Begin && now >= dates.Begin && now < dates.End;
+    return isOn && !mCommunity.Here().empty() ? std::min(next, now + BETWEEN) : next;
+}
+
+}  // namespace qd::server

@@ -1,0 +1,96 @@
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+struct WarTest : BaseTest {
+    WarTest() {
+        Define("Plate", {{"tag", "Part"}});
+        Define("War", {{"tag", "AllianceWarEvent"}});
+        Define("Feud", {{"tag", "CivilWarEvent"}});
+    }
+
+    // A tier for 300 shards with two prizes, of which the player can have three and two.
+    AllianceWarController& BeginWar() const {
+        auto& war = Make<AllianceWarController>("7", "War");
+        Set("7", "schId", 17), Set("7", "p.active", 1), Set("7", "a.active", 1);
+        Set("7", "tiers.1.cost", 300), Set("7", "tiers.1.level", 1), Set("7", "tiers.1.locked", 1);
+        const struct {
+            const char* Id;
+            int Order, Cost, Most;
+        } PRIZES[] = {{"x", 2, 5, 2}, {"y", 1, 10, 3}};
+        for (const auto& prize : PRIZES) {
+            const std::string key = fmt::format("tiers.1.prizes.{}.", prize.Id);
+            Set("7", key + "id", prize.Id), Set("7", key + "type", "Plate"), Set("7", key + "order", prize.Order);
+            Set("7", key + "cost", prize.Cost), Set("7", key + "maxClaim", prize.Most), Set("7", key + "claimable", 1);
+        }
+        EXPECT_EQ(Tell("v,7,et,0,0,10,30,0,0"), "taken");
+        EXPECT_EQ(Tell("v,7,tds"), "taken");
+        TakeOrders();
+        return war;
+    }
+};
+
+TEST_F(WarTest, SellsWhatTheAllianceHasOpened) {
+    const Ref<AllianceWarController> war = &BeginWar();
+    const struct {
+        const char* Name;
+        std::function<void()> Happens;
+        const char* MostToClaim;  // of the cheaper one, which comes last, and the other
+    } ROWS[] = {
+        {"nothing is open", [&] { Set("7", "points", 25); }, "0 0"},
+        {"the tier is", [&] { Set("7", "tiers.1.locked", 0); }, "2 2"},
+        {"one was taken", [&] { Set("7", "tiers.1.prizes.x.claimed", 1); }, "1 2"},
+        {"few points are left", [&] { Set("7", "points", 9); }, "1 0"},
+        {"told twice", [&] { Tell("v,7,tds"); }, "1 0"},
+    };
+    for (const auto& row : ROWS) {
+        row.Happens();
+        const char* shown =
+            "[instances.base.7.tiers.1.cards.1.mostToClaim] [instances.base.7.tiers.1.cards.0.mostToClaim]";
+        EXPECT_EQ(Shown(shown), row.MostToClaim) << row.Name;
+    }
+    EXPECT_FALSE(war->ClaimWarPrize("1", "y", 1));
+    EXPECT_FALSE(war->ClaimWarPrize("1", "x", 2));
+    EXPECT_TRUE(war->ClaimWarPrize("1", "x", 1));
+    EXPECT_FALSE(war->ClaimWarPrize("1", "x", 1)) << "a hasty second tap";
+    EXPECT_EQ(TakeOrders(), "c 7 czwm,1,x,1\n");
+}
+
+TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
+    const Ref<AllianceWarController> war = &BeginWar();
+    Set("7", "finalQueryDelay", 15.f);
+    Tell("v,7,et,0,0,10,30,0,0");
+    Set("7", "p.state", 1);
+    EXPECT_FALSE(war->ClaimWarPrize("p", "0")) << "it is on";
+    Wait(11);
+    war->CheckForRankUpdate();
+    EXPECT_EQ(TakeOrders(), "") << "somebody counts yet";
+    Wait(5);
+    war->CheckForRankUpdate();
+    EXPECT_EQ(TakeOrders(), "c 7 ur\n") << "once";
+    EXPECT_TRUE(war->ClaimWarPrize("p", "0"));
+    EXPECT_FALSE(war->ClaimWarPrize("a", "0"));
+    EXPECT_EQ(TakeOrders(), "c 7 czwm,p,0,1\n");
+    EXPECT_EQ(Shown("[instances.base.CurrentWar.Id]"), "7");
+    Wait(20);
+    EXPECT_TRUE(war->IsDisposed());
+    EXPECT_EQ(Base->FindObj<AllianceWarController>("7"), nullptr);
+}
+
+TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {
+    auto& war = Make<CivilWarController>("8", "Feud");
+    const struct {
+        const char* Mode;
+        bool IsSame, IsOther;
+    } ROWS[] = {{"", false, false}, {"disabled", false, false}, {"all", true, true}, {"same_sector", true, false},
+        {"other_sector", false, true}};
+    for (const auto& row : ROWS) {
+        Set("8", "pvpMode", row.Mode);
+        EXPECT_EQ(war.IsCivilWarEnemy(3, 3), row.IsSame) << row.Mode;
+        EXPECT_EQ(war.IsCivilWarEnemy(3, 4), row.IsOther) << row.Mode;
+    }
+}
+
+}  // namespace qd
