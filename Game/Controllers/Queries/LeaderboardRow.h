@@ -26,7 +26,9 @@ public:
     void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;
     void WriteToContext(Context& context) const override;
     void WriteDefaultsToContext(Context& context) const override { WriteDefaultsToContextStatic(context); }
-    static void WriteDefaultsToContextStatic(Context& context) { New<PlayerLeaderboardItem>()->WriteToContext(context); }
+    static void WriteDefaultsToContextStatic(Context& context) {
+        New<PlayerLeaderboardItem>()->WriteToContext(context);
+    }
     bool IsValid() const { return !Id.empty() && !PlayerName.empty(); }
 };
 

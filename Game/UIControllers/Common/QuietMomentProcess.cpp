@@ -14,8 +14,8 @@ bool QuietMomentProcess::OnUpdate(float) {
     if (IsDisposed()) return true;
     if (doors::RootView::RanScriptWithin(POST_SCRIPT_DELAY) || doors::RootView::FoughtWithin(POST_BATTLE_DELAY)
         || !doors::RootView::IsInBase() || doors::Hud::IsLoadingScreenActive()
-        || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY
-        || UIManager::Inst().IsGameCovered() || InputManager::Inst().IdleTime() < POST_PRESS_DELAY)
+        || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY || UIManager::Inst().IsGameCovered()
+        || InputManager::Inst().IdleTime() < POST_PRESS_DELAY)
         return false;
     log.Info("A quiet moment");
     if (const Ref<Call> call = std::exchange(mOnComplete, nullptr)) call->Process();

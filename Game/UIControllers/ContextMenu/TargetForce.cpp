@@ -48,8 +48,8 @@ void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected)
     menu->SetPlainText("ships", all.empty() ? "" : " · " + all);
     menu->SetPlainText("force", "");
     const FleetForce own = selected ? ForceOf(*selected) : FleetForce();
-    const float strength = FleetForce{.Health = ships.Health + turrets.Health, .Damage = ships.Damage + turrets.Damage}
-                               .Strength();
+    const float strength =
+        FleetForce{.Health = ships.Health + turrets.Health, .Damage = ships.Damage + turrets.Damage}.Strength();
     if (all.empty() || own.Count == 0 || strength <= 0) return;
     scratch.SetPlainText("s0", selected->Node().GetValueOrElse("name", ""));
     menu->SetPlainText("force", scratch.Process(Verdict(own.Strength() / strength)));
