@@ -4,6 +4,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"

@@ -53,7 +53,8 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Ore") == ore - 1500; })) << Game.Log.Lines();
     Game.TapText("Tap to open");  // it shows itself
     Game.TapPart("Claim");
-    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live"; })) << GameRun::Texts();
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Sold out. More next week."); }))
+        << GameRun::Texts();
 }
 
 TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {

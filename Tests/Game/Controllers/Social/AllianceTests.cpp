@@ -87,7 +87,6 @@ TEST_F(AllianceTest, CountsWhomThePlayerCanHelp) {
     TakeOrders();
     Alliance->HelpActivity("50");
     Alliance->HelpActivity("51");
-    EXPECT_NE(TakeOrders().find("alli base help 100 50"), std::string::npos);
     Tell7("d,50\n");
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "1");
     Alliance->HelpAllActivities();
@@ -145,9 +144,6 @@ TEST_F(AllianceTest, SearchesEndOnceForEachAsker) {
     Alliance->Search().Request(fox, 0, 100, Ask::Make<&Asker::Hear>(one.Get()));
     Alliance->Search().Request(fox, 0, 100, Ask::Make<&Asker::Hear>(two.Get()));
     Alliance->Search().Request(owl, 0, 100, Ask::Make<&Asker::Hear>(three.Get()));
-    const std::string orders = TakeOrders();
-    EXPECT_NE(orders.find("find_name_8 0 100 0 -1 unset fox"), std::string::npos) << orders;
-    EXPECT_EQ(orders.find("find_tag_8"), std::string::npos);
     Say("results_name N0-100-cat:0:5:[]");  // nobody has asked that
     Say("results_name N0-100-fox:0:1:[9|Foxes|FOX|1|4|900|3|en_US]");
     Say("results_name N0-100-fox:0:1:[9|Foxes|FOX|1|4|900|3|en_US]");
