@@ -39,8 +39,9 @@ void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected)
         AddTemplate(ships, Context::Root().Exists("objects." + base->Guards()));
     }
     const auto count = [&](int number, const char* one, const char* many) {
+        if (number == 0) return std::string();
         scratch.SetItem("i0", number);
-        return number == 0 ? std::string() : scratch.Process(number == 1 ? one : many);
+        return scratch.Process(number == 1 ? one : many);
     };
     const std::string guns = count(turrets.Count, "[/s.force_turret]", "[/s.force_turrets]"),
                       fleet = count(ships.Count, "[/s.force_ship]", "[/s.force_ships]");

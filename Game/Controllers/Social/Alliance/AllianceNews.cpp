@@ -142,7 +142,8 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
         const auto* rank = mAlliance.FindObj<AllianceRankController>(event[3]);
         const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
-        if (isOwn) return mInitialFeedEventsReceived ? TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]) : void();
+        if (isOwn && !mInitialFeedEventsReceived) return;
+        if (isOwn) return TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]);
         if (!rank || !rank->IsLeader()) return;
     }
     if (mInitialFeedEventsReceived || story.TellsOldOnes) HUDNotificationManager::Tell(std::move(notice));
