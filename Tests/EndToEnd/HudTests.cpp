@@ -100,6 +100,8 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     pass(1);
     Look("Reward");
     Tap("Missions/Mission");
+    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), InterfaceStage::Find("RewardRow(Clone)") != nullptr; }))
+        << "the reward isn't seen";
 
     // By now the player is worth a name.
     const auto isAsked = [&] { return pass(0.1), InterfaceStage::Find("Answers/Accept") != nullptr; };
@@ -120,9 +122,6 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     EXPECT_TRUE(Game.RunUntil([&] {
         return pass(0.1), Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss";
     })) << Game.Log.Lines();
-    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), InterfaceStage::Find("RewardRow(Clone)") != nullptr; }))
-        << "the question came before the reward was seen";
-    pass(0.5);
     Look("Named");
 }
 
