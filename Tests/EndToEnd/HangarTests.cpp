@@ -187,8 +187,8 @@ TEST_F(HangarTest, AFleetGetsItsLeaderAndItsTab) {
     EXPECT_TRUE(Game.RunUntil([] { return Shown("[instances.fleet.61.commander.type.type]") == "CMD_REB_01"; }))
         << Game.Log.Lines();
     Game.TapPart("Lead/Formation");
-    ASSERT_TRUE(Game.RunUntil([] { return Find("Right/Equip") != nullptr; })) << Game.Log.Lines();
-    EXPECT_FALSE(Find("Right/Equip")->Get<MultiStateButton>()->ButtonEnabled()) << "it flies so already";
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Right/InUse") != nullptr; })) << Game.Log.Lines();
+    EXPECT_EQ(Find("Right/Equip"), nullptr) << "it flies so already";
 }
 
 }  // namespace qd

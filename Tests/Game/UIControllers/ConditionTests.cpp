@@ -146,7 +146,7 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         "/meta.contextMenu.currentSelectedWarpGateDestId=700 /global.vars.playerSectorCount=6 /meta.contextMenu.currentSelectedFleetID=f9 "
         "/instances.base.f9.slots.0.type=frigate /instances.base.f9.slots.1.type=EmptyHull /instances.base.f9.slots.2.x=1";
     constexpr std::string_view HELP =
-        "/instances.base.BaseAlliance.allianceId=77 /instances.base.BaseAlliance.current.2.members=2 activeProcess.helped=-1 activeProcess.instCost=3";
+        "/instances.base.BaseAlliance.allianceId=77 /instances.base.BaseAlliance.current.info.members=2 activeProcess.helped=-1 activeProcess.instCost=3";
 
     const struct {
         std::string_view Name, Given;

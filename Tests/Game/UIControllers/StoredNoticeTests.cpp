@@ -86,6 +86,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,lur,7,TimeTokenHour,2", "Player: Reward for level 7: 2 x One hour."},
     {"vp,5,1,|,-1,vri,3", "Base: You have reached VIP rank 3."},
     {"vp,5,1,|,60,fr", ""},
+    {"vp,5,1,|,60,frc,Ore,240", "Ship: 60 brought 240 Ore. | Cargo/240 Ore"},
     {"vp,5,1,|,-1,ats,played;1000;pvp;1;bld;1", ""},
     // clang-format on
     {"vp,5,1,|,90,bpp,BLU_TAC_REB_HUL_SPD_01,3",
@@ -173,7 +174,7 @@ TEST_F(StoredNoticeTest, AreToldWholeOrNotAtAll) {
         }
     }
     for (const std::string_view code : NoticeList::Codes()) EXPECT_TRUE(codes.contains(code)) << code;
-    EXPECT_EQ(codes.size(), 60u);
+    EXPECT_EQ(codes.size(), 61u);
 }
 
 // Places to fill in a name are nobody's business.
