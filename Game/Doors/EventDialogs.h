@@ -13,4 +13,10 @@ struct ActivityInitData : DialogInitProperties {
     const std::string ActivityId;
 };
 
+// A war between alliances, by its object in the base.
+struct WarInitData : DialogInitProperties {
+    explicit WarInitData(std::string_view warId) : WarId(warId) {}
+    const std::string WarId;
+};
+
 }  // namespace qd

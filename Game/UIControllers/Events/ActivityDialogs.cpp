@@ -9,7 +9,6 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Events/EventInfoPopup.h"
 #include "Game/UIControllers/Events/TargetList.h"
-#include "Game/UIControllers/Wars/WarDialog.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"

@@ -1,6 +1,6 @@
-#include "Game/UIControllers/Wars/WarDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"

@@ -11,6 +11,9 @@ struct WarsTest : SocialTest {
     int Value(server::Player& player, std::string_view key) const {
         return War(player) ? server::NumberIn(War(player)->Values, key) : -1;
     }
+    int Tokens(server::Player& player) const {
+        return server::BaseChange(player.Base, mServer->GetDefinitions()).Have("TimeTokenUpgrade");
+    }
     void Order(server::Player& player, std::string_view order) {
         Network::Run([&] { People().Obey(player, fmt::format("c {} {}", War(player)->Id, order)); });
     }
@@ -50,11 +53,11 @@ TEST_F(WarsTest, GoFromTheirDeclarationToTheLastPrize) {
 
     Pass(60 * 3600);
     EXPECT_EQ(Value(ada, "tiers.1.locked"), 0);
-    const int tokens = server::BaseChange(ada.Base, mServer->GetDefinitions()).Available("TimeTokenUpgrade");
+    const int tokens = Tokens(ada);
     Order(ada, "czwm,1,0,2");
     Order(ada, "czwm,1,0,2");
     EXPECT_EQ(Value(ada, "points"), points - 20) << "there are three";
-    EXPECT_EQ(server::BaseChange(ada.Base, mServer->GetDefinitions()).Available("TimeTokenUpgrade"), tokens + 2);
+    EXPECT_EQ(Tokens(ada), tokens + 2);
     Order(ada, "ur");
     EXPECT_EQ(Value(ada, "p.state"), 0) << "it is on";
 
