@@ -95,6 +95,9 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     const EventDates dates = DatesAt(now);
     BaseObject* war = FindWar(player);
     if (war && NumberIn(war->Values, "schId") != NumberOf(dates)) {
+        const EventTime last = mCommunity.Dates().Latest("war", now);
+        const bool wasLast = NumberIn(war->Values, "schId") == NumberOf({.Begin = last.Begin});
+        if (wasLast) TellResults(player, base, *war, now);  // whoever was away gets their prizes, too
         for (const std::string_view board : BOARDS) GivePlacePrizes(base, *war, std::string(board));
         base.Tell('v', war->Id, "d");
         base.Remove(war->Id);
@@ -114,7 +117,7 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
 void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     const Efforts& efforts = mCommunity.GetEfforts();
     const bool hasBegun = now >= DatesAt(now).Begin;
-    const int side = efforts.FoughtFor(player, "war");
+    const int side = hasBegun ? efforts.FoughtFor(player, "war") : player.Social.Alliance;
     const auto [ours, theirs] = hasBegun ? efforts.War(side, now) : std::pair(0, 0);
     const int brought = hasBegun ? efforts.BroughtBy(player, "war") : 0;
     for (const auto& [key, alliance] : {std::pair("allianceName", side), {"enemyName", efforts.Enemy()}}) {
@@ -159,11 +162,11 @@ void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
     const bool hasFought = efforts.BroughtBy(player, "war") > 0;
     for (const std::string_view name : BOARDS) {
         const std::string board(name);
+        if (NumberIn(war.Values, board + ".hasFinalRank") == 1) continue;  // neighbours may change sides later
         const int place = mCommunity.Get<Boards>().WarPlaceOf(player, board, now);
         SetIfNew(base, war, board + ".hasFinalRank", 1);
         SetIfNew(base, war, board + ".finalRank", place);
-        if (NumberIn(war.Values, board + ".state") != CLAIMED)
-            SetIfNew(base, war, board + ".state", hasFought ? READY : LOCKED);
+        SetIfNew(base, war, board + ".state", hasFought ? READY : LOCKED);
     }
     FollowPrizes(base, war);
     base.Tell('v', war.Id, "frl");

@@ -14,65 +14,97 @@ struct WarsTest : SocialTest {
     int Tokens(server::Player& player) const {
         return server::BaseChange(player.Base, mServer->GetDefinitions()).Have("TimeTokenUpgrade");
     }
+    // A captain's place brings one, whichever it is.
+    int Boxes(server::Player& player) const {
+        const server::BaseChange base(player.Base, mServer->GetDefinitions());
+        int count = 0;
+        for (const char* box : {"BOX_MISS_01", "BOX_MISS_02", "BOX_MISS_03"})
+            count += base.Known.Find(box)->IsStack() ? base.Available(box) : base.Have(box);
+        return count;
+    }
     void Order(server::Player& player, std::string_view order) {
         Network::Run([&] { People().Obey(player, fmt::format("c {} {}", War(player)->Id, order)); });
     }
-    // As after a reload: all is told anew, and nothing is lost.
-    void ComeAgain(server::Player& player) {
+    // The server ends and begins anew: nothing is lost.
+    server::Player& ComeAgain(server::Player& player) {
         const int points = Value(player, "points"), id = War(player)->Id;
-        Go(player), Come("Ada");
-        ASSERT_NE(War(player), nullptr);
-        EXPECT_EQ(War(player)->Id, id);
-        EXPECT_EQ(Value(player, "points"), points);
+        Kill(), Start(true);
+        server::Player& again = Come("Ada");
+        EXPECT_EQ(War(again) ? War(again)->Id : 0, id);
+        EXPECT_EQ(Value(again, "points"), points);
+        return again;
+    }
+    // Brings the first day of fights to an end.
+    server::Player& FightInWar() {
+        Start(true);
+        server::Player& ada = Come("Ada");
+        Network::Run([&] {
+            ada.Social.Alliance = LAMP_LIGHTERS;
+            ada.Base.Find(30)->Type = "MOD_REB_POP_04";
+            People().SetDay(8, 18);
+            People().Follow();
+        });
+        EXPECT_NE(War(ada), nullptr) << "declared";
+        server::Player& again = ComeAgain(ada);
+        Pass(3 * 3600);
+        for (int i = 0; i < 9; ++i)
+            Network::Run([&] { People().Note(again, {.Captain = TOLL_OFFICER, .IsBase = true, .Battle = "5"}); });
+        return again;
     }
 };
 
 }  // namespace
 
 TEST_F(WarsTest, GoFromTheirDeclarationToTheLastPrize) {
-    Start(true);
-    server::Player& ada = Come("Ada");
-    Network::Run([&] {
-        ada.Social.Alliance = LAMP_LIGHTERS;
-        ada.Base.Find(30)->Type = "MOD_REB_POP_04";
-        People().SetDay(8, 18);
-        People().Follow();
-    });
-    ASSERT_NE(War(ada), nullptr) << "declared";
-    ComeAgain(ada);
-
-    Pass(3 * 3600);
-    for (int i = 0; i < 9; ++i)
-        Network::Run([&] { People().Note(ada, {.Captain = TOLL_OFFICER, .IsBase = true, .Battle = "5"}); });
-    const int points = Value(ada, "points");
+    server::Player* ada = &FightInWar();
+    const int points = Value(*ada, "points");
     EXPECT_GE(points, 80) << "eight fights count";
-    EXPECT_EQ(Value(ada, "fightsLeft"), 0);
-    Order(ada, "czwm,1,0,1");
-    EXPECT_EQ(Value(ada, "points"), points) << "no lamp is lit yet";
-    ComeAgain(ada);
+    EXPECT_EQ(Value(*ada, "fightsLeft"), 0);
+    Order(*ada, "czwm,1,0,1");
+    EXPECT_EQ(Value(*ada, "points"), points) << "no lamp is lit yet";
+    ada = &ComeAgain(*ada);
 
     Pass(60 * 3600);
-    EXPECT_EQ(Value(ada, "tiers.1.locked"), 0);
-    const int tokens = Tokens(ada);
-    Order(ada, "czwm,1,0,2");
-    Order(ada, "czwm,1,0,2");
-    EXPECT_EQ(Value(ada, "points"), points - 20) << "there are three";
-    EXPECT_EQ(Tokens(ada), tokens + 2);
-    Order(ada, "ur");
-    EXPECT_EQ(Value(ada, "p.state"), 0) << "it is on";
+    EXPECT_EQ(Value(*ada, "tiers.1.locked"), 0);
+    const int tokens = Tokens(*ada);
+    Order(*ada, "czwm,1,0,2");
+    Order(*ada, "czwm,1,0,2");
+    EXPECT_EQ(Value(*ada, "points"), points - 20) << "there are three";
+    EXPECT_EQ(Tokens(*ada), tokens + 2);
+    Order(*ada, "ur");
+    EXPECT_EQ(Value(*ada, "p.state"), 0) << "it is on";
 
     Pass(12 * 3600);
-    Order(ada, "ur");
-    EXPECT_GT(Value(ada, "p.finalRank"), 0);
-    EXPECT_EQ(Value(ada, "p.state"), 1);
-    Order(ada, "czwm,p,0,1");
-    EXPECT_EQ(Value(ada, "p.state"), 2);
-    Order(ada, "ur");
-    EXPECT_EQ(Value(ada, "p.state"), 2) << "once";
-    ComeAgain(ada);
+    Order(*ada, "ur");
+    const int place = Value(*ada, "p.finalRank");
+    EXPECT_GT(place, 0);
+    EXPECT_EQ(Value(*ada, "p.state"), 1);
+    ada = &ComeAgain(*ada);
+    const int boxes = Boxes(*ada);
+    Order(*ada, "czwm,p,0,1");
+    EXPECT_EQ(Boxes(*ada), boxes + 1);
+    EXPECT_EQ(Value(*ada, "p.state"), 2);
+    ada = &ComeAgain(*ada);
+    Order(*ada, "ur");
+    Order(*ada, "czwm,p,0,1");
+    EXPECT_EQ(Boxes(*ada), boxes + 1) << "once";
+    EXPECT_EQ(Value(*ada, "p.finalRank"), place);
 
     Pass(48 * 3600);
-    EXPECT_EQ(War(ada), nullptr) << "the prizes have been put away";
+    EXPECT_EQ(War(*ada), nullptr) << "the prizes have been put away";
+}
+
+TEST_F(WarsTest, KeepThePrizesOfWhoeverIsAway) {
+    server::Player& ada = FightInWar();
+    const int boxes = Boxes(ada);
+    Go(ada);
+    Pass(6 * 24 * 3600);
+    for (int i = 0; i < 2; ++i) {
+        Come("Ada");
+        EXPECT_EQ(War(ada), nullptr);
+        EXPECT_EQ(Boxes(ada), boxes + 1) << "once";
+        Go(ada);
+    }
 }
 
 }  // namespace qd
