@@ -58,6 +58,7 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
 }
 
 TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
+    Game.RunUntil([] { return false; }, 2);  // the display has come to rest
     Game.TapPart("MoreCoins");
     Game.TapText("Resources");
     Game.Raid(GameRun::Lasts::AS_USUAL);
