@@ -194,6 +194,7 @@ TEST_F(HudRun, TakesTheCodeOfAFriend) {
 
 TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {
     Tap("Avatar");
+    Tap("Tabs/Game");
     Tap("GamePage/Music");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("scs interface.music,True"); }))
         << "there is no music now";

@@ -21,7 +21,8 @@ static std::string OwnAllianceId() {
 // ---- Which ranking ----
 
 void InfiniteLeaderboardComponent::OnCreated() {
-    Context::Root().Get(std::string(PLACE) + ".own");
+    Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
+    Context::Root().SetItem(std::string(PLACE) + ".total", 0);
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&InfiniteLeaderboardComponent::RequestRows>(this);
     m_Table->SetData(mView);
@@ -37,7 +38,8 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     if (mTotal > 0 && board == mBoard) return;
     mBoard = std::move(board);
     Take(nullptr);
-    Context::Root().ClearData(PLACE);
+    // Labels are bound to "own" and "total", which therefore stay.
+    for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
     mOwnRank = 0;
     mHasRows = false;
