@@ -65,6 +65,12 @@ int DeepSpacePanel::GetSlotId(int mapId) {
     return MetaUtils::IsNonResidentialSectorFromMapNumber(slot) ? slot - 1 : ChartLayout::HOME;
 }
 
+static int MapOf(int id) {
+    return id == ChartLayout::HOME
+        ? doors::Maps::HomeSector()
+        : Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(id) + ".mapId", 0);
+}
+
 DeepSpaceNode* DeepSpacePanel::Find(int id) const {
     const auto found = mSectors.find(id);
     return found == mSectors.end() ? nullptr : found->second.Node.Get();
@@ -133,7 +139,8 @@ void DeepSpacePanel::UpdateNodes() {
             if (!MetaUtils::IsNonResidentialSectorFromMapNumber(link->Id + 1) || link->IsOrphan()) continue;
             const bool isOuter = link->Parent && MetaUtils::IsNonResidentialSectorFromMapNumber(link->Parent->Id + 1);
             parents[link->Id] = isOuter ? link->Parent->Id : ChartLayout::HOME;
-            open += link->LockState == 1 ? 0 : 1;
+            const bool isOpen = link->LockState != 1 && !events->MissingBridge(MapOf(link->Id));
+            open += isOpen ? 1 : 0;
         }
     const ChartLayout::Places places = ChartLayout::Of(parents);
     for (auto next = mSectors.begin(); next != mSectors.end();) {
@@ -195,9 +202,7 @@ std::map<int, int> DeepSpacePanel::JumpDistances() const {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (range < 1 || !events) return distances;
     for (const auto& [id, sector] : mSectors) {
-        const int mapId = id == ChartLayout::HOME
-            ? doors::Maps::HomeSector()
-            : Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(id) + ".mapId", 0);
+        const int mapId = MapOf(id);
         if (mapId == MetaUtils::GetSectorMap(there->MapId()) || !events->CanWarp(there->MapId(), mapId)) continue;
         const int jumps = Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
         if (jumps <= range) distances[id] = jumps;
