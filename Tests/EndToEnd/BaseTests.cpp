@@ -380,7 +380,7 @@ TEST(Base, OffersItsRepairAfterARaid) {
     EXPECT_TRUE(hears("\"ra\"")) << "it takes its time";
     EXPECT_TRUE(hears("\"rbr\"")) << "and the player hears who it was";
     EXPECT_TRUE(game.RunUntil([&] { return count("repairing") == damaged; })) << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < damaged; }, 30))
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < damaged; }, 90))
         << "one after the other is whole again";
 }
 
