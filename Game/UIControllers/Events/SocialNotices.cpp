@@ -1,6 +1,7 @@
 // Other players: alliances and friends, battles, and moves of the base.
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
+#include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
 
@@ -8,16 +9,11 @@ namespace qd {
 
 using Text = std::string_view;
 
-static std::string WithBlanks(std::string name) {
-    std::ranges::replace(name, '_', ' ');
-    return name;
-}
-
 // ---- Alliances: "vp,MILLISECONDS,1,TAG,NAME,|,..." ----
 
 static bool AboutAlliance(Telling& told) {
     told.Words.SetPlainText("tag", told.Said.Kept(3));
-    told.Words.SetPlainText("name", told.Said.Kept(4));
+    told.Words.SetPlainText("name", PlayerNameForDisplay(told.Said.Kept(4)));
     if (told.Said.Code() == "j" || told.Said.Code() == "cr")
         told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
     return true;
@@ -56,7 +52,7 @@ static bool AboutFriend(Telling& told) {
     const auto* change = std::ranges::find(CHANGES, status, [](const auto& row) { return row.Status; });
     if (change == std::end(CHANGES)) return false;
     const bool isOwn = told.Said.What() == Config::Inst().USER_ID;
-    told.Words.SetPlainText("name", WithBlanks(std::string(told.Said.Word(6))));
+    told.Words.SetPlainText("name", PlayerNameForDisplay(std::string(told.Said.Word(6))));
     told.Feed = isOwn ? change->OwnFeed : change->Feed;
     told.FeedType = isOwn ? change->OwnType : change->Type;
     told.Notice.MessageTarget = change->Notice;
@@ -84,7 +80,7 @@ static bool AboutBattle(Telling& told) {
     const auto* row = std::ranges::find(
         OUTCOMES, battle->GetValueOrElse("outcome", ""), [](const auto& known) { return known.Outcome; });
     if (row == std::end(OUTCOMES)) throw BadLine("a battle has an unknown outcome: " + id);
-    const std::string other = WithBlanks(battle->GetValueOrElse(
+    const std::string other = PlayerNameForDisplay(battle->GetValueOrElse(
         battle->GetNonEmptyStringOrElse("winnerId", "").empty() ? row->OtherOfUnknown : row->Other, ""));
     told.Words.SetPlainText("name", other);
     told.Notice.Message = row->Upper;
