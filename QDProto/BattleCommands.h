@@ -1,4 +1,4 @@
-// What the client sends to a battle server: one `Command` after the other on the stream, `UDPClientMessage`s as datagrams.
+// What the client sends to a battle server: one `Command` after another on the stream, `UDPClientMessage`s as datagrams.
 #pragma once
 #include "QDProto/BattleShared.h"
 

@@ -9,7 +9,9 @@
 namespace qd::comms {
 
 struct ComponentState {
-    enum class FireStatus : int32_t { FS_NONE, FS_BEFORE, FS_FIRE, FS_BURST_DELAY, FS_AFTER, FS_CANCEL, FS_RETURNING, FS_LANDING };
+    enum class FireStatus : int32_t {
+        FS_NONE, FS_BEFORE, FS_FIRE, FS_BURST_DELAY, FS_AFTER, FS_CANCEL, FS_RETURNING, FS_LANDING
+    };
     MESSAGE(ComponentState)
     WIRE(1, Optional, uint32_t, index);                     // its id within the ship or module
     WIRE(2, Optional, float, direction);
@@ -65,7 +67,7 @@ struct PhaseScreen {
 struct DotStack {
     MESSAGE(DotStack)
     WIRE(1, Optional, std::string, id);
-    WIRE(2, Optional, uint32_t, command);                   // 0 begins, 1 ticks, 2 progress, 3 removed, 10 progress that may begin
+    WIRE(2, Optional, uint32_t, command);  // 0 begins, 1 ticks, 2 progress, 3 removed, 10 progress that may begin
     WIRE(3, Optional, float, interval);
     WIRE(4, Optional, std::string, damageType);
     WIRE(5, Optional, float, intervalRatio);

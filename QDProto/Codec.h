@@ -62,7 +62,8 @@ template <class E> struct Alone {
 };
 
 enum class Prefix { NONE, LENGTH };
-[[nodiscard]] bool Encode(const MessageType& type, const void* message, Prefix prefix, std::string& to, std::string* problem);
+[[nodiscard]] bool Encode(
+    const MessageType& type, const void* message, Prefix prefix, std::string& to, std::string* problem);
 [[nodiscard]] bool Merge(const MessageType& type, void* message, std::string_view bytes, std::string* problem);
 // Replaces the bytes by the message that they hold; it stays valid until the thread's next call.
 [[nodiscard]] bool UnpackHere(std::string_view& bytes, FrameLimits limits, std::string* problem);
@@ -73,28 +74,33 @@ namespace qd {
 
 // Adds a message's bytes to `to`. False when an enumeration has a value that isn't listed or a text isn't UTF-8; then
 // `to` is as it was, and `problem` says where. Two threads don't write the same message at a time.
-template <wire::Message T> [[nodiscard]] bool Encode(const T& message, std::string& to, std::string* problem = nullptr) {
+template <wire::Message T>
+[[nodiscard]] bool Encode(const T& message, std::string& to, std::string* problem = nullptr) {
     return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::NONE, to, problem);
 }
 // The same with the length in front: a frame of a stream.
-template <wire::Message T> [[nodiscard]] bool EncodeDelimited(const T& message, std::string& to, std::string* problem = nullptr) {
+template <wire::Message T>
+[[nodiscard]] bool EncodeDelimited(const T& message, std::string& to, std::string* problem = nullptr) {
     return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::LENGTH, to, problem);
 }
 // Fills a message, which is best one that was used before. False when the bytes are no such message; then it is empty,
 // and `problem` says where and why.
-template <wire::Message T> [[nodiscard]] bool Decode(std::string_view bytes, T& message, std::string* problem = nullptr) {
+template <wire::Message T>
+[[nodiscard]] bool Decode(std::string_view bytes, T& message, std::string* problem = nullptr) {
     message.Clear();
     return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);
 }
 // The message of a whole datagram or payload.
 template <wire::Message T>
-[[nodiscard]] bool DecodeMessage(std::string_view bytes, Packing packing, FrameLimits limits, T& message, std::string* problem = nullptr) {
+[[nodiscard]] bool DecodeMessage(
+    std::string_view bytes, Packing packing, FrameLimits limits, T& message, std::string* problem = nullptr) {
     if (packing == Packing::FLAGGED && !wire::UnpackHere(bytes, limits, problem)) return message.Clear(), false;
     return Decode(bytes, message, problem);
 }
 // The next message of a stream. One that can't be read is DROPPED, and the next one can be asked for.
 template <wire::Message T>
-[[nodiscard]] FrameResult DecodeDelimited(FrameReader& stream, Packing packing, T& message, std::string* problem = nullptr) {
+[[nodiscard]] FrameResult DecodeDelimited(
+    FrameReader& stream, Packing packing, T& message, std::string* problem = nullptr) {
     std::string_view bytes;
     const FrameResult result = stream.Next(packing, bytes);
     if (result == FrameResult::MESSAGE) return Decode(bytes, message, problem) ? result : FrameResult::DROPPED;
@@ -103,7 +109,8 @@ template <wire::Message T>
     return result;
 }
 // Fields that don't come keep what they hold, lists grow.
-template <wire::Message T> [[nodiscard]] bool Merge(std::string_view bytes, T& message, std::string* problem = nullptr) {
+template <wire::Message T>
+[[nodiscard]] bool Merge(std::string_view bytes, T& message, std::string* problem = nullptr) {
     return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);
 }
 

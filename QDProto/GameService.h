@@ -5,7 +5,9 @@
 namespace qd::proto {
 
 // The command that deletes an account carries a token.
-inline std::string_view WITHOUT_TOKEN(std::string_view line) { return line.starts_with("delacc") ? line.substr(0, 6) : line; }
+inline std::string_view WITHOUT_TOKEN(std::string_view line) {
+    return line.starts_with("delacc") ? line.substr(0, 6) : line;
+}
 
 struct OBBaseMessage {
     MESSAGE(OBBaseMessage)

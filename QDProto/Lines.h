@@ -37,7 +37,7 @@ public:
     std::string_view operator[](size_t index) const { return mTokens[index]; }
 private:
     std::vector<std::string_view> mTokens;
-    // the table may get new ones while the line is handled
+    // Lines stay alive here, since the table may get new ones while one is handled.
     std::vector<std::shared_ptr<const std::string>> mRecalled;
 };
 

@@ -55,7 +55,7 @@ struct Presence {
     std::string Unknown;        // fields that the reader didn't know, as they came; valid while their bit is set
 };
 
-// A field finds the bits of its message at a fixed distance, so it lives nowhere else: only its value can be copied out.
+// A field finds the bits of its message at a fixed distance, so it lives nowhere else: only its value can be copied.
 template <class Owner, int LINE> struct Place {
     static constexpr uint64_t Bit() { return 1ull << (LINE - Owner::FIRST_LINE - 1); }
     static uint64_t& Bits(const void* field) {
@@ -163,7 +163,9 @@ template <class T> const MessageType& TypeOf();
 void Print(const MessageType& type, const void* message, std::string& text);
 
 using qd::AppendText;
-template <class Owner, int LINE, class T> void AppendText(std::string& text, const Optional<Owner, LINE, T>& field) { AppendText(text, *field); }
+template <class Owner, int LINE, class T> void AppendText(std::string& text, const Optional<Owner, LINE, T>& field) {
+    AppendText(text, *field);
+}
 
 template <class T> concept Message = requires(T& message) { T::FIRST_LINE; message.presence.Bits; };
 
@@ -175,7 +177,9 @@ template <class T> concept Message = requires(T& message) { T::FIRST_LINE; messa
     static void OffsetAt(); \
     static void FieldAt(); \
     void Clear() { presence.Bits = 0; } \
-    friend void AppendText(std::string& text, const Type& message) { qd::wire::Print(qd::wire::TypeOf<Type>(), &message, text); } \
+    friend void AppendText(std::string& text, const Type& message) { \
+        qd::wire::Print(qd::wire::TypeOf<Type>(), &message, text); \
+    } \
     qd::wire::Presence presence;
 #define MESSAGE_END static constexpr int LAST_LINE = __LINE__;
 // After the name may stand the function that tells which part of the text logs may show.

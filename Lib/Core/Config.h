@@ -42,11 +42,11 @@ public:
     // ---- Addresses ----
 
     std::string FRAMEWORK_EXTERNAL_API_HOST_ROOT;  // scheme and host
-    // made from it
+    // Addresses that are made from the one above.
     std::string MAINTENANCE_URL, STEAM_LOGIN_URL, GOOGLE_PLAY_LOGIN_URL, APPLE_LOGIN_URL, FACEBOOK_LOGIN_URL;
     void SetFrameworkRoot(std::string_view root);
 
-    // of the content, with its last "/"; empty for what was built in
+    // Where the content lies, with its last "/"; empty for what was built in.
     std::string CDN_URL;
     // content waits until its address is known; off for the built-in set
     bool WAIT_FOR_CDN_PATH = true;
@@ -91,7 +91,7 @@ public:
     std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;  // the same for development builds
     std::string HOCKEY_APP_DEVELOPMENT_ID;
     std::string HOCKEY_APP_SERVICE;  // scheme and host of the service
-    // of scrambled configuration files, in ASCII; empty: none are read
+    // The key of scrambled configuration files, in ASCII; when it is empty, none are read.
     std::string ENCRYPTION_KEY;
 
     // ---- Switches ----

@@ -50,7 +50,7 @@ struct LogPart {
 class Log {
 public:
     enum LogLevels { TRACE, INFO, DEBUG, WARN, ERROR, FATAL, LOG_LEVEL_MAX };
-    // what a line's buffer keeps; no line is cut
+    // So much memory a line's buffer keeps; longer lines aren't cut.
     static constexpr size_t MAX_CHARACTERS_LOG_LINE = 256;
     static constexpr std::string_view GameError = "GAME.Error";
     static constexpr std::string_view KeyUncaughtError = "CRITICAL.UncaughtError";

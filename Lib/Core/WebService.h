@@ -35,13 +35,13 @@ public:
     // Looks up the hosts that the configuration lists, and reports those that aren't found.
     static void RunDNSTest();
 
-    // takes them as they are
+    // Adds the parameters as they are, without escaping.
     static std::string BuildUrlWithGetParams(std::string_view baseUrl, const Fields& parameters);
     static void SpawnExternalUrl(const std::string& url);  // in the system's browser
 
     // Of the last frame drawn, as a PNG file.
     static std::string CaptureScreenshotBytes();
-    // with whether the file is there
+    // Answers whether the file is there.
     static void CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone);
 };
 

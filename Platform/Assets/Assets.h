@@ -15,10 +15,10 @@ struct AssetNeed {
 // How the bytes of a file become an asset. Each kind is one constant.
 struct AssetKind {
     std::string_view Name;  // for messages
-    // of its files, tried in this order where a path has another one or none
+    // Endings of its files, tried in this order where a path has another one or none.
     std::vector<std::string_view> Endings;
     Ref<ZelObject> (*Read)(std::string bytes, std::string& problem);  // on a worker; null for a broken file
-    // on the main thread: what only it can make of that
+    // Makes the asset of what was read, where only the main thread can do that.
     Ref<ZelObject> (*Finish)(ZelObject& read) = nullptr;
     // what the game goes on with when a file is broken
     Ref<ZelObject> (*StandIn)() = nullptr;

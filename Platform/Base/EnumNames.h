@@ -25,7 +25,7 @@ template <auto... VALUES> constexpr auto EnumeratorNames() {
     for (std::string_view& name : names) {
         const char* from = at;
         const bool isNamed = *at != '(';
-        // its class may have parameters
+        // Brackets within a name belong to its class, which may have parameters.
         for (int depth = 0; depth > 0 || (*at != ',' && *at != '}' && *at != '>'); ++at) {
             if (*at == '<' || *at == '{') ++depth;
             else if (*at == '>' || *at == '}') --depth;

@@ -43,7 +43,7 @@ public:
 
     ZelObject* Object() const { return mObject; }
     bool IsAlive() const { return mStrong.load(std::memory_order_acquire) != 0; }
-    // who holds it may use it again
+    // Then nobody but its holder sees it, who may use it again for something else.
     bool IsHeldOnce() const { return mStrong.load(std::memory_order_acquire) == 1; }
     bool IsDestroyed() const { return mDestroyed.load(std::memory_order_relaxed); }
     void MarkDestroyed() { mDestroyed.store(true, std::memory_order_relaxed); }
@@ -252,7 +252,7 @@ template <class T, class... A> Ref<T> New(A&&... arguments) {
         ObjectHeader* Outer;
     } making(header);
     T* object = new (header + 1) T(std::forward<A>(arguments)...);
-    // for a root that asks which class it is
+    // Some roots of classes want to know as what they were made.
     if constexpr (requires { object->template MadeAs<T>(); }) object->template MadeAs<T>();
     return {object, std::move(count)};
 }

@@ -62,7 +62,7 @@ bool ReadItems(
     void* list, void (*resize)(void* list, size_t count), ItemReader read, const Json& json, Reading& reading);
 ZelObject* FindObject(const Json& json, Reading& reading, bool (*fits)(const ZelObject& object));
 bool ReadEnum(int64_t& field, int first, std::span<const std::string_view> names, const Json& json, Reading& reading);
-// by name
+// Content names the values of an enum.
 template <class E>
     requires std::is_enum_v<E>
 bool ReadValue(E& field, const Json& json, Reading& reading) {

@@ -9,7 +9,7 @@ class Workers {
 public:
     static void Run(std::function<void()> work);  // from any thread; begun in the order given
     static void Finish();                         // waits until nothing is left; for tests and tools
-    // drops what hasn't begun and waits for the rest; before the program ends
+    // Drops what hasn't begun and waits for the rest; called before the program ends.
     static void Cancel();
 };
 

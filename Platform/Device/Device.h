@@ -41,7 +41,7 @@ public:
     // its English name, such as "German"; "Unknown" for one that the client doesn't speak
     static std::string Language();
 
-    // a desktop has no sensor for it
+    // How the device is held; a desktop has no sensor for it and keeps the first value.
     inline static DeviceOrientation Orientation = DeviceOrientation::LANDSCAPE_LEFT;
 
     static float BatteryLevel();  // from 0 to 1; 1 without a battery

@@ -29,7 +29,7 @@ struct PhoneError : std::runtime_error {
 class Phone {
 public:
     using Method = std::function<Value(std::span<const Value> arguments)>;
-    // in the place of an earlier one
+    // Adds a method, in the place of an earlier one of that name.
     static void Add(std::string_view type, std::string_view name, Method method);
     // Throws a `PhoneError` when there is no such method, and what the method throws.
     static Value Invoke(std::string_view type, std::string_view name, std::initializer_list<Value> arguments = {});

@@ -11,7 +11,7 @@ struct StoreProduct {
     std::string Id, Price, Currency;  // the price as a player reads it, and the code of its currency
     int64_t Micros = 0;               // the price in millionths
 };
-// the JSON exactly as the store signed it
+// What the player has bought; its JSON is exactly what the store has signed.
 struct StorePurchase {
     std::string Json, Signature, ProductId, OrderId;
 };
@@ -22,12 +22,12 @@ public:
     virtual void Start(std::string_view storeKey) = 0;                   // answers whether it can sell
     virtual void Query(const std::vector<std::string>& productIds) = 0;  // answers with the inventory
     virtual void Purchase(std::string_view productId) = 0;
-    // until then a purchase stays the player's
+    // Uses up a purchase; until then it stays the player's, and can't be bought again.
     virtual void Consume(std::string_view productId) = 0;
 
     Event<> OnSupported;
     Event<std::string_view> OnNotSupported, OnInventoryFailed;
-    // what the player owns, what there is
+    // Tells what the player owns, and what there is to buy.
     Event<const std::vector<StorePurchase>&, const std::vector<StoreProduct>&> OnInventory;
     Event<const StorePurchase&> OnPurchased;
     Event<std::string_view, int> OnPurchaseFailed;
@@ -38,7 +38,7 @@ public:
     virtual void Initialise(std::string_view appId, std::string_view locale, Ref<Call> onDone) = 0;
     virtual bool IsInitialised() const = 0;
     virtual void SetDataOptions(const std::vector<std::string>& options, int country, int state) = 0;
-    // with what went wrong
+    // Answers with what went wrong.
     virtual void SignIn(const std::vector<std::string>& permissions, Ref<CallWith<std::string_view>> onDone) = 0;
     virtual void SignOut() = 0;
     virtual bool IsSignedIn() const = 0;
@@ -53,7 +53,7 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     // "Available", or what is wrong; on any thread
     virtual void CheckDependencies(Ref<CallWith<std::string_view>> onDone) = 0;
-    // empty, "canceled", or what went wrong; on any thread
+    // Answers on any thread: empty when allowed, "canceled", or what went wrong.
     virtual void RequestPermission(Ref<CallWith<std::string_view>> onDone) = 0;
     virtual void EnableCollection() = 0;
     virtual void SetSignUpMethod(std::string_view method) = 0;

@@ -17,7 +17,7 @@ extern const AssetKind SURFACE_KIND;  // of models: repeats, and its fourth chan
 //             "_BumpMap": {"Surface": "GameAssets/Steel.png"}}}
 extern const AssetKind MATERIAL_KIND;
 
-// the path of a picture, or of a cube map "…_cube.png"
+// Content names a texture by the path of a picture, or of a cube map "…_cube.png".
 bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);
 bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);  // the path of a material
 bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);   // as "Values" above

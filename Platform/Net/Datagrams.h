@@ -16,7 +16,7 @@ public:
     // Waits on any free port of this address, which becomes `port`, for somebody to talk with: hears all until it is
     // told whom to stay with.
     static Ref<DatagramSocket> Listen(std::string_view address, int& port, Receiver receiver);
-    // from within the receiver: from now on only that one is heard and answered
+    // Called from within the receiver: from then on only that sender is heard and answered.
     virtual void StayWithSender() = 0;
     virtual void Send(std::string datagram) = 0;
     virtual void Close() = 0;  // a last datagram may still come

@@ -10,7 +10,7 @@ public:
     static bool IsHere();
     static void Post(std::function<void()> work);        // from any thread; in order
     static void Run(const std::function<void()>& work);  // the same, and waits until it is done
-    // after a test has moved it: runs what is due, and waits for that
+    // For tests that have moved the clock: runs what is due, and waits for that.
     static void LookAtClock();
 };
 

@@ -22,11 +22,11 @@ struct StreamEnd {
 class StreamHandler {
 public:
     virtual ~StreamHandler() = default;
-    // encrypted streams: once the keys are agreed on
+    // The stream is ready; an encrypted one once the keys are agreed on.
     virtual void OnOpen(Stream&) {}
     virtual void OnBytes(Stream& stream, std::string_view bytes) = 0;  // which are valid during the call
     virtual void OnSent(Stream&, size_t /*bytes*/) {}
-    // once, and last; not after `Close` or `Cut`
+    // Called once, as the last of all; not after `Close` or `Cut`.
     virtual void OnEnd(Stream&, const StreamEnd&) {}
 };
 
@@ -69,7 +69,7 @@ public:
     // Null when it can't listen there.
     static Ref<StreamListener> Open(const Options& options, MakeHandler makeHandler, std::string& problem);
     virtual int Port() const = 0;
-    // cuts its streams; when it returns, none of its handlers is left
+    // Ends listening and cuts its streams; when it returns, none of their handlers is left.
     virtual void Close() = 0;
 };
 

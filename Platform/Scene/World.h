@@ -67,7 +67,7 @@ private:
 
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
-    // a stack: a change that a hook causes works above the one that runs it
+    // Used as a stack: a change that a hook causes works above the one that runs the hook.
     std::vector<Component*> mChanging;
     HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames[2];  // those that run first, then the others
     HookList<&Component::mLateFramePlace> mLateFrames[2];

@@ -30,13 +30,13 @@ private:
     Ref<SceneObject> mRoot;
     std::vector<Parameter> mParameters;
     bool mIsReferred = false;  // parts of it stand in the fields of others
-    // where a file that uses this one puts its children; none: the root
+    // Where a file that uses this one puts its children; the root when there is none.
     Ref<SceneObject> mInside;
 };
 extern const AssetKind TEMPLATE_KIND;
 extern const AssetKind RECORD_KIND;  // a described object that is no part of a scene
 
-// one for all spellings: "@UIAssets/Templates/Chat.template" is "uiassets/chat"
+// The one path for all spellings: "@UIAssets/Templates/Chat.template" is "uiassets/chat".
 std::string TemplatePath(std::string_view path);
 
 // A field that names a template, "@Rows/StoreRow", or holds a small one in place of the name. A named one is read when
@@ -46,7 +46,10 @@ public:
     TemplateRef() = default;
     explicit TemplateRef(std::string_view path) : mPath(path) {}
     explicit operator bool() const { return mOwn || !mPath.empty(); }
-    const Template* Get() const { return mOwn ? mOwn.Get() : mPath.empty() ? nullptr : Template::Find(mPath); }
+    const Template* Get() const {
+        if (mOwn) return mOwn.Get();
+        return mPath.empty() ? nullptr : Template::Find(mPath);
+    }
     SceneObject* Instantiate(SceneObject* parent = nullptr) const;  // null when there is none
 private:
     friend bool ReadValue(TemplateRef& field, const Json& json, Reading& reading);

@@ -24,9 +24,9 @@ public:
         return static_cast<T*>(Add(object, TypeName<T>(), fields));
     }
     void Set(Component& component, std::string_view field, const Json& value);
-    // at once: no references
+    // Reads a value at once, so it can't refer to objects that come later.
     template <class T> bool Read(T& value, const Json& json) { return ReadValue(value, json, mReading); }
-    // reports, answers false
+    // Reports what was expected, and answers false.
     bool Expected(std::string_view what, const Json& json) { return qd::Expected(what, json, mReading); }
 
 private:

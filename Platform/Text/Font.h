@@ -62,7 +62,8 @@ public:
     const Glyph* Find(char32_t character) {
         const auto block = character < LIMIT ? mBlocks[character / BLOCK].get() : nullptr;
         const Glyph* glyph = block ? (*block)[character % BLOCK] : nullptr;
-        return glyph ? glyph == &MISSING ? nullptr : glyph : Make(character);
+        if (!glyph) return Make(character);
+        return glyph == &MISSING ? nullptr : glyph;
     }
     const Glyph& Get(char32_t character) {  // an empty box when no face has it
         const Glyph* glyph = Find(character);

@@ -9,7 +9,7 @@ namespace qd {
 class KerningTable {
 public:
     KerningTable() = default;
-    // as it lies in the font file; what can't be understood is left out
+    // Takes the table as it lies in the font file; what can't be understood is left out.
     explicit KerningTable(std::string table);
     bool IsEmpty() const { return mParts.empty(); }
     int Find(unsigned left, unsigned right) const;  // in font units, by glyph

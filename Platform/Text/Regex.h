@@ -12,7 +12,7 @@ namespace qd {
 class Regex {
 public:
     enum class Letters { EXACT, ANY_CASE };
-    // the whole and its groups, parts of the text; empty where not used
+    // The whole match and its groups, as parts of the text; empty where not used.
     using Match = std::array<std::string_view, 10>;
 
     // throws an `Error` for a broken pattern

@@ -8,7 +8,7 @@ namespace qd {
 class Template;
 
 int NextDepth(const SceneObject& object, Inactive inactive = Inactive::SKIP);  // in front of all its widgets
-// of its panels when there are any, else of its widgets
+// Moves the object's panels when there are any, else its widgets.
 void AdjustDepth(SceneObject& object, int offset);
 // 0, 1, 2, … in the order in which they are drawn; equal ones stay equal
 void NormalizeDepths(SceneObject& object);

@@ -10,7 +10,7 @@ class HitArea : public BoxCollider {
     DESCRIBED(HitArea, BoxCollider)
     DESCRIBED_END
 public:
-    // the front one that may take input; null: nothing of the interface is there
+    // The front area that may take input; null when nothing of the interface is there.
     static HitArea* FindAt(const Vector3& world);
     Bounds LocalBounds() const override;
 

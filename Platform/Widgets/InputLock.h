@@ -12,7 +12,7 @@ public:
 
     static void AddInputLockObject(SceneObject& object);  // from the first one on, nothing else does
     static void RemoveInputLockObject(SceneObject& object);
-    // then the objects lock only what is below one of these
+    // Once there are such parents, the objects lock only what is below one of them.
     static void AddLockInputRequiredParent(SceneObject& parent);
     static void RemoveLockInputRequiredParent(SceneObject& parent);
     static void ClearAllLockData();

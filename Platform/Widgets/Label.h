@@ -70,7 +70,7 @@ public:
     static void ProcessWaiting();             // all; once a frame, before they are drawn
     int CharacterAt(const Vector3& world);    // -1 beside the text
     size_t NearestGap(const Vector3& world);  // where a caret goes that is set there
-    // of a caret in front of it, on the baseline, seen from its object
+    // Where a caret in front of that character stands: on the baseline, seen from the label's object.
     Vector2 PositionOf(size_t character);
     float WidthOf(std::string_view text);  // of another text on one line, in the same look
     float LineHeight();

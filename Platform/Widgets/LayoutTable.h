@@ -51,7 +51,7 @@ protected:
     }
     float LineSign() const { return m_GoesUpwards ? 1.0f : -1.0f; }
 private:
-    // of its children; another number when one has come, gone or grown
+    // Sums up its children: another number says that one has come, gone or grown.
     size_t Look() const;
     static std::vector<WeakRef<LayoutTable>> sWaiting;
     static std::vector<LayoutTable*> sRunning;

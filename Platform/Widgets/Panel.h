@@ -56,7 +56,7 @@ public:
     // Writes anew what it shows, if anything changed.
     void UpdatePicture(const InterfaceRoot& root);
     void Draw();
-    // shows for good what the other one showed last, which begins anew
+    // Shows for good what the other panel showed last; that one begins anew.
     void TakePicture(Panel& other);
     void SetPictureAlpha(float value) { mPictureAlpha = value; }  // of what it has taken
     static int CountUpdates() { return sUpdates; }  // of all panels, ever: nothing is written where nothing changes

@@ -30,7 +30,7 @@ struct PointerHit {
 class Pointer : public ZelObject {
 public:
     static Pointer& Shared();
-    // after whoever fills the input has joined the world's input phase
+    // Call it after whoever fills the input has joined the world's input phase.
     void Follow(World& world, const Input& input);
 
     const PointerHit& LastHit() const { return mHit; }

@@ -18,7 +18,7 @@ class ScrollView : public Component {
     FIELD(ScrollMovement, m_Movement) = ScrollMovement::VERTICAL;
     FIELD(WeakRef<ScrollBar>, m_HorizontalBar);
     FIELD(WeakRef<ScrollBar>, m_VerticalBar);
-    // over its lower end, seen while more lies below; needs the vertical bar
+    // A shade over its lower end, seen while more lies below; needs the vertical bar.
     FIELD(WeakRef<SceneObject>, m_Shade);
     // the part of the content that `ResetPosition` shows: (0, 1) is the left top
     FIELD(Vector2, m_Start) = Vector2(0, 1);

@@ -12,7 +12,9 @@ struct SideAnchor {
     FIELD(int, Absolute) = 0;
     DESCRIBED_END
     void Set(SceneObject* target, float relative, int absolute) {
-        Target = target, Relative = relative, Absolute = absolute;
+        Target = target;
+        Relative = relative;
+        Absolute = absolute;
     }
 };
 

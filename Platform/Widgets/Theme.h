@@ -22,14 +22,14 @@ struct TextStyle {
 // A rectangle that is drawn at any size without stretching its corners. All numbers are units of the interface.
 struct FrameStyle {
     DESCRIBED_RECORD(FrameStyle)
-    // a frame above it in the file that gives what this one leaves out
+    // Names a frame above this one in the file, which gives what this one leaves out.
     FIELD(std::string, Like);
     FIELD(std::vector<float>, Corners) = { 0 };  // of all, or left top, right top, right bottom, left bottom
     FIELD(bool, IsRound) = false;                // else its corners are cut off
     FIELD(float, Border) = 0;
     FIELD(std::vector<ThemeColor>, Fill);  // one, or from top to bottom
     FIELD(std::vector<ThemeColor>, Edge);  // of the border, likewise
-    // at which the colours run evenly from top to bottom; 0: of the smallest one
+    // The height at which the colours run evenly from top to bottom; 0 is that of the smallest one.
     FIELD(float, Height) = 0;
     FIELD(float, Shine) = 0;  // how bright the line of light on its top is, from 0 to 1
     FIELD(float, Glow) = 0;   // reaches so far around it

@@ -242,10 +242,6 @@ TEST(House, FindsChoicesWithinOthers) {
 
 TEST(House, NoChoiceHoldsAnother) {
     for (const std::string& file : TrackedSources()) {
-        // Everything is compiled anew after a change to one of these, so they wait for the next that is needed anyway.
-        if (file == "Lib/Core/Math/MathUtils.h" || file == "Platform/Templates/Template.h"
-            || file == "Platform/Text/Font.h")
-            continue;
         for (const int line : NestedChoices(ContentOf(file)))
             ADD_FAILURE_AT(file.c_str(), line)
                 << "a `? :` holds another one: take it apart with an if, a switch, a table or a function with a name";

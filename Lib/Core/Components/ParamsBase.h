@@ -11,7 +11,7 @@ class ParamsBase : public ZelBehaviour {
     FIELD(ReloadStyle, Reload) = ReloadStyle::None;  // for tools
     DESCRIBED_END
 public:
-    // by who loads it, each time; makes what is derived from its fields
+    // Makes what is derived from its fields. Whoever loads it calls this, each time.
     virtual void OnInit() {}
     std::string ResourceName;  // the address it came from
 };

@@ -57,7 +57,7 @@ public:
     std::string GetDescriptorPackUrl(std::string_view pack) const;
     void RemoveDescriptorPack(std::string_view pack);
 
-    // then "_" and the language: "gamestate_en_US"
+    // The file's name goes on with "_" and the language: "gamestate_en_US".
     static constexpr std::string_view GAME_STATE_PACK_FILENAME = "gamestate";
 
     size_t PendingCount() const { return mPendingSearch.size(); }

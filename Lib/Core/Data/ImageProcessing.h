@@ -11,7 +11,7 @@ namespace ImageProcessing {
 Image SquareCropAndCenterImage(const Image& image);
 std::string EncodeByteArrayToBase64(std::string_view bytes);
 [[nodiscard]] bool Base64StringToTexture(std::string_view text, Image& image);  // a PNG or JPEG file in it
-// one whose pixels the game looks at; logs
+// Reads a picture whose pixels the game looks at; logs what goes wrong.
 [[nodiscard]] bool ReadBuiltInImage(std::string_view path, Image& image);
 [[nodiscard]] bool WriteBytesToDisk(std::string_view name, std::string_view bytes);  // among the player's own files
 }  // namespace ImageProcessing

@@ -41,7 +41,7 @@ public:
     // A run of numbers and flags with a single check of the length.
     template <PlainField... T> void SerializeFields(T&... fields) {
         static_assert(std::endian::native == std::endian::little && sizeof(bool) == 1);
-        // of our own, so that the compiler may copy many fields at once
+        // A buffer of our own lets the compiler copy many fields at once.
         char run[(sizeof(T) + ...)], *at = run;
         if (mIsWriter) {
             ((std::memcpy(at, &fields, sizeof(T)), at += sizeof(T)), ...);
@@ -66,7 +66,7 @@ public:
 
     void SerializeString(std::string& text) {  // an absent one reads as empty
         if (mIsWriter) return WriteString(text);
-        // nearly all: it is there, and its length takes one byte
+        // Nearly all texts are there, and their length takes one byte.
         if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {
             auto length = static_cast<size_t>(mAt[1]);
             asm("" : "+r"(length));  // g++ would copy byte by byte if it knew how short the text is

@@ -28,7 +28,7 @@ private:
     using Requests = std::vector<Ref<ThrottledRequest>>;
     void LoadRequest(const Ref<ThrottledRequest>& request);
     void OnRequestComplete(Ref<ZelObject> asset, const std::string& url);
-    // the data manager may know it by another address
+    // The first value is the address by which the data manager knows it, which may be another one.
     void OnRequestFailed(std::string_view, const std::string& url);
     Requests TakeAll(std::string_view url);
     Requests mActiveRequests, mPendingRequests;

@@ -1,6 +1,7 @@
 // Small sums on numbers, angles (radians unless a name says degrees), points and rectangles.
 #pragma once
 #include "Platform/Math/Shapes.h"
+#include <algorithm>
 #include <cmath>
 #include <span>
 #include <string>
@@ -15,13 +16,13 @@ inline constexpr float EPSILON = 0.001f, SQRT1_2 = 0.70710677f;
 constexpr float ToDegrees(float radians) { return radians * TO_DEGREES; }
 constexpr float ToRadians(float degrees) { return degrees * TO_RADIANS; }
 
-// up to a multiple of a power of two
+// Rounds up to a multiple of `alignment`, a power of two.
 constexpr int AlignTo(int value, int alignment) { return (value + alignment - 1) & -alignment; }
 constexpr int Sign(float value) { return value < 0 ? -1 : 1; }
 constexpr int iMax(int a, int b) { return b < a ? a : b; }
 // `min` wins over a smaller `max`
-constexpr int iClamp(int value, int min, int max) { return value < min ? min : max < value ? max : value; }
-constexpr float Clamp(float value, float min, float max) { return value < min ? min : max < value ? max : value; }
+constexpr int iClamp(int value, int min, int max) { return value < min ? min : std::min(value, max); }
+constexpr float Clamp(float value, float min, float max) { return value < min ? min : std::min(value, max); }
 constexpr float Saturate(float value) { return Clamp(value, 0, 1); }
 inline float Frac(float value) { return value - std::trunc(value); }  // has the sign of the value
 float SmoothStep(float from, float to, float value);
@@ -29,7 +30,7 @@ float SmoothStep(float from, float to, float value);
 float WrapAngle(float angle);  // into -PI to PI
 inline Vector2 Vec2FromAngle(float angle) { return {std::cos(angle), std::sin(angle)}; }
 float Heading(float angle);  // in degrees, from 0 to below 360
-// between unit vectors; opposite ones: by the right
+// Turns from one unit vector to the other; where they are opposite, by the right.
 Vector2 Slerp(const Vector2& start, const Vector2& end, float part);
 // degrees, positive to the left; 180 for opposite ones
 float VectorAngle(const Vector2& from, const Vector2& to);
@@ -55,7 +56,7 @@ Rect RectFromString(std::string_view text);
 }  // namespace MathUtils
 
 namespace RectUtils {
-// not on the maximum edges
+// Points on the maximum edges are outside.
 inline bool IsInside(const Rect& rect, const Vector2& point) { return rect.Contains(point); }
 inline Vector2 GetCenter(const Rect& rect) { return rect.Center(); }
 Rect CenterScaled(const Rect& rect, float factor);

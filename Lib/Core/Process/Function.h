@@ -22,7 +22,7 @@ private:
     }
     template <auto M> static void Run(ZelObject& target, Arguments arguments) {
         [&]<class... P, size_t... I>(std::tuple<P...>*, std::index_sequence<I...>) {
-            // in this order, the first that fails decides
+            // The braces convert the arguments in their order, so the first that fails decides.
             std::tuple<std::decay_t<P>...> values{Arg<P>(arguments, I)...};
             (dynamic_cast<ClassOf<M>&>(target).*M)(std::get<I>(values)...);
         }(static_cast<ParametersOf<M>*>(nullptr), std::make_index_sequence<std::tuple_size_v<ParametersOf<M>>>());

@@ -5,7 +5,7 @@
 
 namespace qd::IntersectUtils {
 
-// of endless lines
+// Both lines are endless.
 bool LineLineIntersect(
     const Vector2& start1, const Vector2& way1, const Vector2& start2, const Vector2& way2, Vector2* parts);
 

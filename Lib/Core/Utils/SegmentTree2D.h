@@ -18,7 +18,7 @@ private:
         float Low, High;
         int Left = -1, Right = -1;      // both, or none for a leaf
         int FirstId = -1, LastId = -1;  // rectangles that cover it whole
-        // over the heights of those rectangles; in the tree of widths only
+        // The tree over the heights of those rectangles; only nodes of the tree of widths have one.
         int Tree = -1;
         bool Holds(float value) const;
     };

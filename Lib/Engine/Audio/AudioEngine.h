@@ -101,7 +101,7 @@ private:
     std::vector<LimitedAudioBankInfo> mCurrentlyLimitedAudioBanks;
     std::vector<TrackedSoundInfo> mTracked;
     std::set<std::string, std::less<>> mReported;  // each fault of the content is told once
-    // since when, or since the last report; below 0: there are free ones
+    // Since when all channels are in use, or since that was last reported; below 0 when there are free ones.
     double mChannelFullTime = -1;
     bool mChannelFullTriggered = false;
     float mStepBack = 0;

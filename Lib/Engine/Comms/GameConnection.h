@@ -49,7 +49,7 @@ protected:
     // One of these, once a connection; nothing more comes after it.
     virtual void HandleConnectionFailed() = 0;                     // no address and port has answered
     virtual void OnConnectionError(std::string_view problem) = 0;  // the server or this side broke a rule
-    // it was lost, or disposed; reports it unless that was wanted
+    // The connection was lost or disposed; reports it unless that was wanted.
     virtual void OnDisconnect();
 
     virtual void Connect();  // anew, to what `ConnectToServer` was given

@@ -33,7 +33,7 @@ public:
     Event<IConnection&> Connected;
     Event<IConnection&> ConnectFailed;  // once, instead of `Connected`
     Event<IConnection&> Disconnected;   // once; also by `Dispose`
-    // instead of `Disconnected`, when it ends by a fault of this side
+    // Raised instead of `Disconnected` when it ends by a fault of this side.
     Event<IConnection&, std::string_view> Errored;
     Event<IConnection&, std::string_view> DataReceived;  // the bytes are valid during the call
     Event<IConnection&> DataSent;

@@ -18,7 +18,7 @@ public:
     void Dispose() override;
     int TestTimeMillis() const { return mTestTimeMillis; }  // of the first answer; -1 without one
 
-    // that answer pings; where there is no internet, somebody names others
+    // Addresses that answer pings; where there is no internet, somebody names others.
     static std::vector<std::string> KnownServers;
     inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;  // tests have their own
 private:

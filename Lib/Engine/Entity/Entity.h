@@ -67,7 +67,7 @@ public:
     int Order() const { return mOrder; }
     void SetOrder(int value) { mOrder = value; }
 
-    // below the others
+    // Adds it as the last child, below the others.
     Entity& AddChild(const Ref<Entity>& entity) { return AddChildAt(entity, mChildren.size()); }
     Entity& AddChildAt(const Ref<Entity>& entity, size_t index);         // leaves its old parent
     void InsertChild(const Ref<Entity>& entity, Comparison comparison);  // before the first that comes after it
@@ -87,7 +87,7 @@ public:
     bool IsDescendant(const Entity& entity) const;  // it is somewhere below that one
     Layer* GetLayer() const;                        // the nearest above
     EntityManager* Owner() const;                   // null outside of the tree
-    // itself, or anywhere below; "a.b" is a b anywhere below the first a
+    // Finds this entity or one anywhere below; "a.b" is a b anywhere below the first a.
     Entity* FindChild(std::string_view id);
     int GetNumChildrenRecursive(int offset = 0) const;  // logs all below and counts the leaves
 
@@ -110,7 +110,7 @@ public:
     virtual Entity* FindThisIn(const Rect& rect);
     bool IsInsideArea(const Vector2& point) const { return mArea.Contains(point); }
     bool IsInsideRect(const Rect& rect) const;
-    // the part of the points around it that hit
+    // Of the points around that one, the part that hits this entity.
     virtual float FindThisCoverageAt(const Vector2& point, int start, int end);
     Vector2 FindAtLocalPosition{};  // where it was hit last
     // Who shows a picture or model at a point, the frontmost one. Where the camera of its layer sees the point, and
@@ -121,7 +121,7 @@ public:
         std::pair<int, float> Place{};  // its viewport, then its depth there
     };
     virtual void FindSeen(Sight& sight);
-    // as the camera of its layer sees it; nothing without a picture
+    // Where the camera of its layer sees it; nothing without a picture.
     virtual std::optional<Rect> PictureArea() const { return {}; }
     // Who has a square around the point in its area, `num` at most. One that does hides all below it.
     using Test = std::function<bool(const Entity& entity)>;
@@ -167,7 +167,7 @@ public:
 
     // ---- Drawing ----
 
-    // each frame, with its place in the layer; also while it is hidden
+    // Called each frame with its place in the layer, also while it is hidden.
     virtual void Render(const Vector2& /*position*/) {}
     virtual void GfxUpdate(const Vector2& offset);  // itself, then all below
 

@@ -23,11 +23,11 @@ public:
     virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;
     virtual Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const = 0;
     virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
-    // where the main camera sees it; else on a planet
+    // Where the main camera sees a point of the game: a planet's view has other places than the game.
     virtual Vector2 ToDisplayPos(const Vector2& game) const { return game; }
-    // for a camera with perspective
+    // The same as a point in space, for a camera with perspective.
     virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }
-    // the shortest; a planet is round
+    // The shortest way; a planet is round.
     virtual Vector2 Way(const Vector2& from, const Vector2& to) const { return to - from; }
 
     // Where the player sees a place of the game, or all of an entity; nothing while no camera shows it. Menus, markers

@@ -15,7 +15,7 @@ public:
     virtual void OnUp() {}
     // The exclusive lock. While you hold it, all actions come to you alone.
     virtual void OnLockedUpdate() {}  // each frame without an action
-    // false refuses, as long as you didn't give it up yourself
+    // Somebody else wants the lock: false refuses. When you gave it up yourself, the answer doesn't count.
     virtual bool OnLockRemoved() { return true; }
     // The interface was pressed: until `OnWidgetEnd`, actions go to what lies under the finger there.
     virtual void OnWidgetPress(SceneObject*) {}

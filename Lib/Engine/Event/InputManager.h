@@ -19,7 +19,7 @@ class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
     // What higher rooms know.
     inline static Slot<bool()> IsAnyDesktopPlatform;  // a mouse instead of fingers
-    // of the scroll camera that is in use; 0 when there is none
+    // The zoom of the scroll camera in use; 0 when there is none.
     inline static Slot<float()> CurrentZoomSizeMultiplier;
 
     void Init();                                        // after `GameInputMap::Init`
@@ -38,7 +38,7 @@ public:
 
     // ---- The exclusive lock ----
     bool SetLocked(IEvent* subscriber);  // or null; false when the present holder refuses
-    // for whoever is being asked right now; null when the holder refuses
+    // Gives the lock to whoever is being asked right now; null when its holder refuses.
     IEvent* LockCurrent();
     void UnlockMe(IEvent* subscriber);  // nobody gets the rest of this press
     IEvent* LockedEvent() const { return mLockedEvent.Get(); }

@@ -25,7 +25,7 @@ public:
     const Vector2& AbsoluteDownPosition() const { return mAbsoluteDownPosition; }
     const Vector2& AbsoluteCurrentPosition() const { return mAbsoluteCurrentPosition; }
     const Vector2& AbsoluteCenterPoint() const { return mAbsoluteCenterPoint; }  // between all fingers
-    // in this frame; down is positive
+    // How far the pointer moved in this frame; down is positive.
     const Vector2& TranslateDelta() const { return mTranslateDelta; }
     // how far the fingers moved apart in this frame, or the wheel turned
     float ScaleDelta() const { return mScaleDelta; }

@@ -38,7 +38,7 @@ private:
     double mCompleted = 0;  // the part that was done at the last reset
     double mDuration = 0;
     double mRemaining = 0;  // the run time at which it ends
-    // in double, as seconds of short frames would get lost after hours
+    // A double, since the seconds of short frames would get lost after hours.
     double mElapsed = 0;
     double mMaxElapsed = std::numeric_limits<double>::max();
     Ref<Call> mOnComplete;

@@ -86,7 +86,7 @@ public:
     virtual ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const;
     virtual ContextValue ReadKey(const ContextKey& key, ReadAs as) const;
     [[nodiscard]] virtual bool WriteKey(const ContextKey& key, ContextValue value);  // false: a wrong kind
-    // a new one, or in place of another; tells nobody
+    // Puts in a new value, or one in place of another; tells nobody.
     virtual void AddValue(const ContextKey& key, ContextValue value);
     virtual void RemoveKey(const ContextKey& key);
     // Gives the key at the position and moves on; false at the end.

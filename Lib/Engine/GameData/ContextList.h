@@ -9,7 +9,7 @@ namespace qd {
 // What list components show. A redirect element gives the container that it leads to, a child itself.
 class IContextList {
 public:
-    // below 0: `a` comes first
+    // Its answer is below 0 when `a` comes first.
     using Comparison = std::function<int(const ContextValue& a, const ContextValue& b)>;
     static constexpr std::string_view ADD_TO_LIST_STR = "NEW", DISTINCT_ADD_STR = "NEW_DISTINCT",
                                       CLEAR_LIST_STR = "CLEARALL";

@@ -86,7 +86,7 @@ public:
     const std::string& Text() const { return mText; }
 private:
     friend class PathView;
-    // longer ones are walked as text, and those with a step that leads back
+    // Longer paths are walked as text, and those with a step that leads back.
     static constexpr int STEPS_MAX = 6;
     NameRef mSteps[STEPS_MAX];
     uint8_t mCount = 0;

@@ -19,7 +19,7 @@ struct SpriteInfoParams {
     float X = 0, Y = 0;           // the hot spot as the frame is shown
     float Width = 0, Height = 0;  // pixels
 
-    // for `SpriteWriter`, with the top at the smaller y
+    // The same as `SpriteWriter` takes it, with the top at the smaller y.
     Rect Uv() const { return {Umin, 1 - Vmin, Umax - Umin, Vmin - Vmax}; }
 };
 

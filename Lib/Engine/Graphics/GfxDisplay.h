@@ -7,7 +7,7 @@ namespace qd {
 
 class Context;
 
-// both of them
+// The smallest rectangle that holds both.
 inline Rect Around(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }
 
 // Something flat in a viewport that an entity or another object shows: a sprite, some of them, or a text. It holds
@@ -17,7 +17,7 @@ class GfxDisplay : public Disposable {
 public:
     virtual void SetPosition(const Vector2& position);  // of its hot spot
     const Vector2& Position() const { return mPosition; }
-    // added to the positions that come after
+    // It is added to the positions that are set from then on.
     void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }
     virtual Vector2 HotSpot() const { return mHotSpot; }
     virtual void SetIndent(const Rect& indent);            // its place inside of what it belongs to
@@ -25,7 +25,7 @@ public:
     virtual Vector2 Size() const { return mArea.Size(); }  // none: it takes that of its entity
     virtual void SetSize(const Vector2& size);
     virtual Rect SeenArea() const { return mArea; }  // with all that belongs to it
-    // not where it is clear
+    // Whether it shows something at that point; where its picture is clear it doesn't.
     virtual bool IsSeenAt(const Vector2& point) const { return mIsVisible && mArea.Contains(point); }
     virtual void SetScale(float) {}
 

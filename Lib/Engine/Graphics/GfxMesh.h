@@ -22,7 +22,7 @@ public:
 
     void SetCustomLayer(int layer) { mCustomLayer = layer; }               // of the scene, in place of the viewport's
     void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // it then belongs to no viewport
-    // with effects for that, and always in its first look
+    // A preview has effects of its own, and always shows the model's first look.
     void SetIsInPreview(bool value) { mIsInPreview = value; }
     void Init(std::string_view viewportName);
     void Init(Ref<const VisualParams> params);  // whose viewport and sharper textures it takes
@@ -30,7 +30,7 @@ public:
     // Answers once, with this: as soon as it and the textures that need no download are there. Where nothing can be
     // loaded, a bright box stands in.
     virtual void Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin = {});
-    // one that is there already
+    // Shows a model that is loaded already.
     void AssignMesh(SceneObject& model, std::string_view url, std::string_view skin = {});
     void Dispose() override;
 

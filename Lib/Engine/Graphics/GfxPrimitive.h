@@ -18,7 +18,7 @@ public:
     SkinnedMeshRenderer* GetSkinnedRenderer() const;                    // null for other types
     const Ref<Mesh>& GetMesh() const { return mMesh; }
 
-    // not shared with anybody who didn't give it
+    // Its own material, unless somebody gave it one to share.
     const Ref<Material>& GetMaterial() const { return mMaterial; }
     void SetMaterial(Ref<Material> value);
     void SetCullingLayer(int layer);  // of the scene: which cameras see it

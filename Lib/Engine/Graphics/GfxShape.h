@@ -52,7 +52,7 @@ public:
     };
     void SetStartSegment(const Segment& value) { Change(mStartSegment, value); }
     void SetEndSegment(const Segment& value) { Change(mEndSegment, value); }
-    // its side
+    // The direction of its width, in place of the one across its way.
     void SetOverrideNormal(const Vector2& value) {
         Change(mHasOverrideNormal, true);
         Change(mOverrideNormal, value);

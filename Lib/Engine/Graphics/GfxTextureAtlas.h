@@ -59,13 +59,13 @@ public:
     Vector2 Size() const { return mSize; }  // of its texture, in pixels
     // Null when it has no such picture. They stay as long as the atlas.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, Mirroring mirrored = Mirroring::NO);
-    // pixels from its left top
+    // A part of a picture, in pixels from its left top.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, const Rect& subArea);
 
     Ref<Texture> GetTexture();       // null until all is there that it needs; asks for it
     Ref<Texture> GetAlphaTexture();  // null for most
     bool IsTextureLoaded() { return GetTexture() != nullptr; }
-    // of its texture, from the left top; the player sees something there
+    // Whether a player sees something at this part of its texture, counted from the left top.
     bool IsSolidAt(const Vector2& part);
     using LoadedCall = CallWith<Ref<GfxTextureAtlas>>;
     void WhenLoaded(const Ref<LoadedCall>& call);  // at once, if it is

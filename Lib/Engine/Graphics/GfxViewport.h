@@ -27,7 +27,7 @@ public:
     struct Setup {
         std::string_view Name;  // no other viewport may have it
         int CullingLayer = 0;   // of the scene, which the pass's camera must see
-        // of its sprites; each of its models gets a slice of it, the last one the nearest
+        // The depths of its sprites. Each of its models gets a slice of them, the last one the nearest.
         float DepthNear = 0, DepthFar = 0;
         Ref<Material> SpriteLook = nullptr;  // in place of the usual one
         bool IsInFront = true;               // of the pass's others; else behind them

@@ -33,7 +33,7 @@ private:
 class FxQualityLevelComponent : public ZelBehaviour {
     DESCRIBED(FxQualityLevelComponent, ZelBehaviour)
 public:
-    // animations "activate" and "deactivate"
+    // When it is on: always, or from the animation "activate" or "deactivate" on.
     enum class ActiveState { Always, OnAnimActivate, OnAnimDeactivate };
     struct TemplateInstance {
         DESCRIBED_RECORD(TemplateInstance)

@@ -57,7 +57,7 @@ public:
     virtual void OnResumeServer() {}   // it has gone on
     virtual void OnPauseStateChanged(bool /*isPaused*/) {}
     virtual void OnViewChangeInitiated(ViewType /*view*/) {}
-    // that it knows by other names than the tree does
+    // Finds an entity that this library knows by another name than the tree does.
     virtual Entity* GetEntity(std::string_view /*path*/) { return nullptr; }
 
 protected:

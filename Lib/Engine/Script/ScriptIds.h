@@ -11,7 +11,7 @@ namespace qd {
 class ScriptIDRegistry : public Singleton<ScriptIDRegistry> {
 public:
     void AddToRegistry(std::string_view fullName, SceneObject& object);  // the last one of a name counts
-    // nothing while another one bears the name
+    // Does nothing when another object bears the name by now.
     void RemoveObject(std::string_view fullName, const SceneObject& object);
     // Null for none. "UI Root/Window/.../OkButton" finds objects without a script id by their place, "..." at any
     // depth.

@@ -74,7 +74,7 @@ private:
     Ref<ScriptInputLock> mInputLock;
     Ref<ScriptDialogs> mDialogs;
 
-    // of the command that runs now; empty when nobody waits for its end
+    // Names the answer to the command that runs now; empty when nobody waits for its end.
     std::string mRunningResponseId;
     Ref<ScriptWait> mWait;
     std::string mWaitResponseId;

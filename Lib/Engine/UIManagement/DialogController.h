@@ -34,7 +34,7 @@ public:
     UIManager* Manager() const { return mUIManager.Get(); }
 
     virtual void Close();
-    // this one and the others, but for what outlives a change of view
+    // Closes this dialog and the others, but for those that outlive a change of view.
     virtual void CloseAll();
     virtual void Show();
     virtual void Hide();  // only `Show` brings it back

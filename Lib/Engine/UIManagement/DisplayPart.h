@@ -10,7 +10,7 @@ class DisplayPart : public Component {
     DESCRIBED(DisplayPart, Component)
     DESCRIBED_END
 public:
-    // until it is asked again; in units of the interface, from the middle of the screen
+    // In units of the interface, from the middle of the screen. Valid until it is asked again.
     static const std::vector<Rect>& Seen();
 protected:
     void OnEnabled() override { sRunning.push_back(this); }

@@ -112,7 +112,7 @@ public:
 
     bool ProcessInput(ACTION_TYPE action);
     bool CloseCurrentVisibleFullscreenDialog();  // the Back key; true when it is used up
-    // that the keys are for; null when there is none, or it still loads
+    // The dialog that the keys are for; null when there is none, or it still loads.
     DialogController* FrontDialog() const;
 
     // ---- Toasts, one at a time ----
@@ -184,7 +184,7 @@ private:
 
     std::deque<Toast> mPendingToasts;
     std::optional<Toast> mLoadingToast, mShownToast;  // the second one was the first a moment ago
-    // of the one that is loading; an answer to another comes too late
+    // The number of the one that is loading; an answer to another comes too late.
     int mToastNumber = 0;
     Ref<ScheduledCall> mToastSchedule;
     IToastDialog* mCurrentToast = nullptr;  // tells `OnToastClose` before it goes

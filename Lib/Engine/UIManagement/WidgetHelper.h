@@ -16,7 +16,7 @@ Vector3 WidgetScreenSpaceToWorld(const Vector3& position);  // and back, into th
 
 // Moves a part of the interface over a place of the view that is shown. Again in each frame, for one that follows it.
 void AttachToWorldPosition(SceneObject* object, const Vector2& entityPosition);
-// below the root of the interface; null for none
+// Adds a dialog below the root of the interface; null when there is no template.
 SceneObject* AddDialog(const Template* content);
 }  // namespace WidgetHelper
 

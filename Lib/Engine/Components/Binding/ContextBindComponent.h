@@ -39,7 +39,7 @@ private:
     void Push(Context& context);
     Ref<Context> mOriginalBoundContext;
     ContextBinds mBinds;
-    // of its own, since what is told while binding may change the other
+    // A copy of its own, since what is told while binding may change the other.
     std::string mLastBindString;
     bool mHadFirstFrame = false;
     bool mNeedsRefreshOnEnable = false;

@@ -75,7 +75,7 @@ public:
     void ResetSpamProtectionUnlockTIme();  // the next frame ends the lock
     void SetText(std::string_view text);
     void SetFrame(std::string_view name);  // another frame of the theme, with the looks of its states
-    // from the next drawing on
+    // Takes effect from the next drawing on.
     void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);
     void Refresh();  // draws it anew
     void RefreshButtonState();

@@ -32,7 +32,7 @@ class DynamicZelTableComponent : public ZelTableComponent {
     DESCRIBED(DynamicZelTableComponent, ZelTableComponent)
 public:
     FIELD(TemplateRef, m_TableItemTemplate);
-    // for items of other kinds; in one column each has its own height
+    // Rows for items of other kinds; in a single column each has its own height.
     FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
     FIELD(int, m_RowOverflow) = 2;  // lines beyond each edge of what is seen
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
@@ -53,7 +53,7 @@ public:
     void Clear();  // the place in the list is kept for what comes next
     enum class Keep { POSITION, NOTHING };
     void OnDataUpdated(Keep keep = Keep::POSITION);  // the data changed; every row on screen is given its own again
-    // these paths and headings alone; the same ones again change nothing
+    // Shows these paths and headings alone; the same ones again change nothing.
     void ShowItems(const std::vector<std::string>& items, Keep keep = Keep::POSITION);
     int GetNumItems() const { return mDataView ? mDataView->Count() : 0; }
     void SetTotalNonFilteredItems(int count);  // before filtering: says why the list is empty
@@ -73,7 +73,7 @@ public:
     Vector2 ItemSize() const { return mItemDimensions; }
     // One item may be longer than the others along the list's direction, by so many units; -1: none is.
     void SetLongItem(int index, float more) { mLongItem = index, mMore = more; }
-    // another one becomes it, and slides to the middle from where it is seen
+    // Another item becomes the long one, and slides to the middle from where it is seen.
     void SlideToLongItem(int index, float more);
 
     Event<const Value&, std::string_view> OnItemSelected;  // data and path

@@ -12,7 +12,7 @@ class IZelTableDataView : public Disposable {
 public:
     virtual int Count() const = 0;
     virtual Value GetItem(int index) const = 0;  // nothing outside
-    // chooses the row's template where there are several
+    // The item's kind, which chooses the row's template where there are several.
     virtual std::string GetType(int /*index*/) const { return {}; }
     virtual void AddItem(Value) {}
     virtual void RemoveItem(const Value&) {}

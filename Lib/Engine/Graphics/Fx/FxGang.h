@@ -13,7 +13,7 @@ class GfxMesh;
 // steer them. Main thread.
 class FxGang : public Disposable {
 public:
-    // itself, a place near it, a ring around its way
+    // What a boid flies to: its parent, a place near it, or a ring around the parent's way.
     enum class TargetType { Parent, ParentVariation, OrbitParent2D };
     enum class SimulationType { Follow, Simulate, StopAtTarget };  // glide there, steer there, land there
     enum class ActionType { Follow, Attack, Idle };

@@ -28,7 +28,7 @@ public:
     bool IsVisible() const { return mIsVisible; }
     LightSource Source() const;
     bool IsEverywhere() const { return mParams->LightType == FxLightType::DIRECTIONAL; }
-    // where the middle of something of that size may get light of it
+    // Whatever is of that size gets light of it only when its middle lies in here.
     Rect Reach(const Vector2& half) const;
     Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }

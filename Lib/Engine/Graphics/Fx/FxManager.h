@@ -30,11 +30,11 @@ public:
     FxHandle CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags = 0);
     Ref<FxDescr> GetDescr(std::string_view effect);  // null when there is none
     size_t GetNumObjects() const { return mObjects.size(); }
-    // that live, in the order in which they came
+    // The living ones, in the order in which they came.
     const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }
     void DestroyShortLiveObjects();  // a replay starts again
 
-    // for `Gfx`, once a frame, after all have placed theirs; real time
+    // `Gfx` calls it once a frame, after all have placed their effects, with real time.
     void Update(float dt);
     void Reset();  // with a view: ends all
     void LogCurrentUse() const;

@@ -63,7 +63,7 @@ struct FxObjectEventFxObjectParams {
     FIELD(int, Count) = 1;
     FIELD(float, TargetRadius) = 1;  // how far apart they fly
     FIELD(float, SourceRadius) = 0;  // how far apart they begin
-    // to where its parent flies, anywhere, or with the parent
+    // Whether it flies to its parent's target, anywhere, or with the parent.
     FIELD(TargetType, Target) = TargetType::TargetFollow;
     DESCRIBED_END
 };

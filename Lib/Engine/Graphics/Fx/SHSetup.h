@@ -21,7 +21,7 @@ public:
     FIELD(double, lightRange) = 10;
     FIELD(double, lightIntensity) = 1;
     FIELD(Color, lightColor) = Color::WHITE;
-    // of a spot: full light within, none outside of the other one; degrees
+    // Degrees of a spot: full light within this angle, none outside of the other one.
     FIELD(double, innerAngle) = 30;
     FIELD(double, outerAngle) = 45;
     FIELD(std::string, cubemap);
