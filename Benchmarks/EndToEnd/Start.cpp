@@ -3,6 +3,7 @@
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Text.h"
+#include "Platform/Device/Paths.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/Pictures.h"
@@ -13,7 +14,7 @@ namespace qd {
 // What the client's own log says: "... after 0.42 s".
 static double SecondsUntil(std::string_view line) {
     std::string said;
-    FILE* pipe = popen(CLIENT_PROGRAM " --headless --local --frames 90 2>&1", "r");
+    FILE* pipe = popen((Paths::Program() + "/client --headless --local --frames 90 2>&1").c_str(), "r");
     std::array<char, 256> part;
     while (std::fgets(part.data(), part.size(), pipe)) said += part.data();
     pclose(pipe);

@@ -274,6 +274,8 @@ TEST_F(ContentTest, PacksAtlases) {
 
 // ---- The game's own content ----
 
+static const std::string CONTENT_FOLDER = Paths::Program() + "/Content";
+
 struct GameContentTest : ContentTest {
     GameContentTest() {
         Config::RecreateSingleton();

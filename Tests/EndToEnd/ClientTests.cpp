@@ -1,3 +1,4 @@
+#include "Platform/Device/Paths.h"
 #include <array>
 #include <cstdio>
 #include <cstdlib>
@@ -9,7 +10,7 @@ namespace qd {
 // Runs the client and answers all that it says; its exit code comes last.
 static std::string RunClient(const std::string& arguments) {
     std::string text;
-    FILE* pipe = popen((CLIENT_PROGRAM " " + arguments + " 2>&1").c_str(), "r");
+    FILE* pipe = popen((Paths::Program() + "/client " + arguments + " 2>&1").c_str(), "r");
     std::array<char, 256> part;
     while (std::fgets(part.data(), part.size(), pipe)) text += part.data();
     return text + std::to_string(WEXITSTATUS(pclose(pipe)));
