@@ -94,6 +94,7 @@ static ItemType ReadType(const Json& json) {
     type.Pieces = number("pieces");
     type.Product = text("product");
     type.Queue = text("queue");
+    if (type.Tag == "TimedSale") type.Ship = ReadNames(json, "ship0");
     if (json.contains("reductionAmount")) (void)FromText(text("reductionAmount"), type.Reduction);
     if (type.Tag == "Recipe")
         for (int part = 1; json.contains("part" + ToText(part)); ++part)
@@ -174,6 +175,8 @@ bool Definitions::Load(const std::string& folder, const std::string& world, std:
             if (FromText(json.value("param2", ""), mission.Count) && (mission.IsDaily || mTypes.contains(mission.Type)))
                 mMissions.push_back(std::move(mission));
         }
+        for (const Json& sale : ReadDefinitions(folder + "/offers.json", "timedSales"))
+            mTypes[sale.at("type")] = ReadType(sale);
         for (const Json& level : ReadDefinitions(folder + "/levels.json", "levels")) mLevels.push_back(level.at("xp"));
         if (mLevels.empty()) throw std::runtime_error("there are no levels");
         for (const char* document : {"rewards", "workshop"})

@@ -49,6 +49,8 @@ struct ItemType {
     int Pieces = 0;              // of a blueprint
     std::string Product, Queue;  // what a recipe makes; which work a time token shortens
     double Reduction = 0;        // by so many seconds
+    // A ship that is sold: its hull, then its parts with their slots, "LB_01:WEA_REB_HUL_GRA_01_01".
+    std::vector<std::string> Ship;
 
     bool IsModule() const { return Filter.starts_with("Module"); }
     bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }  // one object for all of them

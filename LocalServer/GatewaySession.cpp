@@ -23,6 +23,7 @@ void GatewaySession::Arrive() {
 
 void GatewaySession::OnBytes(Stream& stream, std::string_view bytes) {
     if (mServer.GetRules().IsSilent) return;
+    const LocalServer::Hold answers(mServer);
     mFrames.Add(bytes);
     for (;;) {
         std::string problem;
@@ -66,7 +67,7 @@ void GatewaySession::SendAction(ActionHandler handler, int id, std::string_view 
     if (!payload.empty()) action.payload = payload;
     action.timestamp = static_cast<uint64_t>(Clock::UnixMilliseconds());
     std::string frame;
-    if (EncodeDelimited(action, frame)) Send(frame);
+    if (EncodeDelimited(action, frame)) SendOnceSaved(frame);
 }
 
 void GatewaySession::SendLines(std::string_view lines) {

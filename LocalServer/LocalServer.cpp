@@ -66,6 +66,7 @@ void LocalServer::Close() {
         if (listener) listener->Close();
     Network::Run([this] {
         mWork.Clear();
+        mWriting.Clear();
         mBattles.Clear();
         mMaps.Clear();
         mCommunity.Clear();
@@ -94,16 +95,31 @@ void LocalServer::SaveSoon() {
 }
 
 void LocalServer::SaveAtOnce() {
-    constexpr double AT_ONCE = 0.02;
-    if (std::exchange(mIsSavingAtOnce, true)) return;
+    constexpr double AT_ONCE = 0.002;  // what comes of one thing is written together
+    if (!mWorld.IsKept() || std::exchange(mIsSavingAtOnce, true)) return;
     mSaving.Clear();
     mSaving.Set(AT_ONCE, [this] { Save(); });
 }
 
 void LocalServer::Save() {
-    mIsSavingAtOnce = false;
     constexpr double NEXT_STEP = 0.005;
-    if (!mWorld.Save()) mSaving.Set(NEXT_STEP, [this] { Save(); });
+    if (!mWorld.Save()) return mSaving.Set(NEXT_STEP, [this] { Save(); });
+    if (!std::exchange(mIsSavingAtOnce, false)) return;
+    mIsWritingAnswers = true;
+    for (Visitor* visitor : mVisitors) visitor->NoteCopied();
+    AwaitWriting();
+}
+
+void LocalServer::AwaitWriting() {
+    constexpr double SOON = 0.001;
+    if (mWorld.IsWriting()) return mWriting.Set(SOON, [this] { AwaitWriting(); });
+    mIsWritingAnswers = false;
+    for (Visitor* visitor : std::list(mVisitors)) visitor->SendHeld(HoldsAnswers());
+}
+
+LocalServer::Hold::~Hold() {
+    if (--mServer.mHolding == 0 && !mServer.HoldsAnswers())
+        for (Visitor* visitor : std::list(mServer.mVisitors)) visitor->SendHeld(false);
 }
 
 void LocalServer::FollowWork() {

@@ -88,8 +88,20 @@ public:
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
     void SaveSoon(Player& changed);
-    void SaveSoon();    // what players share
-    void SaveAtOnce();  // people wait for each other: what was said or given isn't lost with the server
+    void SaveSoon();  // what players share
+    // People wait for each other: what was said or given isn't lost with the server. Nobody is told of it before it is
+    // written, so whoever kills the server takes back nothing that a player has seen.
+    void SaveAtOnce();
+    bool HoldsAnswers() const { return mHolding > 0 || mIsSavingAtOnce || mIsWritingAnswers; }
+    // While it exists, gateways keep what they are to say, in case that it must be saved first.
+    class Hold {
+    public:
+        explicit Hold(LocalServer& server) : mServer(server) { ++mServer.mHolding; }
+        ~Hold();
+        Hold(const Hold&) = delete;
+    private:
+        LocalServer& mServer;
+    };
     const Definitions& GetDefinitions() const { return mDefinitions; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
     Battles& GetBattles() { return mBattles; }
@@ -106,6 +118,7 @@ public:
     void FollowWork();
 private:
     void Save();
+    void AwaitWriting();
     [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;  // what happens together is written together
@@ -126,8 +139,9 @@ private:
     LessonBook mLessons;
     Rules mRules;
     std::list<Visitor*> mVisitors;  // in the order of their arrival
-    Deadline mSaving, mWork;
-    bool mIsSavingAtOnce = false;
+    Deadline mSaving, mWriting, mWork;
+    int mHolding = 0;
+    bool mIsSavingAtOnce = false, mIsWritingAnswers = false;
 };
 
 }  // namespace qd::server

@@ -51,7 +51,7 @@ struct RequestRows {
             && receipt.is_object();
         if (!isOurs || session.Server().GetRules().Payment == "noreceipt") return {};
         const std::string product = TextIn(receipt, "productId"), id = TextIn(receipt, "orderId");
-        if (session.IsNewOrder(id)) session.Server().GetCommunity().Get<Shop>().GiveCoins(session.GetPlayer(), product);
+        if (session.IsNewOrder(id)) session.Server().GetCommunity().Get<Shop>().GivePack(session.GetPlayer(), product);
         return WriteJson({{"productid", product}, {"price", "0.00"}, {"logPurchase", false}});
     }
 
@@ -112,6 +112,13 @@ struct RequestRows {
         return "";
     }
 
+    static Answer ListSkus(GatewaySession& session, const Json&) {
+        Json skus = Json::array();
+        for (const std::string& sku : session.Server().GetCommunity().Get<Shop>().Skus())
+            skus.push_back({{"sku", sku}});
+        return WriteJson({{"skus", skus}});
+    }
+
     static std::string AvatarAddress(GatewaySession& session) {
         return session.Server().WebAddress() + "/avatars/player.png";
     }
@@ -130,7 +137,7 @@ const RequestRows::Row RequestRows::ROWS[] = {
     {"get_settings", "", &GetSettings}, {"set_settings", "", &SetSettings},
     {"put_googlepayment", "", &StartPayment}, {"post_googlepayment", "", &AcceptReceipt},
     {"get_playeravatar", "", &GetAvatar}, {"get_playeravatarurl", "", &GetAvatarUrl},
-    {"get_googleskus", R"({"skus":[{"sku":"coins_30"},{"sku":"coins_60"}]})"},
+    {"get_googleskus", "", &ListSkus},
     {"get_validlinks", R"({"validLinks":["fbid","gpid","zmid","stid","asid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
     {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
     // clang-format on

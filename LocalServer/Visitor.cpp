@@ -18,4 +18,14 @@ void Visitor::Send(std::string_view bytes) {
     else mStream->Send(bytes);
 }
 
+void Visitor::SendOnceSaved(std::string_view bytes) {
+    if (mServer.HoldsAnswers()) mHeld += bytes;
+    else Send(bytes);
+}
+
+void Visitor::SendHeld(bool areMoreHeld) {
+    if (!areMoreHeld) NoteCopied();
+    if (!mCopied.empty()) Send(std::exchange(mCopied, {}));
+}
+
 }  // namespace qd::server

@@ -15,13 +15,18 @@ public:
     // Whether it has proved to be a client; others give way when there are many.
     virtual bool IsKnown() const { return false; }
     void Cut() { mStream->Cut(); }
+    // What it was told while the server holds answers back goes once the world, as it was then, is in its file.
+    void NoteCopied() { mCopied += std::exchange(mHeld, {}); }
+    void SendHeld(bool areMoreHeld);
 protected:
     void Send(std::string_view bytes);
+    void SendOnceSaved(std::string_view bytes);
     virtual size_t MostUnsent() const { return 1 << 20; }  // to one who asks and doesn't read
     LocalServer& mServer;
     Stream* mStream = nullptr;  // it owns this object
 private:
     size_t mUnsent = 0;
+    std::string mCopied, mHeld;  // in this order
 };
 
 }  // namespace qd::server

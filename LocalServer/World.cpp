@@ -237,7 +237,7 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
 
 bool World::Save() {
     if (mProgress.empty()) return true;
-    if (mSaving.valid() && mSaving.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    if (IsWriting()) return false;
     // Who changes again meanwhile is copied again, so in the end all are as they are now.
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
     for (const auto& player : mPlayers) {
@@ -261,6 +261,10 @@ void World::Write(const std::map<int, Player>& changed, const std::map<std::stri
     if (!mTexts.empty()) text.resize(text.size() - 2);
     text += "],\"beaten\":" + WriteJson(beaten) + ",\"community\":" + WriteJson(WriteRecord(community)) + "}";
     if (!WriteFile(mProgress, text, &problem)) Console::Problem("What players have done can't be saved: " + problem);
+}
+
+bool World::IsWriting() const {
+    return mSaving.valid() && mSaving.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
 }
 
 void World::FinishSaving() {

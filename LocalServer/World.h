@@ -145,6 +145,8 @@ public:
     // is still being written. Then a thread of its own writes the file, whole and in the place of the old one.
     [[nodiscard]] bool Save();
     void FinishSaving();  // waits for the file
+    bool IsWriting() const;
+    bool IsKept() const { return !mProgress.empty(); }  // in a file, at all
 
     Player* Find(std::string_view kind, std::string_view credential);
     Player* Find(int id);

@@ -27,6 +27,16 @@ struct ItemMarketInitData : DialogInitProperties {
 // The thing that the market shows by itself, if there is one.
 struct ItemMarketIAMInitData : DialogInitProperties {};
 
+// The ship that is for sale and stands ready, if there is one.
+struct ShipPackInitData : DialogInitProperties {};
+
+// What is in a pack of the coin store, by the place of its offer, and who buys it there.
+struct PackDetailsInitData : DialogInitProperties {
+    PackDetailsInitData(std::string_view offerPath, Ref<Call> buy) : OfferPath(offerPath), Buy(std::move(buy)) {}
+    const std::string OfferPath;
+    const Ref<Call> Buy;
+};
+
 // The ranks of those who often come to the coin store, and what each one brings.
 struct VIPIncentivesInitData : DialogInitProperties {};
 

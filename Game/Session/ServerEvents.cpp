@@ -16,6 +16,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleReport.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
@@ -166,7 +167,10 @@ void ServerEvents::ResponseOnNameValidated(LineSubject, Text name, Text isValid)
 
 bool ServerEvents::ResponseOnStoreLoaded() { return doors::RootView::OnStoreReady.Raise(), false; }
 
-void ServerEvents::ResponseOnCoinStore(Tokens line, LineSubject store) { ResponseOnCoinStoreEvent(store.Id, line[2]); }
+void ServerEvents::ResponseOnCoinStore(Tokens line, LineSubject store) {
+    ResponseOnCoinStoreEvent(store.Id, line[2]);
+    if (line[2] == "ctc") GuestUpgradePrompt::AskAfterPurchase();
+}
 
 void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     int mapId = 0;

@@ -463,6 +463,40 @@ const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
     return fleet && !IsAtHome(*fleet) ? "out" : nullptr;
 }
 
+static Fit FitIn(const std::vector<std::string>& ship) {
+    Fit fit;
+    for (const std::string& part : std::span(ship).subspan(1))
+        if (const size_t colon = part.find(':'); colon != part.npos)
+            fit.emplace_back(part.substr(0, colon), part.substr(colon + 1));
+    return fit;
+}
+
+bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship) {
+    const auto may = [&](std::string_view name) {
+        const ItemType* type = base.Known.Find(name);
+        return type && base.MayUse(*type);
+    };
+    return !ship.empty() && may(ship[0])
+        && std::ranges::all_of(FitIn(ship), [&](const auto& slot) { return may(slot.second); });
+}
+
+Amounts CostOf(const BaseChange& base, const std::vector<std::string>& ship) {
+    Price price;
+    AddTo(price, *base.Known.Find(ship[0]));
+    for (const auto& [slot, part] : FitIn(ship)) AddTo(price, *base.Known.Find(part));
+    return price.Cost;
+}
+
+void AddShip(BaseChange& base, const std::vector<std::string>& ship) {
+    BaseObject& made = base.Make(ship[0]);
+    made.Values = {{"health", 1.f}};
+    AppendObject(base.Lines, made);
+    const Fit fit = FitIn(ship);
+    Equip(base, made, fit, false);
+    TellSum(base, made, SumOf(base, *base.Known.Find(ship[0]), fit));
+    base.Own(ship[0], 1);
+}
+
 void TellShips(BaseChange& base) {
     for (BaseObject& ship : base.Base.Objects)
         if (const ItemType* hull = base.Known.Find(ship.Type);

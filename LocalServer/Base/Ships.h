@@ -14,6 +14,11 @@ const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);
 void TellShips(BaseChange& base);                                // what each can do with its parts
 void TellPromised(BaseChange& base, const BaseObject& factory);  // which reusable parts a refit waits for
 
+// A ship that stands ready, as a sale's definition lists it: "HULL", "SLOT:PART", …
+bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship);
+Amounts CostOf(const BaseChange& base, const std::vector<std::string>& ship);
+void AddShip(BaseChange& base, const std::vector<std::string>& ship);
+
 float HealthOf(const BaseObject& ship);  // 1: whole
 
 BaseObject* FleetOf(Base& base, int ship);  // null: in none

@@ -4,6 +4,7 @@
 #include "LocalServer/Battle/Outcome.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Base/Ships.h"
+#include "LocalServer/Social/Shop.h"
 #include "Platform/Base/Clock.h"
 
 namespace qd::server {
@@ -437,6 +438,7 @@ void BeginFights(LocalServer& server, Player& player) {
             fight->Captain = maps.AnyCaptain(fight->Seed);
             fight->Whose = maps.NameOfCaptain(fight->Captain);
         }
+        if (fight->Fleet && fight->Captain) server.GetCommunity().Get<Shop>().EndRest(player);
         const Voyage* out = player.Base.FindVoyage(fight->Fleet);
         RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed,
             .MapId = out ? out->Map : player.HomePlanet,

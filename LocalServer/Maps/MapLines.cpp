@@ -3,6 +3,7 @@
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Ships.h"
+#include "LocalServer/Social/Shop.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
 
@@ -35,6 +36,12 @@ void AppendState(std::string& lines, MapId id, int level, std::string_view name,
     AppendLine(lines, "hl", id, isBeaten ? 0.4f : 1.f, 0);
 }
 
+void AppendHome(std::string& lines, const Player& player) {
+    AppendLine(lines, "av", MapId{player.HomePlanet, player.Id}, PlayerLevelOf(player), int{Shop::IsResting(player)},
+        PlayerName(player.Base), "", 0);
+    AppendLine(lines, "hl", MapId{player.HomePlanet, player.Id}, 1.f, 0);
+}
+
 void AppendOwner(std::string& lines, MapId planet, const Player& owner, std::string_view alliance) {
     AppendLine(lines, 'n', planet, 0, owner.Id, PlayerName(owner.Base), PlayerLevelOf(owner), 0, alliance, "");
 }
@@ -64,6 +71,12 @@ std::string Maps::AllianceOf(int person) const {
 void Maps::TellAlliance(const Player& player) {
     std::string lines;
     AppendLine(lines, "aa", MapId{player.HomePlanet, player.Id}, AllianceOf(player.Id));
+    Tell(player.HomePlanet, lines);
+}
+
+void Maps::TellHome(const Player& player) {
+    std::string lines;
+    AppendHome(lines, player);
     Tell(player.HomePlanet, lines);
 }
 
@@ -134,7 +147,7 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
             const Base& base = player->Base;
             AppendBase(lines, {map.Id, player->Id}, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player->Id,
                 AllianceOf(player->Id));
-            AppendState(lines, {map.Id, player->Id}, PlayerLevelOf(*player), PlayerName(player->Base), false);
+            AppendHome(lines, *player);
         } else if (SectorOf(player->HomePlanet) == map.Id
             && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
             AppendPlanet(lines, map, mPlan.PlanetOf(player->HomePlanet));
@@ -142,8 +155,7 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
 }
 
 void Maps::AppendNames(std::string& lines, const Map& map, const Player& player) const {
-    if (player.HomePlanet == map.Id)
-        AppendState(lines, {map.Id, player.Id}, PlayerLevelOf(player), PlayerName(player.Base), false);
+    if (player.HomePlanet == map.Id) AppendHome(lines, player);
     if (SectorOf(player.HomePlanet) == map.Id)
         AppendOwner(lines, {map.Id, mPlan.PlanetOf(player.HomePlanet).Number}, player, AllianceOf(player.Id));
     for (const Voyage& voyage : player.Base.Voyages) {

@@ -52,6 +52,7 @@ public:
     // Tells that the battle begins soon, or who has come to help.
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
     void TellAlliance(const Player& player);                         // it is another one now
+    void TellHome(const Player& player);                             // whether anybody may attack it
     int CaptainAgainst(const Player& player, const Fight& fight);    // whose base or fleet it is; 0: nobody's
     void EndFight(Player& player, const Fight& fight, int outcome);  // as the player sees it: 0 lost, 1 won
 private:

@@ -10,6 +10,7 @@
 #include "LocalServer/Social/LongTable.h"
 #include "LocalServer/Social/Profiles.h"
 #include "LocalServer/Social/Regulars.h"
+#include "LocalServer/Social/ShipSales.h"
 #include "LocalServer/Social/Shop.h"
 #include "LocalServer/Social/Wars/Wars.h"
 #include "Platform/Base/Clock.h"
@@ -27,8 +28,8 @@ template <class Service> std::unique_ptr<SocialService> Make(Community& communit
 
 // Whoever adds a service adds it here.
 constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>,
-    &Make<Shop>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>, &Make<Letters>,
-    &Make<LongTable>, &Make<Wars>};
+    &Make<Shop>, &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>,
+    &Make<Letters>, &Make<LongTable>, &Make<Wars>};
 
 int64_t LastMidnight(int64_t date) {  // by the clock of this device
     const std::time_t seconds = date / 1000;
@@ -183,6 +184,7 @@ bool Community::IsOn(std::string_view event, const Player& player, int64_t now) 
 }
 
 void Community::Note(Player& player, const Deed& deed) {
+    const LocalServer::Hold answers(mServer);
     mEfforts.Note(player, deed);
     for (const auto& service : mServices) service->Note(player, deed);
 }
@@ -247,6 +249,7 @@ void Community::FollowSoon() {
 }
 
 void Community::Follow() {
+    const LocalServer::Hold answers(mServer);
     const int64_t now = Clock::UnixMilliseconds();
     int64_t next = SocialService::NEVER;
     for (const auto& service : mServices) next = std::min(next, service->Follow(now));

@@ -29,6 +29,10 @@ Amounts Times(Amounts amounts, int count) {
     return amounts;
 }
 
+int RestSeconds(const Player& player) {
+    return static_cast<int>((player.Social.Shop.RestUntil - Clock::UnixMilliseconds()) / 1000);
+}
+
 int CoinsIn(const Amounts& costs) {
     const auto coins = std::ranges::find(costs, "Coins", &Amounts::value_type::first);
     return coins == costs.end() ? 0 : coins->second;
@@ -68,7 +72,8 @@ void Shop::Load() {
     for (const Json& pack : rules.at("packages").at("offers"))
         mPacks.push_back({.Sku = pack.at("sku"),
             .Look = pack.at("visual"),
-            .Coins = pack.at("coins"),
+            .Holds = ReadAmounts(pack.value("holds", Json::array())),
+            .Coins = pack.value("coins", 0),
             .Available = pack.value("available", 1),
             .FromDay = pack.value("fromDay", 1),
             .EveryDays = pack.value("everyDays", 7),
@@ -122,9 +127,26 @@ void Shop::Arrive(Player& player) {
     }
     AppendLine(lines, 'v', id, "catl", keys);
     AppendLine(lines, 'v', id, "smp", "resources:20;coins:30");
+    TellPlaces(lines);
+    if (const BaseObject* info = IsResting(player) ? player.Base.Find("PlayerInfo") : nullptr)
+        AppendValueLine(lines, ToText(info->Id), "protection", RestSeconds(player));
     BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
     if (mCommunity.AreNeighboursAwake()) ShowCrate(player, base, *market);
     mCommunity.TellBase(player, lines + base.Lines);
+}
+
+// Whoever lacks a part reads where it is to be had: "scrap.3".
+void Shop::TellPlaces(std::string& lines) const {
+    for (const Category& category : mCategories) {
+        const std::vector<Item> items = ItemsOf(category.Key);
+        for (size_t i = 0; i < items.size(); ++i) {
+            const ItemType* type = mCommunity.Server().GetDefinitions().Find(items[i].Holds[0].first);
+            if (!type || !type->IsStack() || !items[i].Title.empty()) continue;
+            AppendValueLine(
+                lines, items[i].Holds[0].first, "inMarketList.0", Value(fmt::format("{}.{}", category.Key, i)));
+            AppendValueLine(lines, items[i].Holds[0].first, "inMarketCount", 1);
+        }
+    }
 }
 
 void Shop::Hear(Player& player, const Words& words, std::string_view) {
@@ -255,6 +277,22 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
 
 // ---- Resources and rest ----
 
+bool Shop::IsResting(const Player& player) { return RestSeconds(player) > 0; }
+
+// Raiders come when they would have come anyway, but not at once.
+void Shop::EndRest(Player& player) const {
+    constexpr int64_t A_WHILE = Calendar::HOUR / 6;
+    ShopRecord& shop = player.Social.Shop;
+    if (!IsResting(player)) return;
+    shop.RestUntil = 0;
+    player.Base.NextRaid = std::max(shop.RaidBefore, Clock::UnixMilliseconds() + A_WHILE);
+    std::string lines;
+    if (const BaseObject* info = player.Base.Find("PlayerInfo"))
+        AppendValueLine(lines, ToText(info->Id), "protection", 0);
+    mCommunity.TellBase(player, lines);
+    mCommunity.Server().GetMaps().TellHome(player);
+}
+
 // Nobody pays for quiet hours while nothing attacks, nor buys them in a war.
 bool Shop::IsRestSold(const Player& player) const {
     const int64_t now = Clock::UnixMilliseconds();
@@ -277,19 +315,27 @@ void Shop::ListGoods(Player& player) const {
     mCommunity.TellBase(player, lines);
 }
 
-const char* Shop::BuyGoods(const Player& player, BaseChange& base, std::string_view id) const {
+static void Rest(Player& player, BaseChange& base, int hours) {
+    ShopRecord& shop = player.Social.Shop;
+    shop.RaidBefore = base.Base.NextRaid;
+    shop.RestUntil = Clock::UnixMilliseconds() + hours * Calendar::HOUR;
+    base.Base.NextRaid = std::max(base.Base.NextRaid, shop.RestUntil);
+    if (const BaseObject* info = base.Base.Find("PlayerInfo"))
+        AppendValueLine(base.Lines, ToText(info->Id), "protection", RestSeconds(player));
+}
+
+const char* Shop::BuyGoods(Player& player, BaseChange& base, std::string_view id) const {
     size_t number = 0;
     if (!FromText(id, number) || number < 1 || number > mGoods.size()) return "unknown";
     const Goods& goods = mGoods[number - 1];
-    if (goods.RestHours && !IsRestSold(player)) return "over";
+    if (goods.RestHours && (!IsRestSold(player) || IsResting(player))) return "over";
     const Amounts price{{"Coins", goods.Coins}};
     for (const auto& [resource, amount] : goods.Holds)
         if (base.Room(resource) < amount) return "nes";
     if (!base.CanPay(price)) return "res";
     base.Pay(price);
     for (const auto& [resource, amount] : goods.Holds) base.Grant(resource, amount);
-    const int64_t rest = Clock::UnixMilliseconds() + goods.RestHours * Calendar::HOUR;
-    if (goods.RestHours) base.Base.NextRaid = std::max(base.Base.NextRaid, rest);
+    if (goods.RestHours) Rest(player, base, goods.RestHours);
     return nullptr;
 }
 
@@ -304,24 +350,36 @@ bool Shop::IsForSale(const Player& player, std::string_view sku) {
 
 void Shop::ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const {
     Json offers = Json::object();
-    for (const Pack& pack : mPacks)
-        if (const_cast<Shop*>(this)->IsForSale(player, pack.Sku))
-            offers[pack.Sku] = {{"sku", pack.Sku}, {"coins", pack.Coins}, {"visual", pack.Look}, {"order", pack.Order},
-                {"available", LeftOf(player, pack.Sku, pack.Available, pack.EveryDays)}};
+    for (const Pack& pack : mPacks) {
+        if (!const_cast<Shop*>(this)->IsForSale(player, pack.Sku)) continue;
+        Json bonuses = Json::array();
+        for (const auto& [type, count] : pack.Holds)
+            bonuses.push_back({{"item", type}, {"quantity", count}, {"order", bonuses.size()}});
+        offers[pack.Sku] = {{"sku", pack.Sku}, {"coins", pack.Coins}, {"visual", pack.Look}, {"order", pack.Order},
+            {"available", LeftOf(player, pack.Sku, pack.Available, pack.EveryDays)}, {"bonuses", bonuses}};
+    }
     base.Set(store, "trans_id", NumberIn(store.Values, "trans_id") + 1);
     const std::string json = WriteJson({{"offers", offers}, {"groupid", "play_money"}, {"store_theme", ""}});
     base.Tell('v', store.Id, "off", request, 0, JsonForLine(json));
 }
 
-void Shop::GiveCoins(Player& player, std::string_view sku) {
+std::vector<std::string> Shop::Skus() {
+    Load();
+    std::vector<std::string> skus;
+    for (const Pack& pack : mPacks) skus.push_back(pack.Sku);
+    return skus;
+}
+
+void Shop::GivePack(Player& player, std::string_view sku) {
     Load();
     const auto pack = std::ranges::find(mPacks, sku, &Pack::Sku);
     const BaseObject* store = player.Base.Find("BuyCoins");
     if (pack == mPacks.end() || !store) return;
     BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
     base.Grant("Coins", pack->Coins);
+    for (const auto& [type, count] : pack->Holds) base.Grant(type, count);
     Count(player, pack->Sku, 1, PeriodOf(pack->EveryDays));
-    mCommunity.Get<Regulars>().CountVisit(player, base);
+    if (pack->Coins) mCommunity.Get<Regulars>().CountVisit(player, base);
     base.Tell('v', store->Id, "ctc");
     mCommunity.TellBase(player, base.Lines);
     mCommunity.SaveSoon(player);

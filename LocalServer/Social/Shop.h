@@ -13,8 +13,11 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
 
-    bool IsForSale(const Player& player, std::string_view sku);  // coins, for money
-    void GiveCoins(Player& player, std::string_view sku);        // which are paid
+    bool IsForSale(const Player& player, std::string_view sku);  // coins or a pack, for money
+    void GivePack(Player& player, std::string_view sku);         // which is paid
+    std::vector<std::string> Skus();
+    static bool IsResting(const Player& player);  // in quiet hours; they end when the player attacks a captain
+    void EndRest(Player& player) const;
 private:
     // A thing in the market. The crate comes first, and is another one each week.
     struct Item {
@@ -34,6 +37,7 @@ private:
     };
     struct Pack {
         std::string Sku = {}, Look = {};
+        Amounts Holds = {};
         int Coins = 0, Available = 1, FromDay = 1, EveryDays = 7, Order = 0;
     };
 
@@ -46,6 +50,7 @@ private:
     void ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const;
     void ListItem(const Player& player, BaseChange& base, const BaseObject& market, std::string_view category,
         size_t index) const;
+    void TellPlaces(std::string& lines) const;  // of what the market has
     void ListGoods(Player& player) const;
     void ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const;
     void ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const;
@@ -54,7 +59,7 @@ private:
     const char* BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const;
     const char* BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words);
     bool IsRestSold(const Player& player) const;
-    const char* BuyGoods(const Player& player, BaseChange& base, std::string_view id) const;
+    const char* BuyGoods(Player& player, BaseChange& base, std::string_view id) const;
 
     std::vector<Category> mCategories;
     std::vector<Item> mCrates;

@@ -38,6 +38,11 @@ public:
         message.msg = line;
         Send(proto::ActionHandler::ORBIVANE, static_cast<int>(proto::OBActions::OB_BASE_MESSAGE), message);
     }
+    void SendSocialLine(std::string_view line) {
+        proto::OBPelorixMessage message;
+        message.msg = line;
+        Send(proto::ActionHandler::ORBIVANE, static_cast<int>(proto::OBActions::OB_PELORIX_MESSAGE), message);
+    }
     void SendToMap(int map, std::string_view line) {
         proto::OBSectorMessage message;
         message.mapId = map;

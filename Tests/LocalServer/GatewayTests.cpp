@@ -1,3 +1,4 @@
+#include "Platform/Base/Base64.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
 #include "Tests/LocalServer/GatewayClient.h"
@@ -92,6 +93,25 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
     const std::string renewed = lost.SignIn("guestid", "a token of a world that is gone");
     EXPECT_TRUE(renewed.starts_with(GUEST)) << "or the guest is locked out for ever";
     EXPECT_EQ(renewed.find("gone"), renewed.npos);
+}
+
+// Whoever kills the server takes back nothing that a player has been told.
+TEST_F(LocalServerTests, TellsOfMessagesAndGiftsOnceTheyAreKept) {
+    GatewayClient one(Start()), two(*mServer);
+    one.SignIn("mockid", "1"), two.SignIn("mockid", "2");
+    for (GatewayClient* client : {&one, &two}) client->SendLine("c 1000"), client->SendLine("vb 1");
+    ASSERT_NE(two.WaitFor("map_100 join") + one.WaitFor("map_100 join"), "");
+    const auto isKept = [&](std::string_view text) {
+        std::string file;
+        EXPECT_TRUE(ReadFile(mFolder + "/players.json", file, nullptr));
+        return file.find(text) != file.npos;
+    };
+    for (int letter = 0; letter < 30; ++letter) {
+        const std::string plain = fmt::format("Letter {}.", letter), text = ToBase64("en:" + plain);
+        one.SendSocialLine("conv base 1001/1002 send 1002:Ben:0:_:0 " + text + " en");
+        ASSERT_NE(two.WaitFor(text), "");
+        ASSERT_TRUE(isKept(plain)) << plain;
+    }
 }
 
 TEST_F(LocalServerTests, PlayersHearOfEachOther) {

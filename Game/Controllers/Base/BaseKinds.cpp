@@ -36,6 +36,7 @@
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
 #include "Game/Controllers/Base/Store/StoreController.h"
+#include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Controllers/Base/Store/VIPIncentivesController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimedMissionController.h"
@@ -80,7 +81,7 @@ void BaseController::RegisterTypes() {
     Register<BuyCoinsController>("BuyCoins");
     Register<StoreController>("Store");
     Register<BuyBulkResourcesController>("BuyBulkResources");
-    NOT_BUILT("TimedSaleController", "TimedSale");
+    Register<TimedSaleController>("TimedSale");
     Register<ConsumableController>("Consumable");
     Register<MysteryBoxController>("MysteryBox");
     Register<PurchaseManagerController>("PurchaseManager");

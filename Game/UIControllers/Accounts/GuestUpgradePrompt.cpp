@@ -51,6 +51,15 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest() {
     log.Info("PromptUserToUpgradeFromGuest");
     Scheduler::Inst().SafeUnregisterAndDispose(mQuietMoment);
+    Ask();
+}
+
+void GuestUpgradePrompt::AskAfterPurchase() {
+    static bool sHasAsked = false;
+    if (IsGuest() && Config::Inst().ALLOW_ACCOUNT_LINKING && !std::exchange(sHasAsked, true)) Ask();
+}
+
+void GuestUpgradePrompt::Ask() {
     doors::Popups::Add({.Tag = "PROMPT_TO_ACCOUNT_LINK",
         .Title = "[/s.prompt_account_link_title]",
         .Message = "[/s.prompt_account_link_body]",

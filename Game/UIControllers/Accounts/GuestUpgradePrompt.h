@@ -14,9 +14,12 @@ public:
     void Dispose() override;
     static bool IsGuest();
     void PromptUserToUpgradeFromGuest();
+    // What is bought should outlive this device: asks a guest once each time that the game runs.
+    static void AskAfterPurchase();
     std::string GetBindString() const override;
     void UpdateBind() override;  // the player has another level
 private:
+    static void Ask();
     static constexpr Logger log = Log::GetLoggerForClass<GuestUpgradePrompt>();
     void OnGuestLevelUp(int level);
     int mPreviousLevel = -1;

@@ -9,6 +9,7 @@ namespace qd {
 
 DESCRIBE(CostLine)
 DESCRIBE(CostAmount)
+DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(PriceLabel)
 
 // always in this order, as players know them
@@ -45,10 +46,27 @@ void CostLine::UpdateValue(Context& context) {
         const int64_t seconds = cost ? AmountOf(*cost, "Time") : 0;
         m_Time->SetActive(seconds > 0);
         // It has another colour while a discount runs.
-        const Color* color = Theme::Current().FindColor(
-            seconds < AmountOf(context, "baseCost." + m_Cost + ".Time") ? "good" : "textDim");
+        const int64_t old = AmountOf(context, "baseCost." + m_Cost + ".Time");
+        const Color* color = Theme::Current().FindColor(seconds < old ? "good" : "textDim");
+        if (m_OldTime) {
+            m_OldTime->Object().SetActive(seconds < old);
+            m_OldTime->SetText(StringUtil::ProcessTextFormat(std::to_string(old), "c"));
+        }
         if (auto* label = m_Time->GetBelow<Label>(Inactive::INCLUDE); label && color) label->SetColor(*color);
     }
+}
+
+std::string_view PeakSpendBannerComponent::GetBindString() {
+    return mBindString = fmt::format("[{0}.Time][{0}.Time.cost][baseCost.{0}.Time][baseCost.{0}.Time.cost]", m_Cost);
+}
+
+void PeakSpendBannerComponent::UpdateValue(Context& context) {
+    const Context* cost = context.Exists(m_Cost);
+    const int64_t now = cost ? AmountOf(*cost, "Time") : 0, full = AmountOf(context, "baseCost." + m_Cost + ".Time");
+    const auto percent = full > 0 ? std::lround(100.0 * static_cast<double>(full - now) / static_cast<double>(full))
+                                  : 0;
+    m_Banner->SetActive(percent > 0 && now > 0);
+    if (percent > 0) m_Percent->SetText(fmt::format("–{} %", percent));
 }
 
 void CostAmount::SetAmount(int64_t amount, bool isGain) {

@@ -17,11 +17,26 @@ public:
     FIELD(TemplateRef, m_Item);                        // with a `CostAmount`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
     FIELD(WeakRef<SceneObject>, m_Time);  // hidden when it takes none
+    FIELD(WeakRef<Label>, m_OldTime);     // what it would be without a discount, while one runs
     FIELD(bool, m_IsGain) = false;        // the player gets it
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
     std::string_view KeysAt() const override { return m_Cost; }
+    void UpdateValue(Context& context) override;
+private:
+    std::string mBindString;
+};
+
+// On a button that begins something: how much quicker it is while a discount runs, "–10 %". Else it hides.
+class PeakSpendBannerComponent : public ContextBindComponent {
+    DESCRIBED(PeakSpendBannerComponent, ContextBindComponent)
+    FIELD(std::string, m_Cost) = "cost";
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Banner);
+    REQUIRED_FIELD(WeakRef<Label>, m_Percent);
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override;
     void UpdateValue(Context& context) override;
 private:
     std::string mBindString;

@@ -21,15 +21,21 @@ static std::string TypeAt(std::string_view path) {
     return Context::Root().GetValueOrElse(std::string(path) + ".type", "");
 }
 
-void ItemActions::ShowInfo(const Context& item) {
+static Ref<DialogInitProperties> InfoOf(const Context& item) {
     const std::string type = item.GetValueOrElse("type", ""), tag = item.GetValueOrElse("tag", "");
-    Ref<DialogInitProperties> record;
-    if (tag == "MysteryBox") record = New<MysteryBoxInfoInitData>(type);
-    else if (tag == "FleetCommander") record = New<FleetCommanderInfoInitData>(type);
-    else if (tag == "LootTable") record = New<LootInitData>(std::vector{std::string(type)});
-    else if (ExpressionManager::Inst().Lookup("ShouldShowItemInfoButton([invCategory])").Holds(item))
-        record = New<ItemPopupInitData>("/objects." + type);
-    else return;  // its picture says it all
+    if (tag == "MysteryBox") return New<MysteryBoxInfoInitData>(type);
+    if (tag == "FleetCommander") return New<FleetCommanderInfoInitData>(type);
+    if (tag == "LootTable") return New<LootInitData>(std::vector{std::string(type)});
+    if (ExpressionManager::Inst().Lookup("ShouldShowItemInfoButton([invCategory])").Holds(item))
+        return New<ItemPopupInitData>("/objects." + type);
+    return nullptr;
+}
+
+bool ItemActions::HasInfo(const Context& item) { return InfoOf(item) != nullptr; }
+
+void ItemActions::ShowInfo(const Context& item) {
+    const Ref<DialogInitProperties> record = InfoOf(item);
+    if (!record) return;
     PutInFront(*record);
     UIManager::Inst().QueueDialog(record);
 }

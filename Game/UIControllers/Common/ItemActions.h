@@ -13,6 +13,7 @@ class WorkshopController;
 // its node, or a path that leads there, "/instances.base.12.type" or "/objects.Scrap".
 namespace ItemActions {
 void ShowInfo(const Context& item);  // all about it, in front of what is seen now
+bool HasInfo(const Context& item);   // false: its picture says it all
 
 // ---- The workshop ----
 

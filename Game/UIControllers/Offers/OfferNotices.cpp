@@ -3,9 +3,14 @@
 #include "Game/Controllers/Base/Store/FWRController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
+#include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/QuietMomentProcess.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -22,6 +27,7 @@ OfferNotices::OfferNotices(BaseController& base) {
     base.OnMarketNotifChanged.Add<&OfferNotices::ResponseOnMarketSale>(this);
     base.OnMarketDirectPurchaseFail.Add<&OfferNotices::ResponseOnDirectPurchaseFail>(this);
     base.OnNewEngagement.Add<&OfferNotices::ResponseOnParcel>(this);
+    doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowShipSale>(this);
 }
 
 void OfferNotices::Dispose() {
@@ -112,6 +118,52 @@ void OfferNotices::ResponseOnDirectPurchaseFail(
 void OfferNotices::OpenOffer() {
     Scheduler::Inst().SafeUnregisterAndDispose(mOfferMoment);
     OpenDialog<ItemMarketIAMInitData>();
+}
+
+// ---- A ship that stands ready ----
+
+static TimedSaleController* BestSale() {  // the one that lasts longest
+    const Ref<BaseController> base = doors::RootView::Base();
+    TimedSaleController* best = nullptr;
+    const auto left = [](const TimedSaleController& sale) { return sale.Node().GetValueOrElse("remaining", 0); };
+    if (!base || base->IsDisposed()) return nullptr;
+    for (const Ref<TimedSaleController>& sale : base->FindAllObjectsOf<TimedSaleController>())
+        if (!sale->IsDisposed() && !sale->IsPurchased() && left(*sale) > 0 && (!best || left(*sale) > left(*best)))
+            best = sale.Get();
+    return best;
+}
+
+void OfferNotices::FollowShipSale() {
+    if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
+    TimedSaleController* best = BestSale();
+    if (!best) mShipNotice.Close();
+    const std::string id = best ? std::string(best->Id()) : "";
+    if (std::exchange(mShipSale, id) == id || !best) return;
+    if (std::exchange(mWatchedSale, id) != id) best->OnPurchaseSuccess.Add<&OfferNotices::ResponseOnShipBought>(this);
+    mShipHull = TextAt(best->Node(), "type.leadShip.type");
+    mShipNotice.Show({.NoteType = "TimedSale",
+        .ScriptId = "timedsale",
+        .Message = best->Node().Process("[/s.notification_ship_sale]"),
+        .Priority = 3,
+        .OnClick = Call::Make<&OpenDialog<ShipPackInitData>>(nullptr),
+        .DismissAfterInteraction = false,
+        .AutoDismiss = false,
+        .AlwaysShows = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+        .Template = "GameAssets/UI/Shared/Notifications/NotificationItemShipPack.template",
+        .ContextPath = "/" + best->FullContextStr()});
+}
+
+void OfferNotices::ResponseOnShipBought() {
+    ShowRewards(Context::Root().Process("[/s.ship_sale_bought]"), {{mShipHull, 1}});
+    HUDNotificationManager::Tell({.NoteType = "TimedSalePurchased." + mShipHull,
+        .Message = Context::Root().Process("[/objects." + mShipHull + ".name:X]"),
+        .MessageTarget = Context::Root().Process("[/s.notification_ship_ready]"),
+        .Priority = 3,
+        .OnClick = Call::Make<&OpenDialog<FleetManagerInitData>>(nullptr),
+        .AutoDismiss = false,
+        .AlwaysShows = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
 }
 
 // ---- Parcels ----

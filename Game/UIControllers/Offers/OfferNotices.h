@@ -25,11 +25,14 @@ private:
     void ResponseOnMarketSale(ItemMarketController& market);
     void ResponseOnDirectPurchaseFail(
         std::string_view key, std::string_view category, std::string_view reason, ItemMarketController& market);
+    void FollowShipSale();
+    void ResponseOnShipBought();
     void OpenInQuiet(Ref<QuietMomentProcess>& moment, Ref<Call> open);
     void OpenGifts();
     void OpenOffer();
     void CloseParcels();
-    NoticeSlot mGifts, mSale;
+    std::string mShipSale, mWatchedSale, mShipHull;  // which the notice tells of; which is heard, and its ship
+    NoticeSlot mGifts, mSale, mShipNotice;
     Ref<QuietMomentProcess> mGiftMoment, mOfferMoment;
 };
 

@@ -230,8 +230,14 @@ class DynamicStoreItemController : public ZelBehaviour {
     DESCRIBED(DynamicStoreItemController, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Offer);
     METHOD(OnPurchaseClick);
+    METHOD(OnInfoButtonClick);
     DESCRIBED_END
 public:
+    void OnInfoButtonClick() {
+        const auto buy = Call::Make<&DynamicStoreItemController::OnPurchaseClick>(this);
+        UIManager::Inst().QueueDialog(New<PackDetailsInitData>(m_Offer->Path(), buy));
+    }
+
     void OnPurchaseClick() {
         auto* dialog = Object().GetAbove<CoinStoreDialogController>();
         const Context* offer = Context::Root().Exists(m_Offer->Path());

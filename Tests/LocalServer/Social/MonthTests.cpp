@@ -24,6 +24,21 @@ constexpr Day DILIGENT[] = {{3, 12, 3, 2, 5}, {5, 23, 2, 1, 17}, {6, 25, 3, 0, 2
 constexpr int OFTEN[] = {8, 13, 20}, EVENING[] = {20};
 constexpr int SELDOM_DAYS[] = {1, 3, 5, 7, 10, 12, 14, 17, 19, 21, 24, 26, 28};
 
+// In ore: what is ore, and all of it. An hour that is saved costs eleven coins, a coin 400 ore.
+struct Worth {
+    double Ore = 0, All = 0;
+};
+constexpr std::pair<const char*, Worth> WORTH[] = {{"Ore", {1, 1}}, {"Rads", {0, 1}}, {"Zyn", {0, 3}},
+    {"Coins", {0, 400}}, {"Scrap", {5, 5}}, {"PAR_PLATE", {70, 70}}, {"PAR_CHIP", {40, 40}}, {"PAR_FRAME", {60, 60}},
+    {"COR_SPARK", {160, 160}}, {"COR_GUARD", {40, 40}}, {"TimeTokenHour", {0, 4400}}, {"TimeTokenUpgrade", {0, 880}},
+    {"TimeTokenResearch", {0, 880}}, {"TimeTokenShip", {0, 880}}, {"BOX_MISS_01", {209, 650}},
+    {"BOX_MISS_02", {1670, 3900}}, {"BOX_MISS_03", {6200, 17200}}, {"BOX_CRAFT_01", {620, 2400}},
+    {"BOX_CRAFT_02", {680, 2900}}};
+// What fights, missions and mines bring in each of the four weeks.
+constexpr double DILIGENT_ORE[] = {3.2e6, 3.5e6, 3.5e6, 3.5e6}, SELDOM_ORE[] = {48e3, 138e3, 279e3, 445e3};
+
+enum class Trick { NONE, TAKES_THRICE, CHANGES_SIDES };
+
 struct Line {
     int64_t Date = 0;
     int Who = 0;
@@ -32,7 +47,9 @@ struct Line {
 
 class MonthTests : public SocialTest {
 protected:
-    void Begin() {
+    void Begin() {  // in a new world
+        if (mServer) mServer->Close();
+        std::filesystem::remove_all(mFolder);
         mClock.SetDate(1'700'000'000'000 / Calendar::DAY * Calendar::DAY + 8 * Calendar::HOUR);
         Start(true);
         Network::Run([&] { People().SetDay(1, 8); });
@@ -62,6 +79,72 @@ protected:
         if (ada.Social.Visits > 1) mVisits.emplace_back(arrived, Clock::UnixMilliseconds());
         Go(ada);
     }
+    // The same without chat, but with all prizes that there are.
+    void Earn(const Day& day, int part, int parts, Trick trick) {
+        server::Player& ada = Come("Ada");
+        SetBridge(ada, day.Bridge);
+        if (trick == Trick::CHANGES_SIDES && ada.Social.Alliance)
+            Say(ada, "alli base leave"), mNextSide = 11 + (mNextSide - 10) % 4;
+        if (!ada.Social.Alliance && day.Bridge >= 3) Say(ada, fmt::format("alli base join {}", mNextSide));
+        const int raids = part == 0 ? day.RaidsWon : 0;
+        for (int i = 0; i < raids; ++i) Do(ada, {.Is = Deed::Kind::RAID_WON});
+        for (int i = part; i < day.Victories; i += parts) Do(ada, {.Captain = 2008, .IsBase = IsOn(ada, "war")});
+        for (int minutes = 0; minutes < 45; minutes += 9) {
+            Pass(9 * 60);
+            if (ada.Social.Alliance) Say(ada, "alli base help 0 0");
+        }
+        const Worth before = Has(ada);
+        for (int again = 0; again < (trick == Trick::TAKES_THRICE ? 3 : 1); ++again) TakeAll(ada);
+        const Worth now = Has(ada);
+        Worth& week = mEarned[(People().Dates().DayOf(Clock::UnixMilliseconds()) - 1) / 7];
+        week.Ore += now.Ore - before.Ore, week.All += now.All - before.All;
+        Go(ada);
+    }
+    void TakeAll(server::Player& player) {
+        const auto order = [&](std::string_view type, const std::string& what) {
+            if (const server::BaseObject* object = player.Base.Find(type))
+                Network::Run([&] { People().Obey(player, fmt::format("c {} {}", object->Id, what)); });
+        };
+        order("FirstWeekRetention", "r," + ToText(player.Social.Gifts.Taken));
+        order("PurchaseManager", "cer,parcel");
+        for (int prize = 1; prize <= 6; ++prize) order("EVT_TABLE", fmt::format("cz,{},1", prize));
+        for (int tier = 4; tier > 0; --tier)  // the best first, as long as there are points
+            for (int prize = 0; prize < 4; ++prize)
+                for (int i = 0; i < 4; ++i) order("ALLIANCE_WAR_DEFAULT", fmt::format("czwm,{},{},1", tier, prize));
+        order("ALLIANCE_WAR_DEFAULT", "ur");
+        for (const char* board : {"p", "a"}) order("ALLIANCE_WAR_DEFAULT", fmt::format("czwm,{},0,1", board));
+    }
+    Worth Has(server::Player& player) {
+        Worth all;
+        Network::Run([&] {
+            const server::BaseChange base(player.Base, mServer->GetDefinitions());
+            for (const auto& [type, worth] : WORTH) {
+                const int count = std::max(base.Available(type), base.Have(type));
+                all.Ore += worth.Ore * count, all.All += worth.All * count;
+            }
+        });
+        return all;
+    }
+    Worth EarnForAMonth(Trick trick) {
+        Begin();
+        mEarned.clear();
+        for (int day = 1; day <= 28; ++day)
+            for (int part = 0; part < 3; ++part) {
+                PassUntil(day, OFTEN[part]);
+                Earn(DILIGENT[std::min<size_t>(static_cast<size_t>(day), std::size(DILIGENT)) - 1], part, 3, trick);
+            }
+        Worth sum;
+        for (const auto& [week, worth] : mEarned) sum.Ore += worth.Ore, sum.All += worth.All;
+        return sum;
+    }
+    void CheckWorth(const double (&income)[4]) {
+        for (const auto& [week, worth] : mEarned) {
+            if (week > 3) continue;  // the last evening
+            EXPECT_LT(worth.Ore, income[week] * 0.1) << week;
+            EXPECT_LT(worth.All, income[week] * 0.4) << week;
+        }
+    }
+
     void SetBridge(server::Player& player, int level) {
         Network::Run([&] {
             for (server::BaseObject& object : player.Base.Objects)
@@ -131,6 +214,8 @@ protected:
     }
 
     std::vector<Line> mLines;
+    std::map<int, Worth> mEarned;  // by weeks from 0 on
+    int mNextSide = 11;
     std::map<std::string, int> mLetters;
     std::vector<std::pair<int64_t, int64_t>> mVisits;
 };
@@ -175,6 +260,36 @@ TEST_F(MonthTests, WhoComesSeldomIsMissedAndLeftInPeace) {
     CheckChat();
     EXPECT_GT(Place(), 20);
     EXPECT_LT(Place(), 43);
+}
+
+TEST_F(MonthTests, PrizesAreWelcomeAndNeverNeeded) {
+    const Worth all = EarnForAMonth(Trick::NONE);
+    EXPECT_GT(all.All, 50'000);
+    CheckWorth(DILIGENT_ORE);
+    Begin();
+    mEarned.clear();
+    for (size_t visit = 0; visit < std::size(SELDOM_DAYS); ++visit) {
+        PassUntil(SELDOM_DAYS[visit], EVENING[0]);
+        Earn(SELDOM[visit], 0, 1, Trick::NONE);
+    }
+    CheckWorth(SELDOM_ORE);
+}
+
+TEST_F(MonthTests, TricksBringNothing) {
+    const double honest = EarnForAMonth(Trick::NONE).All;
+    for (const Trick trick : {Trick::TAKES_THRICE, Trick::CHANGES_SIDES})
+        EXPECT_LE(EarnForAMonth(trick).All, honest * 1.001) << static_cast<int>(trick);
+}
+
+TEST_F(MonthTests, WhoStopsAfterAWeekFalls) {
+    Begin();
+    for (int day = 1; day <= 7; ++day) {
+        PassUntil(day, OFTEN[2]);
+        Earn(DILIGENT[day - 1], 0, 1, Trick::NONE);
+    }
+    const int before = Place();
+    PassUntil(28, 23);
+    EXPECT_GT(Place(), before);
 }
 
 TEST_F(MonthTests, WarsAreWonAboutHalfTheTimeAndByThePlayer) {

@@ -89,8 +89,37 @@ TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
     EXPECT_EQ(buy(0), 0) << "there are no raids yet";
     EXPECT_EQ(buy(now + 1000), 8);
     EXPECT_EQ(mNextRaid, now + 8 * server::Calendar::HOUR);
+    EXPECT_EQ(buy(mNextRaid), 0) << "they are quiet already";
+    Network::Run([&] { People().Get<server::Shop>().EndRest(ada); });
+    EXPECT_LT(ada.Base.NextRaid, now + server::Calendar::HOUR) << "who attacks a captain is attacked again";
     Network::Run([&] { People().Dates().Force("war", now, 30); });
     EXPECT_EQ(buy(now + 1000), 0) << "a war";
+}
+
+TEST_F(StoreTests, SellsAShipThatThePlayerCouldBuildForLess) {
+    Start(true);
+    server::Player& ada = Come("Ada");
+    Network::Run([&] {
+        People().SetDay(5, 13);
+        People().Follow();
+    });
+    const server::BaseObject* sale = ada.Base.Find("SALE_PIKE");
+    ASSERT_TRUE(sale) << "she knows no better hull yet";
+    const int price = server::NumberIn(sale->Values, "cost.Ore");
+    EXPECT_EQ(price, (120 + 50 + 50 + 50 + 180) * 7 / 10);
+    const auto take = [&](int ore) {
+        int ships = 0;
+        Change(ada, [&](server::BaseChange& base) { base.Set(*base.Base.Find("Ore"), "cur", ore); });
+        const std::string order = fmt::format("c {} y", sale->Id);
+        Network::Run([&] { People().Obey(ada, order), People().Obey(ada, order); });
+        Change(ada, [&](server::BaseChange& base) { ships = base.Have("HUL_REB_LBR_MET_01"); });
+        return ships;
+    };
+    const int had = take(price - 1);
+    EXPECT_EQ(take(2 * price), had + 1) << "once";
+    Change(ada, [&](server::BaseChange& base) { EXPECT_EQ(base.Available("Ore"), price); });
+    Pass(24 * 3600);
+    EXPECT_FALSE(ada.Base.Find("SALE_PIKE"));
 }
 
 TEST_F(StoreTests, GivesCoinsForPlayMoneyOnceAWeek) {
@@ -102,7 +131,7 @@ TEST_F(StoreTests, GivesCoinsForPlayMoneyOnceAWeek) {
         bool isForSale = false;
         Network::Run([&] {
             isForSale = shop.IsForSale(ada, sku);
-            if (isForSale) shop.GiveCoins(ada, sku);
+            if (isForSale) shop.GivePack(ada, sku);
         });
         return isForSale;
     };

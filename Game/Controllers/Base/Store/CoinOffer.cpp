@@ -45,13 +45,18 @@ void Limit(Bonus& bonus, const Context& item) {
     }
 }
 
+// A hull that comes with a skin is shown in it.
 void WriteHull(const Bonus& bonus, Context& row) {
     const auto components = bonus.Said->find("hullComponents");
     if (components == bonus.Said->end() || !components->is_array()) return;
     int index = 0;
-    for (const Json& component : *components)
-        row.SetPlainText("hullComponents." + std::to_string(index++),
-            ValueIn<std::string>(component, "slot", "") + ":" + ValueIn<std::string>(component, "item", ""));
+    for (const Json& component : *components) {
+        const std::string item = ValueIn<std::string>(component, "item", "");
+        row.SetPlainText(
+            "hullComponents." + std::to_string(index++), ValueIn<std::string>(component, "slot", "") + ":" + item);
+        const Context* skin = item.find("SK") == item.npos ? nullptr : row.Exists("type.skins." + item);
+        if (skin) row.SetPlainText("skinSupportedImagePath", TextAt(*skin, "rootPath"));
+    }
     row.SetItem("hullComponents.count", index);
 }
 
@@ -67,6 +72,7 @@ Ref<ContextMap> MakeRow(const Bonus& bonus) {
                                        : ">!/objects." + bonus.Type + ".invCategoryData");
     const int level = offerType == "fleetCommanderXP" ? ValueIn(*bonus.Said, "targetLevel", 0) : 0;
     if (level > 0) row->SetItem("targetLevel", level);
+    row->SetPlainText("skinSupportedImagePath", TextAt(*row, "type.rootPath"));
     if (offerType == "prefittedHull") WriteHull(bonus, *row);
     return row;
 }
@@ -108,10 +114,13 @@ bool CoinOffer::Read(const Json& json, Context& node) {
     if (hasBanner && banner == "new") shownBanner = 2;
     node.SetPlainText("icon", ValueIn<std::string>(json, "icon", "5"));
     node.SetItem("rootPath", node.GetValueOrElse("visual.imgPath", ""));
+    node.SetItem("name", node.GetValueOrElse("visual.name", ""));
+    constexpr int MOST_SHOWN = 3;  // on a card; the last one gives way to how many more there are
+    const int count = static_cast<int>(bonuses.size());
     const std::pair<const char*, int> numbers[] = {{"coins", coins}, {"available", ValueIn(json, "available", -1)},
-        {"numBonuses", static_cast<int>(bonuses.size())}, {"hasBonusCoins", moreCoins > 0 ? 1 : 0},
-        {"showBanner", shownBanner}, {"grossCoins", coins + moreCoins}, {"grossBonusCoins", moreCoins},
-        {"free", moreCoins}};
+        {"numBonuses", count}, {"hasBonusCoins", moreCoins > 0 ? 1 : 0}, {"showBanner", shownBanner},
+        {"grossCoins", coins + moreCoins}, {"grossBonusCoins", moreCoins}, {"free", moreCoins},
+        {"moreBonuses", count > MOST_SHOWN ? count - MOST_SHOWN + 1 : 0}};
     for (const auto& [key, value] : numbers) node.SetItem(key, value);
     const Ref<ContextList> rows = node.Get<ContextList>("bonuses");
     for (const Bonus& bonus : bonuses) rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(MakeRow(bonus)));

@@ -1,0 +1,97 @@
+#include "Game/Controllers/Base/Store/TimedSaleController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Utils/GameContextUtils.h"
+
+namespace qd {
+
+static constexpr double PATIENCE = 10;  // seconds for the server's answer
+
+const LineTable<TimedSaleController> TimedSaleController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&TimedSaleController::Dispose>("d")},
+        {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFull>("pfm")},  // "v,ID,pfm,TYPE": no more of that
+        {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFailed>("pf")},
+        {decltype(EVENTS)::On<&TimedSaleController::ResponseOnCancelled>("psc")},
+        {decltype(EVENTS)::On<&TimedSaleController::ResponseOnBought>("pss")},
+    },
+    2);
+
+void TimedSaleController::Init() {
+    BaseObjectController::Init();
+    mTimer.Stop();
+    ListParts();
+}
+
+// The same part may be there several times.
+void TimedSaleController::ListParts() {
+    std::vector<std::pair<std::string, int>> parts;
+    const std::string equipped = TextAt(Node(), "type.equippedList");
+    for (const Text part : Split(equipped, ',')) {
+        const auto known = std::ranges::find(parts, part, &std::pair<std::string, int>::first);
+        if (known != parts.end()) ++known->second;
+        else if (!part.empty()) parts.emplace_back(part, 1);
+    }
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const std::string place = "parts." + std::to_string(i);
+        Node().SetItem(place + ".type", ">!/objects." + parts[i].first);
+        Node().SetItem(place + ".quantity", parts[i].second);
+    }
+}
+
+void TimedSaleController::OnPropertySet(Text name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    int seconds = 0;
+    if (name == "remaining" && value.Read(seconds)) ResponseOnRemaining(seconds);
+}
+
+void TimedSaleController::ResponseOnRemaining(int seconds) {
+    const int whole = std::max(Node().GetValueOrElse("duration", seconds), 1);
+    mTimer.Start(whole, 1 - static_cast<double>(std::max(seconds, 0)) / whole,
+        Call::Make<&TimedSaleController::OnSaleEnded>(this));
+}
+
+bool TimedSaleController::PurchaseOffer() {
+    const Ref<BaseGatewayConnection> comms = IsDisposed() || mIsPurchased ? nullptr : Comms();
+    if (!comms) return false;
+    mIsPurchased = true;
+    mAnswer.Run(New<ScheduledCall>(Call::Make<&TimedSaleController::ResponseOnCancelled>(this), PATIENCE));
+    comms->Command(Id(), "y");
+    return true;
+}
+
+void TimedSaleController::ResponseOnFull(LineSubject, Text type) {
+    const Context* full = DefinitionOf(type);
+    if (!full) return ResponseOnFailed();
+    log.Info("Failed to purchase as Component/Ship at maximum instances: ", type);
+    Context::Scratch().SetPlainText("s0", full->Process("[name:X]"));
+    Refuse(Context::Scratch().Process("[/s.pack_purchaseFail_limitExceeded]"));
+}
+
+void TimedSaleController::ResponseOnFailed() {
+    log.Info("Failed to purchase");
+    Refuse("[/s.pack_purchaseFail_other]");
+}
+
+void TimedSaleController::Refuse(Text message) {
+    doors::Popups::Add({.Tag = "packPurchaseFailUnknown",
+        .Title = "[/s.pack_purchaseFail_title]",
+        .Message = std::string(message),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+    ResponseOnCancelled();
+}
+
+void TimedSaleController::ResponseOnCancelled() {
+    mAnswer.End();
+    mIsPurchased = false;
+    OnPurchaseCancel.Raise();
+}
+
+void TimedSaleController::ResponseOnBought() {
+    mAnswer.End();
+    mIsPurchased = true;
+    OnPurchaseSuccess.Raise();
+}
+
+}  // namespace qd

@@ -1,0 +1,40 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Countdown.h"
+
+namespace qd {
+
+// A ship that stands ready, for some days. Its node has "cost" (and what that was under "baseCost"), "timer", and
+// "parts.N" with what the ship bears. The server removes it once it is over or sold.
+class TimedSaleController : public BaseObjectController {
+    using Text = std::string_view;
+public:
+    static constexpr Text CONTEXT_TIMER = "timer";
+
+    void Init() override;
+    void OnPropertySet(Text name, const Value& value) override;
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
+
+    bool PurchaseOffer();                              // false: it is bought, or on its way
+    bool IsPurchased() const { return mIsPurchased; }  // from the order on, unless that fails
+
+    Event<> OnPurchaseSuccess, OnPurchaseCancel;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<TimedSaleController>();
+    static const LineTable<TimedSaleController> EVENTS;
+    void ListParts();
+    void ResponseOnRemaining(int seconds);
+    void ResponseOnFull(LineSubject, Text type);
+    void ResponseOnFailed();
+    void ResponseOnCancelled();
+    void ResponseOnBought();
+    void Refuse(Text message);
+    void OnSaleEnded() { Dispose(); }
+
+    Countdown mTimer{*this, CONTEXT_TIMER}, mAnswer{*this};
+    bool mIsPurchased = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,55 @@
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Label.h"
+
+namespace qd {
+
+// Says where an item is to be had: from fleets of an event, or else in a market, and a tap leads there. The server
+// names the market and the place in its list, "scrap.3". Hidden where there is nothing to say.
+class MarketAvailabilityComponent : public ContextBindComponent {
+    DESCRIBED(MarketAvailabilityComponent, ContextBindComponent)
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Badge);
+    REQUIRED_FIELD(WeakRef<Label>, m_Label);
+    METHOD(OnClick);
+    DESCRIBED_END
+public:
+    static constexpr std::string_view BIND_STRING = "[inMarketCount][inZezuRoduCount]";
+
+    void OnClick() {
+        const Context* item = BoundContext();
+        if (!item) return;
+        if (ItemActions::CanFindFleet(*item)) return ItemActions::FindFleet(*item);
+        const std::string place = TextAt(*item, "inMarketList.0");
+        const size_t dot = place.find('.');
+        const auto market = New<ItemMarketInitData>(place.substr(0, dot));
+        if (dot != place.npos) (void)FromText(std::string_view(place).substr(dot + 1), market->JumpIndex);
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        UIManager::Inst().QueueDialog(market);
+    }
+protected:
+    std::string_view GetBindString() override { return BIND_STRING; }
+
+    void UpdateValue(Context& context) override {
+        std::string text;
+        if (context.GetValueOrElse("inZezuRoduCount", 0) > 0) text = "[/s.find_target]";
+        else if (context.GetValueOrElse("inMarketCount", 0) > 0) text = NameMarket(TextAt(context, "inMarketList.0"));
+        m_Badge->SetActive(!text.empty());
+        m_Label->SetText(Context::Scratch().Process(text));
+    }
+private:
+    static std::string NameMarket(std::string_view place) {
+        const std::string market(place.substr(0, place.find('.')));
+        const std::string keeper = TextAt(
+            Context::Root(), "instances.base.ItemMarket.cat." + market + ".themePath.title");
+        if (keeper.empty()) return {};
+        Context::Scratch().SetPlainText("s0", keeper);
+        return "[/s.store_at]";
+    }
+};
+DESCRIBE(MarketAvailabilityComponent)
+
+}  // namespace qd

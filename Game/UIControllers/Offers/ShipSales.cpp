@@ -1,0 +1,86 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Store/TimedSaleController.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/Prices/Price.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<TimedSaleController> FindSale() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<TimedSaleController>([](const TimedSaleController&) { return true; }) : nullptr;
+}
+
+// The ship that stands ready, wherever it is shown: nothing once it is sold. "dialog.shipSale.isOn" says so to what
+// lies around it. A tap on "Take it" is the order; the server answers, or the button comes back.
+class ShipSale : public ZelBehaviour {
+    DESCRIBED(ShipSale, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sale);
+    METHOD(OnAcceptOffer);
+    METHOD(OnPackPopupClicked);
+    DESCRIBED_END
+public:
+    void OnAcceptOffer() {
+        const Ref<TimedSaleController> sale = FindSale();
+        if (!sale || !Price("/" + sale->FullContextStr()).HasResources || !sale->PurchaseOffer()) return;
+        AudioEngine::PlayBank("uiclaimreward");
+        Refresh();
+    }
+
+    void OnPackPopupClicked() {
+        const auto pack = New<ShipPackInitData>();
+        PutInFront(*pack);
+        UIManager::Inst().QueueDialog(pack);
+    }
+protected:
+    void OnCreated() override {
+        doors::RootView::OnBaseChanged.Add<&ShipSale::Refresh>(this);
+        Refresh();
+    }
+private:
+    void Refresh() {
+        const Ref<TimedSaleController> sale = FindSale();
+        Context::Root().SetItem("dialog.shipSale.isOn", sale ? 1 : 0);
+        m_Sale->SetPath(sale ? "/" + sale->FullContextStr() : "/");
+        if (!sale) return;
+        if (mWatched.Get() != sale.Get()) {
+            mWatched = sale.Get();
+            sale->OnPurchaseCancel.Add<&ShipSale::Refresh>(this);
+        }
+        const bool canBuy = !sale->IsPurchased() && Price("/" + sale->FullContextStr()).HasResources;
+        sale->Node().SetItem("canBuy", canBuy ? 1 : 0);
+    }
+
+    WeakRef<TimedSaleController> mWatched;
+};
+DESCRIBE(ShipSale)
+
+// All about that ship: what it bears, and its price. It closes once the ship is the player's, or somebody else's.
+class ShipPackPopupController : public DialogController {
+    DESCRIBED(ShipPackPopupController, DialogController)
+    DESCRIBED_END
+public:
+    static bool CanOpen(ShipPackInitData& /*record*/) { return FindSale() != nullptr; }
+
+    void InitDialog(ShipPackInitData& /*record*/) {
+        const Ref<TimedSaleController> sale = FindSale();
+        sale->OnPurchaseSuccess.Add<&ShipPackPopupController::Close>(this);
+        sale->OnDisposed.Add<&ShipPackPopupController::Close>(this);
+    }
+};
+DESCRIBE(ShipPackPopupController)
+
+static const DialogRow SHIP_DIALOGS[] = {
+    {"ShipPackPopup", 50, 4, "UIAssets/Offers/ShipPack.template",
+        &DialogList::Add<ShipPackPopupController, ShipPackInitData>},
+};
+static const DialogList SHIPS(SHIP_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,67 @@
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// All that is in a pack, and its price. It goes with its offer.
+class OfferDetailsPopupController : public DialogController {
+    DESCRIBED(OfferDetailsPopupController, DialogController)
+    METHOD(OnPurchaseClick);
+    DESCRIBED_END
+public:
+    static bool CanOpen(PackDetailsInitData& record) { return Context::Root().Exists(record.OfferPath) != nullptr; }
+
+    void InitDialog(PackDetailsInitData& record) {
+        mOffer = record.OfferPath;
+        mBuy = record.Buy;
+        Object().Get<ContextPathComponent>()->SetPath(mOffer);
+        doors::RootView::OnBaseChanged.Add<&OfferDetailsPopupController::Refresh>(this);
+    }
+
+    void OnPurchaseClick() {
+        const Ref<Call> buy = std::exchange(mBuy, nullptr);
+        Close();
+        if (buy) buy->Process();
+    }
+private:
+    void Refresh() {
+        if (!Context::Root().Exists(mOffer + ".price")) Close();
+    }
+
+    std::string mOffer;
+    Ref<Call> mBuy;
+};
+DESCRIBE(OfferDetailsPopupController)
+
+// A thing in a pack, whichever: a tap tells all about it, if there is more to tell.
+class DynamicStoreItemDetailsController : public ContextBindComponent {
+    DESCRIBED(DynamicStoreItemDetailsController, ContextBindComponent)
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
+    METHOD(OnInfoClick);
+    DESCRIBED_END
+public:
+    void OnInfoClick() {
+        if (const Context* type = BoundContext() ? BoundContext()->Exists("type") : nullptr)
+            ItemActions::ShowInfo(*type);
+    }
+protected:
+    std::string_view GetBindString() override { return "[type.type]"; }
+    void UpdateValue(Context& context) override {
+        const Context* type = context.Exists("type");
+        m_Info->SetActive(type && ItemActions::HasInfo(*type));
+    }
+};
+DESCRIBE(DynamicStoreItemDetailsController)
+
+static const DialogRow PACK_DIALOGS[] = {
+    {"DynamicOfferInfo", 30, 5, "GameAssets/UI/Desktop/DynamicOffers/OfferDetailsPopupDialog.template",
+        &DialogList::Add<OfferDetailsPopupController, PackDetailsInitData>},
+};
+static const DialogList PACKS(PACK_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#pragma once
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// Every other week somebody sells a ship that stands ready: less than it costs to build, and no waiting. It is always
+// one that the player could build. `Community/Store.json` has the dates, the definitions the ships.
+class ShipSales : public SocialService {
+public:
+    explicit ShipSales(Community& community) : SocialService(community, {}) {}
+    void Hear(Player&, const Words&, std::string_view) override {}
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void Arrive(Player& player) override;
+    int64_t Follow(int64_t now) override;
+private:
+    struct Time {
+        int64_t Begin = 0, End = 0;
+        bool IsOn(int64_t now) const { return now >= Begin && now < End; }
+    };
+    void Load();
+    Time TimeAt(int64_t now) const;  // of the sale that is on, or the next one
+    Amounts PriceOf(const BaseChange& base, std::string_view sale) const;
+    std::string BestFor(const BaseChange& base) const;  // empty: none
+    void Update(Player& player, int64_t now);
+
+    std::vector<std::string> mSales;
+    int mFromDay = 1, mEveryDays = 1, mOff = 0;
+    double mHour = 0, mHours = 0;
+};
+
+}  // namespace qd::server
