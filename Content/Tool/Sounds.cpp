@@ -255,7 +255,10 @@ private:
     const std::vector<std::string>& AddClip(const std::string& name) {
         auto [found, isNew] = mClips.try_emplace(name);
         if (!isNew) return found->second;
-        const Json recipe = mSources.Whole(name), &target = mSources.Targets.at(recipe.at("kind").get<std::string>());
+        Json recipe = mSources.Whole(name);
+        Json target = mSources.Targets.at(recipe.at("kind").get<std::string>());
+        if (const double louder = recipe.value("louder", 0.0); louder != 0)
+            target["loudness"] = target["loudness"].get<double>() + louder;
         Json instruments = Json::object();
         const bool isMusic = recipe.contains("tracks");
         for (const Json& part : recipe.at(isMusic ? "tracks" : "layers")) {
@@ -264,7 +267,10 @@ private:
                 instruments[used->get<std::string>()] = mSources.Instruments.at(used->get<std::string>());
         }
         // What is packed bears the same ending: the client looks into the file.
-        for (int variant = 0; variant < recipe.value("variants", 1); ++variant) {
+        const Json forms = isMusic && recipe.at("form").is_array() ? recipe["form"] : Json();
+        const int variants = forms.empty() ? recipe.value("variants", 1) : static_cast<int>(forms.size());
+        for (int variant = 0; variant < variants; ++variant) {
+            if (!forms.empty()) recipe["form"] = forms[static_cast<size_t>(variant)];
             const std::string file = variant ? name + "." + ToText(variant + 1) : name;
             ContentJob::Sources given{{"instruments", WriteJson(instruments)}, {"recipe", WriteJson(recipe)},
                 {"target", WriteJson(target)}, {"variant", ToText(variant)}};
@@ -343,6 +349,32 @@ static void CheckMeasures(
     }
 }
 
+struct Heard {
+    std::string Name, Recipe;  // variants have the same recipe
+    double Apart = 0;          // so far must others lie from it
+    sound::Measures Measured;
+};
+
+// Blames those that are hard to tell from another.
+static int CompareSounds(const std::vector<Heard>& all, std::map<std::string, std::string>& lines) {
+    int tooNear = 0;
+    for (const Heard& one : all) {
+        const Heard* nearest = nullptr;
+        double smallest = 1e9;
+        for (const Heard& other : all) {
+            if (other.Recipe == one.Recipe) continue;
+            const double difference = Difference(one.Measured, other.Measured);
+            if (difference >= smallest) continue;
+            smallest = difference;
+            nearest = &other;
+        }
+        if (!nearest || smallest >= one.Apart) continue;
+        lines[one.Name] += fmt::format("\n    can't be told from {}: {:.1f}", nearest->Name, smallest);
+        ++tooNear;
+    }
+    return tooNear;
+}
+
 bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>& words, std::string& report) {
     std::vector<std::string> paths;
     for (const auto& entry : std::filesystem::directory_iterator(sourceFolder + "/" + std::string(SOUND_FOLDER)))
@@ -354,6 +386,8 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
         return text;
     };
     std::map<std::string, std::string> lines;
+    std::vector<Heard> allHeard;
+    const double apart = SoundSources(paths, read).Targets.at("apart");
     std::vector<std::function<void()>> all;
     std::mutex lock;
     std::atomic<int> faulty = 0;
@@ -369,10 +403,10 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
                 faults.push_back(job.Given.at("problem"));
             } else {
                 // Music is played anew, since what drowns in it shows only then.
+                const bool isMusic = job.Given.contains("theme");
                 std::string file;
                 try {
-                    file = JsonOf(job.Given, "recipe").contains("tracks") ? PlayFile(job.Given, faults)
-                                                                          : PlayClip(job.Given, problem);
+                    file = isMusic ? PlayFile(job.Given, faults) : PlayClip(job.Given, problem);
                 } catch (const std::exception& error) {
                     problem = error.what();
                 }
@@ -383,6 +417,10 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
                         file.starts_with("OggS") ? sound::ReadVorbis(file) : sound::ReadWav(file),
                         target.value("loops", false) ? sound::Kind::LOOP : sound::Kind::ONCE);
                     CheckMeasures(heard, target, file.size(), faults);
+                    if (!isMusic) {
+                        std::lock_guard guard(lock);
+                        allHeard.push_back({name, job.Given.at("recipe"), target.value("apart", apart), heard});
+                    }
                     line = fmt::format("{:34} {:6.2f} s {:6.1f} LUFS  centre {:5.0f} Hz  {:4} KB", name, heard.Seconds,
                         heard.Loudest, heard.Centre, file.size() / 1000);
                 }
@@ -394,6 +432,7 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
         });
     }
     RunSideBySide(all);
+    faulty += CompareSounds(allHeard, lines);
     for (const auto& [name, line] : lines) report += line + "\n";
     report += fmt::format("{} sounds, {} with faults\n", lines.size(), faulty.load());
     return faulty == 0;

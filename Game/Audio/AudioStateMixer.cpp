@@ -39,6 +39,7 @@ void AudioStateMixer::Dispose() {
 
 void AudioStateMixer::Update() {
     if (!mInitialized) return;
+    RestNowAndThen();
     if (ShouldRefreshMusic()) {
         PlayCurrentMusic();
         mMusicStateDirty = false;
@@ -128,6 +129,18 @@ void AudioStateMixer::SetState(GameTheme theme, int intensity) {
 
 // ---- The music ----
 
+// A piece lasts for a minute and a half, and a player stays for hours: after some rounds only the ambience is heard for
+// a while. Then the piece may come with its parts in another order.
+void AudioStateMixer::RestNowAndThen() {
+    constexpr double ROUNDS = 260, REST = 70;  // seconds
+    const double now = TimeManager::GetRealTimeSinceStartup();
+    if (IsFight() || now < mRestsUntil || now < mPlaysSince + ROUNDS) return;
+    const MusicManager& music = MusicManager::Inst();
+    if (music.PlayingBank().empty() || music.PlayingBank() != mLastBankName) return;
+    MusicManager::Inst().StopAll();
+    mRestsUntil = now + REST;
+}
+
 bool AudioStateMixer::HasStinger() const {
     const MusicManager& music = MusicManager::Inst();
     return mMusicState == MusicState::STING && (music.PlayingBank() == mStinger || music.LoadingBank() == mStinger);
@@ -139,8 +152,10 @@ void AudioStateMixer::StopMusicForChange() {
 
 bool AudioStateMixer::ShouldRefreshMusic() const {
     if (IsMuted(&AudioSettings::MuteMusic)) return false;
+    if (mMusicStateDirty) return true;
+    if (TimeManager::GetRealTimeSinceStartup() < mRestsUntil) return false;
     const MusicManager& music = MusicManager::Inst();
-    if (mMusicStateDirty || music.IsIdle()) return true;
+    if (music.IsIdle()) return true;
     if (music.IsCurrentlyLoading()) return music.LoadingBank() != mLastBankName;
     const std::string_view playing = music.PlayingBank();
     return !playing.empty() && (playing != mLastBankName || (!IsFight() && IsOfAFight(playing)));
@@ -191,6 +206,8 @@ void AudioStateMixer::PlayDesiredMusicState() {
     const Choice choice = ChooseMusic();
     if (choice.Bank.empty()) return;
     mLastBankName = choice.Bank;
+    mPlaysSince = TimeManager::GetRealTimeSinceStartup();
+    mRestsUntil = 0;
     music.Play(
         choice.Bank, choice.IsUrgent ? MusicManager::Begin::AT_ONCE : MusicManager::Begin::AFTER_ITS_DELAY, this);
 }

@@ -64,6 +64,7 @@ private:
     bool ShouldRefreshMusic() const;
     MusicState FindDesiredMusicState() const;
     Choice ChooseMusic() const;
+    void RestNowAndThen();
     void PlayCurrentMusic();
     void PlayDesiredMusicState();
     void StartAmbience();
@@ -83,6 +84,7 @@ private:
     int mCombatCount = 0;
     bool mIsBaseAttacked = false;
     bool mMusicStateDirty = false;
+    double mPlaysSince = 0, mRestsUntil = 0;  // in seconds since the start
     int mEventDialogs = 0;
 };
 

@@ -96,6 +96,21 @@ TEST(AudioState, EachSituationHasItsMusic) {
     }
 }
 
+TEST(AudioState, ThePeacefulPieceRestsNowAndThen) {
+    MusicStage stage;
+    AudioStateMixer::Inst().SetCurrentView("base");
+    stage.Run(250);
+    EXPECT_EQ(stage.Music(), "musicbase");
+    stage.Run(20);
+    EXPECT_EQ(stage.Music(), "");
+    stage.Run(70);
+    EXPECT_EQ(stage.Music(), "musicbase");
+    stage.Run(200);
+    AudioStateMixer::Inst().OnPeaceStateChanged(false);
+    stage.Run(100);
+    EXPECT_EQ(stage.Music(), "musictension") << "a fight never rests";
+}
+
 TEST(AudioState, FightsAreCountedAndAmbienceFollowsTheView) {
     MusicStage stage;
     AudioStateMixer& mixer = AudioStateMixer::Inst();
