@@ -255,7 +255,7 @@ private:
     const std::vector<std::string>& AddClip(const std::string& name) {
         auto [found, isNew] = mClips.try_emplace(name);
         if (!isNew) return found->second;
-        Json recipe = mSources.Whole(name);
+        const Json recipe = mSources.Whole(name);
         Json target = mSources.Targets.at(recipe.at("kind").get<std::string>());
         if (const double louder = recipe.value("louder", 0.0); louder != 0)
             target["loudness"] = target["loudness"].get<double>() + louder;
@@ -267,10 +267,7 @@ private:
                 instruments[used->get<std::string>()] = mSources.Instruments.at(used->get<std::string>());
         }
         // What is packed bears the same ending: the client looks into the file.
-        const Json forms = isMusic && recipe.at("form").is_array() ? recipe["form"] : Json();
-        const int variants = forms.empty() ? recipe.value("variants", 1) : static_cast<int>(forms.size());
-        for (int variant = 0; variant < variants; ++variant) {
-            if (!forms.empty()) recipe["form"] = forms[static_cast<size_t>(variant)];
+        for (int variant = 0; variant < recipe.value("variants", 1); ++variant) {
             const std::string file = variant ? name + "." + ToText(variant + 1) : name;
             ContentJob::Sources given{{"instruments", WriteJson(instruments)}, {"recipe", WriteJson(recipe)},
                 {"target", WriteJson(target)}, {"variant", ToText(variant)}};

@@ -130,7 +130,7 @@ void AudioStateMixer::SetState(GameTheme theme, int intensity) {
 // ---- The music ----
 
 // A piece lasts for a minute and a half, and a player stays for hours: after some rounds only the ambience is heard for
-// a while. Then the piece may come with its parts in another order.
+// a while.
 void AudioStateMixer::RestNowAndThen() {
     constexpr double ROUNDS = 260, REST = 70;  // seconds
     const double now = TimeManager::GetRealTimeSinceStartup();
