@@ -88,6 +88,16 @@ std::string PictureOf(const Context& look) {
     return descriptor.substr(descriptor.rfind('/') + 1) + "_largeicon";
 }
 
+// "ship_rebel_cruiser_icon" becomes "ship_rebel_cruiser_red_icon".
+std::string ShipPicture(std::string_view type, std::string_view skin) {
+    const Context* hull = DefinitionOf(type);
+    std::string picture = hull ? TextAt(*hull, "iconSprite") : "";
+    const Context* look = hull && !skin.empty() ? hull->Exists("skins." + std::string(skin)) : nullptr;
+    const std::string paint = look ? TextAt(*look, "skin") : "";
+    if (!paint.empty()) picture.insert(std::min(picture.rfind('_'), picture.size()), "_" + paint);
+    return picture;
+}
+
 bool IsOwned(const Context& skin) {
     return skin.GetValueOrElse("consumableContext.displayCount", 0) > 0 || skin.GetValueOrElse("cb", 0) == 1
         || skin.GetValueOrElse("numFree", 0) > 0;

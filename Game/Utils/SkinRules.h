@@ -24,7 +24,9 @@ struct Fitting {
 std::vector<Fitting> SkinsFor(const Context& hullOrModule);
 
 std::string PictureOf(const Context& look);  // of a building in a skin: the name of its large sprite
-bool IsOwned(const Context& skin);           // the player has one, or can make one
+// Of a ship of this type: the name of its icon in that skin. No skin: as it was built.
+std::string ShipPicture(std::string_view type, std::string_view skin);
+bool IsOwned(const Context& skin);  // the player has one, or can make one
 
 }  // namespace SkinRules
 }  // namespace qd

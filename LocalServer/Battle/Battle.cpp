@@ -199,6 +199,7 @@ void Battle::Step() {
     if (mHasEnded) return Rest();
     mTime += 0.2;
     Landed.clear();
+    if (mTime < HoldsUntil) return;
     for (size_t fleet = 0; fleet < Fleets.size(); ++fleet) {
         if (Fleets[fleet].ComesAt > 0 && IsDue(Fleets[fleet].ComesAt)) Enter(fleet);
         Fleets[fleet].Captain.Lead(*this, fleet);

@@ -53,6 +53,7 @@ public:
     void Step();              // once it has ended nobody shoots or moves any more
     void Remove(Ship& ship);  // it is lost, or has left
 
+    double HoldsUntil = 0;  // all stand still until then: somebody explains something
     double Time() const { return mTime; }
     const Armoury& Known() const { return mArmoury; }
     bool HasEnded() const { return mHasEnded; }

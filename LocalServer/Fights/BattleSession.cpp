@@ -154,6 +154,7 @@ const char* BattleSession::Obey(const UnitCommand& command, float speed) {
     battle::Battle& fight = mBattle->Fight;
     battle::Ship* ship = fight.Find(command.unit);
     if (!ship || fight.Fleets[ship->Fleet].Player != mPlayer) return "it isn't there";
+    if (!command.groupIndex) fight.HoldsUntil = 0;
     if (command.move) {
         const comms::client::Move& move = *command.move;
         const float x = move.x, y = move.y, direction = move.direction;

@@ -428,6 +428,12 @@ static void CallNeighbour(LocalServer& server, Player& player, const Fight& figh
         battle.Known().ShipsOf(home->Guards));
 }
 
+// The first battle is over before its lesson is read, unless it waits for an order.
+static bool IsExplained(const LocalServer& server, const Player& player) {
+    const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
+    return server.GetRules().HasLessons && lessons && NumberIn(lessons->Values, "triggers.LS_BATTLE.state") != 1;
+}
+
 void BeginFights(LocalServer& server, Player& player) {
     for (;;) {  // one that is over at once is gone then
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
@@ -455,6 +461,8 @@ void BeginFights(LocalServer& server, Player& player) {
                 }});
         fight->BattleId = battle.Id();
         Prepare(base, *fight, battle.Fight, player.Id);
+        constexpr double EXPLAINED = 25;  // seconds
+        if (fight->Fleet && IsExplained(server, player)) battle.Fight.HoldsUntil = EXPLAINED;
         if (server.GetRules().AreBattlesShort) battle.Finish();
         else {
             battle.Begin(COUNTDOWN);

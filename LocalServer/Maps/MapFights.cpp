@@ -12,10 +12,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     constexpr double NEAR = 10;  // seconds: whoever guards it is there in time
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     const int64_t now = Clock::UnixMilliseconds();
-    const int captain = enemy.Place ? enemy.Place->Strength : 0;
-    const int strength = std::clamp(map.Strength + captain, 1, mServer.GetDefinitions().StrongestBase());
-    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy
-                                         : std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
+    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : FoeAt(map, enemy.Place ? *enemy.Place : MapPlace{});
     EndOrder(owner, voyage);
     Halt(voyage);
     for (Voyage& other : owner.Base.Voyages) {  // and those who guard it

@@ -116,9 +116,7 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) 
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
     const bool isBeaten = mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
-    const int strength = std::clamp(map.Strength + place.Strength, 1, mServer.GetDefinitions().StrongestBase());
-    const BasePlan* plan = mServer.GetDefinitions().FindBase(
-        std::string(Definitions::CAPTAINS_BASE) + ToText(strength));
+    const BasePlan* plan = mServer.GetDefinitions().FindBase(FoeAt(map, place));
     if (!plan) return;
     std::string turrets = fmt::format("{}*{}", plan->Turrets, plan->Turret);
     std::ranges::replace(turrets, ',', ';');

@@ -137,6 +137,23 @@ int Maps::StrengthOf(const Map& map) const {
     return best;
 }
 
+// Each one in his own time, or all neighbours would grow in the minute of the player's new bridge.
+int64_t Maps::PaceOf(const MapPlace& captain) {
+    constexpr int64_t MINUTE = 60'000, LEAST = 8, SPREAD = 50, APART = 17;
+    return (LEAST + captain.Number * APART % SPREAD) * MINUTE;
+}
+
+int Maps::BridgeOf(const Map& map, const MapPlace& captain) {
+    const int64_t since = Clock::UnixMilliseconds() - PaceOf(captain);
+    const auto late = std::ranges::count_if(map.Rises, [&](int64_t rise) { return rise > since; });
+    return std::max(map.Strength - static_cast<int>(late) + captain.Strength, 1);
+}
+
+std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
+    const int strength = std::min(BridgeOf(map, captain), mServer.GetDefinitions().StrongestBase());
+    return std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
+}
+
 // Those who guard a base go round it, not over it.
 static Vector2 RoundOf(const MapRoom& room, Vector2 base, Vector2 at, float turn) {
     constexpr Vector2 FAR(80, 55);
@@ -156,7 +173,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
         roamer.Owner = roamer.Captain ? roamer.Captain->Number
                                       : MapPlan::FIRST_CAPTAIN + map.Chance.Range(0, mPlan.CountCaptains());
         roamer.Enemy = mPlan.EnemyFor(
-            map.Strength + (roamer.Captain ? roamer.Captain->Strength : 0), map.Chance.Next());
+            roamer.Captain ? BridgeOf(map, *roamer.Captain) : map.Strength, map.Chance.Next());
     }
     // The weaker ones are near the players' bases.
     const float far = map.Chance.Range(0.03f, 0.06f) + 0.02f * static_cast<float>(pack.Bridge);
@@ -185,8 +202,10 @@ void Maps::Fill(Map& map) {
     constexpr int64_t PATIENCE = 20'000;
     const int64_t now = Clock::UnixMilliseconds();
     if (now < map.NextFill) return;
-    map.NextFill = now + PATIENCE;
-    map.Strength = StrengthOf(map);
+    const bool isNew = std::exchange(map.NextFill, now + PATIENCE) == 0;
+    const int strength = StrengthOf(map);
+    for (int i = map.Strength; i < strength && !isNew; ++i) map.Rises.push_back(now);
+    map.Strength = strength;
     const World& world = mServer.GetWorld();
     int first = FIRST_ROAMER;
     std::string lines;
@@ -194,6 +213,13 @@ void Maps::Fill(Map& map) {
         const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
         if (lost == world.Beaten.end() || lost->second > now || lost->second <= now - 2 * PATIENCE) continue;
         place.Is == MapPlace::Kind::FIELD ? AppendPlace(lines, map, place) : AppendCaptain(lines, map, place);
+    }
+    for (const MapPlace& place : map.Places) {
+        const auto hasGrown = [&](int64_t rise) {
+            return rise + PaceOf(place) <= now && rise + PaceOf(place) > now - 2 * PATIENCE;
+        };
+        if (place.Is == MapPlace::Kind::BASE && std::ranges::any_of(map.Rises, hasGrown))
+            AppendCaptain(lines, map, place);
     }
     for (const FleetPack* pack : mPlan.PacksOn(map.Id)) {
         for (int number = first; pack->Bridge <= map.Strength && number < first + pack->Most; ++number) {

@@ -80,6 +80,7 @@ private:
         std::vector<MapChannel*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
         int Strength = 1;                       // the best bridge of those who live there
+        std::vector<int64_t> Rises = {};        // when that grew while somebody looked
         std::map<int, std::string> Names = {};  // what it has last said of players' names and levels
     };
     struct Target {  // of an order or a hunter
@@ -101,6 +102,9 @@ private:
     // ---- Fleets of the world: Maps.cpp ----
 
     int StrengthOf(const Map& map) const;
+    static int64_t PaceOf(const MapPlace& captain);  // how long he needs to follow a better bridge
+    static int BridgeOf(const Map& map, const MapPlace& captain);
+    std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);
     Roamer MakeRoamer(Map& map, const FleetPack& pack, int number);
     void GoOn(Map& map, Roamer& roamer);
@@ -150,9 +154,7 @@ private:
     void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     void AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string Show(const Map& map, const Player& viewer) const;
-    int LevelOf(const Map& map, const MapPlace& captain) const {
-        return std::max(map.Strength + captain.Strength, 1) * 3;
-    }
+    static int LevelOf(const Map& map, const MapPlace& captain) { return BridgeOf(map, captain) * 3; }
     std::string AllianceOf(int person) const;
     void AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendGate(std::string& lines, const Map& map, const MapPlace& place) const;

@@ -328,9 +328,7 @@ std::string Maps::BaseLine(const Player& player, int owner) const {
 std::string Maps::FoeAt(int planet, int captain) {
     const Map* map = Find(planet);
     for (const MapPlace& place : map ? map->Places : std::vector<MapPlace>())
-        if (place.Is == MapPlace::Kind::BASE && place.Number == captain)
-            return std::string(Definitions::CAPTAINS_BASE)
-                + ToText(std::clamp(map->Strength + place.Strength, 1, mServer.GetDefinitions().StrongestBase()));
+        if (place.Is == MapPlace::Kind::BASE && place.Number == captain) return FoeAt(*map, place);
     return {};
 }
 

@@ -72,14 +72,22 @@ public:
         mText += markUp;
     }
 
+    // A heading stands close to its text.
+    void EndHeading() {
+        AddMarkUp("[/b]");
+        mHeadingEnd = mText.size();
+    }
+
     void Break(size_t lines) {
         mHasBlank = false;
         if (mText.empty()) return;
         const size_t last = mText.find_last_not_of('\n');
+        if (last + 1 == mHeadingEnd) lines = 1;
         mText.resize(std::max(mText.size(), last + 1 + lines), '\n');
     }
 private:
     std::string& mText;
+    size_t mHeadingEnd = 0;
     bool mIsForLabel;  // what labels read as mark-up is written another way
     bool mHasBlank = false;
 };
@@ -127,7 +135,7 @@ PageText PageText::Read(std::string_view html, std::string_view address) {
             body.Break(1);
             if (!isEnd && is("li")) body.AddMarkUp("• ");
         } else if (name.size() == 2 && (name[0] == 'h' || name[0] == 'H') && name[1] >= '1' && name[1] <= '6') {
-            if (isEnd) body.AddMarkUp("[/b]");
+            if (isEnd) body.EndHeading();
             body.Break(2);
             if (!isEnd) body.AddMarkUp("[b]");
         } else if (is("b") || is("strong")) body.AddMarkUp(isEnd ? "[/b]" : "[b]");

@@ -42,9 +42,9 @@ std::vector<Dummy> ReadDummies(const std::string& file) {
 }
 
 struct ShipFiles {
-    ShipFiles(const std::string& builtFolder, const std::string& name) {
+    ShipFiles(const std::string& builtFolder, const std::string& name, const std::string& skin = {}) {
         const std::string path = "GameAssets/Ship/" + name + "/";
-        Hull = Assets::LoadNow(path + "hull.glb", MODEL_KIND);
+        Hull = Assets::LoadNow(path + "hull" + skin + ".glb", MODEL_KIND);
         Far = Assets::LoadNow(path + "far.glb", MODEL_KIND);
         if (!Hull || !Far) throw std::runtime_error(name + " has no model");
         Dummies = ReadDummies(builtFolder + "/" + path + "params.template");
@@ -61,6 +61,18 @@ struct ShipFiles {
     std::vector<Dummy> Dummies;
     Color32 Flame;
 };
+
+// "", and "_red" for a hull that is painted red, too.
+std::vector<std::string> FindSkins(const std::string& builtFolder, const std::string& name) {
+    constexpr std::string_view HULL = "hull";
+    std::vector<std::string> skins;
+    for (const auto& entry : std::filesystem::directory_iterator(builtFolder + "/GameAssets/Ship/" + name)) {
+        const std::string file = entry.path().stem().string();
+        if (entry.path().extension() == ".glb" && file.starts_with(HULL)) skins.push_back(file.substr(HULL.size()));
+    }
+    std::ranges::sort(skins);
+    return skins;
+}
 
 std::vector<std::string> FindBuilt(const std::string& builtFolder, const std::vector<std::string>& names) {
     std::vector<std::string> found;
@@ -131,22 +143,27 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
 
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true},
         {"_miniicon", 96, 72, false}};
+    struct Due {
+        std::string Name, Skin, Line;  // the last: what its icons were drawn from
+    };
     constexpr std::string_view VERSION = "6";          // another one draws all anew
     const std::string marks = builtFolder + ".ships";  // beside it, as it is no content
     std::string text;
     (void)ReadFile(marks, text);
-    std::vector<std::pair<std::string, std::string>> due;  // names and what their icons were drawn from
+    std::vector<Due> due;
     std::string now;
-    for (const std::string& name : FindBuilt(builtFolder, {})) {
-        std::string source(VERSION), part;
-        for (const std::string& file : {name + "/hull.glb", name.substr(0, name.find('_')) + ".color.png"})
-            if (ReadFile(builtFolder + "/GameAssets/Ship/" + file, part)) source += part;
-        const std::string line = name + " " + DigestOf(source) + "\n";
-        now += line;
-        if (text.find(line) == std::string::npos
-            || !std::filesystem::exists(builtFolder + "/UIAssets/Sprites/ship_" + name + "_miniicon.png"))
-            due.emplace_back(name, line);
-    }
+    for (const std::string& name : FindBuilt(builtFolder, {}))
+        for (const std::string& skin : FindSkins(builtFolder, name)) {
+            std::string source(VERSION), part;
+            for (const std::string& file :
+                {name + "/hull" + skin + ".glb", name.substr(0, name.find('_')) + ".color.png"})
+                if (ReadFile(builtFolder + "/GameAssets/Ship/" + file, part)) source += part;
+            const std::string line = name + skin + " " + DigestOf(source) + "\n";
+            now += line;
+            if (text.find(line) == std::string::npos
+                || !std::filesystem::exists(builtFolder + "/UIAssets/Sprites/ship_" + name + skin + "_miniicon.png"))
+                due.push_back({name, skin, line});
+        }
     if (due.empty()) return 0;
 
     std::string problem;
@@ -160,8 +177,9 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
         const auto target = New<RenderTexture>(icon.Width, icon.Height, DepthBuffer::MADE, "Icon");
         target->SetSmoothing(4);
         const auto stage = New<Stage>(icon.Width, icon.Height, Color::CLEAR, target);
-        for (const auto& [name, line] : due) {
-            const ShipFiles ship(builtFolder, name);
+        for (const auto& [name, skin, line] : due) {
+            if (icon.IsPlan && !skin.empty()) continue;  // plans have no paint
+            const ShipFiles ship(builtFolder, name, skin);
             const float side = static_cast<float>(icon.Width);
             stage->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
             // The ship stands beside the middle, which leaves room for its flames.
@@ -169,7 +187,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
                 ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
             // "ship/rebel/cruiser" with other dividers
-            std::vector<std::string> sprites{"ship_" + name + icon.Ending};
+            std::vector<std::string> sprites{"ship_" + name + skin + icon.Ending};
             // This plan's icon also stands for any ship.
             if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");
             const std::string file = WriteIcon(ships::WithPlainColors(target->ReadPixels()));

@@ -48,6 +48,7 @@ void Ship::Init() {
     CreateFxGroup("exhaust");
     CombatShipController* ship = ShipController();
     if (!ship) return;
+    WearSkin();
     mIcons = New<StatusIcons>(ship->Status, StatusIcons::OF_SHIPS);
     mIcons->FollowTriggers(ship->Triggers);
     mTriggers = New<TriggerEffects>(*ship);
@@ -56,6 +57,14 @@ void Ship::Init() {
         mPip = New<PipRenderer>(PipType(), IsFlagship(*ship), ship->Node().GetValueOrElse("type.faction", ""));
     if (ship->Spawn.ShipWasSpawned() && !ship->Spawn.ShipSpawningComplete())
         OnShipSpawned(ship->Spawn.ShipSpawnEffect());
+}
+
+// Its parts, and so its paint, may come later than the ship.
+void Ship::WearSkin() {
+    const std::string skin = ShipController()->Node().GetValueOrElse("skin.skin", "");
+    if (skin == Skin()) return;
+    SetSkin(skin);
+    UpdateState();
 }
 
 void Ship::Dispose() {
@@ -94,6 +103,7 @@ void Ship::RegisterForControllerEvents() {
     ship->Vitals.OnPhaseSyncEffectReceived.Add<&Ship::OnPhaseSyncEffectReceived>(this);
     ship->Status.OnMindControlUpdate.Add<&Ship::OnMindControlUpdate>(this);
     ship->OnAggroIdleUpdated.Add<&Ship::OnAggroIdleUpdated>(this);
+    ship->Gear.SkinId.OnChanged.Add<&Ship::WearSkin>(this);
     ship->Spawn.OnShipSpawned.Add<&Ship::OnShipSpawned>(this);
     ship->Spawn.OnShipSpawnComplete.Add<&Ship::OnShipSpawnComplete>(this);
     ship->Spawn.OnParentShipPlaySpawnEffect.Add<&Ship::OnParentShipPlaySpawnEffect>(this);
@@ -104,9 +114,10 @@ void Ship::ClearControllerEvents() {
     CombatShipController* ship = ShipController();
     if (!ship) return;
     ship->OnMessageForView.RemoveAll(this);
-    for (EventBase* event : std::initializer_list<EventBase*>{&ship->Vitals.OnShipDeath,
-             &ship->Vitals.OnPhaseSyncEffectReceived, &ship->Status.OnMindControlUpdate, &ship->OnAggroIdleUpdated,
-             &ship->Spawn.OnShipSpawned, &ship->Spawn.OnShipSpawnComplete, &ship->Spawn.OnParentShipPlaySpawnEffect})
+    for (EventBase* event :
+        std::initializer_list<EventBase*>{&ship->Vitals.OnShipDeath, &ship->Vitals.OnPhaseSyncEffectReceived,
+            &ship->Status.OnMindControlUpdate, &ship->OnAggroIdleUpdated, &ship->Spawn.OnShipSpawned,
+            &ship->Spawn.OnShipSpawnComplete, &ship->Spawn.OnParentShipPlaySpawnEffect, &ship->Gear.SkinId.OnChanged})
         event->RemoveAll(this);
 }
 

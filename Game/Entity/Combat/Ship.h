@@ -65,6 +65,7 @@ protected:
 private:
     static constexpr float LENGTH = 10;  // of all models, in their units
     void SetLength(float value);
+    void WearSkin();
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void OnControllerShipDeath();
     void OnShipSpawned(std::string_view effect);

@@ -119,7 +119,7 @@ void BattleReportSide::ShowFlagship(const IContextList& fleet) {
             best = ship;
     const std::string model = best ? best->GetValueOrElse("type.template", "") : "";
     const bool isShip = model.starts_with("Ship/");
-    m_Flagship->Load(isShip ? model : "");
+    m_Flagship->Load(isShip ? model : "", isShip ? best->GetValueOrElse("skin.skin", "") : "");
     m_Building->Object().SetActive(best && !isShip);
     m_Fire->SetActive(best && best->GetValueOrElse("health", 1.f) <= 0);
     if (best && !isShip) m_Building->SetName(best->GetValueOrElse("type.largeIconSprite", ""));

@@ -2,17 +2,19 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
-#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Loot/LootHelper.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -26,11 +28,11 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_EarnedTable);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ResultTable);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipTable);
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_LootTable);  // what it may drop
     FIELD(TemplateRef, m_ItemTemplate);
     FIELD(TemplateRef, m_ShipTemplate);
     METHOD(BuySingle);
     METHOD(BuyMultiple);
-    METHOD(ShowLoot);
     METHOD(OnCloseButton);
     DESCRIBED_END
     void InitDialog(BlitzInitData& record);
@@ -38,8 +40,6 @@ public:
     void BuySingle() { Ask(false); }
 
     void BuyMultiple() { Ask(true); }
-
-    void ShowLoot();
 
     void OnCloseButton() { End(); }
 
@@ -52,6 +52,8 @@ private:
     // seconds in which the player can buy in any case
     static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
     static constexpr std::string_view STATE = "dialog.blitz.state";
+    void ResponseOnLootChosen(const Value&, std::string_view path);
+    void ShowLoot() const;
     void ShowShips(Context& node) const;
     void ShowItems(SceneObject& place, Context& node, std::string_view list) const;
     int PriceOf(bool isMultiple) const;
@@ -97,6 +99,8 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath("/" + blitz->FullContextStr());
     ShowShips(node);
     ShowItems(*m_EarnedTable, node, "dropped");
+    m_LootTable->OnItemSelected.Add<&BlitzDialogController::ResponseOnLootChosen>(this);
+    ShowLoot();
     const float delay = static_cast<float>(
                             doors::RootView::FeatureState(GameFeatureController::FLAG_BLITZ_PURCHASE_BUTTON_DELAY))
         / 1000;
@@ -113,8 +117,10 @@ void BlitzDialogController::OnFrame() {
 void BlitzDialogController::ShowShips(Context& node) const {
     RowsAgain rows(*m_ShipTable, m_ShipTemplate.Get());
     for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
-        if (node.Exists(fmt::format("ships.{}", i)))
+        if (Context* ship = node.Exists(fmt::format("ships.{}", i))) {
+            ship->SetItem("picture", TextAt(*ship, "type.iconSprite"));
             rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.ships.{}", mBlitz->FullContextStr(), i));
+        }
 }
 
 // Loot names a definition, intel an event of the base and what that is paid with.
@@ -140,12 +146,19 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
 }
 
 // All that the enemy may drop.
-void BlitzDialogController::ShowLoot() {
+void BlitzDialogController::ShowLoot() const {
     std::vector<std::string> tables;
-    for (int i = 0; mBlitz && i < mBlitz->Node().GetValueOrElse("loot.count", 0); ++i)
-        if (std::string name = mBlitz->Node().GetValueOrElse(fmt::format("loot.item.{}.name", i), ""); !name.empty())
-            tables.push_back(std::move(name));
-    if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
+    for (int i = 0; i < mBlitz->Node().GetValueOrElse("loot.count", 0); ++i)
+        tables.push_back(mBlitz->Node().GetValueOrElse(fmt::format("loot.item.{}.name", i), ""));
+    const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+        doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
+    std::vector<std::string> paths = LootHelper::GetLootItems(tables, versions, true, true);
+    for (std::string& path : paths) path = "/" + path + ".type";
+    m_LootTable->ShowItems(paths);
+}
+
+void BlitzDialogController::ResponseOnLootChosen(const Value&, std::string_view path) {
+    if (const Context* item = Context::Root().Exists(path)) ItemActions::ShowInfo(*item);
 }
 
 // ---- Buying ----

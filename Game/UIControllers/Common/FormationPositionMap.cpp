@@ -60,6 +60,7 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 }
 
 constexpr float PICTURE_SCALE = 1.25f;  // a ship's picture has a margin
+constexpr float FREE_SCALE = 0.45f;     // of a place beside ships that nobody has taken
 
 void FormationPositionMap::UpdateValue(Context& context) {
     const Template* icon = m_Icon.Get();
@@ -75,9 +76,10 @@ void FormationPositionMap::UpdateValue(Context& context) {
         ship.SetLocalPosition({layout.Places[i], 0});
         const std::string picture = m_Ships.empty()
             ? ""
-            : context.GetValueOrElse(m_Ships + "." + ToText(i) + ".type.iconSprite", "");
+            : context.GetValueOrElse(m_Ships + "." + ToText(i) + ".picture", "");
         if (auto* sprite = ship.Get<Sprite>()) {
-            sprite->Resize(picture.empty() ? Vector2(size) : Vector2(size, size * 0.75f) * PICTURE_SCALE);
+            const float free = m_Ships.empty() ? size : size * FREE_SCALE;
+            sprite->Resize(picture.empty() ? Vector2(free) : Vector2(size, size * 0.75f) * PICTURE_SCALE);
             sprite->SetName(picture.empty() ? "icon.ship" : picture);
             const std::string_view drawn = m_Ships.empty() ? "accent" : "accentDim";
             sprite->SetColor(picture.empty() ? *Theme::Current().FindColor(drawn) : Color::WHITE);

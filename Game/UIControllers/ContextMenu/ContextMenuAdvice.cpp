@@ -8,6 +8,7 @@ namespace qd {
 std::string MissionAdviceFor(const Context& target) {
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     const std::string tag = target.GetValueOrElse("type.tag", "");
+    if (target.GetValueOrElse("isUnarmed", 0) != 0) return std::string(BaseNames::BUILD_QUEUE_EDIT);
     if (wanted.empty()) return "";
     if (target.GetValueOrElse("type.upgradesTo.type", "") == wanted) return "upgrade";
     if (const Context* item = Context::Root().Exists("objects." + wanted)) {

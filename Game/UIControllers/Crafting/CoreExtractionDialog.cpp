@@ -4,7 +4,9 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -52,6 +54,11 @@ void CoreExtractionDialogController::ResponseOnRemoved(const ObjectController& o
 
 void CoreExtractionDialogController::OnScrapPressed() {
     if (const std::string id = m_RightPanel->ChosenId(); !id.empty()) doors::RootView::BaseComms()->RecycleRequest(id);
+}
+
+void CoreExtractionDialogController::OnHelpPressed() {
+    CloseAll();
+    OpenDialog<FleetManagerInitData>();
 }
 
 static const DialogRow CORE_DIALOGS[] = {

@@ -14,9 +14,11 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
     METHOD(OnScrapPressed);
+    METHOD(OnHelpPressed);
     DESCRIBED_END
     void InitDialog(CoreExtractionInitData& record);
     void OnScrapPressed();  // asks first
+    void OnHelpPressed();   // ships are taken out of fleets there, and mended
 private:
     void PopulateList();
     void ResponseOnRemoved(const ObjectController& object);

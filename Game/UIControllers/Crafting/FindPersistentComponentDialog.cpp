@@ -52,6 +52,11 @@ void FindPersistentComponentDialogController::OnInfoPressed() {
         UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
 }
 
+void FindPersistentComponentDialogController::OnHelpPressed() {
+    CloseAll();
+    OpenDialog<EditNewShipInitData>();
+}
+
 static const DialogRow FIND_DIALOGS[] = {
     {"FindPersistentComponent", 45, 0, "UIAssets/Crafting/FindPersistentComponentDialog.template",
         &DialogList::Add<FindPersistentComponentDialogController, FindPersistentComponentInitData>},

@@ -13,9 +13,11 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
     METHOD(OnRefitPressed);
     METHOD(OnInfoPressed);
+    METHOD(OnHelpPressed);
     DESCRIBED_END
     void InitDialog(FindPersistentComponentInitData& record);
     void OnRefitPressed();
+    void OnHelpPressed();  // builds the first that has it
     void OnInfoPressed();  // all about the ship, or the kind of building
     static void SortItemsList(std::vector<std::string>& paths);
 };

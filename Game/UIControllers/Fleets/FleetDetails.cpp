@@ -271,7 +271,7 @@ void FleetDetails::PickUp(int slot) {
     mCarried = New<SceneObject>("Carried", &Object());
     auto& picture = mCarried->Add<Sprite>();
     picture.Resize({196, 147});
-    picture.SetName(ship->Node().GetValueOrElse("type.iconSprite", ""));
+    picture.SetName(ship->Node().GetValueOrElse("picture", ""));
     picture.SetDepth(1000);
     AudioEngine::PlayBank("uiitempickup");
     Choose(slot);

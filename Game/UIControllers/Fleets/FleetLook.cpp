@@ -41,7 +41,7 @@ void FleetLook::UpdateValue(Context& context) {
         std::string picture = "ui_common_emptysprite";
         for (const auto& [slot, ship] : fleet->GetFleetShips())
             if (ship->IsAvailableShip()) {
-                picture = ship->Node().GetValueOrElse("type.iconSprite", "");
+                picture = ship->Node().GetValueOrElse("picture", "");
                 break;
             }
         m_Picture->SetName(picture);

@@ -13,7 +13,7 @@ TEST(WebPage, ReadsTextAndLinks) {
         std::vector<std::string> Links = {};
     } ROWS[] = {
         {"<!doctype html><html><head><title>News &amp; more</title><style>p{}</style></head><body><h1>Season  7</h1><p>It\n begins.</p><p>Soon</body>",
-            "News & more", "[b]Season 7[/b]\n\nIt begins.\n\nSoon"},
+            "News & more", "[b]Season 7[/b]\nIt begins.\n\nSoon"},
         // clang-format off
         {"<title>{\"token\": [1]} &lt;</title>", "{\"token\": [1]} <", ""},
         {"a<script>if (1 < 2) '</b>'</script>b<!-- <p> -->c", "", "abc"},

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Utils/AllianceInfo.h"
+#include "Game/Utils/SkinRules.h"
 #include "Game/Utils/Stats/FleetCommanderXP.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -95,6 +96,7 @@ static void WriteFleetData(Context& context, const PlayerResult& player) {
         entry->SetItem("type", ">!/objects." + ship.shipType);
         WriteHealth(*entry, ship.health, ship.recoveredHealth);
         entry->SetItem("skinId", ship.skinId);
+        entry->SetItem("picture", SkinRules::ShipPicture(ship.shipType, ship.skinId));
         entry->SetItem("skin", ship.skinId.empty() ? ">!/static.defaultSkin" : SkinOf(ship.shipType, ship.skinId));
     }
     fleet->Sort([](const ContextValue& a, const ContextValue& b) {

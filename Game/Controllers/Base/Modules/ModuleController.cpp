@@ -25,6 +25,7 @@ void ModuleController::Init() {
              "totalHealth", "maxFleetMass", "lifeStealArmor_health", "phaseScreen_health", "phaseScreen_charge",
              "phaseScreen_drain", "labAvailable"})
         node->SetItem(key, 0);
+    node->SetItem("isUnarmed", node->GetValueOrElse("type.category", "") == "turret" ? 1 : 0);  // until it has a gun
     ResetStateManager();
 }
 

@@ -30,6 +30,10 @@ void ModuleController::EquipComponent(Text slotId, IComponentController& compone
     }
     Node().Get("slots")->SetItem(slotId, ">/" + dynamic_cast<ObjectController&>(component).FullContextStr());
     UpdateWeaponBoosters();
+    const bool isArmed = std::ranges::any_of(mEquipment.Entries(), [](const EquipedComponent& each) {
+        return dynamic_cast<const IWeaponComponentController*>(each.Component.Get()) != nullptr;
+    });
+    Node().SetItem("isUnarmed", !isArmed && Node().GetValueOrElse("type.category", "") == "turret" ? 1 : 0);
     OnComponentEquipped(entry);
 }
 

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/SkinRules.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Event/Process.h"
 
@@ -31,6 +32,7 @@ const PropertyTable<BaseShipController> BaseShipController::PROPERTIES{
 void BaseShipController::Init() {
     ComponentController::Init();
     WriteDefaults();
+    ShowPicture();
     const Context* type = Node().Exists("type");
     mHullType = type ? GetHullCategory(*type) : HULL_CATEGORIES::none;
     const Ref<BaseController> base = Controller();
@@ -193,7 +195,16 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
         // a part that is still there has only changed its place
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
+    ShowPicture();
     OnComponentEquipped(entry);
+}
+
+void BaseShipController::ShowPicture() const {
+    std::string skin;
+    for (const EquipedComponent& entry : mEquipment.Entries())
+        if (const Context* type = TypeOf(entry); type && type->GetValueOrElse("category", "") == "skin")
+            skin = TypeNameOf(entry);
+    Node().SetItem("picture", std::string_view(SkinRules::ShipPicture(ShipType(), skin)));
 }
 
 void BaseShipController::ResponseOnEvent(

@@ -93,6 +93,7 @@ private:
     bool HoldsComponents() const { return !mIsHull || IsEditPreview(); }
     void WriteDefaults();
     void EquipComponent(Text slotId, IComponentController& component);
+    void ShowPicture() const;  // in the skin that it wears
     void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
     void ResponseOnEvent(LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target);
     void ResponseOnUpgraded(LineSubject, Text oldId);

@@ -1,10 +1,11 @@
 #include "Game/Controllers/Combat/Ships/ShipGear.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
+#include "Game/Utils/SkinRules.h"
 
 namespace qd {
 
-ShipGear::ShipGear(CombatShipController& ship) : mShip(ship), mSkinId(ship, "skinId") {}
+ShipGear::ShipGear(CombatShipController& ship) : SkinId(ship, "skinId"), mShip(ship) {}
 
 void ShipGear::TakeIn(const comms::CombatEntityState& entity) {
     entity.spawnerRange.CopyTo(mSpawnerRange);
@@ -20,10 +21,11 @@ void ShipGear::TakeIn(const comms::CombatEntityState& entity) {
         if (type->GetValueOrElse("category", "") == "skin") skin = type->GetValueOrElse("type", "");
     }
     if (!skin.empty() && !mShip.Node().Exists("type.skins." + skin)) skin.clear();  // of another hull
-    mSkinId.Set(skin);
+    mShip.Node().SetItem("picture", SkinRules::ShipPicture(mShip.Node().GetValueOrElse("type.type", ""), skin));
     mShip.Node().SetItem("skin",
         skin.empty() ? ">!/static.defaultSkin"
                      : ">!/objects." + mShip.Node().GetValueOrElse("type.type", "") + ".skins." + skin);
+    SkinId.Set(skin);
 }
 
 int ShipGear::SpawnerRange() const { return mShip.IsSpawnerShip() ? mSpawnerRange : 0; }

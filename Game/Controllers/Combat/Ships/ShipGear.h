@@ -24,14 +24,13 @@ public:
     int SpawnerRange() const;         // 0 when it makes no ships
     float TotalLifeStealArmor() const { return mTotalLifeStealArmor; }
     float TotalLifeStealArmorHealShipDeath() const { return mTotalLifeStealArmorHealShipDeath; }
-    const std::string& SkinId() const { return mSkinId.Get(); }  // empty: as it was built
-    void TakeIn(const comms::CombatEntityState& entity);         // after the parts themselves
+    Mirrored<std::string> SkinId;                         // empty: as it was built
+    void TakeIn(const comms::CombatEntityState& entity);  // after the parts themselves
 private:
     CombatShipController& mShip;
     size_t mKnownParts = std::string::npos;  // none of them yet, not even that there are none
     int mSpawnerRange = 0;
     float mTotalLifeStealArmor = 0, mTotalLifeStealArmorHealShipDeath = 0;
-    Mirrored<std::string> mSkinId;
 };
 
 }  // namespace qd

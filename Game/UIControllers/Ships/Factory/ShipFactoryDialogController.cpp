@@ -138,8 +138,8 @@ void ShipFactoryDialogController::OnRequestFailed() {
 
 void ShipFactoryDialogController::OnEditHullDisposed() {
     mEditHull = nullptr;
-    if (mHasOrdered) CloseAll();  // the ship is being built
-    else Close();
+    if (mHasOrdered && !mIsRefit) CloseAll();  // the ship is being built
+    else Close();                              // there may be others to refit
 }
 
 void ShipFactoryDialogController::OnZelDestroy() {

@@ -14,7 +14,7 @@ namespace qd {
 DESCRIBE(WebViewBackgroundDialog)
 
 static constexpr Logger webLog = Log::GetLoggerForClass<WebView>();
-constexpr float BAR_HEIGHT = 50;  // units of the interface
+constexpr float BAR_HEIGHT = 84;  // units of the interface
 
 // ---- The bar ----
 
