@@ -110,7 +110,6 @@ public:
     void BeginEvent(std::string_view event, double minutes);  // now: "hunt", "table", "war", "campaign"
     const Gallery& GetGallery() const { return mGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
-    int UnreadNews = 4;                                         // until somebody has opened their page
     void TellPlayer(Player& player, const std::string& lines);  // what has happened by itself
     void TellSocial(const Player& player, std::string_view line);
     bool IsLearning(const Player& player) const;  // a lesson goes on

@@ -111,12 +111,14 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
     mServer.GetTranscript().Add(fmt::format("> {} {}", method, path));  // what follows the path may be secret
     const auto rule = mServer.GetRules().Web.find(path);
     const bool hasRule = rule != mServer.GetRules().Web.end();
-    if (path == "/page/community") mServer.UnreadNews = 0;
+    constexpr int NEWS = 4;
+    int& read = mServer.GetWorld().Community.NewsRead;
+    if (path == "/page/community") read = NEWS;
     const bool isCount = path == "/page/community/unread";
     WebAnswer answer;
     if (hasRule) answer = rule->second;
     else if (isCount)
-        answer = {.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", mServer.UnreadNews}})};
+        answer = {.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", NEWS - read}})};
     else answer = AnswerTo(method, path, mServer.WebFolder());
     if (answer.DelaySeconds > 0) mDelay.Set(answer.DelaySeconds, [this, answer] { Write(answer); });
     else Write(answer);

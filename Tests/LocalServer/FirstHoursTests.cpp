@@ -311,6 +311,9 @@ TEST_F(FirstHours, HaveTheirCurve) {
         EXPECT_LE(mLosses[0], 120) << "the first loss comes late";
         EXPECT_LE(mBridges[3], 75) << mStory;
         EXPECT_LE(mBridges[4], 200) << mStory;
+        if (player.Hours >= 10) {  // the wish with which the evening ends
+            EXPECT_TRUE(mBridges.contains(6)) << mStory;
+        }
     }
 }
 
