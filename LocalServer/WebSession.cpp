@@ -117,8 +117,7 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
     const bool isCount = path == "/page/community/unread";
     WebAnswer answer;
     if (hasRule) answer = rule->second;
-    else if (isCount)
-        answer = {.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", NEWS - read}})};
+    else if (isCount) answer = {.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", NEWS - read}})};
     else answer = AnswerTo(method, path, mServer.WebFolder());
     if (answer.DelaySeconds > 0) mDelay.Set(answer.DelaySeconds, [this, answer] { Write(answer); });
     else Write(answer);
