@@ -12,7 +12,8 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     constexpr double NEAR = 10;  // seconds: whoever guards it is there in time
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     const int64_t now = Clock::UnixMilliseconds();
-    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : FoeAt(map, enemy.Place ? *enemy.Place : MapPlace{});
+    const MapPlace anybody = enemy.Place ? *enemy.Place : MapPlace();
+    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : FoeAt(map, anybody);
     EndOrder(owner, voyage);
     Halt(voyage);
     for (Voyage& other : owner.Base.Voyages) {  // and those who guard it

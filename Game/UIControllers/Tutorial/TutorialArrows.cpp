@@ -86,12 +86,15 @@ static float TopOfMarkerAt(const Vector2& place) {
 
 void ArrowDialogController::PlaceOver(const Rect& seen) {
     constexpr float DEPTH = 0.18f;  // a building's picture has air around it
+    constexpr float ROOM = 100;     // for an arrow from the left
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
     const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
         corner = InterfaceRoot::All().front()->Size() / 2.0f;
-    // others stand above it
-    const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1;
-    const auto way = static_cast<int>(isAtBorder && mDir == ArrowDir::Down ? ArrowDir::Right : mDir);
+    // At the border others stand above it, and in dialogs what a button costs.
+    const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,
+               isBelowPrice = isInterface && UIManager::Inst().IsFullScreenDialogOpen()
+        && seen.Min().x > center.x - corner.x + ROOM;
+    const auto way = static_cast<int>((isAtBorder || isBelowPrice) && mDir == ArrowDir::Down ? ArrowDir::Right : mDir);
     const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
     const Vector2 sides[] = {{half.x * reach, 0}, {-half.x * reach, 0}, {0, -half.y * reach}, {0, half.y * reach}};
     Vector2 place = middle + sides[way];
