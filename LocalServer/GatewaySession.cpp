@@ -113,7 +113,8 @@ void GatewaySession::Handle(const proto::Action& action) {
                 ForEachLine(*message.msg, [this](std::string_view line) { HearSocially(line); });
             break;
         case OBActions::OB_FRAMEWORK_API_MESSAGE:
-            if (proto::OBFrameworkApiMessage request; Read(action, request))
+            if (proto::OBFrameworkApiMessage request;
+                Read(action, request) && mServer.GetRules().Unanswered != *request.endpointId)
                 Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, mRequests.Handle(request));
             break;
         case OBActions::OB_GATEWAY_PING: Answer(OBActions::OB_GATEWAY_PONG, proto::OBGatewayPong()); break;

@@ -11,6 +11,7 @@
 #include "Platform/Net/Stream.h"
 #include <functional>
 #include <list>
+#include <optional>
 
 namespace qd::server {
 
@@ -25,12 +26,14 @@ struct WebAnswer {
 
 // How the server answers when it isn't to say the usual thing.
 struct Rules {
-    std::string LoginAnswer;                          // a code, such as "CLOSED_BETA"
-    bool IsLoginAccepted = false;                     // in spite of that code
-    std::string RedirectNode;                         // where the next one who signs in is sent
-    bool IsRedirectKept = false;                      // and all after them
-    std::string JoinLines;                            // what each base says besides when it is joined
-    std::string Unanswered;                           // "sign-in", or a command of the base: "vb"
+    std::string LoginAnswer;       // a code, such as "CLOSED_BETA"
+    bool IsLoginAccepted = false;  // in spite of that code
+    std::string RedirectNode;      // where the next one who signs in is sent
+    bool IsRedirectKept = false;   // and all after them
+    std::string JoinLines;         // what each base says besides when it is joined
+    std::string Unanswered;        // "sign-in", a command of the base, "vb", or a request
+    // What account services say to a request in place of the usual: "get_accountlink". None: they refuse.
+    std::map<std::string, std::optional<std::string>, std::less<>> Requests;
     bool IsSilent = false;                            // the gateway hears nothing any more
     std::string Payment = "ok";                       // or "nostart", "noreceipt"
     int64_t MaintenanceAt = 0;                        // when the servers go down, in milliseconds; 0: they don't

@@ -159,7 +159,9 @@ proto::OBFrameworkApiResponse Requests::Handle(const proto::OBFrameworkApiMessag
     if (!ParseJson(*request.data, data) || !data.is_object()) data = Json::object();
     if (data.empty())
         for (const std::string& parameter : request.params) data["parameters"].push_back(parameter);
-    if (row == std::end(RequestRows::ROWS))
+    const auto& others = mSession.Server().GetRules().Requests;
+    if (const auto other = others.find(*request.endpointId); other != others.end()) answer = other->second;
+    else if (row == std::end(RequestRows::ROWS))
         mSession.Note("nobody answers the request " + (*request.endpointId).substr(0, 40));
     else answer = row->Run ? row->Run(mSession, data) : std::string(row->Text);
 

@@ -401,6 +401,12 @@ void AppendFitted(std::string& lines, const BaseObject& object, size_t slot) {
     else AppendLine(lines, 'e', object.Id, slot, object.Fitted[slot]);
 }
 
+void AppendHomePlace(std::string& lines, const Player& player) {
+    const Base& base = player.Base;
+    AppendLine(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1],
+        base.HomeLook);
+}
+
 std::string BaseLines(const Player& player, std::string_view more) {
     const Base& base = player.Base;
     std::string lines;
@@ -411,8 +417,7 @@ std::string BaseLines(const Player& player, std::string_view more) {
         for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);
-    AppendLine(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1],
-        base.HomeLook);
+    AppendHomePlace(lines, player);
     return lines += "hs\n";
 }
 

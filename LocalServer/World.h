@@ -183,6 +183,7 @@ template <class... Field> void AppendLine(std::string& lines, const Field&... fi
 }
 // The lines that show a base to a client from nothing, `more` before the mark of their end.
 std::string BaseLines(const Player& player, std::string_view more);
+void AppendHomePlace(std::string& lines, const Player& player);   // where the base stands
 void AppendObject(std::string& lines, const BaseObject& object);  // but for what is fitted to it
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
 // "a,ID,TAG,COMPLETED,DURATION,PAUSED", and for how long what was paid comes back: "rf,ID,DURATION,COMPLETED".

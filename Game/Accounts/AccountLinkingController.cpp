@@ -33,12 +33,12 @@ std::string AccountLinkingController::LinkDocument(Text keepingUserid, Text plat
 
 // ---- Answers ----
 
-static int NumberOf(const Json& base, const char* key, int otherwise) {
+static std::optional<int> NumberIn(const Json& base, const char* key) {
     const auto found = base.find(key);
     std::string text = found == base.end() || found->is_null() ? "" : ToText(ToValue(*found));
     std::erase(text, ' ');  // the service pads some of them
     int number = 0;
-    return FromText(text, number) ? number : otherwise;
+    return FromText(text, number) ? std::optional(number) : std::nullopt;
 }
 
 std::vector<AccountBaseData> AccountLinkingController::ParseBaseDataFromJSON(Text data) {
@@ -48,16 +48,14 @@ std::vector<AccountBaseData> AccountLinkingController::ParseBaseDataFromJSON(Tex
     if (!ParseJson(data, json) || !json.is_object()) return log.Error("base data json is null"), bases;
     for (const auto& [key, value] : json.items()) {
         AccountBaseData base;
-        if (!FromText(key, base.Id)) throw Error("A base belongs to a player's number, not to \"" + key + "\"");
-        if (!value.is_object()) {
-            log.Error("basedata is null");
-            continue;
-        }
+        const std::optional<int> planet = value.is_object() ? NumberIn(value, "planetId") : std::nullopt;
+        if (!FromText(key, base.Id) || !planet)
+            return log.Error("The base \"", key, "\" can't be read"), std::vector<AccountBaseData>();
         const auto name = value.find("nickname");
         base.Name = name == value.end() || name->is_null() ? "No name received" : ToText(ToValue(*name));
-        base.Level = NumberOf(value, "level", -1);
-        base.PlanetId = NumberOf(value, "planetId", 0);
-        base.TotalCoins = NumberOf(value, "totalCoins", 0);
+        base.Level = NumberIn(value, "level").value_or(-1);
+        base.PlanetId = *planet;
+        base.TotalCoins = NumberIn(value, "totalCoins").value_or(0);
         base.FreshAccount = base.PlanetId == 0;
         base.IsLocalAccount = base.Id == Config::Inst().USER_ID_INT;
         bases.push_back(std::move(base));

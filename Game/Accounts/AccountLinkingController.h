@@ -32,7 +32,8 @@ public:
     Event<const FrameworkResponse&> OnAccountLinkComplete;  // after `OnError` when it failed
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
-    static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);  // throws when a base has no number
+    // Empty when anything of it can't be read: what nobody knows must not pass for an account without a base.
+    static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);
     // The list of that name in an answer such as {"validLinks": ["fbid", "gpid"]}; empty when there is none that can be
     // read.
     static std::vector<proto::AuthPlatform> ParseFrameworkNetworkList(const char* key, Text data);

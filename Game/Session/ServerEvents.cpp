@@ -1,6 +1,7 @@
 #include "Game/Session/ServerEvents.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/TimedEncounter.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -24,10 +25,12 @@
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/UIControllers/Relocation/RelocationDialog.h"
 #include "Game/UIControllers/Store/CoinStoreDialog.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -64,7 +67,11 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnAllianceHelp>("ah")},        // "v,-1,ah,MEMBER,WORK,OBJECT"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnAllianceHelpFull>("ahf")},
-        // clang-format on
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMovePossible>("sr")},        // "v,0,sr,COINS_IN,FREE_IN,LOCKED,ALL_AT_HOME,0,MOVING"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMoveAllowed>("rlm")},        // "v,0,rlm,1"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMoved>("rlc")},              // "v,0,rlc,1" or "v,0,rlc,0,REASON"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnPlanetsWithRoom>("fpl")},    // "v,0,fpl,PLANET,PLANET"
+                                                                                  // clang-format on
     },
     2);
 
@@ -73,7 +80,6 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     static constexpr WaitingLine WAITING[] = {
         // clang-format off
         {"otfidd", ENDS, "offers, for those who make them"}, {"otfdd", ENDS, "offers, for those who make them"},
-        {"sr", ENDS, "moving the base"}, {"rlm", ENDS, "moving the base"}, {"rlc", ENDS, "moving the base"}, {"fpl", ENDS, "moving the base"},
         // clang-format on
     };
     return WAITING;
@@ -91,6 +97,42 @@ void ServerEvents::ResponseOnAllianceHelp(LineSubject, Text member, Text work, T
 }
 
 void ServerEvents::ResponseOnAllianceHelpFull() { mRootView.Get<AllianceController>().News().TellOfFullHelp(); }
+
+// ---- The base moves ----
+
+void ServerEvents::ResponseOnMovePossible(LineSubject, std::optional<double> paidIn, std::optional<double> freeIn,
+    Text isLocked, Text areFleetsHome, SkippedToken, std::optional<Text> isMoving) {
+    const auto locks = [](const Ref<TimedEncounter>& event) {
+        return event->Node().GetValueOrElse("lockRelocate", 0) == 1;
+    };
+    if (isMoving == "1") return RelocationController::Refuse("inprogress");
+    if (isLocked == "1")
+        return RelocationController::Refuse(
+            std::ranges::any_of(mRootView.Get<BaseController>().FindAllObjectsOf<TimedEncounter>(), locks)
+                ? "event"
+                : "disabled");
+    if (areFleetsHome == "0") return RelocationController::Refuse("fleetout");
+    if (auto* dialog = RelocationController::Shown()) dialog->ShowTimes(paidIn.value_or(0), freeIn.value_or(0));
+}
+
+void ServerEvents::ResponseOnMoveAllowed(LineSubject, Text isAllowed) {
+    auto* dialog = RelocationController::Shown();
+    if (dialog) isAllowed == "1" ? dialog->Confirm() : dialog->EndWork();
+}
+
+void ServerEvents::ResponseOnMoved(LineSubject, Text hasMoved, std::optional<Text> more) {
+    if (hasMoved == "1") {
+        if (!more || more->empty()) return RelocationController::Complete();
+        GatewayConnection::SetGatewayNodeId(*more);
+        return doors::Session::ReloadGame("The base lives at another server now");
+    }
+    if (auto* dialog = RelocationController::Shown()) dialog->EndWork();
+    if (more && !more->empty()) HandleActionDeniedEvent(std::string(*more), "-1", "-1");
+}
+
+void ServerEvents::ResponseOnPlanetsWithRoom(Tokens line) {
+    if (auto* dialog = RelocationController::Shown()) dialog->ShowPlanets(line.subspan(3));
+}
 
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadForServer("rv"); }
 

@@ -49,6 +49,11 @@ private:
     void ResponseOnFleetLaunched(LineSubject map);
     void ResponseOnAllianceHelp(LineSubject, Text member, Text work, Text object);
     void ResponseOnAllianceHelpFull();
+    void ResponseOnMovePossible(LineSubject, std::optional<double> paidIn, std::optional<double> freeIn, Text isLocked,
+        Text areFleetsHome, SkippedToken, std::optional<Text> isMoving);
+    void ResponseOnMoveAllowed(LineSubject, Text isAllowed);
+    void ResponseOnMoved(LineSubject, Text hasMoved, std::optional<Text> more);
+    void ResponseOnPlanetsWithRoom(Tokens line);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     void HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     RootView& mRootView;  // which owns this

@@ -138,17 +138,47 @@ void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& plac
     else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
 }
 
+void Maps::AppendWholeHome(std::string& lines, const Player& player) const {
+    const Base& base = player.Base;
+    const MapId id{player.HomePlanet, player.Id};
+    AppendBase(lines, id, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player.Id, AllianceOf(player.Id));
+    AppendHome(lines, player);
+}
+
+bool Maps::IsInPlan(int planet) const {
+    const std::vector<MapPlace> places = mPlan.PlacesOn(SectorOf(planet));
+    return std::ranges::find(places, planet, &MapPlace::Leads) != places.end();
+}
+
 // What the plan doesn't know.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
     for (const auto& player : mServer.GetWorld().Players()) {
-        if (player->HomePlanet == map.Id) {
-            const Base& base = player->Base;
-            AppendBase(lines, {map.Id, player->Id}, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player->Id,
-                AllianceOf(player->Id));
-            AppendHome(lines, *player);
-        } else if (SectorOf(player->HomePlanet) == map.Id
+        if (player->HomePlanet == map.Id) AppendWholeHome(lines, *player);
+        else if (SectorOf(player->HomePlanet) == map.Id
             && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
             AppendPlanet(lines, map, mPlan.PlanetOf(player->HomePlanet));
+    }
+}
+
+// A base has left one planet, or its place there, for another.
+void Maps::TellMove(const Player& player, int from) {
+    Tell(from, fmt::format("r,{}:{},moved\n", from, player.Id));
+    std::string lines;
+    AppendWholeHome(lines, player);
+    Tell(player.HomePlanet, lines);
+    if (from == player.HomePlanet) return;
+    for (const int planet : {from, player.HomePlanet}) {
+        const auto sector = mMaps.find(SectorOf(planet));
+        if (sector == mMaps.end()) continue;
+        const MapPlace place = mPlan.PlanetOf(planet);
+        const MapId id{sector->first, place.Number};
+        const Player* owner = OwnerOf(planet);
+        lines.clear();
+        if (!IsInPlan(planet) && !owner) AppendLine(lines, 'r', id, "moved");
+        else if (!IsInPlan(planet) && owner == &player) AppendPlanet(lines, sector->second, place);
+        else if (owner) AppendOwner(lines, id, *owner, AllianceOf(owner->Id));
+        else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
+        Tell(sector->second, lines);
     }
 }
 

@@ -184,7 +184,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     else if (IsSector(map.Id))
         roamer.Anchor = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
     else
-        roamer.Anchor = mPlan.Home()
+        roamer.Anchor = HomeOn(map.Id)
             + Vector2(map.Chance.Next() % 2 ? far : -far, map.Chance.Range(-0.004f, 0.004f)) * map.Room.Size.x;
     roamer.Anchor = map.Room.Inside(roamer.Anchor);
     const Vector2 start = isGuard ? RoundOf(map.Room, roamer.Anchor, roamer.Anchor, map.Chance.Range(0.f, 6.f))

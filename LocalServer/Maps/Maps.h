@@ -35,6 +35,14 @@ public:
     // Does what is due and what players have said at their bases, then waits for the next.
     void Follow();
     int Locate(const Player& player, std::string_view enemy);  // a map where such a fleet is; 0: it is nowhere
+    // ---- Bases that move: Homes.cpp ----
+
+    bool HasRoom(int planet) const;              // for another player's base
+    Vector2 HomeOn(int planet) const;            // where its weaker fleets are, too
+    int FreePlanet(const Player& player) const;  // in another sector, where nobody lives
+    // Beside that player or captain, if it is somebody. All fleets are at home.
+    void MoveHome(Player& player, int planet, int beside);
+
     // The line that says where that player or captain lives; empty: nobody knows.
     std::string BaseLine(const Player& player, int owner) const;
     // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
@@ -161,7 +169,10 @@ private:
     void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;
     const Player* OwnerOf(int planet) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
+    void AppendWholeHome(std::string& lines, const Player& player) const;
     void AppendHomes(std::string& lines, const Map& map) const;
+    bool IsInPlan(int planet) const;  // of its sector; other planets are shown while somebody lives there
+    void TellMove(const Player& player, int from);
     // The names of the player, their base and fleets.
     void AppendNames(std::string& lines, const Map& map, const Player& player) const;
     void AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const;

@@ -8,6 +8,7 @@
 #include "LocalServer/Social/Letters/Friends.h"
 #include "LocalServer/Social/Letters/Letters.h"
 #include "LocalServer/Social/LongTable.h"
+#include "LocalServer/Social/Moving.h"
 #include "LocalServer/Social/Profiles.h"
 #include "LocalServer/Social/Regulars.h"
 #include "LocalServer/Social/ShipSales.h"
@@ -29,7 +30,7 @@ template <class Service> std::unique_ptr<SocialService> Make(Community& communit
 // Whoever adds a service adds it here.
 constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>,
     &Make<Shop>, &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>,
-    &Make<Letters>, &Make<LongTable>, &Make<Wars>};
+    &Make<Letters>, &Make<LongTable>, &Make<Wars>, &Make<Moving>};
 
 int64_t LastMidnight(int64_t date) {  // by the clock of this device
     const std::time_t seconds = date / 1000;

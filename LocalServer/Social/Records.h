@@ -188,6 +188,7 @@ struct SocialRecord {
     ChatRecord Chat;
     ShopRecord Shop;
     GiftRecord Gifts;
+    int64_t MovedAt = 0;  // their base, the last time
     void Fields(auto& use) {
         use("since", Since), use("lastSeen", LastSeen), use("visits", Visits), use("medals", Medals);
         use("alliance", Alliance), use("hands", Hands), use("joined", Joined), use("nextWork", NextWork);
@@ -197,7 +198,7 @@ struct SocialRecord {
         use("countedDay", CountedDay);
         use("medalsOn", MedalsOn), use("bestPlaceTold", BestPlaceTold), use("friends", Friends), use("foes", Foes);
         use("chat", Chat);
-        use("shop", Shop), use("gifts", Gifts);
+        use("shop", Shop), use("gifts", Gifts), use("movedAt", MovedAt);
     }
 };
 

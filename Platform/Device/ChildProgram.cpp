@@ -42,6 +42,14 @@ std::string ChildProgram::Read() {
     return {bytes, static_cast<size_t>(std::max<ssize_t>(count, 0))};
 }
 
+void ChildProgram::Write(std::string_view text) const {
+    while (!text.empty()) {
+        const ssize_t count = write(mInput, text.data(), text.size());
+        if (count <= 0) return;  // it has ended, and `Read` tells so
+        text.remove_prefix(static_cast<size_t>(count));
+    }
+}
+
 void ChildProgram::Stop() { kill(mProgram, SIGTERM); }
 
 }  // namespace qd

@@ -14,7 +14,8 @@ public:
     ChildProgram(const ChildProgram&) = delete;
 
     std::string Read();  // waits for what it says next; empty once it has said all
-    void Stop();         // for one that doesn't look at its input. Any thread
+    void Write(std::string_view text) const;
+    void Stop();  // for one that doesn't look at its input. Any thread
 private:
     ChildProgram(int program, int input, int output) : mProgram(program), mInput(input), mOutput(output) {}
     const int mProgram, mInput, mOutput;

@@ -1,6 +1,8 @@
 // A guest makes sure of their base by another way to sign in.
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Session.h"
+#include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Accounts/AccountManagementPage.h"
 #include "Lib/Core/Config.h"
@@ -12,6 +14,7 @@
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
 
@@ -142,6 +145,92 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
     EXPECT_EQ(game.Run(), "live");
     EXPECT_EQ(Secrets::Get("GuestToken"), token);
     EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
+}
+
+// Whatever the services say, or don't: nobody gives up a base by a link that they didn't choose, and no wait is
+// endless.
+TEST_F(AccountTest, NoBaseIsLostByALink) {
+    FastClock time;
+    GameRun game;
+    game.BeforeFrame = [&] { time.Follow(1); };
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const std::string own = Config::Inst().USER_ID, ownBase = "\"" + own + R"(":{"planetId":101})";
+    const auto with = [&](std::string_view other) { return "{" + ownBase + std::string(other) + "}"; };
+    const std::string used = with(R"(,"7":{"planetId":" 102 "})");
+
+    enum class Closes { NEVER, UNDER_WAY };
+    const struct {
+        const char* Name;
+        std::optional<std::string> Bases;  // none: refused
+        std::optional<std::string> Link = std::nullopt;
+        const char* Silent = "";
+        std::string Ends = "failed ";
+        Closes Dialog = Closes::NEVER;
+    } ROWS[] = {
+        {"no comparison", std::nullopt},
+        {"a broken comparison", "{"},
+        {"a planet that nobody can read", with(R"(,"7":{"planetId":"?"})")},
+        {"no planet at all", with(R"(,"7":{"level":3})")},
+        {"no number", with(R"(,"x":{"planetId":102})")},
+        {"three bases", with(R"(,"7":{"planetId":102},"8":{"planetId":103})")},
+        {"none is the player's", R"({"7":{"planetId":102},"8":{"planetId":103}})"},
+        {"a silent comparison", used, "", "get_accountlink"},
+        {"a refused link", used, std::nullopt, "", "known failed "},
+        {"a refused link without its dialog", used, std::nullopt, "", "known ", Closes::UNDER_WAY},
+    };
+    struct Reader : ZelObject {
+        void OnKnown(AccountLink::Bases) { Read += "known "; }
+        void OnFailed(std::string_view) { Read += "failed "; }
+        void OnLinked() { Read += "linked "; }
+        std::string Read;
+    };
+
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        game.Server->Change([&](server::Rules& rules, server::World&) {
+            rules.Requests = {{"get_accountlink", row.Bases}, {"put_accountlink", row.Link}};
+            rules.Unanswered = row.Silent;
+        });
+        const auto reader = New<Reader>();
+        Ref<AccountLink> link = New<AccountLink>(*doors::Session::FrameworkComms());
+        link->OnBasesKnown.Add<&Reader::OnKnown>(reader.Get());
+        link->OnFailed.Add<&Reader::OnFailed>(reader.Get());
+        link->OnLinked.Add<&Reader::OnLinked>(reader.Get());
+        link->SignIn(AuthPlatform::gpl);
+        if (*row.Silent) game.RunFrames(30), time.Time.Advance(31);
+        EXPECT_TRUE(game.RunUntil([&] { return !reader->Read.empty(); }, 5)) << game.Log.Lines();
+        if (reader->Read == "known ") {
+            link->Choose(AccountLink::Base::OWN);
+            for (int i = 0; i < 2; ++i) link->LinkChosen();  // pressed twice
+            if (row.Dialog == Closes::UNDER_WAY) link->Dispose();
+            EXPECT_TRUE(game.RunUntil([] { return !AccountLink::IsUnderWay(); }, 5));
+        }
+        EXPECT_EQ(reader->Read, row.Ends);
+        if (row.Dialog == Closes::UNDER_WAY) game.Press("ok");  // they read it all the same
+        SafeDispose(link);
+        EXPECT_EQ(game.Look(), "live");
+        EXPECT_EQ(Config::Inst().USER_ID, own);
+        EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
+    }
+    EXPECT_EQ(game.CountInSession("put_accountlink"), 2u) << "a second press sends no second link";
+
+    // Nobody says how it ended: the session begins anew, with whichever base is the player's now. The dialog had gone.
+    game.Server->Change([&](server::Rules& rules, server::World&) {
+        rules.Requests = {{"get_accountlink", used}}, rules.Unanswered = "put_accountlink";
+    });
+    const auto reader = New<Reader>();
+    Ref<AccountLink> link = New<AccountLink>(*doors::Session::FrameworkComms());
+    link->OnBasesKnown.Add<&Reader::OnKnown>(reader.Get());
+    link->SignIn(AuthPlatform::gpl);
+    ASSERT_TRUE(game.RunUntil([&] { return !reader->Read.empty(); }, 5));
+    link->Choose(AccountLink::Base::OWN);
+    link->LinkChosen();
+    SafeDispose(link);
+    game.RunFrames(10);
+    time.Time.Advance(31);
+    EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 5)) << "the session went on";
+    EXPECT_EQ(game.Run(), "live");
+    EXPECT_FALSE(AccountLink::IsUnderWay());
 }
 
 }  // namespace qd

@@ -61,20 +61,28 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     UserAccountManager::RecreateSingleton();
     GameLoginController::RecreateSingleton();
     Preferences::Close();  // they are in memory only
-    std::string problem;
-    Server = server::LocalServer::Open(settings, problem);
-    if (!Server) throw std::runtime_error(problem);
-    if (who == Who::VETERAN)
-        Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
-    if (change) Server->Change(change);
-    SetRootCertificates(Server->Certificate());
-    HttpTransfer::SetRootCertificates(Server->Certificate());
+    std::string problem, configuration, certificate;
+    if (const char* way = std::getenv("JOIN")) {
+        if (!ReadFile(way, configuration, &problem)) throw std::runtime_error(problem);
+        certificate = configuration.substr(configuration.find('\n') + 1);
+        configuration.resize(configuration.find('\n'));
+    } else {
+        Server = server::LocalServer::Open(settings, problem);
+        if (!Server) throw std::runtime_error(problem);
+        if (who == Who::VETERAN)
+            Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
+        if (change) Server->Change(change);
+        configuration = Server->ClientConfiguration();
+        certificate = Server->Certificate();
+    }
+    SetRootCertificates(certificate);
+    HttpTransfer::SetRootCertificates(certificate);
     Assets::SetFolder(Paths::Program() + "/Content");
     Assets::KeepUnused(256 << 20);  // as on a usual device
     Config::Inst().WAIT_FOR_CDN_PATH = false;
     DataManager::Inst().Init("Content");
     DesktopSettings device;
-    device.ServerConfiguration = Server->ClientConfiguration();
+    device.ServerConfiguration = configuration;
     mDevice = New<Desktop>(device);
     mDevice->PostFirstMessages();
     InternetConnectionTest::KnownServers = {"127.0.0.1"};
@@ -100,7 +108,7 @@ GameRun::~GameRun() {
     mDrawing = nullptr;
     Scene = nullptr;
     mDevice = nullptr;
-    Server->Close();
+    if (Server) Server->Close();
     SetRootCertificates({});
     Template::ForgetAll();
     EndFrame();

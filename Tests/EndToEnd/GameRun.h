@@ -11,7 +11,7 @@
 namespace qd {
 
 // The whole game in this process, from its first frame on, with a server of its own. It begins as a player who has none
-// yet.
+// yet. In a program that an `OtherClient` has started it joins the server there, and has no `Server`.
 //
 //     GameRun game;
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();

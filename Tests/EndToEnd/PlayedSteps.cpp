@@ -12,11 +12,14 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
+#include "Game/UIControllers/Chat/ChatColumn.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/Maps/SectorView.h"
@@ -38,7 +41,7 @@
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
-#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/OtherClient.h"
 #include "Tests/LocalServer/Beginner.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -258,6 +261,45 @@ void TellPace(const GameRun::Pace& pace) {
 void KeepPace(GameRun& game) {
     constexpr auto FRAME = std::chrono::milliseconds(16);  // else nothing moves
     for (int i = 0; i < 200; ++i) game.RunFrames(1), std::this_thread::sleep_for(FRAME);
+}
+
+std::string ReadTalk() {
+    std::string talk;
+    const SceneObject* tray = InterfaceStage::Find("ChatTray/Tray");
+    const auto* column = tray ? tray->Get<ChatColumn>() : nullptr;
+    if (!column) return "The chat is shut.\n";
+    for (const auto& row : column->Rows()) {
+        const ChatMessageInfo& message = row->Line()->Shown();
+        if (message.MessageType == ChatMessageType::SystemInfo) continue;  // each client's own
+        talk += fmt::format("{}: {}\n", message.Player.Name, message.Body);
+    }
+    return talk;
+}
+
+void Speak(GameRun& game, std::string_view channel, std::string_view text) {
+    ChatChannelType tab;
+    ASSERT_TRUE(FromText(channel, tab)) << channel << " is no channel";
+    ChatChannels::Current()->SelectTab(tab);
+    doors::Chat::Write(text);
+    game.RunFrames(20);
+    game.TapPart("Bottom/Send");
+    game.RunFrames(20);
+}
+
+void Babble(GameRun& game, int count) {
+    int said = 0;
+    const double begin = Clock::Seconds();
+    game.TakePace();
+    game.RunUntil([&] {
+        for (const double now = Clock::Seconds() - begin; said < now * count; ++said) {
+            const std::string line = fmt::format(
+                "chat client map_100 say b{}@{}:Stranger_{}@0:1@en@@Line {} of many, and {}", said, 5000 + said % 9,
+                said % 9, said, std::string(static_cast<size_t>(said * 7 % 90), 'm'));
+            game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendSocialLine(line); });
+        }
+        return said >= count * 10;
+    });
+    TellPace(game.TakePace());
 }
 
 void AwaitBattle(GameRun& game) {
@@ -534,6 +576,7 @@ void Wait(GameRun& game, float seconds) {
 
 struct Told {
     GameRun& Game;
+    std::unique_ptr<OtherClient>& Friend;
     Ear& Heard;
     std::string_view About;               // all behind the step's name
     std::vector<std::string_view> Words;  // the same, one by one
@@ -687,12 +730,42 @@ const PlayedStep PLAYED_STEPS[] = {
     {"gossip", "somebody speaks, and members of the alliance ask for help",
         [](const Told& told) { Gossip(told.Game); }},
 
+    {"other STEP…", "the same by a second player, in a client and a window of their own",
+        [](const Told& told) {
+            if (!told.Friend) told.Friend = std::make_unique<OtherClient>(told.Game);
+            std::cout << told.Friend->Play(told.About) << std::endl;
+        }},
+    {"name NAME", "the player is called so from now on",
+        [](const Told& told) { doors::RootView::BaseComms()->ChangePlayerName(told.About), Wait(told.Game, 0.5f); }},
+
     // The server
     {"tell LINE…", "as it would",
         [](const Told& told) {
             told.Game.Server->ForPlayers(
                 [line = std::string(told.About) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
         }},
+    {"talk", "what the open tab of the chat shows, from above", [](const Told&) { std::cout << ReadTalk(); }},
+    {"agree", "the other client's tab shows the same",
+        [](const Told& told) {
+            told.Game.RunFrames(30);
+            const std::string talk = told.Friend->Play("talk");
+            EXPECT_EQ(ReadTalk(), talk.substr(talk.find('\n') + 1));
+        }},
+    {"say CHANNEL TEXT…", "in that tab of the chat: Sector, Planet, Alliance or Group",
+        [](const Told& told) { Speak(told.Game, told.Words[0], told.About.substr(told.Words[0].size() + 1)); }},
+    {"language CODE", "in which the player talks and reads: de",
+        [](const Told& told) {
+            Config::Inst().SetChatLanguage(told.About);
+            doors::RootView::BaseComms()->SetChatLanguage(told.About);
+        }},
+    {"translations", "the chat's server translates",
+        [](const Told& told) {
+            told.Game.Server->Change([](server::Rules& rules, server::World&) {
+                rules.ChatTranslations = server::Rules::Translations::AFTER;
+            });
+        }},
+    {"babble COUNT", "strangers say so many lines a second in the sector, for ten seconds; then how long frames worked",
+        [](const Told& told) { Babble(told.Game, told.Count()); }},
     {"chat LINE…", "as the chat's server would: \"map_100 join ok\"",
         [](const Told& told) {
             told.Game.Server->ForPlayers([line = "chat client " + std::string(told.About)](
@@ -717,7 +790,7 @@ std::string ListSteps(std::string_view name = {}) {
     return all;
 }
 
-void Play(GameRun& game, Ear& ear, std::string_view text) {
+void Play(GameRun& game, std::unique_ptr<OtherClient>& other, Ear& ear, std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \n"), text.size()));
     if (text.empty()) return;
     std::vector<std::string_view> words = Split(text, ' ');
@@ -734,7 +807,7 @@ void Play(GameRun& game, Ear& ear, std::string_view text) {
                << (ListSteps(name).empty() ? ListSteps() : ListSteps(name));
     std::cout << "> " << text << std::endl;
     game.TakePace();
-    step->Run({game, ear, words.empty() ? "" : text.substr(name.size() + 1), words});
+    step->Run({game, other, ear, words.empty() ? "" : text.substr(name.size() + 1), words});
     const char* look = std::getenv("LOOK");
     if ((look && *look == 'w') || name == "pace" || name == "go" || name == "battle")
         if (const GameRun::Pace pace = game.TakePace(); pace.Frames) TellPace(pace);
@@ -753,6 +826,7 @@ TEST(Steps, ArePlayed) {
         : testing::TempDir() + "played-" + ToText(getpid());
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder},
         std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
+    std::unique_ptr<OtherClient> other;
     const auto ear = New<Ear>();
     game.Scene->During(FramePhase::FRAME_END).Add<&Ear::Listen>(ear.Get());
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -760,7 +834,7 @@ TEST(Steps, ArePlayed) {
     game.RunFrames(60);
     if (std::string_view(steps) != "-") {
         for (const std::string_view step : Split(steps, ';')) {
-            Play(game, *ear, step);
+            Play(game, other, *ear, step);
             if (HasFatalFailure()) return;
         }
         return;
@@ -768,8 +842,10 @@ TEST(Steps, ArePlayed) {
     std::setvbuf(stdin, nullptr, _IONBF, 0);  // else poll doesn't see lines that were read ahead
     pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
     for (std::string line;
-        game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);)
-        for (const std::string_view step : Split(line, ';')) Play(game, *ear, step);
+        game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);) {
+        for (const std::string_view step : Split(line, ';')) Play(game, other, *ear, step);
+        std::cout << "\n< done" << std::endl;
+    }
 }
 
 }  // namespace qd

@@ -4,15 +4,19 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
 
 using proto::AuthPlatform;
+
+static constexpr std::string_view FAILED = "[/s.accountlink_fail]";
 
 static std::string PathOf(std::string_view below, std::string_view key = {}) {
     std::string path(AccountLink::CONTEXT_PATH);
@@ -21,7 +25,8 @@ static std::string PathOf(std::string_view below, std::string_view key = {}) {
 }
 
 AccountLink::AccountLink(FrameworkGatewayConnection& framework)
-    : mLinking(New<AccountLinkingController>(framework)), mOwnNetwork(GameLoginController::Inst().PrimaryLoginType()) {
+    : mFramework(&framework), mLinking(New<AccountLinkingController>(framework)),
+      mOwnNetwork(GameLoginController::Inst().PrimaryLoginType()) {
     mLinking->OnBaseComparisonReceived.Add<&AccountLink::OnBasesReceived>(this);
     mLinking->OnAccountLinkComplete.Add<&AccountLink::OnAnswered>(this);
     mLinking->OnError.Add<&AccountLink::OnError>(this);
@@ -37,10 +42,48 @@ AccountLink::AccountLink(FrameworkGatewayConnection& framework)
 
 void AccountLink::Dispose() {
     if (IsDisposed()) return;
+    if (sUnderWay.Get() == this) {
+        mIsLeft = true;
+        return;
+    }
     Disposable::Dispose();
+    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
     if (!mIsLinked) SignOutOfOther();
     mLinking->Dispose();
     Context::Root().ClearData(CONTEXT_PATH);
+}
+
+// Services may never answer.
+void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
+    constexpr double PATIENCE = 30;
+    const Ref<Call> call = onSilence == &AccountLink::OnSilentLink ? Call::Make<&AccountLink::OnSilentLink>(this)
+                                                                   : Call::Make<&AccountLink::OnSilentComparison>(this);
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<ScheduledCall>(call, PATIENCE));
+}
+
+void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
+
+// Nobody knows which base is the player's now, so the session begins anew.
+void AccountLink::OnSilentLink() {
+    EndLink();
+    doors::Session::ReloadGame("Nobody said whether the accounts are linked");
+}
+
+// Whoever waits for the dialog reads there what was wrong, others in a message.
+void AccountLink::OnError(Text forPlayer, Text /*forLog*/) {
+    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    if (!mIsLeft) return OnFailed.Raise(forPlayer);
+    doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
+        .Title = "[/s.dialog_mr_title_uppercase]",
+        .Message = std::string(forPlayer),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+void AccountLink::EndLink() {
+    const Ref<AccountLink> ended = std::exchange(sUnderWay, nullptr);
+    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    if (mIsLeft) Dispose();
 }
 
 void AccountLink::SignOutOfOther() {
@@ -64,17 +107,19 @@ void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
     if (result != LoginResult::Success) return OnSignInFailed.Raise();
     mOtherNetwork = data.SocialNetwork;
     mOtherLogin = data;
+    WaitFor(&AccountLink::OnSilentComparison);
     mLinking->GetBaseComparison(EnumName(data.SocialNetwork), data.AuthType, data.AuthData);
 }
 
 // ---- The bases ----
 
 void AccountLink::OnBasesReceived(const std::vector<AccountBaseData>& bases) {
+    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
     const auto own = std::ranges::find_if(bases, &AccountBaseData::IsLocalAccount);
     if (bases.size() != 2 || own == bases.end()) {
         log.Remote(
             "ERROR.AccountLink.OnBasesReceived", "Expected the player's base and another one. Received ", bases.size());
-        return OnFailed.Raise("[/s.accountlink_fail]");
+        return OnFailed.Raise(FAILED);
     }
     mOwn = *own;
     mOther = own == bases.begin() ? bases.back() : bases.front();
@@ -117,6 +162,9 @@ void AccountLink::LinkChosen() {
 void AccountLink::LinkToNewAccount() { Send(mOwn.Id); }
 
 void AccountLink::Send(int keptPlayer) {
+    if (IsUnderWay()) return;  // a second press
+    sUnderWay = this;
+    WaitFor(&AccountLink::OnSilentLink);
     static constexpr std::pair<AuthPlatform, void (*)()> TOLD[] = {
         {AuthPlatform::fbg, &FireBaseEvents::LogBindingFacebook}, {AuthPlatform::zmp, &FireBaseEvents::LogBindingZML},
         {AuthPlatform::gpl, &FireBaseEvents::LogBindingGoogle}, {AuthPlatform::stm, &FireBaseEvents::LogBindingSteam}};
@@ -136,8 +184,10 @@ static void AskWhoHasInvited() {
 // session.
 void AccountLink::OnAnswered(const FrameworkResponse& response) {
     AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
+    mIsLinked = response.Successful;
+    const Ref<AccountLink> self = this;
+    EndLink();
     if (!response.Successful) return;  // `OnError` has told it
-    mIsLinked = true;
     const bool isGuest = mOwnNetwork == AuthPlatform::guest, isChanged = isGuest || mOtherNetwork == AuthPlatform::gpl;
     if (isGuest) UserAccountManager::Inst().ClearGuestToken();
     if (isChanged) {

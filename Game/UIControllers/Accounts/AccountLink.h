@@ -1,13 +1,15 @@
 #pragma once
 #include "Game/Accounts/AccountLinkingController.h"
 #include "Game/Accounts/UserAccountManager.h"
+#include "Lib/Engine/Event/Process.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
 
 // Links one more way to sign in to the player's account, from that sign-in to the end: which bases it would join, which
 // one stays, and what becomes of the session. Dialogs show what it writes below `CONTEXT_PATH` and say what the player
-// chose. One a dialog. Main thread.
+// chose. One a dialog. A link that is under way outlives its dialog and acts on the answer, and there is no second one
+// meanwhile. Main thread.
 class AccountLink : public Disposable {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
@@ -17,8 +19,9 @@ public:
     enum class Base { OWN, OTHER };
 
     explicit AccountLink(FrameworkGatewayConnection& framework);
-    // Signs the player out of the other provider again, unless they are linked.
+    // Signs the player out of the other provider again, unless they are linked. Waits for the answer to a link.
     void Dispose() override;
+    static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }  // and its session goes on
 
     void SignIn(AuthPlatform network);
     void Choose(Base kept);  // the player may still change their mind
@@ -34,7 +37,11 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLink>();
     void OnLoginComplete(const LoginData& data, LoginResult result);
     void OnBasesReceived(const std::vector<AccountBaseData>& bases);
-    void OnError(Text forPlayer, Text /*forLog*/) { OnFailed.Raise(forPlayer); }
+    void OnError(Text forPlayer, Text forLog);
+    void WaitFor(void (AccountLink::*onSilence)());
+    void OnSilentComparison();
+    void OnSilentLink();
+    void EndLink();
     void OnAnswered(const FrameworkResponse& response);
     void WriteBase(Text place, const AccountBaseData& base, AuthPlatform network, int coinsOfOther) const;
     void WriteKept(int own, int other) const;
@@ -42,13 +49,16 @@ private:
     void SignOutOfOther();
     void Send(int keptPlayer);
 
+    const WeakRef<FrameworkGatewayConnection> mFramework;
     const Ref<AccountLinkingController> mLinking;
     const AuthPlatform mOwnNetwork;
     AuthPlatform mOtherNetwork = AuthPlatform::none;
     LoginData mOtherLogin;
     AccountBaseData mOwn, mOther;
     std::optional<Base> mKept;
-    bool mIsLinked = false;
+    bool mIsLinked = false, mIsLeft = false;  // the dialog has gone
+    Ref<ScheduledCall> mPatience;
+    static inline Ref<AccountLink> sUnderWay;
 };
 
 }  // namespace qd

@@ -32,7 +32,10 @@ public:
     METHOD(OnConfirmBaseSelectionCancel);
     DESCRIBED_END
 
-    static bool CanOpen(AccountLinkingInitData&) { return doors::Hud::DisableLoadingScreen(), true; }
+    static bool CanOpen(AccountLinkingInitData&) {
+        doors::Hud::DisableLoadingScreen();
+        return !AccountLink::IsUnderWay();  // one at a time
+    }
 
     void InitDialog(AccountLinkingInitData& record);
 

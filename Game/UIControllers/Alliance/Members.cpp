@@ -5,6 +5,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
+#include "Game/UIControllers/Alliance/AlliancePlayerPicker.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -19,6 +20,7 @@ class AllianceMemberPane : public ZelBehaviour {
     METHOD(OnPromoteClick);
     METHOD(OnDemoteClick);
     METHOD(OnLeadClick);
+    METHOD(OnStepDownClick);
     METHOD(OnCaptainClick);
     METHOD(OnKickClick);
     METHOD(OnLeaveClick);
@@ -33,6 +35,10 @@ public:
     void OnLeadClick() {
         AskAbout("leaderconfirm", "[/s.alliance_lead_question]",
             AllianceMessage::AllianceClient2BaseChangeLeader(PlayerId()));
+    }
+    void OnStepDownClick() {  // somebody else must lead then
+        UIManager::Inst().QueueDialog(New<PickMemberInitData>(PickMemberInitData::Whom::ALL_BUT_LEADER,
+            "[/s.alliance_pick_leader]", CallWith<std::string_view>::Make<&AllianceMemberPane::MakeLeader>(nullptr)));
     }
     void OnCaptainClick() {
         alliance_orders::Send(
@@ -55,6 +61,16 @@ private:
         return doors::RootView::Alliance()->FindObj<AllianceMemberController>(m_Member->ChosenId());
     }
     std::string PlayerId() const { return Member()->PlayerId(); }
+
+    static void MakeLeader(std::string_view playerId) {
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
+            if (member->PlayerId() == playerId)
+                alliance_orders::Ask({.Tag = "leaderconfirm",
+                    .Text = "[/s.alliance_lead_question]",
+                    .Place = "/" + member->FullContextStr(),
+                    .Command = AllianceMessage::AllianceClient2BaseChangeLeader(playerId)});
+    }
 
     void AskAbout(std::string_view tag, std::string_view text, const std::string& command) const {
         alliance_orders::Ask({.Tag = tag, .Text = text, .Place = m_Member->ChosenPath(), .Command = command});

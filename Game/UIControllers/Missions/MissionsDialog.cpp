@@ -6,6 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Accordion/AccordionList.h"
 #include "Game/UIControllers/Common/MissionTarget.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Missions/CharacterBio.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -63,44 +64,25 @@ static std::tuple<bool, bool, int> OrderOf(const Context& mission) {
         mission.GetValueOrElse("type.order", 0)};
 }
 
-class MissionsDialogController : public DialogController {
-    DESCRIBED(MissionsDialogController, DialogController)
+// In the dialog and in the player's profile.
+class MissionsPage : public TabContent {
+    DESCRIBED(MissionsPage, TabContent)
+public:
     REQUIRED_FIELD(WeakRef<AccordionListManager>, m_MissionsList);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nothing);
     DESCRIBED_END
-public:
-    void InitDialog(MissionHubInitData& record) {
-        if (!record.MissionId.empty()) m_MissionsList->mDefaultKey = record.MissionId;
-    }
-
-    bool GoTo(MissionHubInitData& record) {
-        return record.MissionId.empty() || (m_MissionsList->SelectItem(record.MissionId), true);
-    }
 protected:
     void OnCreated() override {
-        DialogController::OnCreated();
         const Ref<MissionsController> missions = Missions();
-        if (!missions) return Close();
-        doors::RootView::Base()->OnDailyMission.Raise("");  // the player sees it here
-        missions->OnMissionsChanged.Add<&MissionsDialogController::ResponseOnChange>(this);
-        missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
-        m_MissionsList->OnItemToggled.Add<&MissionsDialogController::ResponseOnToggled>(this);
+        if (!missions) return;
+        missions->OnMissionsChanged.Add<&MissionsPage::ResponseOnChange>(this);
+        m_MissionsList->OnItemToggled.Add<&MissionsPage::ResponseOnToggled>(this);
     }
 
     void OnFrame() override {
         if (std::exchange(mHasChanged, false)) LoadMissionList();
-        FitHeight();
     }
 private:
-    // It is as high as what it lists, while that leaves some of the game to be seen.
-    void FitHeight() const {
-        constexpr int AROUND = 124, LEAST = 260, MOST = 650, GAP = 8;
-        int height = AROUND;
-        for (const auto* item : m_MissionsList->Object().GetAllBelow<AccordionListItem>())
-            height += item->Object().Get<Widget>()->Height() + GAP;
-        Object().Get<Widget>()->SetHeight(std::clamp(height, LEAST, MOST));
-    }
-
     void ResponseOnChange() { mHasChanged = true; }
 
     void ResponseOnToggled(AccordionListItem& entry) {
@@ -132,6 +114,38 @@ private:
 
     int mNumMissions = -1;  // open ones; -1 before the first look
     bool mHasChanged = true;
+};
+DESCRIBE(MissionsPage)
+
+class MissionsDialogController : public DialogController {
+    DESCRIBED(MissionsDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<MissionsPage>, m_Page);
+    DESCRIBED_END
+public:
+    void InitDialog(MissionHubInitData& record) {
+        if (!record.MissionId.empty()) m_Page->m_MissionsList->mDefaultKey = record.MissionId;
+    }
+
+    bool GoTo(MissionHubInitData& record) {
+        return record.MissionId.empty() || (m_Page->m_MissionsList->SelectItem(record.MissionId), true);
+    }
+protected:
+    void OnCreated() override {
+        DialogController::OnCreated();
+        const Ref<MissionsController> missions = Missions();
+        if (!missions) return Close();
+        doors::RootView::Base()->OnDailyMission.Raise("");  // the player sees it here
+        missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
+    }
+
+    // It is as high as what it lists, while that leaves some of the game to be seen.
+    void OnFrame() override {
+        constexpr int AROUND = 124, LEAST = 260, MOST = 650, GAP = 8;
+        int height = AROUND;
+        for (const auto* item : m_Page->m_MissionsList->Object().GetAllBelow<AccordionListItem>())
+            height += item->Object().Get<Widget>()->Height() + GAP;
+        Object().Get<Widget>()->SetHeight(std::clamp(height, LEAST, MOST));
+    }
 };
 DESCRIBE(MissionsDialogController)
 

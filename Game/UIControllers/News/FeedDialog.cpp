@@ -1,5 +1,6 @@
 #include "Game/Controllers/FeedManager.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -90,21 +91,13 @@ private:
 };
 DESCRIBE(FeedList)
 
-// All of it. A second button of an entry leaves only those of its kind.
-class PlayerFeedController : public DialogController {
-    DESCRIBED(PlayerFeedController, DialogController)
+// All of it, in the dialog and in the player's profile. A second button of an entry leaves only those of its kind.
+class FeedPage : public TabContent {
+    DESCRIBED(FeedPage, TabContent)
     REQUIRED_FIELD(WeakRef<FeedList>, m_Entries);
     METHOD(OnShowAllClick);
     DESCRIBED_END
 public:
-    void InitDialog(FeedInitData& record) {
-        FeedManager* feed = FeedManager::Current();
-        if (!feed) return Close();
-        feed->SetSourceFilter(record.Source);
-        feed->OnUpdateRequired.Add<&PlayerFeedController::ShowFilter>(this);
-        ShowFilter();
-    }
-
     void OnShowAllClick() {
         if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();
     }
@@ -117,9 +110,14 @@ public:
         else feed->AddFilter(std::string(entry->FeedType));
     }
 protected:
+    void OnCreated() override {
+        if (FeedManager* feed = FeedManager::Current()) feed->OnUpdateRequired.Add<&FeedPage::ShowFilter>(this);
+        ShowFilter();
+    }
+
     void OnZelDestroy() override {
         OnShowAllClick();  // another time it shows everything again
-        DialogController::OnZelDestroy();
+        TabContent::OnZelDestroy();
     }
 private:
     void ShowFilter() {
@@ -127,7 +125,7 @@ private:
         Context::Root().SetItem("dialog.feed.isFiltered", feed && feed->FilterIsSet() ? 1 : 0);
     }
 };
-DESCRIBE(PlayerFeedController)
+DESCRIBE(FeedPage)
 
 class FeedItem : public ZelBehaviour {
     DESCRIBED(FeedItem, ZelBehaviour)
@@ -136,10 +134,21 @@ class FeedItem : public ZelBehaviour {
     DESCRIBED_END
 public:
     void OnFilterClick() {
-        if (auto* feed = Object().GetAbove<PlayerFeedController>()) feed->OnFilterClick(mContextPath->Path());
+        if (auto* page = Object().GetAbove<FeedPage>()) page->OnFilterClick(mContextPath->Path());
     }
 };
 DESCRIBE(FeedItem)
+
+class PlayerFeedController : public DialogController {
+    DESCRIBED(PlayerFeedController, DialogController)
+    DESCRIBED_END
+public:
+    void InitDialog(FeedInitData& record) {
+        if (FeedManager* feed = FeedManager::Current()) feed->SetSourceFilter(record.Source);
+        else Close();
+    }
+};
+DESCRIBE(PlayerFeedController)
 
 static const DialogRow FEED_DIALOGS[] = {
     {"Feed", 50, 10, "UIAssets/News/FeedDialog.template", &DialogList::Add<PlayerFeedController, FeedInitData>},

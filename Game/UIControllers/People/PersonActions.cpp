@@ -9,6 +9,7 @@
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RelocationInitData.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -85,18 +86,30 @@ void PersonActions::OnIgnoreClick() { doors::Chat::AskToIgnore(Id(), Value("name
 
 void PersonActions::OnHearAgainClick() { doors::Chat::SetIgnored(Id(), false); }
 
-// ---- Foes ----
+// ---- The player's own lists ----
 
-void PersonActions::AddFoe(std::string_view playerId) {
-    if (const Ref<FriendsController> lists = doors::RootView::Base()->FindFirstObj<FriendsController>())
-        lists->AddTo(FriendsController::List::FOES, playerId);
-}
+static Ref<FriendsController> Lists() { return doors::RootView::Base()->FindFirstObj<FriendsController>(); }
+
+void PersonActions::AddFoe(std::string_view playerId) { Lists()->AddTo(FriendsController::List::FOES, playerId); }
 
 void PersonActions::OnFoeClick() { Ask("[/s.dialog_add_to_foes]", Call::Make<&PersonActions::AddFoe>(nullptr, Id())); }
 
-void PersonActions::OnForgiveClick() {
-    if (const Ref<FriendsController> lists = doors::RootView::Base()->FindFirstObj<FriendsController>())
-        lists->RemoveFrom(FriendsController::List::FOES, Id());
+void PersonActions::OnForgiveClick() { Lists()->RemoveFrom(FriendsController::List::FOES, Id()); }
+
+void PersonActions::OnTrustChange() {
+    using enum FriendsController::List;
+    const Ref<FriendsController> lists = Lists();
+    if (Value("isTrusted") == "1") (void)lists->AddTo(WHITE, Id());
+    else (void)lists->RemoveFrom(WHITE, Id());
+    Context::Root().SetItem(m_Person->FullContextPath() + ".isTrusted", lists->Holds(WHITE, Id()) ? 1 : 0);
+}
+
+// ---- Where they live ----
+
+void PersonActions::OnMoveThereClick() {
+    const std::string id = Id();
+    UIManager::Inst().CloseDialogWithInitData<PlayerInfoInitData>();
+    UIManager::Inst().QueueDialog(New<RelocationInitData>(id));
 }
 
 }  // namespace qd

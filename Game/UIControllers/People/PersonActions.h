@@ -20,6 +20,8 @@ class PersonActions : public ZelBehaviour {
     METHOD(OnForgiveClick);
     METHOD(OnIgnoreClick);
     METHOD(OnHearAgainClick);
+    METHOD(OnTrustChange);
+    METHOD(OnMoveThereClick);
     DESCRIBED_END
 public:
     void OnWriteClick();
@@ -33,6 +35,8 @@ public:
     void OnForgiveClick();
     void OnIgnoreClick();  // neither chat nor letters
     void OnHearAgainClick();
+    void OnTrustChange();     // whether they may join the player's battles: "isTrusted"
+    void OnMoveThereClick();  // with the player's base
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }

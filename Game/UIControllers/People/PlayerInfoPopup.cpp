@@ -1,4 +1,6 @@
 #include "Game/UIControllers/People/PlayerInfoPopup.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/FriendsController.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
@@ -26,7 +28,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
     const Ref<Context> person = Context::Root().Get(PLACE);
     for (const char* key : {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online"})
         person->SetItem(key, "");
-    for (const char* key : {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe", "isIgnored"})
+    for (const char* key : {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe", "isIgnored", "isTrusted"})
         person->SetItem(key, 0);
     person->SetItem("vip", VipPath(""));
     person->SetPlainText("playerId", mPlayerId);
@@ -39,6 +41,9 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         person->SetItem("isFoe", relations->IsFoe(mPlayerId) ? 1 : 0);
         relations->OnPlayerChanged.Add<&PlayerInfoController::ResponseOnRelation>(this);
     }
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* lists = base ? base->FindFirstObj<FriendsController>() : nullptr;
+    person->SetItem("isTrusted", lists && lists->Holds(FriendsController::List::WHITE, mPlayerId) ? 1 : 0);
     ResponseOnIgnored(mPlayerId, doors::Chat::IsIgnored(mPlayerId));
     doors::Chat::OnIgnoredChanged.Add<&PlayerInfoController::ResponseOnIgnored>(this);
     m_Wait->Ask(Call::Make<&PlayerInfoController::Request>(this));

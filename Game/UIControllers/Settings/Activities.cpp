@@ -5,6 +5,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Views/Base/DoInBase.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -16,10 +17,12 @@ using Name = const std::string&;
 
 // ---- What a press does ----
 
-void Show(Name moduleId, Name) {
+void Locate(std::string_view moduleId) {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     LocateModule(moduleId);
 }
+
+void Show(Name moduleId, Name) { DoInBase(Call::Make<&Locate>(nullptr, moduleId)); }
 
 void Research(Name moduleId, Name) { UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(moduleId)); }
 

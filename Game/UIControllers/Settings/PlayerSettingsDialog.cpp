@@ -118,7 +118,8 @@ protected:
 };
 DESCRIBE(DynamicControlPage)
 
-// What the player wants to be told of while the game is closed. The account services keep it.
+// What the player wants to be told of while the game is closed. The account services keep it, from each change on: a
+// session may end at any time.
 class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
     FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);  // by their keys: "combat"
@@ -134,6 +135,8 @@ protected:
     void OnCreated() override {
         if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings())
             kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
+        m_Email->OnSelected.Add<&OfflineNotifControlPage::SaveSettings>(this);
+        for (const auto& button : m_Settings) button->OnClicked.Add<&OfflineNotifControlPage::SaveSettings>(this);
         ShowSettings();
     }
 

@@ -3,9 +3,13 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Controllers/Base/WhatsNewManagerController.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RelocationInitData.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Settings/Activities.h"
@@ -103,6 +107,11 @@ class PlayerProfileContent : public TabContent {
     METHOD(OnRenameClick);
     METHOD(OnPlanetClick);
     METHOD(OnSectorClick);
+    METHOD(OnTargetsClick);
+    METHOD(OnVipClick);
+    METHOD(OnRelocateClick);
+    METHOD(OnNemesisClick);
+    METHOD(OnDominationClick);
     METHOD(OnNewsClick);
     METHOD(OnInviteClick);
     METHOD(OnSupportClick);
@@ -112,7 +121,20 @@ public:
 
     void OnSectorClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Sector")); }
 
-    void OnNewsClick() { UIManager::Inst().QueueDialog(New<FeedInitData>()); }
+    void OnTargetsClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Targets")); }
+
+    void OnVipClick() { OpenDialog<VIPIncentivesInitData>(); }
+
+    void OnRelocateClick() { UIManager::Inst().QueueDialog(New<RelocationInitData>()); }
+
+    void OnNemesisClick() { ShowPlayer("nemesis"); }
+
+    void OnDominationClick() { ShowPlayer("domination"); }
+
+    void OnNewsClick() {
+        if (auto* notes = WhatsNewManagerController::Current())
+            notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
+    }
 
     void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
 
@@ -125,9 +147,17 @@ protected:
     void OnCreated() override {
         Context::Root().ClearData(PROFILE);
         const Ref<Context> profile = Context::Root().Get(PROFILE);
-        for (const char* key : {"nemesisCount", "dominationCount"}) profile->SetItem(key, 0);
         for (const char* key : {"planetRank", "sectorRank"}) profile->SetItem(key, "–");  // until it is known
-        for (const char* key : {"nemesis", "nemesisId", "domination", "dominationId"}) profile->SetItem(key, "");
+        profile->SetPlainText("planetName", MapNames::Of(doors::Maps::HomePlanet()));
+        profile->SetPlainText("sectorName", MapNames::Of(doors::Maps::HomeSector()));
+        const std::string rank = Context::Root().GetValueOrElse("instances.base.PlayerInfo.vipRank", "");
+        profile->SetItem(
+            "vipName", rank.empty() ? "[/s.profile_no_rank]" : "[/instances.base.VIP.table." + rank + ".name]");
+        for (const std::string_view key : {"nemesis", "domination"}) {
+            const Ref<Context> person = profile->Get(key);
+            person->SetItem("count", 0);
+            for (const char* value : {"playerId", "name", "online"}) person->SetItem(value, "");
+        }
         TotalBattleResults(*profile);
         RequestRank(doors::Maps::HomePlanet(), "planetRank");
         RequestRank(doors::Maps::HomeSector(), "sectorRank");
@@ -161,9 +191,15 @@ private:
     static void WriteOpponent(Context& profile, const std::string& key, const std::string& id, int count,
         const std::vector<Ref<BattleResultController>>& battles) {
         if (battles.empty()) return;
-        profile.SetPlainText(key, PlayerNameForDisplay(battles.front()->OpponentName()));
-        profile.SetPlainText(key + "Id", id);
-        profile.SetItem(key + "Count", count);
+        const Ref<Context> person = profile.Get(key);
+        person->SetPlainText("name", PlayerNameForDisplay(battles.front()->OpponentName()));
+        person->SetPlainText("playerId", id);
+        person->SetItem("count", count);
+    }
+
+    static void ShowPlayer(std::string_view who) {
+        UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(
+            Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", "")));
     }
 };
 DESCRIBE(PlayerProfileContent)

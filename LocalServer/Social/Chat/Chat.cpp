@@ -2,6 +2,7 @@
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
 #include <fmt/format.h>
 
@@ -184,6 +185,17 @@ void Chat::ChangeAlliance(Player& player, int from, int to) {
     if (to) Tell(player, fmt::format("aln_{}", to), "join", "ok");
 }
 
+void Chat::ChangePlanet(const Player& player, int from) {
+    Player before;
+    before.HomePlanet = from;
+    for (const std::string_view kind : {"planet", "sector"}) {
+        const std::string old = ChannelFor(before, kind), now = ChannelFor(player, kind);
+        if (old == now) continue;
+        Tell(player, old, "leave", "left");
+        Tell(player, now, "join", "ok");
+    }
+}
+
 void Chat::TellMembers(int alliance, std::string_view verb, int who) {
     for (const Player* member : mCommunity.Here()) {
         if (member->Social.Alliance != alliance || member->Id == who) continue;
@@ -220,6 +232,7 @@ void Chat::SayTo(const Player& to, std::string_view channel, const Message& mess
     const std::string translated = fmt::format("({}) {}", own, message.Text);
     if (isTranslated && translations == Rules::Translations::BEFORE) say(own, translated);
     say("", message.Text);
+    if (!message.English.empty() && own != message.Language) return say("en", message.English);
     if (isTranslated && translations == Rules::Translations::AFTER) say(own, translated);
 }
 
@@ -229,9 +242,29 @@ void Chat::Say(std::string_view channel, const Message& message) {
         if (IsIn(*player, channel)) SayTo(*player, channel, message, id);
 }
 
+// The documents are read after the services are made.
+const Chat::Original* Chat::FindOriginal(int who, std::string_view english) {
+    if (mOriginals.empty()) {
+        const Json languages = mCommunity.Read("Chat").at("languages");
+        for (const auto& [id, person] : languages.items())
+            if (int number = 0; FromText(id, number))
+                for (const auto& [text, original] : person.at("lines").items())
+                    mOriginals[{number, text}] = {original, person.at("language")};
+    }
+    const auto found = mOriginals.find({who, std::string(english)});
+    return found == mOriginals.end() ? nullptr : &found->second;
+}
+
 void Chat::Say(Player& player, const PlannedLine& line) {
     const std::string channel = ChannelFor(player, line.Channel);
-    if (!channel.empty()) Say(channel, {.From = line.Who, .Text = line.Text, .Date = line.At});
+    if (channel.empty()) return;
+    Message message{.From = line.Who, .Text = line.Text, .Date = line.At};
+    if (const Original* original = FindOriginal(line.Who, line.Text)) {
+        message.English = line.Text;
+        message.Text = original->Text;
+        message.Language = original->Language;
+    }
+    Say(channel, message);
 }
 
 void Chat::Announce(int alliance, int from, std::string_view text) {

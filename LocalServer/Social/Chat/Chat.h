@@ -20,6 +20,7 @@ public:
     void Announce(int alliance, int from, std::string_view text);
     void AnnounceTo(const Player& player, const AllianceRecord& alliance);  // who has just joined
     void ChangeAlliance(Player& player, int from, int to);                  // its channel goes with it
+    void ChangePlanet(const Player& player, int from);                      // the base stands on another one now
     void TellMembers(
         int alliance, std::string_view verb, int who);  // that somebody has joined or left: "mjoin", "mleave"
     Talker& People() { return mTalker; }
@@ -35,7 +36,12 @@ private:
         std::string_view Language = "en";
         int Attributes = PLAIN;
         int64_t Date = 0;
+        std::string_view English = {};  // of one that is in another language, as far as the server knows it
     };
+    struct Original {
+        std::string Text, Language;
+    };
+    const Original* FindOriginal(int who, std::string_view english);  // null: they say it in English
     std::vector<std::string> ChannelsOf(const Player& player) const;
     static std::string ChannelFor(const Player& player, std::string_view kind);  // "planet"
     bool IsIn(const Player& player, std::string_view channel) const;
@@ -53,6 +59,7 @@ private:
         int64_t MutedUntil = 0;
     };
     std::map<int, Pace> mPaces;
+    std::map<std::pair<int, std::string>, Original> mOriginals;
     int64_t mLastId = 0;
 };
 

@@ -22,7 +22,11 @@ public:
     const std::string& Key() const { return mKey; }
     bool State() const { return mState; }
     void Set(bool isOn);  // tells the callback in any case
-    void OnButtonClick() { Set(!mState); }
+    void OnButtonClick() {
+        Set(!mState);
+        OnClicked.Raise();
+    }
+    Event<> OnClicked;  // by the player
 protected:
     void OnCreated() override { Show(); }
 private:

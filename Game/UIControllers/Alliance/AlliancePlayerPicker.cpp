@@ -1,0 +1,54 @@
+#include "Game/UIControllers/Alliance/AlliancePlayerPicker.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceMemberController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+class AlliancePlayerPicker : public DialogController {
+    DESCRIBED(AlliancePlayerPicker, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Members);
+    DESCRIBED_END
+public:
+    void InitDialog(PickMemberInitData& record) {
+        mOnPick = record.OnPick;
+        Context::Root().SetItem("dialog.pickMember.title", record.Title);
+        m_Members->OnItemSelected.Add<&AlliancePlayerPicker::OnPickClick>(this);
+        std::vector<std::string> paths;
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        if (!alliance) return Close();
+        for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
+            if (IsListed(*member, record.Listed)) paths.push_back("/" + member->FullContextStr());
+        m_Members->ShowItems(paths);
+    }
+private:
+    static bool IsListed(const AllianceMemberController& member, PickMemberInitData::Whom whom) {
+        using enum PickMemberInitData::Whom;
+        if (whom == PLAIN_MEMBERS) return member.Rank() == AllianceRankController::MEMBER;
+        return whom == ALL || !member.IsLeader();
+    }
+
+    void OnPickClick(const Value&, std::string_view path) {
+        const Context* member = path.empty() ? nullptr : Context::Root().Exists(path);
+        const std::string player = member ? member->GetValueOrElse("playerId", "") : std::string();
+        const auto onPick = std::exchange(mOnPick, nullptr);
+        if (!onPick) return;  // it is about to close
+        Close();
+        if (!player.empty()) onPick->Process(player);
+    }
+
+    Ref<CallWith<std::string_view>> mOnPick;
+};
+DESCRIBE(AlliancePlayerPicker)
+
+static const DialogRow PICKER_DIALOGS[] = {
+    {"PlayerList", 50, 0, "UIAssets/Alliance/AlliancePlayerPicker.template",
+        &DialogList::Add<AlliancePlayerPicker, PickMemberInitData>},
+};
+static const DialogList PICKERS(PICKER_DIALOGS);
+
+}  // namespace qd

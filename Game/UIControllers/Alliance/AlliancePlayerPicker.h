@@ -1,0 +1,18 @@
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Platform/Base/Call.h"
+
+namespace qd {
+
+// The player picks a member of their alliance, and the call gets that player's id. Closed without a choice, it gets
+// none.
+struct PickMemberInitData : DialogInitProperties {
+    enum class Whom { ALL, ALL_BUT_LEADER, PLAIN_MEMBERS };
+    PickMemberInitData(Whom whom, std::string_view title, Ref<CallWith<std::string_view>> onPick)
+        : Listed(whom), Title(title), OnPick(std::move(onPick)) {}
+    const Whom Listed;
+    const std::string Title;
+    const Ref<CallWith<std::string_view>> OnPick;
+};
+
+}  // namespace qd

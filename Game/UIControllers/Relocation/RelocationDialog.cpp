@@ -1,0 +1,257 @@
+#include "Game/UIControllers/Relocation/RelocationDialog.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Meta/MapNames.h"
+#include "Game/Controllers/Queries/GameInfoRequestManager.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceMemberController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/ShownName.h"
+#include "Game/Views/Base/DoInBase.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include <fmt/ranges.h>
+
+namespace qd {
+
+DESCRIBE(RelocationController)
+
+static constexpr std::string_view RELOCATION_PLACE = "dialog.relocate", NEW_NEIGHBOURS = "dialog.relocate.friendsList",
+                                  NO_NEIGHBOUR = "-1", ANYWHERE = "random";
+
+static void WriteMove(std::string_view key, const ContextValue& value) {
+    Context::Root().SetItem(std::string(RELOCATION_PLACE) + "." + std::string(key), value);
+}
+
+static float RestOf(std::string_view timer) {
+    return Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + "." + std::string(timer) + ".rem", 0.f);
+}
+
+static Ref<ProgressProcess> StartMoveTimer(std::string_view key, double seconds) {
+    const Ref<Context> place = Context::Root().Get(std::string(RELOCATION_PLACE) + "." + std::string(key));
+    if (seconds <= 0) return ProgressProcess::WriteDefaultData(*place), nullptr;
+    const auto timer = New<ProgressProcess>();
+    timer->Init(nullptr, seconds, 0, place);
+    Scheduler::Inst().Register(timer);
+    return timer;
+}
+
+static Context* FindNeighbour(std::string_view id) {
+    return id.empty() ? nullptr : Context::Root().Exists(std::string(NEW_NEIGHBOURS) + "." + std::string(id));
+}
+
+// ---- The dialog ----
+
+static void OpenRelocation(std::string_view playerId) {
+    UIManager::Inst().QueueDialog(New<RelocationInitData>(playerId));
+}
+
+bool RelocationController::CanOpen(RelocationInitData& record) {
+    if (doors::RootView::IsInBase() && !doors::RootView::BaseInCombat()) return true;
+    DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId));
+    return false;
+}
+
+void RelocationController::InitDialog(RelocationInitData& record) {
+    Context::Root().ClearData(RELOCATION_PLACE);
+    for (const char* key : {"mode", "work", "target.id", "target.name"}) WriteMove(key, "");
+    WriteMove("isReady", 0);
+    for (const char* timer : {"freeTimeRemaining", "instTimeRemaining"}) StartMoveTimer(timer, 0);
+    Context::Root().Get(NEW_NEIGHBOURS);
+    mWanted = record.PlayerId;
+    m_Target->OnChosen.Add<&RelocationController::OnTargetChosen>(this);
+    m_Tabs->OnTabSelectedEvent.Add<&RelocationController::OnTabEnabled>(this);
+    const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+    const bool isAlly = !mWanted.empty() && friends && !friends->IsFriend(mWanted);
+    m_Tabs->SetStartTab(isAlly ? "alliance" : "friends");
+    m_Wait->Ask(Call::Make<&RelocationController::AskServer>(this));
+}
+
+void RelocationController::AskServer() { doors::RootView::BaseComms()->QueryRelocate(); }
+
+void RelocationController::OnZelDestroy() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mFreeTimer);
+    Scheduler::Inst().SafeUnregisterAndDispose(mPaidTimer);
+    DialogController::OnZelDestroy();
+}
+
+// ---- Beside whom ----
+
+void RelocationController::OnTabEnabled(const Tab& tab) {
+    if (std::exchange(mTab, tab.mTabId) == tab.mTabId) return;
+    WriteMove("mode", mTab);
+    Context::Root().ClearData(NEW_NEIGHBOURS);
+    Context::Root().Get(NEW_NEIGHBOURS);
+    OnTargetChosen();
+    if (mTab != ANYWHERE) m_WaitForPeople->Ask(Call::Make<&RelocationController::AskForPeople>(this));
+}
+
+void RelocationController::AskForPeople() {
+    mPeople.clear();
+    const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+    const Ref<AllianceController> alliance = doors::RootView::Alliance();
+    if (mTab == "friends" && friends) {
+        for (const auto& friendship : friends->FindAllObjectsOf<SocialFriendship>())
+            if (friendship->IsAccepted()) mPeople.push_back(friendship->OtherPlayer().Id);
+    } else if (mTab == "alliance" && alliance) {
+        for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
+            if (member->PlayerId() != Config::Inst().USER_ID) mPeople.push_back(member->PlayerId());
+    }
+    if (!mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
+    const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo();
+    if (mPeople.empty() || !service) return m_WaitForPeople->Finish();
+    service->RequestGameInfo(fmt::format("{}", fmt::join(mPeople, ",")), "playerName,metaId,playerLevel",
+        GameInfoRequestManager::Query::Asker::Make<&RelocationController::ResponseOnPeople>(this));
+}
+
+void RelocationController::ResponseOnPeople(const GameInfoResponse* response) {
+    if (!response) return;  // the player may ask again
+    std::string planets;
+    for (const auto& [id, info] : response->Players) {
+        const int planet = info.Number("metaId");
+        if (planet < 1 || !std::ranges::count(mPeople, id)) continue;  // another tab is open by now
+        const Ref<Context> person = Context::Root().Get(std::string(NEW_NEIGHBOURS) + "." + id);
+        person->SetItem("hasRoom", 0);
+        person->SetPlainText("playerId", id);
+        person->SetPlainText("name", PlayerNameForDisplay(info.Text("playerName")));
+        person->SetItem("location", planet);
+        person->SetItem("playerLevel", info.Number("playerLevel"));
+        person->SetPlainText("place",
+            planet == doors::Maps::HomePlanet() ? Context::Root().Process("[/s.relocation_same_planet]")
+                                                : MapNames::Of(planet));
+        planets += (planets.empty() ? "" : ",") + ToText(planet);
+    }
+    if (planets.empty()) return m_WaitForPeople->Finish();
+    doors::RootView::BaseComms()->FilterFriendsPlanetsListForRelocation(planets);
+}
+
+void RelocationController::ShowPlanets(std::span<const std::string_view> planets) {
+    for (const std::string& id : mPeople)
+        if (Context* person = FindNeighbour(id))
+            person->SetItem("hasRoom", std::ranges::count(planets, person->GetValueOrElse("location", "")) ? 1 : 0);
+    m_WaitForPeople->Finish();
+}
+
+void RelocationController::OnTargetChosen() {
+    const std::string id = m_Target->ChosenId();
+    const Context* person = mTab == ANYWHERE ? nullptr : FindNeighbour(id);
+    const Ref<Context> target = Context::Root().Get(std::string(RELOCATION_PLACE) + ".target");
+    target->SetItem("id", person ? id : NO_NEIGHBOUR);
+    target->SetPlainText("name", person ? person->GetValueOrElse("name", "") : "");
+    target->SetItem("location", person ? person->GetValueOrElse("location", "") : "");
+    WriteMove("isReady", person || mTab == ANYWHERE ? 1 : 0);
+}
+
+// ---- When, and for how much ----
+
+RelocationController* RelocationController::Shown() {
+    return UIManager::Inst().GetOpenDialogOfType<RelocationController>();
+}
+
+void RelocationController::ShowTimes(double paidIn, double freeIn) {
+    Scheduler::Inst().SafeUnregisterAndDispose(mFreeTimer);
+    Scheduler::Inst().SafeUnregisterAndDispose(mPaidTimer);
+    mFreeTimer = StartMoveTimer("freeTimeRemaining", freeIn);
+    mPaidTimer = StartMoveTimer("instTimeRemaining", paidIn);
+    m_Wait->Finish();
+}
+
+void RelocationController::Begin(Work work) {
+    constexpr float PATIENCE[] = {0, 30, 305};
+    static constexpr std::string_view TEXTS[] = {"", "[/s.relocation_stage2]", "[/s.relocation_stage3]"};
+    mWork = work;
+    mWorkLeft = PATIENCE[static_cast<size_t>(work)];
+    WriteMove("work", TEXTS[static_cast<size_t>(work)]);
+}
+
+void RelocationController::EndWork() { Begin(Work::NONE); }
+
+void RelocationController::OnFrame() {
+    if (mWork != Work::NONE && (mWorkLeft -= TimeManager::GetDt()) <= 0) EndWork();
+}
+
+void RelocationController::OnMoveClick() {
+    if (mWork != Work::NONE || !Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".isReady", 0)) return;
+    Begin(Work::PURCHASE);
+    doors::RootView::BaseComms()->PurchaseRelocate();
+}
+
+// The server lets the base go; the player has the last word.
+void RelocationController::Confirm() {
+    if (mWork != Work::PURCHASE) return;
+    EndWork();
+    const bool isRandom = mTab == ANYWHERE;
+    const auto move = Call::Make<&RelocationController::Move>(this);
+    if (RestOf("freeTimeRemaining") > 0 && RestOf("instTimeRemaining") <= 0) {
+        const int cost = Context::Root().GetValueOrElse("instances.base.PlayerInfo.relocateCost", 1001);
+        const auto question = New<SpendConfirmInitData>(cost, move, &Object(), "relocate");
+        question->SetText("title", "[/s.relocation_confirm_title]");
+        question->SetText("text",
+            isRandom ? "[/s.relocation_are_you_sure_random_coins]" : "[/s.relocation_are_you_sure_friend_coins]");
+        question->SetHideDisableCheckbox(true);
+        question->AlwaysShow = true;
+        UIManager::Inst().QueueDialog(question);
+        return;
+    }
+    doors::Popups::Ask(
+        {.Tag = "relocateconfirm",
+            .Title = "[/s.relocation_confirm_title]",
+            .Message = isRandom ? "[/s.relocation_are_you_sure_random]" : "[/s.relocation_are_you_sure_friend]",
+            .Buttons = {{.Label = "[/s.relocation_go]", .Id = "yes"}, popups::CANCEL},
+            .ContextPath = "/dialog.relocate.target",
+            .Dismissable = true},
+        move);
+}
+
+void RelocationController::Move() {
+    if (mWork != Work::NONE) return;
+    Begin(Work::MOVE);
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    const Ref<Context> target = Context::Root().Get(std::string(RELOCATION_PLACE) + ".target");
+    if (mTab == ANYWHERE) comms->RelocateRandom();
+    else comms->Relocate(target->GetValueOrElse("id", ""), target->GetValueOrElse("location", ""));
+}
+
+// ---- How it ends ----
+
+void RelocationController::Refuse(std::string_view reason) {
+    static constexpr std::pair<std::string_view, std::string_view> TEXTS[] = {
+        {"inprogress", "[/s.relocation_fail_inProgress]"},
+        {"event", "[/s.relocation_fail_event]"},
+        {"fleetout", "[/s.relocation_fail_fleet]"},
+    };
+    const auto* text = std::ranges::find(TEXTS, reason, [](const auto& row) { return row.first; });
+    UIManager::Inst().CloseDialogWithTag("Relocation");
+    doors::Popups::AddPriorityError({.Tag = "relocateinitfail",
+        .Title = "[/s.relocation_fail_title]",
+        .Message = std::string(text == std::end(TEXTS) ? "[/s.relocation_fail_unavailable]" : text->second),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+static void ShowNewHome() {
+    UIManager::Inst().QueueSimpleToast(
+        {.Tag = "RelocationVid", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/RelocationToast"});
+}
+
+// The base is the same; what lies around it isn't.
+void RelocationController::Complete() {
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    ShowBaseAndCall(Call::Make<&ShowNewHome>(nullptr));
+}
+
+static const DialogRow RELOCATION_DIALOGS[] = {
+    {"Relocation", 50, 6, "UIAssets/Relocation/RelocationDialog.template",
+        &DialogList::Add<RelocationController, RelocationInitData>},
+};
+static const DialogList RELOCATION(RELOCATION_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,53 @@
+#pragma once
+#include "Game/Controllers/Queries/GameInfoResponse.h"
+#include "Game/Doors/RelocationInitData.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Lib/Engine/Event/Process.h"
+
+namespace qd {
+
+// Where the base could go: beside somebody, or anywhere. Each step waits for the server, who may say no until the end.
+class RelocationController : public DialogController {
+    DESCRIBED(RelocationController, DialogController)
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_WaitForPeople);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Target);
+    METHOD(OnMoveClick);
+    DESCRIBED_END
+public:
+    static bool CanOpen(RelocationInitData& record);  // only in the base: elsewhere the player is asked to go home
+    void InitDialog(RelocationInitData& record);
+    void OnMoveClick();
+
+    // ---- What the server says ----
+
+    static RelocationController* Shown();  // null when it was closed meanwhile
+    static void Refuse(std::string_view reason);
+    static void Complete();
+    void ShowTimes(double paidIn, double freeIn);
+    void ShowPlanets(std::span<const std::string_view> planets);  // those with room
+    void Confirm();
+    void EndWork();  // it may not go ahead
+protected:
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    enum class Work { NONE, PURCHASE, MOVE };
+    void OnTabEnabled(const Tab& tab);
+    void OnTargetChosen();
+    void AskServer();
+    void AskForPeople();
+    void ResponseOnPeople(const GameInfoResponse* response);
+    void Begin(Work work);
+    void Move();
+    std::string mTab, mWanted;
+    std::vector<std::string> mPeople;  // whose planets are asked for
+    Ref<ProgressProcess> mFreeTimer, mPaidTimer;
+    Work mWork = Work::NONE;
+    float mWorkLeft = 0;  // seconds until nobody believes in an answer any more
+};
+
+}  // namespace qd

@@ -1,0 +1,70 @@
+// Players' bases that move, to another planet or to another place on theirs.
+#include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
+
+namespace qd::server {
+
+static constexpr std::ptrdiff_t MOST_HOMES = 8;  // on a planet
+static constexpr int PLANETS = 99;               // in a sector
+
+bool Maps::HasRoom(int planet) const {
+    const auto lives = [planet](const auto& player) { return player->HomePlanet == planet; };
+    return !IsSector(planet) && IsHomeSector(SectorOf(planet))
+        && std::ranges::count_if(mServer.GetWorld().Players(), lives) < MOST_HOMES;
+}
+
+Vector2 Maps::HomeOn(int planet) const {
+    const Player* owner = OwnerOf(planet);
+    return owner ? Vector2(owner->Base.HomeAt[0], owner->Base.HomeAt[1]) : mPlan.Home();
+}
+
+// New players come to the first sector's planets one by one, so these are left to them.
+int Maps::FreePlanet(const Player& player) const {
+    Random chance(static_cast<uint64_t>(Clock::UnixMilliseconds()) + static_cast<uint64_t>(player.Id));
+    while (true) {
+        const int sector = chance.Range(2, HOME_SECTORS + 1) * 100, planet = sector + chance.Range(1, PLANETS + 1);
+        if (sector != SectorOf(player.HomePlanet) && !OwnerOf(planet)) return planet;
+    }
+}
+
+// The nearest place that leaves some room around it, or the freest one.
+static Vector2 FindPlace(const MapRoom& room, Vector2 near, const std::vector<Vector2>& taken) {
+    constexpr float WANTED = 80, FAR = 150, STEP = 10, EDGE = 40;
+    Vector2 best = near;
+    float bestWorth = -1e9f;
+    for (float x = -FAR; x <= FAR; x += STEP)
+        for (float y = EDGE; y <= room.Size.y - EDGE; y += STEP) {
+            const Vector2 place = room.Inside({near.x + x, y});
+            float free = WANTED;
+            for (const Vector2& other : taken) free = std::min(free, length(room.Between(place, other)));
+            const float worth = free * 10 - length(room.Between(place, near));
+            if (worth > bestWorth) best = place, bestWorth = worth;
+        }
+    return best;
+}
+
+void Maps::MoveHome(Player& player, int planet, int beside) {
+    const int from = player.HomePlanet;
+    std::vector<Vector2> taken;
+    const Vector2 home = HomeOn(from);
+    Vector2 near = mPlan.Home();
+    const auto take = [&](int who, Vector2 at) {
+        taken.push_back(at);
+        if (who == beside) near = at;
+    };
+    for (const MapPlace& place : mPlan.PlacesOn(planet)) take(place.Number, place.At);
+    for (const auto& other : mServer.GetWorld().Players())
+        if (other->HomePlanet == planet && other.get() != &player)
+            take(other->Id, {other->Base.HomeAt[0], other->Base.HomeAt[1]});
+    const Player* owner = OwnerOf(planet);
+    player.Base.HomeLook = owner ? owner->Base.HomeLook : mPlan.LookOf(planet);
+    const Vector2 place = FindPlace(mPlan.RoomOf(planet), near, taken);
+    player.Base.HomeAt = {static_cast<int>(place.x), static_cast<int>(place.y)};
+    player.HomePlanet = planet;
+    if (const auto map = mMaps.find(planet); map != mMaps.end() && from == planet && owner == &player)
+        for (Roamer& roamer : map->second.Roamers)  // they follow, in their own time
+            if (!roamer.Captain) roamer.Anchor = map->second.Room.Inside(roamer.Anchor + place - home);
+    TellMove(player, from);
+}
+
+}  // namespace qd::server

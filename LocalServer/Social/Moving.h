@@ -1,0 +1,27 @@
+#pragma once
+#include "LocalServer/Social/Community.h"
+
+namespace qd::server {
+
+// Bases move to another sector, or beside a friend: free of charge every few days, in between for coins.
+//     qr  →  v,0,sr,SECONDS_UNTIL_COINS,SECONDS_UNTIL_FREE,LOCKED,ALL_AT_HOME,0,MOVING
+//     fpl 101,204  →  v,0,fpl,204: where there is room
+//     prl  →  v,0,rlm,1;  rl, or rl PLAYER PLANET  →  mid,…; v,0,rlc,1
+class Moving : public SocialService {
+public:
+    explicit Moving(Community& community) : SocialService(community, {"qr", "prl", "rl", "fpl"}) {}
+    void Hear(Player& player, const Words& words, std::string_view line) override;
+    void Arrive(Player& player) override;  // tells what it costs
+private:
+    struct Rules {
+        int64_t FreeEvery = 0, PaidEvery = 0;  // milliseconds
+        int Coins = 0;
+    };
+    const Rules& GetRules();
+    int SecondsUntil(const Player& player, int64_t every) const;
+    void ListPlanets(Player& player, std::string_view planets);
+    const char* Move(Player& player, const Words& words);  // why not, as clients know it
+    Rules mRules;
+};
+
+}  // namespace qd::server

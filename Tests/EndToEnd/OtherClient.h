@@ -1,0 +1,22 @@
+#pragma once
+#include "Platform/Device/ChildProgram.h"
+#include "Tests/EndToEnd/GameRun.h"
+
+namespace qd {
+
+// Another player's client, a program of its own in the same world. It takes the steps of `PLAY=help`.
+//
+//     OtherClient friend_(game);
+//     friend_.Play("name Ada; people friends; picture friends-of-ada");
+class OtherClient {
+public:
+    explicit OtherClient(GameRun& game);  // waits until it plays
+    // While the game here goes on. Answers with what the other client has said, such as after "texts".
+    std::string Play(std::string_view steps);
+private:
+    std::string Hear();
+    GameRun& mGame;
+    std::unique_ptr<ChildProgram> mProgram;
+};
+
+}  // namespace qd

@@ -1,0 +1,88 @@
+// What the player has set is what the server keeps, however they leave the page.
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Session.h"
+#include "Game/UIControllers/Common/Controls/SmallControls.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Slider.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+SceneObject& Interface() { return InterfaceRoot::All().front()->Object(); }
+
+// All that a page shows, changed by the player.
+std::map<std::string, std::string> ChangeAll() {
+    std::map<std::string, std::string> set;
+    for (ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>()) one->OnButtonClick();
+    for (Slider* one : Interface().GetAllBelow<Slider>()) {
+        one->SetValue(one->GetValue() > 0.5f ? 0.25f : 0.75f);
+        one->OnDragFinished.Raise();
+    }
+    for (const ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>())
+        set[one->Key()] = ClientSettingsManager::Inst().HasSetting(one->Key())
+            ? ToText(ClientSettingsManager::Inst().GetSettingBoxed(one->Key()))
+            : ToText(one->State());
+    return set;
+}
+
+}  // namespace
+
+TEST(SettingsRun, KeepsWhatThePlayerHasSet) {
+    const struct {
+        const char* Name;
+        void (*Leave)(GameRun& game);
+    } WAYS[] = {
+        {"another tab", [](GameRun&) { OpenDialog<PlayerSettingsInitData>("account"); }},
+        {"the dialog is closed", [](GameRun&) { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO); }},
+        {"the player logs out", [](GameRun&) { doors::Session::Logout(); }},
+    };
+    for (const auto& way : WAYS) {
+        SCOPED_TRACE(way.Name);
+        GameRun game;
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        OpenDialog<PlayerSettingsInitData>("settings");
+        ASSERT_TRUE(game.RunUntil([] { return InterfaceStage::Find("GamePage/Volume") != nullptr; }));
+        game.RunFrames(5);
+        const std::map<std::string, std::string> client = ChangeAll();
+        EXPECT_GE(client.size(), 4u);
+
+        OpenDialog<PlayerSettingsInitData>("notices");
+        ASSERT_TRUE(game.RunUntil([] {
+            const SceneObject* combat = InterfaceStage::Find("NoticePage/Combat");
+            return combat && combat->Get<MultiStateButton>()->ButtonEnabled();
+        }));
+        const std::map<std::string, std::string> account = ChangeAll();
+        auto& email = *InterfaceStage::Find("NoticePage/Email")->Get<InputField>();
+        email.SetSelected(true);
+        email.SetValue("maren@example.org");
+        email.SetSelected(false);
+        way.Leave(game);
+
+        std::string wrong;
+        const auto isKept = [&] {
+            wrong.clear();
+            game.Server->Change([&](server::Rules&, server::World& world) {
+                Json settings, kept;
+                const server::Player& player = *world.Players().front();
+                ASSERT_TRUE(ParseJson(player.ClientSettings, settings) && ParseJson(player.AccountSettings, kept));
+                for (const auto& [key, value] : client)
+                    if (ToText(ToValue(settings.value(key, Json()))) != value) wrong += key + " ";
+                for (const auto& [key, value] : account)
+                    if (ToText(ToValue(kept["settings"].value(key, Json()))) != value) wrong += key + " ";
+                if (kept["email"] != "maren@example.org") wrong += "email";
+            });
+            return wrong.empty();
+        };
+        EXPECT_TRUE(game.RunUntil(isKept, 5)) << "the server has another value of " << wrong;
+    }
+}
+
+}  // namespace qd
