@@ -61,10 +61,12 @@ void AudioStateMixer::SetCurrentView(std::string_view view) {
     const GameScreen before = mScreen;
     if (const auto found = std::ranges::find(VIEWS, view); found != std::end(VIEWS))
         mScreen = static_cast<GameScreen>(found - VIEWS);
-    mMusicStateDirty |= mScreen != before;
+    const std::string theme = SectorAudio();
+    const bool isNew = std::exchange(mSectorAudio, theme) != theme || mScreen != before;
+    mMusicStateDirty |= isNew;
     if (!IsFight()) {
         SetSecondaryStateInfo(static_cast<int>(mScreen));
-        if (mScreen != before) StopMusicForChange();
+        if (isNew) StopMusicForChange();
     } else if (mScreen < GameScreen::SPACE) {
         SetSecondaryStateInfo(0);
     }

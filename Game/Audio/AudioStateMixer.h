@@ -73,7 +73,7 @@ private:
     void OnBaseCombatStateChanged(bool isAttacked);
 
     bool mInitialized = false;
-    std::string mCurrentViewString, mLastBankName;
+    std::string mCurrentViewString, mSectorAudio, mLastBankName;
     std::string mStinger;  // the last closing piece
     Ambience mAmbience[2] = {{"ambienceloop", nullptr}, {"ambienceoneshot", nullptr}};
     Ref<SoundInitParams> mBattleAlert;

@@ -213,6 +213,7 @@ void DefinitionParser::ParseLoot(const Section& section, const Json& tables) {
                 item->SetItem("minVersion", IntAt(record, "minVersion", 0));
                 item->SetItem("maxVersion", IntAt(record, "maxVersion", VERSION_MAX));
                 item->SetItem("tier", IntAt(record, "tier", 0));
+                item->SetItem("most", IntAt(record, "most", 0));
                 if (!category.empty()) item->SetItem("category", category);
                 items->SetItem("NEW", item);
             });

@@ -42,8 +42,10 @@ public:
     FIELD(std::vector<BandParams>, Bands);
     // The radius of the ring's inner side, in pixels when the camera is closest.
     FIELD(float, PlanetRadius) = 2500;
-    FIELD(float, PlanetSize) = 0.955f;           // of the planet's own radius, as a part of that
-    FIELD(float, Tilt) = 60;                     // of the ground below things: degrees, 0 is seen from above
+    FIELD(float, PlanetSize) = 0.955f;  // of the planet's own radius, as a part of that
+    FIELD(float, Tilt) = 60;            // of the ground below things: degrees, 0 is seen from above
+    // The way to its star: right, down, and away from us. It rises behind the edge, and farther up there is night.
+    FIELD(Vector3, ToStar) = { -0.2f, 0.45f, 1.5f };
     FIELD(std::vector<std::string>, FineLooks);  // planets that have a finer picture in "near"
     FIELD(SceneBackgroundParams, Background);
     DESCRIBED_END

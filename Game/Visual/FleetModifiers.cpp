@@ -29,10 +29,11 @@ void FleetModifiers::StartModifiers() {
     for (Instance& effect : mEffects) effect.IsStarted = true;
 }
 
-void FleetModifiers::RenderFX(const Vector2& position, float depth) {
+void FleetModifiers::RenderFX(const Vector2& position, float depth, float intensity) {
     std::erase_if(mEffects, [&](Instance& effect) {
         if (FxObject* fx = effect.Fx.Get()) {
-            fx->SetPosition(position - effect.Offset);
+            fx->SetPosition(position - effect.Offset * intensity);
+            fx->Intensity = intensity;
             if (depth != -1) fx->PosZ = depth;
         }
         if (!effect.IsStarted || effect.IsInfinite || (effect.Duration -= TimeManager::GetDtScaled()) >= 0)

@@ -13,7 +13,8 @@ public:
     void EffectsStart(std::string_view modifier, uint32_t seconds, Start start);  // 0: it lasts
     void StartModifiers();                                                        // those that wait
     bool IsActive(std::string_view modifier) const;
-    void RenderFX(const Vector2& position, float depth);  // once a frame; a depth of -1 leaves theirs
+    // Once a frame; a depth of -1 leaves theirs.
+    void RenderFX(const Vector2& position, float depth, float intensity = 1);
 private:
     struct Instance {
         FxHandle Fx;

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-HomeSun::HomeSun(GfxRenderAction& pass, int cullingLayer) {
+HomeSun::HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star) {
     pass.CreateViewport({.Name = "backgroundSunadd", .CullingLayer = cullingLayer});
-    mStar = FxManager::Inst().CreateFxObject("lensflares/star", {});
+    mStar = FxManager::Inst().CreateFxObject(star, {});
     mFlare = FxManager::Inst().CreateFxObject("lensflares/spots", {});
 }
 

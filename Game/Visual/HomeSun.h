@@ -8,11 +8,11 @@ namespace qd {
 class Camera;
 class GfxRenderAction;
 
-// The star that lights a base, far away at the upper left, and what its light leaves in the lens: spots over the game,
+// The star that lights a scene, far away, and what its light leaves in the lens: spots over the game,
 // on the line from it through the middle of the picture.
 class HomeSun : public Disposable {
 public:
-    HomeSun(GfxRenderAction& pass, int cullingLayer);
+    HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star);  // the effect that is seen of it
     void Dispose() override;
     // the place is one of that pass's camera
     void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);

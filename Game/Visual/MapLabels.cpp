@@ -1,9 +1,11 @@
 #include "Game/Visual/MapLabels.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
+#include "Platform/Text/Font.h"
 
 namespace qd {
 
-static constexpr float NAME_SIZE = 18, SECOND_SIZE = 15;
+static constexpr float NAME_SIZE = 18, SECOND_SIZE = 15, SIGN_ROOM = 22;
 
 MapLabel::MapLabel(MapLabels& labels)
     : mLabels(&labels), mName{Gfx::Inst().CreateText(NAME_SIZE, "overlay"), NAME_SIZE * 1.2f},
@@ -14,6 +16,7 @@ MapLabel::MapLabel(MapLabels& labels)
         line->Text->SetVisible(false);
     }
     mName.Text->SetBold(true);
+    mName.IsBold = true;
     labels.mAll.push_back(this);
 }
 
@@ -21,6 +24,7 @@ void MapLabel::Dispose() {
     if (mLabels) std::erase(std::exchange(mLabels, nullptr)->mAll, this);
     SafeDispose(mName.Text);
     SafeDispose(mSecond.Text);
+    mSign.End();
     Disposable::Dispose();
 }
 
@@ -36,6 +40,12 @@ void MapLabel::SetColors(Color32 name, Color32 second) {
         line->Text->SetColor({color.r, color.g, color.b, line->Text->GetColor().a});
 }
 
+void MapLabel::SetSign(std::string_view effect) {
+    if (mSignName == effect) return;
+    mSignName = effect;
+    mSign.End();
+}
+
 void MapLabel::SetPlace(const Vector2& top, float unit, const Rect& picture) {
     mTop = top;
     mUnit = unit;
@@ -48,7 +58,7 @@ void MapLabel::PutLines() {
     const float height = mName.Height + (mSecond.Text->Text().empty() ? 0 : mSecond.Height);
     const float gap = mTop.y - mPicture.Max().y;  // the same on either side
     const Vector2 top(mTop.x, mIsAbove ? mPicture.y - gap - height * mUnit : mTop.y);
-    mName.Text->SetPosition(top);
+    mName.Text->SetPosition(top + Vector2(mSignName.empty() ? 0 : SIGN_ROOM / 2 * mUnit, 0));
     mSecond.Text->SetPosition(top + Vector2(0, mName.Height * mUnit));
     mName.Text->SetScale(mUnit);
     mSecond.Text->SetScale(mUnit);
@@ -56,12 +66,16 @@ void MapLabel::PutLines() {
 
 // ---- Room for all ----
 
-// As wide as such texts mostly are: they are measured only once they are drawn.
-Rect MapLabel::Line::Area() const {
-    const auto letters = static_cast<float>(
-        std::ranges::count_if(Text->Text(), [](char byte) { return (byte & 0xC0) != 0x80; }));
+// Asked of the font when the text has changed.
+Rect MapLabel::Line::Area() {
     constexpr float APART = 8, HIGH = 0.95f;  // lines that follow each other don't touch
-    const Vector2 size = Vector2(letters > 0 ? letters * 0.46f * Height + APART : 0, Height * HIGH) * Text->Scale();
+    if (Measured != Text->Text()) {
+        Measured = Text->Text();
+        SizedFont& font = (IsBold ? Font::Bold() : Font::Plain())->AtSize(Text->FontSize());
+        Width = 0;
+        for (std::string_view rest = Measured; !rest.empty();) Width += font.Get(NextCharacter(rest)).Advance;
+    }
+    const Vector2 size = Vector2(Width > 0 ? Width + APART : 0, Height * HIGH) * Text->Scale();
     return {Text->Position().x - size.x / 2, Text->Position().y, size.x, size.y};
 }
 
@@ -72,6 +86,19 @@ void MapLabel::Fade(Line& line, float step) const {
     const Color32 color = line.Text->GetColor();
     line.Text->SetColor({color.r, color.g, color.b, static_cast<uint8_t>(line.Shown * 255)});
     line.Text->SetVisible(line.Shown > 0);
+}
+
+void MapLabel::ShowSign() {
+    constexpr float MIDDLE = 0.4f, ASIDE = 7;  // of the line's height; beside its text
+    if (mSignName.empty()) return;
+    const Rect name = mName.Area();
+    const Vector2 place(name.x - ASIDE * mUnit, name.y + mName.Height * MIDDLE * mUnit);
+    if (!mSign && mName.Shown > 0) mSign = FxManager::Inst().CreateFxObject(mSignName, place);
+    FxObject* sign = mSign.Get();
+    if (!sign) return;
+    sign->SetPosition(place);
+    sign->Intensity = mUnit;
+    sign->AlphaMultiplier = mName.Shown;
 }
 
 void MapLabels::Dispose() {
@@ -89,11 +116,12 @@ void MapLabels::Update(float dt) {
     for (MapLabel* label : mAll) {
         label->Fade(label->mName, dt * SPEED);
         label->Fade(label->mSecond, dt * SPEED);
+        label->ShowSign();
     }
 }
 
 // Neither names nor pictures of others are there.
-bool MapLabels::HasRoom(const MapLabel& label, const MapLabel::Line& line) const {
+bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
     const Rect area = line.Area();
     const auto lies = [&](const Rect& other) { return other.Overlaps(area); };
     return area.width > 0 && std::ranges::none_of(mTaken, lies)

@@ -1,6 +1,7 @@
 // Names on maps. They lie below what they belong to, or above it where something else is in their way. Where two would
 // cover each other, the less important one waits until there is room; what it belongs to is still seen.
 #pragma once
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Lib/Engine/Graphics/GfxText.h"
 #include <functional>
 
@@ -17,25 +18,31 @@ public:
     // Texts with places to fill in follow the container. The second one may be empty.
     void SetTexts(std::string_view name, std::string_view second, Context* context);
     void SetColors(Color32 name, Color32 second);
+    void SetSign(std::string_view effect);  // a picture before the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
     // Its upper middle; what one unit of the interface is there; and the picture to which it belongs, if there is one.
     void SetPlace(const Vector2& top, float unit, const Rect& picture = {});
     bool IsSeen() const { return mName.Shown > 0; }
-    Rect NameArea() const { return mName.Area(); }
+    Rect NameArea() { return mName.Area(); }
 
 private:
     friend class MapLabels;
     struct Line {
         Ref<GfxText> Text;
         float Height, Shown = 0;  // how much of it is seen
-        bool HasRoom = false;
-        Rect Area() const;
+        bool HasRoom = false, IsBold = false;
+        std::string Measured = {};
+        float Width = 0;  // of that text, in units of the interface
+        Rect Area();
     };
     void Fade(Line& line, float step) const;
+    void ShowSign();
     void PutLines();
     WeakRef<MapLabels> mLabels;
     Line mName, mSecond;
+    std::string mSignName;
+    FxHandle mSign;
     Importance mImportance = PLACE;
     Vector2 mTop{};
     Rect mPicture;
@@ -55,7 +62,7 @@ public:
 private:
     friend class MapLabel;
     void FindRoom();
-    bool HasRoom(const MapLabel& label, const MapLabel::Line& line) const;
+    bool HasRoom(const MapLabel& label, MapLabel::Line& line) const;
     void ChooseSide(MapLabel& label) const;
     std::vector<MapLabel*> mAll;  // they leave when they are disposed
     std::vector<Rect> mTaken;

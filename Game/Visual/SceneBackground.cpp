@@ -39,8 +39,10 @@ void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     SafeDispose(mPlanet);
     mCorner = corner;
     const bool isHigh = corner == Corner::UPPER_RIGHT;
-    if (corner != Corner::LOWER_RIGHT && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER);
+    if (isHigh && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/star");
     mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
+    // its light lies over the edge behind which it rises
+    if (corner == Corner::NONE && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/dawn");
     if (isHigh && !mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
     Update();
 }

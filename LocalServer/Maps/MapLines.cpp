@@ -90,7 +90,7 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
             AppendLine(lines, 't', id, place.Type);
             return AppendLine(lines, 'p', id, x, y, place.Name);
         case MapPlace::Kind::PLANET: return AppendPlanet(lines, map, place);
-        case MapPlace::Kind::RIFT: return AppendOrbit(lines, id, place, place.Type);
+        case MapPlace::Kind::RIFT: AppendOrbit(lines, id, place, place.Type); return AppendArrivals(lines, map, place);
         case MapPlace::Kind::GATE: AppendLine(lines, 't', id, place.Type); return AppendGate(lines, map, place);
         case MapPlace::Kind::BASE:
             AppendBase(lines, id, place.Type, place.At, place.Number, AllianceOf(place.Number));
@@ -107,9 +107,23 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
 }
 
 void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) const {
-    const int leads = mPlan.IsOpen(gate.Leads, Clock::UnixMilliseconds()) ? gate.Leads : -1;
-    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, Whole(gate.At.x), Whole(gate.At.y), leads, gate.Leads, "true",
+    const SectorState state = mPlan.StateOf(gate.Leads, Clock::UnixMilliseconds());
+    const int leads = state.Is == SectorState::Phase::OPEN ? gate.Leads : -1;
+    const std::string_view isStatic = state.End == 0 ? "true" : "false";
+    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, Whole(gate.At.x), Whole(gate.At.y), leads, gate.Leads, isStatic,
         gate.Name, gate.Leads);
+}
+
+// "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": who still comes through it.
+void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
+    std::string all;
+    for (const Arrival& next : map.Arrivals) {
+        const ItemType* enemy = mServer.GetDefinitions().Find(next.Of->Enemy);
+        const int64_t left = std::max(next.Date - Clock::UnixMilliseconds(), int64_t(1));
+        if (next.Rift == &rift)
+            all += fmt::format("{}:{}:{}:{}", all.empty() ? "" : ";", left, next.Of->Enemy, enemy ? enemy->Level : 1);
+    }
+    AppendLine(lines, "act", MapId{map.Id, rift.Number}, all);
 }
 
 // Who was beaten is left alone for a while.

@@ -154,7 +154,7 @@ std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
     number = 300;
     for (const std::string& rift : sector.Rifts) {
         ++number;
-        places.push_back({RIFT, number, rift, "", middle, mSectorSize * 0.44f, static_cast<float>(number) * GOLDEN});
+        places.push_back({RIFT, number, rift, "", middle, mSectorSize * 0.36f, static_cast<float>(number) * GOLDEN});
     }
     return places;
 }
@@ -163,7 +163,7 @@ MapPlace MapPlan::PlanetOf(int planet) const {
     const int number = planet % 100;
     const std::string look = LookOf(planet);
     return {MapPlace::Kind::PLANET, 10 + number, look.substr(0, look.find(';')), "", Vector2(mSectorSize / 2),
-        mSectorSize * (0.15f + 0.06f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
+        mSectorSize * (0.13f + 0.05f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
 }
 
 // Round a planet: captains at even distances, fields and markets between them. Nobody stands where players have their
@@ -222,7 +222,7 @@ int MapPlan::BridgeFor(int sector) const {
 }
 
 SectorState MapPlan::StateOf(int sector, int64_t date) const {
-    constexpr double HOUR = 3'600'000, ANNOUNCED = 3;  // hours before
+    constexpr double HOUR = 3'600'000, ANNOUNCED = 8;  // hours before
     const Sector* plan = FindSector(sector);
     if (!plan || plan->ClosedHours <= 0) return {};
     if (const auto opened = mOpened.find(sector);

@@ -162,6 +162,29 @@ static Vector2 RoundOf(const MapRoom& room, Vector2 base, Vector2 at, float turn
     return room.Inside(base + Vector2(std::cos(angle), std::sin(angle)) * FAR);
 }
 
+// Of some places the one that is farthest from others. The weaker fleets are near the players' bases.
+Vector2 Maps::FindRoom(Map& map, const FleetPack& pack) const {
+    constexpr int TRIES = 12;
+    Vector2 best{};
+    float most = -1;
+    for (int i = 0; i < TRIES; ++i) {
+        const float far = map.Chance.Range(0.03f, 0.07f) + 0.02f * static_cast<float>(pack.Bridge);
+        const Vector2 onPlanet = HomeOn(map.Id)
+            + Vector2(map.Chance.Next() % 2 ? far : -far, map.Chance.Range(-0.008f, 0.008f)) * map.Room.Size.x;
+        const Vector2 inSector = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
+        const Vector2 place = map.Room.Inside(IsSector(map.Id) ? inSector : onPlanet);
+        float room = 1e9f;
+        for (const Roamer& other : map.Roamers)
+            if (!other.Captain) room = std::min(room, length(map.Room.Between(place, other.Anchor)));
+        for (const MapPlace& other : map.Places)
+            room = std::min(room, length(map.Room.Between(place, other.PlaceAt(Clock::UnixMilliseconds()))));
+        if (room <= most) continue;
+        most = room;
+        best = place;
+    }
+    return best;
+}
+
 Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     Roamer roamer{number, &pack, pack.Enemy, nullptr, {}};
     std::vector<const MapPlace*> captains;
@@ -175,17 +198,11 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
         roamer.Enemy = mPlan.EnemyFor(
             roamer.Captain ? BridgeOf(map, *roamer.Captain) : map.Strength, map.Chance.Next());
     }
-    // The weaker ones are near the players' bases.
-    const float far = map.Chance.Range(0.03f, 0.06f) + 0.02f * static_cast<float>(pack.Bridge);
     constexpr float BESIDE = 70;  // a base, where its fleets rest
     const bool isGuard = roamer.Captain && pack.Does == FleetPack::Errand::PATROL;
     if (isGuard) roamer.Anchor = roamer.Captain->At;
     else if (roamer.Captain) roamer.Anchor = roamer.Captain->At + Vector2(map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
-    else if (IsSector(map.Id))
-        roamer.Anchor = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
-    else
-        roamer.Anchor = HomeOn(map.Id)
-            + Vector2(map.Chance.Next() % 2 ? far : -far, map.Chance.Range(-0.004f, 0.004f)) * map.Room.Size.x;
+    else roamer.Anchor = FindRoom(map, pack);
     roamer.Anchor = map.Room.Inside(roamer.Anchor);
     const Vector2 start = isGuard ? RoundOf(map.Room, roamer.Anchor, roamer.Anchor, map.Chance.Range(0.f, 6.f))
                                   : roamer.Anchor;
@@ -225,12 +242,49 @@ void Maps::Fill(Map& map) {
         for (int number = first; pack->Bridge <= map.Strength && number < first + pack->Most; ++number) {
             if (std::ranges::find(map.Roamers, number, &Roamer::Number) != map.Roamers.end()) continue;
             if (world.IsBeaten(fmt::format("{}:{}", map.Id, number))) continue;
+            if (Announce(map, *pack, number)) continue;
             GoOn(map, map.Roamers.emplace_back(MakeRoamer(map, *pack, number)));
             AppendRoamer(lines, map, map.Roamers.back());
         }
         first += NUMBERS;
     }
     Tell(map, lines);
+}
+
+// Enemies of a sector follow each other through its rifts: who comes back, and from the beginning all but the first of
+// their kind.
+bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
+    constexpr int64_t FIRST = 20'000, APART = 15'000;
+    if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
+    const bool isFirst = number % NUMBERS == 0 && map.Next == 0;
+    std::vector<const MapPlace*> rifts;
+    for (const MapPlace& place : map.Places)
+        if (place.Is == MapPlace::Kind::RIFT) rifts.push_back(&place);
+    if (rifts.empty() || pack.Enemy.empty() || isFirst) return false;
+    const MapPlace* rift = rifts[static_cast<size_t>(number) % rifts.size()];
+    const int64_t now = Clock::UnixMilliseconds(),
+                  last = map.Arrivals.empty() ? now + FIRST - APART : map.Arrivals.back().Date;
+    map.Arrivals.push_back({number, &pack, rift, last + APART});
+    std::string lines;
+    AppendArrivals(lines, map, *rift);
+    Tell(map, lines);
+    return true;
+}
+
+void Maps::LetIn(Map& map) {
+    const int64_t now = Clock::UnixMilliseconds();
+    while (!map.Arrivals.empty() && map.Arrivals.front().Date <= now) {
+        const Arrival next = map.Arrivals.front();
+        map.Arrivals.erase(map.Arrivals.begin());
+        Roamer& roamer = map.Roamers.emplace_back(MakeRoamer(map, *next.Of, next.Number));
+        roamer.Course.To = next.Rift->PlaceAt(now);
+        GoOn(map, roamer);
+        std::string lines;
+        AppendArrivals(lines, map, *next.Rift);
+        AppendRoamer(lines, map, roamer);
+        Tell(map, lines);
+    }
+    if (!map.Arrivals.empty()) map.Next = std::min(map.Next, map.Arrivals.front().Date);
 }
 
 // Its next way, or a rest at the end of one.
@@ -296,6 +350,7 @@ bool Maps::Hunt(Map& map, Roamer& hunter) {
 void Maps::Advance(Map& map) {
     Fill(map);
     map.Next = map.NextFill;
+    LetIn(map);
     std::string lines;
     for (auto one = map.Roamers.begin(); one != map.Roamers.end();) {
         const auto roamer = one++;

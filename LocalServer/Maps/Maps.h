@@ -79,12 +79,19 @@ private:
         int Victor = 0;       // who has beaten it; then it burns for a while
         bool IsRich = false;  // it has more to give once it is beaten
     };
+    struct Arrival {  // through a rift, which is open until all have come
+        int Number;
+        const FleetPack* Of;
+        const MapPlace* Rift;
+        int64_t Date;
+    };
     struct Map {
         int Id;
         MapRoom Room;
         std::vector<MapPlace> Places;
         Random Chance;
         std::list<Roamer> Roamers = {};
+        std::vector<Arrival> Arrivals = {};  // in their order
         std::vector<MapChannel*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
         int Strength = 1;                       // the best bridge of those who live there
@@ -114,7 +121,10 @@ private:
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);
+    bool Announce(Map& map, const FleetPack& pack, int number);  // false: it is simply there
+    void LetIn(Map& map);                                        // whose time has come
     Roamer MakeRoamer(Map& map, const FleetPack& pack, int number);
+    Vector2 FindRoom(Map& map, const FleetPack& pack) const;
     void GoOn(Map& map, Roamer& roamer);
     bool Hunt(Map& map, Roamer& hunter);
     void Advance(Map& map);
@@ -166,6 +176,7 @@ private:
     std::string AllianceOf(int person) const;
     void AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendGate(std::string& lines, const Map& map, const MapPlace& place) const;
+    void AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const;
     void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;
     const Player* OwnerOf(int planet) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;

@@ -30,6 +30,16 @@ uniform vec4 _RimColor;                 // of the air: its opacity is how thick 
 uniform vec4 _LightDir;                 // to its star; none: the scene's light
 uniform vec4 LightDirection;
 uniform vec4 LightColor;
+#ifdef HAS_LIGHTS
+// Cities are points of light from nearby; from afar they are one glow.
+float Lamps(vec2 at) {
+    vec2 place = at * vec2(1500.0, 750.0), cell = floor(place), wide = fwidth(place);
+    float chance = fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
+    vec2 lamp = vec2(0.5) + (fract(vec2(chance * 37.0, chance * 91.0)) - 0.5) * 0.6;
+    float point = smoothstep(0.42, 0.08, distance(fract(place), lamp)) * step(0.35, chance) * (0.5 + chance) * 3.2;
+    return mix(point, 1.0, smoothstep(0.45, 1.1, max(wide.x, wide.y)));
+}
+#endif
 void main() {
     vec3 n = normalize(Facing), eye = normalize(ToEye);
     vec3 toLight = dot(_LightDir, _LightDir) > 0.001 ? normalize(vec3(_LightDir.xy, _LightDir.z - 0.35)) : -LightDirection.xyz;
@@ -40,7 +50,7 @@ void main() {
     vec3 middle = normalize(toLight + eye);
     color += ground.a * pow(max(dot(n, middle), 0.0), 60.0) * vec3(1.0, 0.9, 0.75) * day * 0.7;
 #ifdef HAS_LIGHTS
-    color += texture(_GlowTex, At).rgb * smoothstep(0.1, -0.15, sun) * 1.4;
+    color += texture(_GlowTex, At).rgb * Lamps(At) * smoothstep(0.1, -0.15, sun) * 1.4;
 #endif
     vec3 air = _RimColor.rgb * _RimColor.rgb;
     float haze = pow(1.0 - facing, 2.6) * _RimColor.a;

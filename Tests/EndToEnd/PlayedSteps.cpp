@@ -105,7 +105,7 @@ const ControlledEntity* FindOnMap(std::string_view name) {
     const auto* object = view
         ? view->ShownController().FindObj<MetaObjectController>([&](const MetaObjectController& each) {
               return each.Id() == name
-                  || each.Node().Process("[name]|[typeName]|[type.name]").find(name) != std::string::npos;
+                  || each.Node().Process("[name]|[typeName]|[title]|[type.name]").find(name) != std::string::npos;
           })
         : nullptr;
     return object ? view->GetEntityFromController(*object) : nullptr;

@@ -51,7 +51,7 @@ static constexpr std::string_view EMPTY_SLOTS[] = {
     // scripts, while one wants them
     "BaseView::OverridePlacement", "doors::Hud::AreShortcutKeysOff",
     // maps
-    "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
+    "doors::Maps::Shown",
     "Roster",  // of a sample
     // dialogs
     "doors::Popups::IsBlitzOpen",

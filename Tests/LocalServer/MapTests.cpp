@@ -32,7 +32,7 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
         {planet, ",Ilse Varga,"}, {planet, ",BlackMarket\nbm,"}, {planet, ",OreField\np,"}, {planet, ",FLT_01\nan,"},
         {sector, "map 100\ns,5000\n"}, {sector, "t,100:1,StarA\np,100:1,2500,2500,FFEEAA\n"}, {sector, "t,100:11,PlanetA\no,100:11,"},
         {sector, "n,100:11,0,1001,Captain,1,0,0:0,\n"},
-        {sector, "g,100:201,4300,3100,700,700,true,Gate to Orrin,700\n"}, {sector, "\npli,101,102,103\neof\n"},
+        {sector, "g,100:201,4050,3100,700,700,true,Gate to Orrin,700\n"}, {sector, "\npli,101,102,103\neof\n"},
         {far, "\npli\neof\n"},
         // clang-format on
     };
@@ -183,7 +183,7 @@ struct MapMirror {
         }
     }
 
-    static constexpr std::string_view WAYS[] = {"m", "mi", "i", "wo", "a", "end"};
+    static constexpr std::string_view WAYS[] = {"m", "mi", "i", "wo", "a", "act", "end"};
     std::map<std::string, std::string> Values;
 };
 

@@ -55,6 +55,7 @@ void SectorWarpGateController::UpdateDisplayName() {
         name = mDisplayName.empty() ? Node().GetValueOrElse("type.customDisplayName", "")
                                     : Context::Scratch().Process(mDisplayName);
     else if (mDestId > 0 && mDestId == doors::Maps::HomeSector()) name = Context::Scratch().Process(mDisplayName);
+    Node().SetPlainText("title", name.empty() ? Node().GetValueOrElse("type.name", "") : name);
     Node().SetPlainText("mapIdDisplay", name.empty() ? Node().GetValueOrElse("mapId", "") : name);
 }
 

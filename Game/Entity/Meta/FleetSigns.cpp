@@ -1,6 +1,8 @@
 #include "Game/Entity/Meta/FleetSigns.h"
+#include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -15,12 +17,16 @@ FleetSigns::FleetSigns(MetaFleetController& fleet) : mFleet(&fleet) {
     fleet.OnAggressionStateChange.Add<&FleetSigns::OnAggressionStateChange>(this);
     fleet.OnThiefStateChange.Add<&FleetSigns::OnThiefStateChange>(this);
     fleet.OnMetaRepairCompleted.Add<&FleetSigns::OnMetaRepairCompleted>(this);
+    fleet.OnMessageForView.Add<&FleetSigns::OnMessage>(this);
+    fleet.OnModifiersRecieved.Add<&FleetSigns::ShowModifiers>(this);
+    ShowModifiers(fleet.ModifierCache());
     if (fleet.AggressionState() == MetaFleetController::IRSEC_STATE_AGGRESSIVE)
         OnAggressionStateChange(-1, fleet.AggressionState(), fleet.AggressionTarget());
 }
 
 void FleetSigns::Dispose() {
     SafeDispose(mPursuit);
+    SafeDispose(mModifiers);
     mRepair.End();
     mLeftAlone.End();
     Disposable::Dispose();
@@ -28,10 +34,18 @@ void FleetSigns::Dispose() {
 
 void FleetSigns::Play(std::string_view bank) const { AudioEngine::PlayBank(bank, mFleet.Get(), {mSeen, 0}); }
 
+void FleetSigns::Show(std::string_view effect) const {
+    if (FxObject* fx = FxManager::Inst().CreateFxObject(effect, mSeen).Get()) fx->Intensity = mUnit;
+}
+
 void FleetSigns::Render(const Vector2& seen, float unit) {
     constexpr double REST = 0.1, LONG_WAY = 60;  // seconds: a new order turns it, and a long way is worth a word
     mSeen = seen;
     mUnit = unit;
+    // those that were there before the player came have arrived unseen
+    if (std::exchange(mIsNew, false) && mFleet && mFleet->FleetType() == FleetKind::CONTEXT_FLEET_ALIEN
+        && !doors::Hud::IsLoadingScreenActive())
+        Show("warps/warpin_alien");
     const double now = TimeManager::GetTimeSeconds();
     if (mStoppedAt > 0 && now - mStoppedAt > REST) {
         if (now - mMovedAt > LONG_WAY)
@@ -40,6 +54,7 @@ void FleetSigns::Render(const Vector2& seen, float unit) {
         mStoppedAt = 0;
     }
     if (mPursuit) mPursuit->SetPlace(seen);
+    if (mModifiers) mModifiers->RenderFX(seen, -1, unit);
     const auto show = [&](FxHandle& shown, std::string_view name, bool isShown) {
         if (!isShown) return shown.End();
         if (!shown.Get()) shown = FxManager::Inst().CreateFxObject(name, seen);
@@ -50,6 +65,26 @@ void FleetSigns::Render(const Vector2& seen, float unit) {
     };
     show(mRepair, "meta/fleet_meta_repair", now < mRepairedUntil);
     show(mLeftAlone, "meta/fleet_pvp_combat_cooldown", mFleet && mFleet->PvpBlockingTimeLeft() > 0);
+}
+
+// "_|TYPE|SECONDS;...", all of them each time, and -1 for one that lasts. Each is a light that goes round the fleet.
+void FleetSigns::ShowModifiers(std::string_view modifiers) {
+    SafeDispose(mModifiers);
+    std::vector<FxPlacementParams> placements;
+    std::vector<std::pair<std::string_view, int>> all;
+    for (const std::string_view entry : Split(modifiers, ';')) {
+        const std::vector<std::string_view> parts = Split(entry, '|');
+        int seconds = 0;
+        if (parts.size() < 3 || parts[1].empty() || !FromText(parts[2], seconds) || seconds < -1) continue;
+        FxPlacementParams& placement = placements.emplace_back();
+        placement.State = parts[1];
+        placement.Fx = "meta/fleet_modified";
+        all.emplace_back(parts[1], std::max(seconds, 0));
+    }
+    if (all.empty()) return;
+    mModifiers = New<FleetModifiers>(std::move(placements));
+    for (const auto& [type, seconds] : all)
+        mModifiers->EffectsStart(type, static_cast<uint32_t>(seconds), FleetModifiers::Start::NOW);
 }
 
 // ---- Its engines ----
@@ -87,11 +122,29 @@ void FleetSigns::OnThiefStateChange(bool isThief) {
     if (isThief) Play("uicargothiefalarmonce");
 }
 
+static double sDepletedAt = -1;  // the last one that was emptied, of any map
+
 // Other players' fleets go silently.
 void FleetSigns::OnRemove(std::string_view reason) {
-    if (!mFleet->IsOwnedByNobody() || (reason != "resource taken" && reason != "drift finished")) return;
+    if (!mFleet->IsOwnedByNobody()) return;
+    const bool isStation = mFleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
+    if (reason == "damaged") return Show("warps/out");
+    if (reason == "resource taken") sDepletedAt = TimeManager::GetTimeSeconds();
+    if (reason != "resource taken" && reason != "drift finished") return;
     Play("shipexplosion");
-    if (FxObject* fx = FxManager::Inst().CreateFxObject("explosions/small", mSeen).Get()) fx->Intensity = mUnit;
+    Show(isStation ? "explosions/large" : "explosions/small");
+}
+
+// ---- What it carries ----
+
+void FleetSigns::OnMessage(ObjectController::MessageForView message, ObjectController&) const {
+    using enum ObjectController::MessageForView;
+    constexpr double AT_ONCE = 0.1;
+    const auto say = [&](std::string_view line) {
+        VoiceActor::Inst().Play(mFleet->VoiceActor, line, mFleet.Get(), {mSeen, 0});
+    };
+    if (message == CollectCargo && TimeManager::GetTimeSeconds() - sDepletedAt < AT_ONCE) say("vofleetcargodepleted");
+    if (message == CargoFull) say("vofleetcargofull");
 }
 
 void FleetSigns::OnMetaRepairCompleted() { mRepairedUntil = TimeManager::GetTimeSeconds() + 2.8; }

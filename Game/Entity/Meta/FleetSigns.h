@@ -1,5 +1,7 @@
 #pragma once
+#include "Game/Controllers/ObjectController.h"
 #include "Game/Entity/Meta/MapLoop.h"
+#include "Game/Visual/FleetModifiers.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 
 namespace qd {
@@ -22,11 +24,16 @@ private:
     void OnAggressionStateChange(int old, int next, std::string_view target);
     void OnThiefStateChange(bool isThief);
     void OnMetaRepairCompleted();
+    void OnMessage(ObjectController::MessageForView message, ObjectController& fleet) const;
+    void Show(std::string_view effect) const;
+    void ShowModifiers(std::string_view modifiers);
     const WeakRef<MetaFleetController> mFleet;
     Vector2 mSeen{};
     float mUnit = 1;
     double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;  // of the game; 0: it isn't so
+    bool mIsNew = true;
     Ref<MapLoop> mPursuit;
+    Ref<FleetModifiers> mModifiers;
     FxHandle mRepair, mLeftAlone;
 };
 

@@ -21,6 +21,13 @@ std::string MetaBase::SecondLine() const {
     return mBase->IsOwnedByLocalPlayer() ? "[/s.map_your_base]" : "[/s.fleets_level]";
 }
 
+std::string_view MetaBase::Sign() const {
+    if (!mBase) return {};
+    if (mBase->IsOwnedByLocalPlayer()) return "map/sign_home";
+    if (mBase->IsProtected()) return "map/sign_protected";
+    return GetStance() == Stance::ALLIED ? "map/sign_ally" : "";
+}
+
 Stance MetaBase::GetStance() const { return mBase ? StanceOf(*mBase) : Stance::NONE; }
 
 MapLabel::Importance MetaBase::Importance() const {
@@ -28,11 +35,11 @@ MapLabel::Importance MetaBase::Importance() const {
 }
 
 float MetaBase::ScreenSize() const {
-    constexpr float A_LEVEL = 5, OWN = 40;
+    constexpr float A_LEVEL = 5, OWN = 1.8f;
     constexpr int LEVELS = 8;  // more don't show
-    const float own = mBase && mBase->IsOwnedByLocalPlayer() ? OWN : 0;
-    return MetaObject::ScreenSize() + own
-        + A_LEVEL * static_cast<float>(mBase ? std::min(mBase->Level.Get(), LEVELS) : 0);
+    const float level = static_cast<float>(mBase ? std::min(mBase->Level.Get(), LEVELS) : 0);
+    const float size = MetaObject::ScreenSize() + A_LEVEL * level;
+    return mBase && mBase->IsOwnedByLocalPlayer() ? size * OWN : size;
 }
 
 void MetaBase::Render(const Vector2& place) {

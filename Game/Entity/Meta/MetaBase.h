@@ -15,6 +15,7 @@ protected:
     void SetController(ObjectController* controller) override;
     std::string Name() const override { return "[name]"; }
     std::string SecondLine() const override;
+    std::string_view Sign() const override;
     Stance GetStance() const override;
     bool HasRing() const override { return true; }
     MapLabel::Importance Importance() const override;

@@ -1,7 +1,14 @@
 #include "Game/Entity/Meta/MetaCelestials.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Data/MapViewParams.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Visual/GameFactory.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include <numbers>
 
 namespace qd {
@@ -67,13 +74,17 @@ void MetaPlanet::OnPlanetOrbitSet() {
         line->SetColor(isHome ? params.ColorHome : params.Color);
         line->SetNumQuads(params.NumQuads);
         mOrbits.push_back({line, mPlanet->OrbitRadius() + params.OrbitOffset, isHome ? params.WidthHome : params.Width,
-            params.ArcAngle * -2 * std::numbers::pi_v<float>});
+            params.ArcAngle * -2 * std::numbers::pi_v<float>, (isHome ? params.ColorHome : params.Color).a});
     }
 }
 
+// From nearby they are only a hint.
 void MetaPlanet::Render(const Vector2& place) {
+    constexpr float NEAR = 0.4f;
     MetaObject::Render(place);
+    const float light = std::lerp(NEAR, 1.f, ICommonView::Current()->GetScrollCamera()->GetZoom());
     for (const Orbit& orbit : mOrbits) {
+        orbit.Line->SetAlpha(static_cast<uint8_t>(static_cast<float>(orbit.Alpha) * light));
         const float inside = orbit.Radius - orbit.Width * View().Unit() / 2,
                     outside = orbit.Radius + orbit.Width * View().Unit() / 2;
         orbit.Line->SetArcRadiuses(inside, inside, outside, outside);
@@ -98,9 +109,138 @@ void MetaStar::Render(const Vector2& place) {
     mLight->SetNumQuads(60);
 }
 
-std::string MetaGate::Name() const {
-    const std::string place = Shown() ? Shown()->Node().GetValueOrElse("mapIdDisplay", "") : "";
-    return place.find_first_not_of("0123456789") == place.npos ? "[type.name]" : "[mapIdDisplay]";
+// ---- What lies about ----
+
+void MetaLandmark::Render(const Vector2& place) {
+    MetaObject::Render(place);
+    if (std::string line = SecondLine(); line != mShownLine) {
+        mShownLine = std::move(line);
+        RefreshLabel();
+    }
 }
+
+std::string MetaLandmark::SecondLine() const { return Shown() && Shown()->RemainingTime() > 0 ? "[timer.rem:c]" : ""; }
+
+bool MetaMarket::IsScrapyard() const {
+    return Shown() && Shown()->Node().GetValueOrElse("type.tag", "") == "GeneralStore";
+}
+
+std::string MetaMarket::SecondLine() const {
+    const auto* market = dynamic_cast<const MetaMarketController*>(Shown());
+    return market && market->AttachedPlayerFleet() ? "[/s.map_docked]" : MetaLandmark::SecondLine();
+}
+
+void MetaMarket::RegisterForControllerEvents() {
+    MetaLandmark::RegisterForControllerEvents();
+    auto* market = dynamic_cast<MetaMarketController*>(Shown());
+    if (!market) return;
+    market->OnBlackMarketSpawn.Add<&MetaMarket::OnCome>(this);
+    market->OnRemove.Add<&MetaMarket::OnGo>(this);
+}
+
+void MetaMarket::ClearControllerEvents() {
+    if (auto* market = dynamic_cast<MetaMarketController*>(Shown())) {
+        market->OnBlackMarketSpawn.Remove<&MetaMarket::OnCome>(this);
+        market->OnRemove.Remove<&MetaMarket::OnGo>(this);
+    }
+    MetaLandmark::ClearControllerEvents();
+}
+
+void MetaMarket::Play(std::string_view bank) const {
+    AudioEngine::PlayBank(bank, nullptr, {ICommonView::Current()->ToDisplayPos(Pos()), 0});
+}
+
+void MetaMarket::OnCome() const { Play(IsScrapyard() ? "scrapyardspawn" : "marketspawn"); }
+
+void MetaMarket::OnGo() const { Play(IsScrapyard() ? "scrapyarddespawn" : "marketdespawn"); }
+
+// ---- Rifts ----
+
+void MetaRift::Dispose() {
+    SafeDispose(mHum);
+    MetaObject::Dispose();
+}
+
+void MetaRift::SetController(ObjectController* controller) {
+    MetaObject::SetController(controller);
+    mRift = dynamic_cast<SectorRiftController*>(controller);
+}
+
+void MetaRift::RegisterForControllerEvents() {
+    MetaObject::RegisterForControllerEvents();
+    if (!mRift) return;
+    mRift->OnSpawnStart.Add<&MetaRift::OnSpawnStart>(this);
+    mRift->OnSpawn.Add<&MetaRift::OnSpawn>(this);
+    mRift->OnSpawnEnd.Add<&MetaRift::OnSpawnEnd>(this);
+}
+
+void MetaRift::ClearControllerEvents() {
+    if (mRift) {
+        mRift->OnSpawnStart.Remove<&MetaRift::OnSpawnStart>(this);
+        mRift->OnSpawn.Remove<&MetaRift::OnSpawn>(this);
+        mRift->OnSpawnEnd.Remove<&MetaRift::OnSpawnEnd>(this);
+    }
+    MetaObject::ClearControllerEvents();
+}
+
+void MetaRift::UpdateController() {
+    const bool isOpen = mRift && mRift->Node().GetValueOrElse("isSpawning", 0) != 0;
+    mOpen = isOpen ? 1.f : 0.f;
+    Open(isOpen);
+    MetaObject::UpdateController();
+}
+
+std::string MetaRift::SecondLine() const { return mIsOpen ? "[/s.map_rift_open]" : "[/s.map_rift_closed]"; }
+
+float MetaRift::ScreenSize() const {
+    constexpr float CLOSED = 0.45f;
+    return MetaObject::ScreenSize() * std::lerp(CLOSED, 1.f, mOpen);
+}
+
+// One where fleets leave is always open.
+void MetaRift::Open(bool isOpen) {
+    mIsOpen = isOpen || (mRift && mRift->Node().GetValueOrElse("type.tag", "") == "DespawnPoint");
+    mIsOpen ? ClearOption(NoEvents) : SetOption(NoEvents);
+    if (!isOpen) SafeDispose(mHum);
+    else if (!mHum) mHum = New<MapLoop>("objectloop");
+    RefreshLabel();
+}
+
+void MetaRift::Show(std::string_view effect, std::string_view bank) const {
+    AudioEngine::PlayBank(bank, nullptr, {mSeen, 0});
+    if (FxObject* shown = FxManager::Inst().CreateFxObject(effect, mSeen).Get()) shown->Intensity = View().Unit();
+}
+
+void MetaRift::OnSpawnStart() {
+    Open(true);
+    Show("warps/in", "alienwormholespawn");
+}
+
+void MetaRift::OnSpawn() {
+    constexpr double APART = 5;  // seconds: several that come together are one wave
+    const double now = TimeManager::GetTimeSeconds();
+    if (now - mLastSpawn <= APART) return;
+    mLastSpawn = now;
+    Show("warps/warpin_alien", "alienwavespawn");
+}
+
+void MetaRift::OnSpawnEnd() {
+    if (mRift && doors::Hud::IsCurrentContextTarget(*mRift)) doors::Hud::Choose(nullptr);
+    Open(false);
+    Show("rift_close", "alienwormholedespawn");
+}
+
+void MetaRift::Render(const Vector2& place) {
+    constexpr float SECONDS = 1.2f, DIM = 110, BRIGHT = 255;
+    const float goal = mIsOpen ? 1 : 0, step = TimeManager::GetDt() / SECONDS;
+    mOpen = std::clamp(mOpen + std::clamp(goal - mOpen, -step, step), 0.f, 1.f);
+    if (CurrentDisplay())
+        CurrentDisplay()->SetColor({255, 255, 255, static_cast<uint8_t>(std::lerp(DIM, BRIGHT, mOpen))});
+    MetaObject::Render(place);
+    mSeen = ICommonView::Current()->ToDisplayPos(place);
+    if (mHum) mHum->SetPlace(mSeen);
+}
+
+std::string MetaGate::Name() const { return "[title]"; }
 
 }  // namespace qd

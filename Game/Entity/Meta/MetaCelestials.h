@@ -1,10 +1,11 @@
-// Worlds and stars on a sector's map.
+// Worlds, stars and what else lies on a map.
 #pragma once
 #include "Game/Entity/Meta/MetaObject.h"
 
 namespace qd {
 
 class SectorPlanetController;
+class SectorRiftController;
 
 // A planet with the line along which it goes round its star.
 class MetaPlanet : public MetaObject {
@@ -24,6 +25,7 @@ private:
     struct Orbit {
         Ref<GfxShape> Line;
         float Radius, Width, Range;
+        uint8_t Alpha;
     };
     void OnPlanetOrbitSet();
     void OnVIPRankSet() { RefreshLabel(); }  // it comes with the owner's name
@@ -31,10 +33,61 @@ private:
     std::vector<Orbit> mOrbits;
 };
 
-// What hums: comets, and what others have left behind.
-class MetaLandmark : public MetaObject {
+// Loose ore or radium, where fleets dig.
+class MetaField : public MetaObject {
 protected:
+    std::string SecondLine() const override { return "[/s.fleets_level]"; }
+};
+
+// What hums: comets, and what others have left behind. Some are there for a while only.
+class MetaLandmark : public MetaObject {
+public:
+    void Render(const Vector2& place) override;
+protected:
+    std::string SecondLine() const override;
     std::string_view Loop() const override { return "objectloop"; }
+private:
+    std::string mShownLine;
+};
+
+// Where fleets dock, heard when it comes and when it goes.
+class MetaMarket : public MetaLandmark {
+protected:
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+    std::string SecondLine() const override;
+    std::string_view Loop() const override { return IsScrapyard() ? "scrapyardmove" : "marketmove"; }
+private:
+    bool IsScrapyard() const;
+    void OnCome() const;
+    void OnGo() const;
+    void Play(std::string_view bank) const;
+};
+
+// What fleets come through. It is open as long as any are awaited; closed, it is small, silent and not to be chosen.
+class MetaRift : public MetaObject {
+public:
+    void Dispose() override;
+    void Render(const Vector2& place) override;
+protected:
+    void SetController(ObjectController* controller) override;
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+    void UpdateController() override;
+    std::string SecondLine() const override;
+    float ScreenSize() const override;
+private:
+    void OnSpawnStart();
+    void OnSpawn();
+    void OnSpawnEnd();
+    void Open(bool isOpen);
+    void Show(std::string_view effect, std::string_view bank) const;
+    WeakRef<SectorRiftController> mRift;
+    Ref<MapLoop> mHum;
+    Vector2 mSeen{};
+    float mOpen = 0;  // 0 to 1; it takes a moment
+    double mLastSpawn = -100;
+    bool mIsOpen = true;
 };
 
 // A gate says where it leads, if that has a name.

@@ -3,8 +3,10 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/MetaUtils.h"
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/ShipHull.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -17,6 +19,7 @@ void MetaFleet::Dispose() {
     SafeDispose(mWay);
     SafeDispose(mTime);
     SafeDispose(mCorners);
+    SafeDispose(mRange);
     MetaObject::Dispose();
 }
 
@@ -119,6 +122,7 @@ void MetaFleet::Render(const Vector2& place) {
     MetaObject::Render(place);
     RenderWay(place);
     RenderCorners(place);
+    RenderJumpRange(place);
     mSigns->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
 }
 
@@ -152,6 +156,30 @@ void MetaFleet::RenderCorners(const Vector2& place) {
     const ICommonView& view = *ICommonView::Current();
     const float size = std::max(std::lerp(NEAR, FAR, view.GetScrollCamera()->GetZoom()), SeenSize() * ROOM);
     if (isShown) mCorners->Show(view.ToDisplayPos(place), size * View().Unit(), View().Unit());
+}
+
+// A jump leads beyond the ring. It is bright once the drive is ready.
+void MetaFleet::RenderJumpRange(const Vector2& place) {
+    constexpr float COOLING = 0.2f, SECONDS = 0.4f, WIDTH = 10, DASHES = 90, BRIGHT = 200;
+    const Context* drive = TakesNextOrder() && MetaUtils::IsSectorMap(mFleet->MapId()) ? mFleet->HasAbility("jumpBoost")
+                                                                                       : nullptr;
+    const float range = drive ? drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) : 0;
+    if (range > 0 && !mRange) mRange = GameFactory::Inst().CreateShape("FlagshipRange", "ground");
+    if (!mRange) return;
+    mRange->SetVisible(range > 0);
+    if (range <= 0) return (void)(mRangeLight = 0);
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> own = fleets ? fleets->GetFleetFromMetaId(mFleet->Id()) : nullptr;
+    const bool isReady = mFleet->IsActiveForJump() && own && own->Node().GetValueOrElse("jumpcooldown.rem", 0.f) <= 0;
+    const float goal = isReady ? 1 : COOLING, step = TimeManager::GetDt() / SECONDS;
+    mRangeLight += std::clamp(goal - mRangeLight, -step, step);
+    const Vector2 middle = View().Ground(place);
+    const float half = WIDTH * View().Unit() / 2;
+    mRange->SetArcPosition(middle.x, middle.y);
+    mRange->SetArcRadiuses(range - half, range - half, range + half, range + half);
+    mRange->SetNumQuads(128);
+    mRange->SetTexCoordRepeat({std::round(range / View().Unit() / DASHES * 2) + 1, 1});
+    mRange->SetAlpha(static_cast<uint8_t>(BRIGHT * mRangeLight));
 }
 
 // ---- Taps ----

@@ -37,6 +37,7 @@ protected:
 private:
     void RenderWay(const Vector2& place);
     void RenderCorners(const Vector2& place);
+    void RenderJumpRange(const Vector2& place);
     bool IsLost() const;          // all of its ships are wrecks
     bool TakesNextOrder() const;  // it is the player's selected one
     WeakRef<MetaFleetController> mFleet;
@@ -46,6 +47,8 @@ private:
     WeakRef<ShipHull> mHull;
     float mShownHealth = -1;
     Ref<MapCorners> mCorners;  // made when it is first selected for orders
+    Ref<GfxShape> mRange;      // within it there is no jump; made for a fleet that can
+    float mRangeLight = 0;     // 0 to 1
 };
 
 }  // namespace qd

@@ -66,6 +66,7 @@ void MetaObject::RefreshLabel() {
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
     mLabel->SetTexts(Name(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
+    mLabel->SetSign(Sign());
     mLabel->SetImportance(Importance());
     mLabel->SetVisible(!IsSelected());  // then its menu has the name
     if (!mRing && (HasRing() || IsSelected())) mRing = New<MapRing>();

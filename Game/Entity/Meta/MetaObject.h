@@ -62,6 +62,7 @@ protected:
     void RefreshLabel();                                        // its name and colours
     virtual std::string Name() const { return "[type.name]"; }  // with places to fill in
     virtual std::string SecondLine() const { return {}; }
+    virtual std::string_view Sign() const { return {}; }  // an effect before its name
     virtual Stance GetStance() const { return Stance::NONE; }
     // How bright its ring is, from 0 to 1: less for what the player need not look at.
     virtual float RingLight() const { return 1; }

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/MenuActions.h"
@@ -160,6 +161,8 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
     if (type == ContextButton::Alliance && !HasAlliance(TargetNode())) label = "[/s.contextbutton_invite]";
     if (type == ContextButton::Move && dynamic_cast<PlanetAsteroidController*>(CurrentContextTarget()))
         label = "[/s.context_menu_dig]";
+    if (type == ContextButton::View && dynamic_cast<MetaMarketController*>(CurrentContextTarget()))
+        label = "[/s.context_menu_trade]";
     button->SetLabel(label);
     return button;
 }

@@ -10,12 +10,15 @@
 
 namespace qd {
 
-// A picture of it; a tap tells more.
+// A picture of it, and how much at a time; a tap tells more.
 class ContextMenuLootItem : public ZelBehaviour {
     DESCRIBED(ContextMenuLootItem, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Amount);
     METHOD(OnItemPressed);
     DESCRIBED_END
 public:
+    void ShowAmountOf(std::string_view entry) { m_Amount->SetPath("/" + std::string(entry)); }
+
     void OnItemPressed() {
         const auto* place = Object().Get<ContextPathComponent>();
         if (const Context* item = place ? Context::Root().Exists(place->Path()) : nullptr) ItemActions::ShowInfo(*item);
@@ -80,6 +83,8 @@ private:
         const int size = tag == "LootTable" ? m_BlueprintSize : m_LootSize;
         if (auto* widget = item.Object().Get<Widget>()) widget->SetSize(size, size);
         item.SetPath("/" + path);
+        if (auto* shown = item.Object().Get<ContextMenuLootItem>())
+            shown->ShowAmountOf(path.substr(0, path.rfind(".type")));
         item.Object().SetActive(true);
     }
 

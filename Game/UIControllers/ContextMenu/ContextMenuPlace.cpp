@@ -36,6 +36,7 @@ void ContextMenuPlace::Follow() {
     const ScrollCamera* scroll = view ? view->GetScrollCamera() : nullptr;
     const InterfaceRoot* root = InterfaceRoot::Of(mMenu.Object());
     if (!scroll || !root) return;
+    constexpr Vector2 RING(30, 20);
     const ControllerEntities* entities = ControllerEntities::Current();
     const ObjectController* target = mMenu.CurrentContextTarget();
     const ControlledEntity* entity = target && entities ? entities->GetEntityFromController(*target) : nullptr;
@@ -47,7 +48,8 @@ void ContextMenuPlace::Follow() {
         seen = view->OnScreen(*entity);
     } else {
         const Vector2 place = bookmark ? MapBookmarks::PlaceOf(*bookmark) : mMenu.ContextMenuTargetPoint();
-        if (const auto pixel = view->OnScreen(place)) seen = Rect::Between(*pixel, *pixel);
+        const Vector2 ring(RING / root->UnitsPerPixel());  // around the place stays to be seen
+        if (const auto pixel = view->OnScreen(place)) seen = Rect::Between(*pixel - ring, *pixel + ring);
     }
     if (!seen) return;
     if (entity && dynamic_cast<const MetaObjectController*>(target)) StayBehind(*view, entity->Pos());

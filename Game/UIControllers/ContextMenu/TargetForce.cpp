@@ -4,6 +4,7 @@
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Controllers/Meta/Stance.h"
 #include "Game/Utils/Stats/FleetForce.h"
 
 namespace qd {
@@ -29,6 +30,14 @@ static std::string_view Verdict(float ratio) {
     return ratio >= 0.3f ? "[/s.force_stronger]" : "[/s.force_far_stronger]";
 }
 
+// As its name on the map is coloured.
+static Stance SideOf(const ObjectController* target) {
+    if (dynamic_cast<const ProxyFleet*>(target)) return Stance::OWN;
+    const auto* object = dynamic_cast<const MetaObjectController*>(target);
+    if (!object) return Stance::NONE;
+    return object->IsWarship() && object->IsOwnedByNobody() ? Stance::WAR : StanceOf(*object);
+}
+
 void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected) {
     const Ref<Context> menu = Context::Root().Get("meta.contextMenu");
     Context& scratch = Context::Scratch();
@@ -48,6 +57,7 @@ void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected)
     const std::string all = guns + (guns.empty() || fleet.empty() ? "" : ", ") + fleet;
     menu->SetPlainText("ships", all.empty() ? "" : " · " + all);
     menu->SetPlainText("force", "");
+    menu->SetItem("stance", static_cast<int>(SideOf(target)));
     const FleetForce own = selected ? ForceOf(*selected) : FleetForce();
     const float strength =
         FleetForce{.Health = ships.Health + turrets.Health, .Damage = ships.Damage + turrets.Damage}.Strength();

@@ -27,7 +27,7 @@ void DeepSpaceNode::Init(DeepSpacePanel& panel, int id, const SectorLook& look) 
     setSize(*m_Dashes, mSize * 1.3f);
     setSize(*m_Touch, mSize + 90);
     m_Touch->Object().SetLocalPosition({0, -22, 0});
-    m_Fleets->SetLocalPosition({0, mSize * 0.5f + 14, 0});
+    m_Fleets->SetLocalPosition({0, mSize * 0.5f + 4, 0});
     ShowAs(0, 0, 1);
     PlaceRules();
 }

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
 
@@ -32,11 +33,17 @@ static const auto& LookOf(FleetStatus status) {
     return look == std::end(LOOKS) ? LOOKS[0] : *look;
 }
 
+void FleetLook::OnJoinPressed() {
+    if (const Ref<const ProxyFleet> fleet = mFleet.Hold()) FleetBattles::Join(*fleet);
+}
+
 void FleetLook::UpdateValue(Context& context) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> proxy = fleets ? fleets->GetFleetFromBaseId(context.GetValueOrElse("Id", "")) : nullptr;
     const Ref<BaseFleetController> fleet = proxy ? proxy->BaseFleet() : nullptr;
+    mFleet = proxy.Get();
     if (!fleet) return;
+    if (m_Join) m_Join->SetActive(proxy->FleetInCombat());
     if (m_Picture) {
         std::string picture = "ui_common_emptysprite";
         for (const auto& [slot, ship] : fleet->GetFleetShips())

@@ -6,6 +6,8 @@
 
 namespace qd {
 
+class ProxyFleet;
+
 // How a fleet looks in lists and tabs: its first ship, what it does, and how whole it is. Its place in the data tree is
 // that of a `ProxyFleet`.
 class FleetLook : public ContextBindComponent {
@@ -13,9 +15,12 @@ class FleetLook : public ContextBindComponent {
 public:
     FIELD(WeakRef<Sprite>, m_Picture);
     FIELD(WeakRef<ContextLabelComponent>, m_State);
-    FIELD(WeakRef<Sprite>, m_Health);  // a bar
+    FIELD(WeakRef<Sprite>, m_Health);     // a bar
+    FIELD(WeakRef<SceneObject>, m_Join);  // a button that leads into its battle; only there while it fights
+    METHOD(OnJoinPressed);
     DESCRIBED_END
     FleetLook() { UpdateBeforeLayout = true; }
+    void OnJoinPressed();
 protected:
     std::string_view GetBindString() override {
         static const std::string binding = std::string(FLEET_STATUS_BINDING)
@@ -23,6 +28,8 @@ protected:
         return binding;
     }
     void UpdateValue(Context& context) override;
+private:
+    WeakRef<const ProxyFleet> mFleet;
 };
 
 }  // namespace qd

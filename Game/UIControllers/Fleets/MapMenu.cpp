@@ -19,6 +19,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/Views/Maps/MapGuide.h"
@@ -74,7 +75,7 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
 static void AcceptAttack(MetaObjectController& target) {
     const std::string own = target.Node().GetValueOrElse("fleetTemplate.attackSound", "");
     AudioEngine::PlayBank(own.empty() ? "uiselectattack" : std::string_view(own));
-    Give(FleetOrder::Attack(target.Id(), "f"), target.Pos());
+    Give(FleetOrder::Attack(target.Id(), "f"), target.Pos(), "vofleetattack");
 }
 
 static bool IsPvpAllowed(int mapId) {
@@ -139,7 +140,10 @@ static void Collect(MetaObjectController& wreck) {
     Give(FleetOrder::Attack(wreck.Id(), "s"), wreck.Pos(), "vofleetcargocollect");
 }
 
-static void Enter(MetaObjectController& gate) { Give(FleetOrder::Attack(gate.Id(), "p"), gate.Pos()); }
+static void Enter(MetaObjectController& gate) {
+    const bool isPlanet = dynamic_cast<const SectorPlanetController*>(&gate);
+    Give(FleetOrder::Attack(gate.Id(), "p"), gate.Pos(), isPlanet ? "vofleetplanetenter" : "vofleetwarp");
+}
 
 static void Dock(MetaObjectController& market) { Give(FleetOrder::Attack(market.Id(), "m"), market.Pos()); }
 
@@ -156,7 +160,7 @@ static void MoveTo(MetaObjectController& target) {
 
 static void MoveToPlace(Vector2 place) { Give(FleetOrder::Move(place, ShownMapId()), place, "vofleetmove"); }
 
-static void WarpToPlace(Vector2 place) { Give(FleetOrder::Warp(place, ShownMapId()), place, "vofleetmove"); }
+static void WarpToPlace(Vector2 place) { Give(FleetOrder::Warp(place, ShownMapId()), place, "vofleetwarp"); }
 
 // Whoever is out on another map warps here; everybody else flies.
 static bool IsElsewhere() {
@@ -263,7 +267,8 @@ static void Undock(MetaFleetController* fleet) {
 }
 
 static const MenuAction<MetaMarketController> MARKET_MENU[] = {
-    {ContextButton::Undock, [](MetaMarketController& market) { Undock(market.AttachedPlayerFleet()); }}};
+    {ContextButton::Undock, [](MetaMarketController& market) { Undock(market.AttachedPlayerFleet()); }},
+    {ContextButton::View, [](MetaMarketController&) { OpenDialog<ItemMarketInitData>(); }}};
 static const MenuActions<MetaMarketController> MARKETS(MARKET_MENU);
 static const MenuAction<ProxyFleet> DOCKED_MENU[] = {
     {ContextButton::Undock, [](ProxyFleet& fleet) { Undock(fleet.MetaFleet()); }}};

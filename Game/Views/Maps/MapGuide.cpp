@@ -1,4 +1,6 @@
 #include "Game/Views/Maps/MapGuide.h"
+#include "Game/Audio/AudioStateMixer.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
@@ -6,7 +8,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Views.h"
 #include "Game/Utils/MetaUtils.h"
-#include "Game/Views/Maps/MetaView.h"
+#include "Game/Views/Maps/SectorView.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Game/Views/ViewSwitchWorker.h"
 
@@ -17,6 +19,20 @@ MapGuide::MapGuide() {
     doors::Maps::ShowClientCoords.Set<&MapGuide::ShowClientCoords>(this);
     doors::Maps::ShowPlanet.Set<&MapGuide::ShowPlanet>(this);
     doors::Maps::ShowGate.Set<&MapGuide::ShowGate>(this);
+    AudioStateMixer::SectorIndex.SetFunction<&MapGuide::SectorIndex>();
+    AudioStateMixer::SectorAudio.SetFunction<&MapGuide::SectorAudio>();
+}
+
+std::string MapGuide::SectorIndex() {
+    const SectorView* view = SectorView::Current();
+    return view ? ToText(MetaUtils::GetSectorIndex(view->ShownController().MapId())) : "";
+}
+
+std::string MapGuide::SectorAudio() {
+    const SectorView* view = SectorView::Current();
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    const Ref<const EventSector> event = view && events ? events->Find(view->ShownController().MapId()) : nullptr;
+    return event ? event->Node().GetValueOrElse("currentSectorTheme.sectorAudio", "") : "";
 }
 
 namespace {

@@ -27,6 +27,8 @@ private:
     void ShowClientCoords(int mapId, Vector2 coordinates);
     void ShowPlanet(int planet);
     void ShowGate(int sector, int leadsTo);
+    static std::string SectorIndex();  // these two are for the music of the sector that is shown
+    static std::string SectorAudio();
 };
 
 }  // namespace qd

@@ -14,8 +14,8 @@ static constexpr LookOfTag LOOKS[] = {
     {"Planet", "SectorPlanet/", "MetaPlanet", "meshPlanet"},
     {"Star", "SectorSun/", "MetaStar", "type"},
     {"Comet", "SectorComet", "MetaLandmark"},
-    {"BlackMarket", "Blackmarket"},
-    {"GeneralStore", "GeneralStore"},
+    {"BlackMarket", "Blackmarket", "MetaMarket"},
+    {"GeneralStore", "GeneralStore", "MetaMarket"},
     {"Artifact", "Artifact", "MetaLandmark"},
     {"Complex", "Complex", "MetaLandmark"},
 };
@@ -70,10 +70,11 @@ MapLook MapLookOf(const ObjectController& object) {
     }
     const Context* node = object.CurrentContext();
     const std::string tag = node ? node->GetValueOrElse("type.tag", "") : "";
-    if (const GateKind* gate = FindGateKind(tag)) return {record(gate->Look), "MetaGate"};
+    if (const GateKind* gate = FindGateKind(tag))
+        return {record(gate->Look), gate->Is == GateKind::Family::RIFT ? "MetaRift" : "MetaGate"};
     if (tag == "Base") return {record(FolderOfBase(node->GetValueOrElse("type.descriptor", ""))), "MetaBase"};
-    if (tag == "Asteroid") return {record(FolderOfField(node->GetValueOrElse("type.descriptor", ""))), "MetaObject"};
-    if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaObject"};
+    if (tag == "Asteroid") return {record(FolderOfField(node->GetValueOrElse("type.descriptor", ""))), "MetaField"};
+    if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaOutpost"};
     const auto* found = std::ranges::find(LOOKS, tag, &LookOfTag::Tag);
     if (found == std::end(LOOKS)) return {};
     return {record(std::string(found->Folder)

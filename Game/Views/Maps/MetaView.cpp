@@ -14,6 +14,7 @@
 #include "Game/Entity/Meta/MetaBase.h"
 #include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Entity/Meta/MetaFleet.h"
+#include "Game/Entity/Meta/MetaOutpost.h"
 #include "Game/Views/Maps/FleetDrag.h"
 #include "Game/Views/Maps/MapLooks.h"
 #include "Game/Views/Maps/StandingRoom.h"
@@ -123,6 +124,10 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaStar>("MetaStar");
     EntityManager::Inst().Register<MetaLandmark>("MetaLandmark");
     EntityManager::Inst().Register<MetaGate>("MetaGate");
+    EntityManager::Inst().Register<MetaField>("MetaField");
+    EntityManager::Inst().Register<MetaRift>("MetaRift");
+    EntityManager::Inst().Register<MetaMarket>("MetaMarket");
+    EntityManager::Inst().Register<MetaOutpost>("MetaOutpost");
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     EntityManager::Inst().Register<MetaBase>("MetaBase");
     mObjects = &AddEntityLayer(New<MapThings>(*this));
@@ -338,6 +343,17 @@ void MetaView::ShowPlaceRing() {
     if (place) mPlaceRing->Show(Ground(*place), RADIUS * Unit(), Unit());
 }
 
+// Its middle, or the first place behind that which is on the screen.
+float MetaView::SeenPartOf(const Vector2& from, const Vector2& way) const {
+    constexpr float STEP = 0.05f, LAST = 0.95f;
+    constexpr Vector2 LEAST(0.08f, 0.2f), MOST(0.9f, 0.85f);
+    for (float part = 0.5f; part < LAST; part += STEP) {
+        const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(from + way * part), 0}));
+        if (seen == clamp(seen, LEAST, MOST)) return part;
+    }
+    return 0.5f;
+}
+
 // Before the order: its slowest ship says how long it takes.
 void MetaView::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
@@ -353,7 +369,7 @@ void MetaView::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Ve
     const float places = static_cast<float>(speed) * (ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
     Context::Root().SetItem("contextMenu.way", std::round(length(way) / places));
     if (!mWayTime) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
-    mWayTime->Show(ToDisplayPos(from + way / 2.f), Unit());
+    mWayTime->Show(ToDisplayPos(from + way * SeenPartOf(from, way)), Unit());
 }
 
 // The tapped way is there at once; the fleet shows its own once it flies. Before an order, the way to what is chosen.

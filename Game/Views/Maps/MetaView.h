@@ -79,6 +79,7 @@ private:
     void ShowWays(float dt);
     std::optional<Vector2> OfferedPlace() const;  // an empty one whose menu is open
     void ShowPlaceRing();
+    float SeenPartOf(const Vector2& from, const Vector2& way) const;
     void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void MakeRoomForChosen();
     void OpenMenuOf(const Vector2& place) const;

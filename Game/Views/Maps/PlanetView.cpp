@@ -113,8 +113,6 @@ void PlanetView::PlaceCameras() {
 
 void PlanetView::ShowPlanet() {
     constexpr int RINGS = 96;
-    // the star rises behind the edge; farther up there is night
-    static const Vector3 TO_STAR(-0.25f, 0.75f, 1.3f);
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     const std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "")
                                   : "";
@@ -126,7 +124,7 @@ void PlanetView::ShowPlanet() {
             {.Name = picture,
                 .Light = ColorOfSector(background.PlanetLight, MetaUtils::GetSectorIndex(Planet().MapId())),
                 .Speed = background.PlanetRotationSpeed,
-                .ToStar = TO_STAR,
+                .ToStar = mLook->ToStar,
                 .Rings = RINGS,
                 .Axis = {-90, 0, 0}},
             SceneBackground::Corner::NONE);

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -18,7 +19,7 @@ SectorView::SectorView(Ref<MetaConnectionHandle> connection) : MetaView(std::mov
 
 void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     MetaView::Init(std::move(viewSwitchWorker));
-    constexpr float FIRST_ZOOM = 0.75f;
+    constexpr float FIRST_ZOOM = 1;
     GetScrollCamera()->SetZoom(FIRST_ZOOM);
     GetScrollCamera()->Init({.View = *this,
         .GameCamera = *mTilted,
@@ -32,20 +33,32 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// The star and most of the others are in view then. Far from home it is the player's fleet that counts.
+Rect SectorView::Worlds() const {
+    Vector2 least = Controller().Bounds().Center(), most = least;
+    for (const auto& object : ShownController().FindAllObjectsOf<MetaSpawnerController>()) {
+        const MetaSpawnerController* each = object.Get();
+        if (!dynamic_cast<const SectorPlanetController*>(each) && !dynamic_cast<const SectorWarpGateController*>(each))
+            continue;
+        least = min(least, each->Pos());
+        most = max(most, each->Pos());
+    }
+    return Rect::Between(least, most);
+}
+
+// At home all that stays there is in view then. Far from it the player's fleet is what counts.
 Vector2 SectorView::ArrivalPlace() const {
     constexpr float SHARE = 0.4f;
+    constexpr Vector2 DISPLAY(0, 130);  // takes more room below
     const int mapId = ShownController().MapId();
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<const ProxyFleet> fleet = fleets && mapId != doors::Maps::HomeSector() ? fleets->GetFleetOnMap(mapId)
                                                                                      : nullptr;
     if (fleet && fleet->MetaFleet()) return fleet->MetaFleet()->Pos();
-    // Above the middle the display leaves less room than below.
     const auto* station = ShownController().FindObj<MetaFleetController>([](const MetaFleetController& each) {
         return each.Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
     });
     if (station) return mix(HomePos(), station->Pos(), SHARE);
-    return mix(Controller().Bounds().Center(), HomePos(), SHARE);
+    return PlayersPlace() ? Worlds().Center() + DISPLAY : mix(Controller().Bounds().Center(), HomePos(), SHARE);
 }
 
 MetaObjectController* SectorView::PlayersPlace() const {

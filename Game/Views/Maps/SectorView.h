@@ -21,7 +21,8 @@ protected:
     MetaObjectController* Entrance() const override;  // far from home the gate that leads back
     Vector2 ArrivalPlace() const override;
 private:
-    float Tilt() const;  // degrees
+    Rect Worlds() const;  // all that stays here: worlds and gates
+    float Tilt() const;   // degrees
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
     Ref<const SectorViewParams> mLook;
     WeakRef<Camera> mTilted;

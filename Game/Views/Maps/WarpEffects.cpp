@@ -1,6 +1,5 @@
 #include "Game/Views/Maps/WarpEffects.h"
 #include "Game/Controllers/Meta/MetaController.h"
-#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -14,28 +13,47 @@ WarpEffects::WarpEffects(MetaController& map) {
         if (!warp->Displayed) OnWarp(*warp);
 }
 
+void WarpEffects::Dispose() {
+    mSounds->Dispose();
+    Disposable::Dispose();
+}
+
 void WarpEffects::OnWarp(MetaWarpController& warp) {
     warp.Displayed = true;
-    if (!warp.IsWarpAlive()) return;
-    mWaiting.emplace_back(&warp);
+    if (warp.IsWarpAlive()) mWaiting.push_back({&warp});
 }
 
 void WarpEffects::OnWarpCancel(std::string_view fleetId) {
-    std::erase_if(
-        mWaiting, [&](const WeakRef<MetaWarpController>& warp) { return !warp || warp->MetaFleetId() == fleetId; });
+    std::erase_if(mWaiting, [&](const Waiting& waiting) {
+        const bool isOver = !waiting.Warp || waiting.Warp->MetaFleetId() == fleetId;
+        if (isOver && waiting.Warp) mSounds->CancelWarpSound(ToText(waiting.Warp->Id()));
+        return isOver;
+    });
+}
+
+bool WarpEffects::Show(Waiting& waiting) const {
+    constexpr float UNTIL_FLASH = 0.9f;  // seconds from the beginning of the effect
+    const Ref<const MetaWarpController> warp = waiting.Warp.Hold();
+    if (!warp || warp->IsDisposed() || !warp->IsWarpAlive()) return true;
+    const Vector2 seen = ICommonView::Current()->ToDisplayPos(warp->Pos());
+    const MetaWarp::WarpDetails& look = warp->WarpURL();
+    const WarpSounds sounds{.Id = ToText(warp->Id()),
+        .Position = {seen, 0},
+        .Progress = warp->Progress(),
+        .Duration = warp->Duration(),
+        .StartBank = std::string(look.StartBank),
+        .WarpBank = std::string(look.WarpBank),
+        .EndBank = std::string(look.EndBank)};
+    if (look.Dynamic && !std::exchange(waiting.IsHeard, true)) mSounds->PlayDynamicWarpSound(sounds);
+    if ((1 - warp->Progress()) * warp->Duration() > UNTIL_FLASH) return false;
+    if (FxObject* shown = FxManager::Inst().CreateFxObject("warps/" + look.WarpURL, seen).Get())
+        shown->Intensity = Gfx::Inst().CurrentWorldToScreenVerticalMultiplier;
+    if (!look.Dynamic) mSounds->PlayStaticWarpSound(sounds);
+    return true;
 }
 
 void WarpEffects::Update(float /*dt*/) {
-    constexpr float UNTIL_FLASH = 0.9f;  // seconds from the beginning of the effect
-    std::erase_if(mWaiting, [](const WeakRef<MetaWarpController>& warp) {
-        if (!warp || warp->IsDisposed() || !warp->IsWarpAlive()) return true;
-        if ((1 - warp->Progress()) * warp->Duration() > UNTIL_FLASH) return false;
-        const Vector2 seen = ICommonView::Current()->ToDisplayPos(warp->Pos());
-        if (FxObject* shown = FxManager::Inst().CreateFxObject("warps/" + warp->WarpURL().WarpURL, seen).Get())
-            shown->Intensity = Gfx::Inst().CurrentWorldToScreenVerticalMultiplier;
-        AudioEngine::PlayBank(warp->WarpURL().WarpBank, nullptr, {seen, 0});
-        return true;
-    });
+    std::erase_if(mWaiting, [this](Waiting& waiting) { return Show(waiting); });
 }
 
 }  // namespace qd

@@ -1,19 +1,28 @@
 #pragma once
+#include "Game/Audio/WarpAudioManager.h"
 #include "Game/Controllers/Meta/MapWarps.h"
 
 namespace qd {
 
 class MetaController;
 
-// Fleets that come to a map or leave it: space opens, and flashes when they are there or gone. A job of the map's view.
+// Fleets that come to a map or leave it: space opens, and flashes when they are there or gone. A jump is heard from its
+// beginning, the others with the flash. A job of the map's view.
 class WarpEffects : public Disposable {
 public:
     explicit WarpEffects(MetaController& map);
+    void Dispose() override;
     void Update(float dt);
 private:
+    struct Waiting {  // its effect begins shortly before the flash
+        WeakRef<MetaWarpController> Warp;
+        bool IsHeard = false;
+    };
     void OnWarp(MetaWarpController& warp);
     void OnWarpCancel(std::string_view fleetId);
-    std::vector<WeakRef<MetaWarpController>> mWaiting;  // their effects begin shortly before the flash
+    bool Show(Waiting& waiting) const;  // true when it is done
+    std::vector<Waiting> mWaiting;
+    const Ref<WarpAudioManager> mSounds = New<WarpAudioManager>();
 };
 
 }  // namespace qd

@@ -1,0 +1,38 @@
+#pragma once
+#include "Game/Entity/Meta/MetaObject.h"
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
+
+namespace qd {
+
+class MiningOutpostController;
+
+// An outpost over which alliances fight. Rings tell that it collapses, or that who has lost it may take it back; its
+// yield flies off as often as it pays.
+class MetaOutpost : public MetaObject {
+public:
+    void Dispose() override;
+    void Render(const Vector2& place) override;
+protected:
+    void SetController(ObjectController* controller) override;
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+    std::string Name() const override { return "[miningOutpostName]"; }
+    std::string SecondLine() const override;
+    Stance GetStance() const override;
+    bool HasRing() const override { return true; }
+    std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
+private:
+    struct Sign {
+        std::string Name;
+        FxHandle Shown;
+        void Show(std::string name, const Vector2& seen, float unit);
+    };
+    std::string SignOf(std::string_view what) const;
+    void OnBanked();
+    WeakRef<MiningOutpostController> mOutpost;
+    Sign mCollapse, mRecapture;
+    Vector2 mSeen{};
+    std::string mShownLine;
+};
+
+}  // namespace qd

@@ -1,0 +1,55 @@
+// The display's bookmark: a tap opens the list, and dragged onto the map it keeps what lies below the finger.
+#include "Game/Controllers/Meta/MapBookmarks.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Views/Maps/MetaView.h"
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+class BookmarkHandle : public ZelBehaviour {
+    DESCRIBED(BookmarkHandle, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Pin);  // follows the finger
+    METHOD(OnStartDrag);
+    METHOD(OnDrag);
+    METHOD(OnEndDrag);
+    DESCRIBED_END
+public:
+    void OnStartDrag() {
+        if (!MetaView::Current()) return;
+        AudioEngine::PlayBank("uiitempickup");
+        m_Pin->SetActive(true);
+        OnDrag();
+    }
+
+    // It is faint where nothing can be kept.
+    void OnDrag() {
+        constexpr float FAINT = 0.4f, ABOVE_FINGER = 30;
+        if (!m_Pin->IsActive()) return;
+        m_Pin->SetPosition({Pointer::Shared().WorldPosition() + Vector2(0, ABOVE_FINGER), m_Pin->Position().z});
+        m_Pin->Get<Widget>()->SetAlpha(IsOverMap() ? 1 : FAINT);
+    }
+
+    void OnEndDrag() {
+        MetaView* view = MetaView::Current();
+        if (!m_Pin->IsActive()) return;
+        m_Pin->SetActive(false);
+        if (!view || !IsOverMap()) return;
+        AudioEngine::PlayBank("uiitemdrop");
+        const Vector2 finger = Pointer::Shared().Position();
+        const MetaObject* touched = view->FindTouched(finger);
+        if (touched && touched->Shown()) MapBookmarks::Add(*touched->Shown());
+        else MapBookmarks::AddPlace(view->ScreenToGamePos(finger, view->GameCamera()));
+    }
+protected:
+    void OnDisabled() override { m_Pin->SetActive(false); }
+private:
+    static bool IsOverMap() { return !HitArea::FindAt({Pointer::Shared().WorldPosition(), 0}); }
+};
+DESCRIBE(BookmarkHandle)
+
+}  // namespace qd

@@ -1,0 +1,33 @@
+// What players are told that an enemy brings is what the server gives.
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include <gtest/gtest.h>
+#include <map>
+
+namespace qd::server {
+
+static Json Read(const char* file) {
+    std::string bytes, problem;
+    Json json;
+    EXPECT_TRUE(ReadFile(file, bytes, &problem) && ParseJson(bytes, json, &problem)) << file << ": " << problem;
+    return json;
+}
+
+TEST(Loot, IsWhatPlayersAreTold) {
+    const Json world = Read("LocalServer/World.json"), fleets = Read("Content/definitions/fleets.json"),
+               tables = Read("Content/definitions/rewards.json").at("root").at("loot");
+    std::map<std::string, std::string> told;
+    for (const Json& fleet : fleets.at("root").at("objects"))
+        if (fleet.contains("generalLoot")) told[fleet.at("type")] = fleet.at("generalLoot");
+    for (const auto& [enemy, row] : world.at("enemies").items()) {
+        ASSERT_TRUE(told.contains(enemy)) << enemy;
+        for (const Json& entry : tables.at(told[enemy])) {
+            const auto found = std::ranges::find_if(
+                row.at("loot"), [&](const Json& given) { return given.at("type") == entry.at("type"); });
+            ASSERT_NE(found, row.at("loot").end()) << enemy << " never has " << entry.at("type");
+            EXPECT_EQ(found->at("max"), entry.at("most")) << enemy << ", " << entry.at("type");
+        }
+    }
+}
+
+}  // namespace qd::server
