@@ -118,10 +118,11 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) 
 void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
     std::string all;
     for (const Arrival& next : map.Arrivals) {
-        const ItemType* enemy = mServer.GetDefinitions().Find(next.Of->Enemy);
+        const std::string& ships = next.Of->Enemy.empty() ? mPlan.EnemyFor(1, 0) : next.Of->Enemy;
+        const ItemType* enemy = mServer.GetDefinitions().Find(ships);
         const int64_t left = std::max(next.Date - Clock::UnixMilliseconds(), int64_t(1));
         if (next.Rift == &rift)
-            all += fmt::format("{}:{}:{}:{}", all.empty() ? "" : ";", left, next.Of->Enemy, enemy ? enemy->Level : 1);
+            all += fmt::format("{}:{}:{}:{}", all.empty() ? "" : ";", left, ships, enemy ? enemy->Level : 1);
     }
     AppendLine(lines, "act", MapId{map.Id, rift.Number}, all);
 }

@@ -78,11 +78,17 @@ void MapPlan::Read(const Json& world) {
             sector.Gates.push_back({gate.at("to"), ReadPlace(gate.at("at")), gate.at("name")});
     }
     if (mSectors.empty() || mCaptains.empty()) throw std::runtime_error("there are no sectors or no captains");
-    for (const auto& [type, enemy] : world.at("enemies").items())
-        if (enemy.contains("where"))
-            mPacks.push_back({enemy["where"],
-                {enemy.contains("base") ? FleetPack::Errand::STAY : FleetPack::Errand::PATROL, type, enemy.at("most"),
-                    enemy.at("bridge"), enemy.at("minutes")}});
+    for (const auto& [type, enemy] : world.at("enemies").items()) {
+        if (!enemy.contains("where")) continue;
+        const FleetPack pack{enemy.contains("base") ? FleetPack::Errand::STAY : FleetPack::Errand::PATROL, type,
+            enemy.at("most"), enemy.at("bridge"), enemy.at("minutes")};
+        mPacks.push_back({enemy["where"], pack});
+        if (!enemy.contains("also")) continue;
+        for (const auto& [kind, most] : enemy["also"].items()) {
+            mPacks.push_back({kind, pack});
+            mPacks.back().Fleets.Most = most;
+        }
+    }
     static constexpr std::string_view ERRANDS[] = {"patrol", "mine", "trade", "hunt"};
     for (const Json& one : maps.at("neighbours")) {
         const auto* errand = std::ranges::find(ERRANDS, one.at("does").get_ref<const std::string&>());

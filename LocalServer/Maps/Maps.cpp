@@ -251,16 +251,15 @@ void Maps::Fill(Map& map) {
     Tell(map, lines);
 }
 
-// Enemies of a sector follow each other through its rifts: who comes back, and from the beginning all but the first of
-// their kind.
+// Who comes back to a sector, and some of the neighbours, arrive through its rifts.
 bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST = 20'000, APART = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
-    const bool isFirst = number % NUMBERS == 0 && map.Next == 0;
+    const bool isThere = map.Next == 0 && (!pack.Enemy.empty() || number % NUMBERS < 2);
     std::vector<const MapPlace*> rifts;
     for (const MapPlace& place : map.Places)
         if (place.Is == MapPlace::Kind::RIFT) rifts.push_back(&place);
-    if (rifts.empty() || pack.Enemy.empty() || isFirst) return false;
+    if (rifts.empty() || isThere) return false;
     const MapPlace* rift = rifts[static_cast<size_t>(number) % rifts.size()];
     const int64_t now = Clock::UnixMilliseconds(),
                   last = map.Arrivals.empty() ? now + FIRST - APART : map.Arrivals.back().Date;

@@ -25,7 +25,8 @@ std::string_view MetaBase::Sign() const {
     if (!mBase) return {};
     if (mBase->IsOwnedByLocalPlayer()) return "map/sign_home";
     if (mBase->IsProtected()) return "map/sign_protected";
-    return GetStance() == Stance::ALLIED ? "map/sign_ally" : "";
+    if (GetStance() == Stance::ALLIED) return "map/sign_ally";
+    return mBase->PlayerVIPRank() > 0 ? "map/sign_vip" : "";
 }
 
 Stance MetaBase::GetStance() const { return mBase ? StanceOf(*mBase) : Stance::NONE; }

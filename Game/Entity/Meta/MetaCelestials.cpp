@@ -49,6 +49,11 @@ std::string MetaPlanet::SecondLine() const {
     return mPlanet->PlayerName().empty() ? "[/s.map_free_world]" : "[ownerName]";
 }
 
+std::string_view MetaPlanet::Sign() const {
+    if (mPlanet && mPlanet->IsPlayerPlanet()) return "map/sign_home";
+    return mPlanet && mPlanet->PlayerVIPRank() > 0 ? "map/sign_vip" : "";
+}
+
 Stance MetaPlanet::GetStance() const {
     if (!mPlanet) return Stance::NONE;
     return mPlanet->IsPlayerPlanet() ? Stance::OWN : StanceOf(*mPlanet, StanceFor::PLANET);

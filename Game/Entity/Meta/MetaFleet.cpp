@@ -38,6 +38,7 @@ void MetaFleet::RegisterForControllerEvents() {
         mFleet->OnAggressionStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnEscortStateChange.Add<&MetaFleet::RefreshLabel>(this);
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
@@ -50,6 +51,7 @@ void MetaFleet::ClearControllerEvents() {
         mFleet->OnAggressionStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnEscortStateChange.Remove<&MetaFleet::RefreshLabel>(this);
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
@@ -79,6 +81,13 @@ std::string MetaFleet::SecondLine() const {
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     return mFleet->IsOwnedByNobody() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
+}
+
+std::string_view MetaFleet::Sign() const {
+    if (!mFleet || IsLost()) return {};
+    if (mFleet->IsBlitzable()) return "map/sign_blitz";
+    if (mFleet->HasAllianceFlagship() || mFleet->IsEscortTarget()) return "map/sign_flagship";
+    return mFleet->EscortState() > 0 ? "map/sign_protected" : "";
 }
 
 // Those whose level fits the selected fleet stand out.

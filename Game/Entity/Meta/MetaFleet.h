@@ -28,6 +28,7 @@ protected:
     std::string Name() const override;
     std::string SecondLine() const override;
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
+    std::string_view Sign() const override;
     Stance GetStance() const override;
     float RingLight() const override;  // by the selected fleet
     bool HasRing() const override { return !IsLost(); }

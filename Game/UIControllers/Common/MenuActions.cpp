@@ -28,4 +28,10 @@ bool MenuActionList::Knows(const ObjectController& target, ContextButton button)
     return list;
 }
 
+bool MenuActionList::HasRow(ContextButton button) {
+    const MenuActionList* list = sFirst;
+    while (list && !list->Has(button)) list = list->mNext;
+    return list;
+}
+
 }  // namespace qd

@@ -24,11 +24,13 @@ public:
     static bool Run(ObjectController& target, ContextButton button);
     static std::string WhyNot(const ObjectController& target, ContextButton button);
     static bool Knows(const ObjectController& target, ContextButton button);  // somebody does that
+    static bool HasRow(ContextButton button);                                 // with any target
 protected:
     explicit MenuActionList(Asked asked);
     ~MenuActionList() = default;
     virtual bool TryRun(ObjectController& target, ContextButton button) const = 0;
     virtual bool TryAsk(const ObjectController& target, ContextButton button, std::string& reason) const = 0;
+    virtual bool Has(ContextButton button) const = 0;
 private:
     static inline MenuActionList* sFirst = nullptr;  // needs no memory before main()
     MenuActionList* mNext;
@@ -56,6 +58,7 @@ private:
         if (row && row->WhyNot) reason = row->WhyNot(*own);
         return row;
     }
+    bool Has(ContextButton button) const override { return Find(button); }
     const std::span<const MenuAction<T>> mRows;
 };
 

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -182,7 +183,8 @@ TEST_F(ContextMenuTest, ShowsUpToFourThingsThatAFleetDrops) {
     const auto shown = [&] {
         std::string items;
         for (const auto* item : Menu->InfoPanel->Object().GetAllBelow<ContextPathComponent>())
-            if (item->Path().starts_with("/lootTables")) items += item->Path().substr(12) + " ";
+            if (item->Path().starts_with("/lootTables") && item->Path().ends_with(".type"))
+                items += item->Path().substr(12) + " ";
         return items;
     };
     Open();
@@ -259,6 +261,35 @@ TEST_F(ContextMenuTest, NeverSpendsCoinsByAKey) {
         EXPECT_FALSE(Menu->TriggerContextMenuFromKey(64));
     }
     EXPECT_EQ(Descriptor->Clicked, "Instant ");
+}
+
+// A button without a row, and one whose condition nobody knows, would never be seen.
+TEST_F(ContextMenuTest, ItsContentIsKnownToTheCode) {
+    using enum ContextButton;
+    // the menu itself does these, they are lines to the server, or only offered at times
+    constexpr ContextButton ELSEWHERE[] = {Info, Instant, Upgrade, Cancel, Dispose, Bank, Bank_All, Bank_Ore,
+        Bank_Helium3, Repair_All, Repair, Alliance, Alliance_Help, Craft, Warp, Jump};
+    const auto isKnown = [](const std::string& condition) {
+        const auto isIt = [&](const auto& row) { return row.Name == condition; };
+        return condition.empty() || std::ranges::any_of(CONDITION_TABLE, isIt)
+            || std::ranges::any_of(CONDITION_FUNCTIONS, isIt);
+    };
+    for (const auto& menu : Descriptor->Record->BaseData)
+        for (const auto& state : menu.States) {
+            for (const std::string& name : state.Buttons) {
+                ContextButton button{};
+                ASSERT_TRUE(EnumValue(name, button)) << menu.Name << ": " << name;
+                const bool isDone = MenuActionList::HasRow(button) || PlaceActions::Find(button)
+                    || std::ranges::find(ELSEWHERE, button) != std::end(ELSEWHERE);
+                EXPECT_TRUE(isDone) << "nobody does " << name << " of " << menu.Name;
+            }
+            for (const auto& button : state.DynamicButtons)
+                for (const auto& cause : button.UpdateStates)
+                    EXPECT_TRUE(isKnown(cause.Cause.Name())) << menu.Name << ": " << cause.Cause.Name();
+        }
+    for (const auto& button : Descriptor->Record->ButtonStates)
+        for (const auto& reason : button.DisabledStates)
+            EXPECT_TRUE(isKnown(reason.State.Name())) << button.ButtonType << ": " << reason.State.Name();
 }
 
 }  // namespace qd
