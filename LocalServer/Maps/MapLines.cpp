@@ -98,7 +98,7 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
         case MapPlace::Kind::FIELD:
             AppendLine(lines, 't', id, place.Type);
             AppendLine(lines, 'p', id, x, y);
-            AppendLine(lines, "ac", id, 1 + place.Number % 5, "");
+            AppendLine(lines, "ac", id, LevelOfField(place.Number), "");
             return AppendLine(lines, "av", id, 1, 0, 0);
         case MapPlace::Kind::MARKET:
             AppendLine(lines, 't', id, place.Type);

@@ -142,7 +142,7 @@ const char* MapOrders::WhyNotMine(Trip& trip) {
 
 MapOrders::Step MapOrders::Mine(Trip& trip) {
     constexpr int64_t PORTION = 60'000, RESTS = 30 * PORTION;
-    constexpr int PORTIONS = 10;
+    constexpr int LEAST = 10, A_LEVEL = 3;  // hundredths of what its ships carry, each minute
     Voyage& out = trip.Out;
     // Somebody else has emptied the field.
     if (WhyNotMine(trip)) {
@@ -152,9 +152,10 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (trip.World.Approach(trip.Owner, out, target)) return Step::GOES_ON;
     const int64_t now = Clock::UnixMilliseconds();
+    const int share = LEAST + A_LEVEL * (LevelOfField(target.Number) - 1);
     if (std::exchange(out.IsDigging, true)) {
         const int capacity = trip.World.CapacityOf(trip.Owner, out), room = capacity - LoadOf(out),
-                  dug = std::min(std::max(capacity / PORTIONS, 1), room);
+                  dug = std::min(std::max(capacity * share / 100, 1), room);
         out.Cargo[target.Place->Type == "OreField" ? "Ore" : "Rads"] += dug;
         trip.World.TellLoad(trip.Owner, out);
         if (dug == room) {

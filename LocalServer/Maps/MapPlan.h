@@ -55,6 +55,8 @@ struct FleetPack {
     double Minutes = 5;        // until one that was beaten is followed by another
 };
 
+inline int LevelOfField(int number) { return 1 + number % 5; }  // richer ones fill holds faster
+
 // A sector that isn't always there: for a while one knows when it will open, then it is open, then gone.
 struct SectorState {
     enum class Phase { GONE, SOON, OPEN };

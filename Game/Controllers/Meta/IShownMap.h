@@ -15,7 +15,6 @@ public:
     virtual MetaController& ShownController() const = 0;
     virtual void Follow(MetaObjectController* object) = 0;  // with the camera; null: nothing
     virtual void OnNoFleetSelected() = 0;
-    virtual void ForgetNextTapMoves() = 0;  // the next tap on empty space is no order
     // Finds such a fleet and shows it; false when there is none.
     virtual bool FindTargetClosestToHome(const FleetTarget& target) = 0;
     virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;  // where it will fly, until the server lets it

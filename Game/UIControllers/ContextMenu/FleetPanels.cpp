@@ -103,10 +103,7 @@ public:
         const Ref<ProxyFleet> fleet = Selected();
         if (!leader || !fleet || !FleetOrder::Assist(leader->Id()).GiveTo(*fleet)) return;
         fleet->Say("vofleetescort");
-        if (IShownMap* shown = doors::Maps::Shown()) {
-            shown->ShowOrder(*fleet, leader->Pos());
-            shown->ForgetNextTapMoves();
-        }
+        if (IShownMap* shown = doors::Maps::Shown()) shown->ShowOrder(*fleet, leader->Pos());
         doors::Hud::Choose(nullptr);
     }
 protected:

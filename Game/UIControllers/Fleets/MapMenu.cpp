@@ -48,10 +48,7 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
     const Ref<ProxyFleet> fleet = Selected();
     if (!fleet || !order.GiveTo(*fleet)) return;
     if (!voice.empty()) fleet->Say(voice);
-    if (IShownMap* shown = doors::Maps::Shown()) {
-        shown->ShowOrder(*fleet, to);
-        shown->ForgetNextTapMoves();
-    }
+    if (IShownMap* shown = doors::Maps::Shown()) shown->ShowOrder(*fleet, to);
 }
 
 // ---- Attacks ----

@@ -1,6 +1,8 @@
 #include "Game/Views/Maps/MapLooks.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Data/GateKinds.h"
+#include "Game/Doors/RootView.h"
 #include <algorithm>
 
 namespace qd {
@@ -75,6 +77,7 @@ MapLook MapLookOf(const ObjectController& object) {
     if (tag == "Base") return {record(FolderOfBase(node->GetValueOrElse("type.descriptor", ""))), "MetaBase"};
     if (tag == "Asteroid") return {record(FolderOfField(node->GetValueOrElse("type.descriptor", ""))), "MetaField"};
     if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaOutpost"};
+    if (tag == "Comet" && doors::RootView::FeatureState(GameFeatureController::FLAG_BLOOD_AMBER_COMET) == 0) return {};
     const auto* found = std::ranges::find(LOOKS, tag, &LookOfTag::Tag);
     if (found == std::end(LOOKS)) return {};
     return {record(std::string(found->Folder)

@@ -49,7 +49,6 @@ public:
     MetaController& ShownController() const override { return static_cast<MetaController&>(Controller()); }
     void Follow(MetaObjectController* object) override;
     void OnNoFleetSelected() override {}
-    void ForgetNextTapMoves() override { mNextTapMoves = false; }
     bool FindTargetClosestToHome(const FleetTarget& target) override;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
@@ -98,7 +97,7 @@ private:
     WeakRef<Entity> mLastChosen;
     std::optional<Vector2> mUsedPress;  // where it began
     float mZoom = 0;                    // that the player had last
-    bool mNextTapMoves = false, mIsReady = false;
+    bool mIsReady = false;
 };
 
 }  // namespace qd

@@ -16,8 +16,6 @@ struct MenuMap : ZelObject, IShownMap {
 
     void OnNoFleetSelected() override {}
 
-    void ForgetNextTapMoves() override {}
-
     bool FindTargetClosestToHome(const FleetTarget&) override { return false; }
 
     void ShowOrder(const ProxyFleet&, Vector2) override {}

@@ -2,10 +2,8 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/ContextButton.h"
-#include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
@@ -64,11 +62,9 @@ std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button)
 
 bool Press(ProxyFleet& fleet, ContextButton button) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    IShownMap* shown = doors::Maps::Shown();
     if (button == ContextButton::Escort && fleets) {
         if (fleets->CurrentSelectedFleet() == &fleet) fleets->SetHasPendingEscort(true);  // the next tap says whom
         else EscortWithSelected(fleet.MetaFleet());
-        if (shown) shown->ForgetNextTapMoves();
         return true;
     }
     const auto* row = RowOf(button);
@@ -79,7 +75,6 @@ bool Press(ProxyFleet& fleet, ContextButton button) {
             VoiceActor::Inst().LockVO(fleet.VoiceActor());
         order->GiveTo(fleet);
     }
-    if (shown) shown->ForgetNextTapMoves();
     return true;
 }
 

@@ -27,8 +27,6 @@ struct ShownMap : ZelObject, IShownMap {
 
     void OnNoFleetSelected() override {}
 
-    void ForgetNextTapMoves() override {}
-
     bool FindTargetClosestToHome(const FleetTarget& target) override { return (Sought = target.Type) == "Near"; }
 
     void ShowOrder(const ProxyFleet&, Vector2) override {}
