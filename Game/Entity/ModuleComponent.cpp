@@ -1,5 +1,6 @@
 #include "Game/Entity/ModuleComponent.h"
 #include "Game/Controllers/Base/Ships/Components.h"
+#include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Entity/Module.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/Random.h"
@@ -13,8 +14,13 @@ void ModuleComponent::InitComponent(Module& module, ObjectController& component,
     mIsIdle = part && part->DoIdleAnimation();
     mPause = 6 * Random::Shared().Unit();
     mDirection = 360 * Random::Shared().Unit();
+    if (auto* weapon = dynamic_cast<CombatComponentController*>(&component)) {
+        mDirection = weapon->Direction();
+        weapon->OnDirectionChanged.Add<&ModuleComponent::AimAt>(this);
+    }
     InitController(component);
     UpdateState();
+    SetDirection(mDirection);
 }
 
 void ModuleComponent::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
@@ -39,6 +45,14 @@ void ModuleComponent::LookAround(float dt) {
     mPause = mTurnTime + 6 * chance.Unit() + 3;
 }
 
+// By the shorter way, and quickly: it shoots soon.
+void ModuleComponent::TurnToAim(float dt) {
+    constexpr float SPEED = 270;
+    const float way = std::remainder(*mAim - mDirection, 360.f), most = SPEED * dt;
+    if (std::abs(way) <= most) return SetDirection(*std::exchange(mAim, std::nullopt));
+    SetDirection(mDirection + std::clamp(way, -most, most));
+}
+
 // It goes with what is left of its building.
 void ModuleComponent::Render(const Vector2& position) {
     GfxDisplay* picture = CurrentDisplay();
@@ -51,6 +65,7 @@ void ModuleComponent::Render(const Vector2& position) {
         if (isSeen && picture->GetColor() != below->GetColor()) picture->SetColor(below->GetColor());
         if (isSeen && picture->Depth() != below->Depth() + ABOVE) picture->SetDepth(below->Depth() + ABOVE);
         if (isSeen && mIsIdle) LookAround(TimeManager::GetDt());
+        if (isSeen && mAim) TurnToAim(TimeManager::GetDtScaled());
     }
     ControlledEntity::Render(position);
 }

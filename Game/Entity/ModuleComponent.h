@@ -6,7 +6,7 @@ namespace qd {
 class Module;
 
 // A part that can be seen on its building, such as the head of a turret. Its picture has frames for all directions; in
-// a base it looks around now and then.
+// a base it looks around now and then, in a battle it turns to what it shoots at.
 class ModuleComponent : public ControlledEntity {
 public:
     // The place counts from the building's hot spot.
@@ -17,8 +17,11 @@ protected:
     void OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) override;
 private:
     void LookAround(float dt);
+    void AimAt(float degrees) { mAim = degrees; }
+    void TurnToAim(float dt);
     WeakRef<Module> mModule;
     float mDirection = 0, mTurnSpeed = 0, mTurnTime = 0, mPause = 0;  // degrees, seconds
+    std::optional<float> mAim;  // in a battle
     bool mIsIdle = false;
 };
 

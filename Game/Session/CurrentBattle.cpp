@@ -215,8 +215,10 @@ void CurrentBattle::LeaveBattle() { GoBack({.IsForced = true}); }
 void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {
     const Ref<BattleResultDescr> report = BattleResultDescr::LoadFromJSON(battleLog, battleId);
     const PlayerResult* own = report ? report->GetLocalPlayerResult() : nullptr;
-    if (report && mCombatController)
+    if (report && mCombatController) {
         report->Seconds = static_cast<float>(mCombatController->Clock().ServerTime()) / 1000;
+        report->MapId = mMapId;
+    }
     GoBack({.HasResult = report != nullptr, .IsBaseHit = own && own->HasBase()});
     if (report) OnBattleResult.Raise(*report);
 }

@@ -134,12 +134,14 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     }
     const ViewType kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet;
     // the map's server begins to tell before the view is made
-    const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
-    if (early)
+    if (const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator)) {
+        // let go of with the wish, whether it comes true or not
+        const std::shared_ptr<void> held(nullptr, [early](void*) { early->Dispose(); });
         return RequestView(
-            {.Kind = kind, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [mapId, early] {
+            {.Kind = kind, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [mapId, held] {
                  return MakeMetaView(mapId);
              }});
+    }
     log.Error("There is no connection to map ", mapId);
     // a battle can always be left
     if (KindOf(mCurrentViewType).Display == DisplayMode::BATTLE) RequestBaseView(nullptr);

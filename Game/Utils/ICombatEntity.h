@@ -1,5 +1,5 @@
 #pragma once
-#include "Platform/Math/Vector.h"
+#include "Game/Utils/HullShape.h"
 #include <string_view>
 
 namespace qd {
@@ -12,6 +12,7 @@ public:
     virtual bool IsDead() const = 0;
     virtual bool HasEscaped() const = 0;
     virtual Vector3 DrawnPlace() const = 0;
+    virtual HullShape Shape() const = 0;  // there
     // its middle, for a slot that can't be seen
     virtual Vector3 GetWeaponSlotPosition(std::string_view slot) const = 0;
     virtual Vector2 GetServerPos() const = 0;

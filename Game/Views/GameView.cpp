@@ -1,5 +1,6 @@
 #include "Game/Views/GameView.h"
 #include "Game/Controllers/Base/Ships/Components.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Entity/BaseObject.h"
@@ -123,6 +124,8 @@ std::string GameView::GetParamsUrl(const ObjectController& object) {
         const std::string own = worn ? worn->GetValueOrElse(key, "") : "";
         if (!own.empty()) look = own + "/" + std::string(DESCRIPTOR);
     }
+    const auto* inBattle = dynamic_cast<const CombatModuleController*>(&object);
+    if (look.empty() && inBattle) look = inBattle->Field.DynamicDescriptor();
     if (!look.ends_with(DESCRIPTOR)) return "";
     for (const auto& folder : FOLDERS)
         if (look.starts_with(folder.Kind))

@@ -80,7 +80,7 @@ static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera, float pixe
 void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (health <= 0) SetVisible(false);
-    if (!mVisible || !camera) return;
+    if (!camera) return;
     // pixels
     constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2,
                     ABOVE = 10, LOW = 0.35f;
@@ -93,6 +93,7 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);  // of the hull's row, in its middle
     const Vector2 middle = left - Vector2(0, (all - hull) / 2);
     mEnd = middle + Vector2(length + 2 * gap, 0);
+    if (!mVisible) return;
     SetRow(mBackground.Get(), middle - Vector2(gap, 0), length + 2 * gap, all + 2 * gap);
     SetRow(mHealthBar.Get(), left, length * std::min(health, 1.f), hull);
     if (mHealthBar)

@@ -73,7 +73,7 @@ static GfxViewport& LayerOf(GfxRenderAction& pass, int cullingLayer) {
 }
 
 HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer)
-    : mLayer(&LayerOf(pass, cullingLayer)), mLight(look.Light), mToStar(look.ToStar), mSpeed(look.Speed),
+    : mLayer(&LayerOf(pass, cullingLayer)), mLight(look.Light), mBrightness(look.Brightness), mToStar(look.ToStar), mSpeed(look.Speed),
       mAxis(FromEuler(look.Axis)), mRings(look.Rings) {
     mRoot = New<SceneObject>("HomePlanet", &pass.Object());
     mRoot->SetLocalScale(Vector3(RADIUS));
@@ -85,11 +85,12 @@ HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer
 void HomePlanet::ShowBare(std::string_view /*surface*/) { Show(New<Material>("Planet")); }
 
 void HomePlanet::Show(Ref<ZelObject> surface) {
-    static const Property LIGHT = "_LightDir", TINT = "_Color";
+    static const Property LIGHT = "_LightDir", TINT = "_Color", BRIGHTNESS = "_Brightness";
     const auto add = [&](std::string_view name, Ref<Material> material, Ref<Mesh> mesh) -> SceneObject& {
         const Ref<SceneObject> object = New<SceneObject>(name, mRoot.Get());
         auto& renderer = object->Add<MeshRenderer>();
         material->Set(LIGHT, Vector4(mToStar, 0));
+        material->Set(BRIGHTNESS, Vector4(mBrightness));
         renderer.SetMaterial(std::move(material));
         renderer.SetMesh(std::move(mesh));
         return *object;

@@ -108,7 +108,7 @@ void SceneBackground::PutPlanet(const Vector2& half, const Vector2& nearer) {
     constexpr float NEAREST = -1000, FARTHEST = 1000;
     if (mCorner != Corner::NONE)
         return mPlanet->SetPosition(
-            (mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 150, half.y - 130))
+            (mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 40, half.y - 30))
             + nearer);
     const float radius = mPlace.Radius * half.y * 2;
     mCamera->SetNearAndFar(NEAREST - radius, FARTHEST);  // its near side is seen, too

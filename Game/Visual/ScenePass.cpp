@@ -120,23 +120,22 @@ void Postprocess::Dispose() {
 }
 
 RadarDisplay::RadarDisplay(Camera& gameCamera) : TexturePass(gameCamera, "_RadarCamera", 11) {
-    constexpr float WIDTH_BY_HEIGHT = 1.414214f;
-    GetCamera().Object().SetPosition(gameCamera.Object().Position());  // where the battle begins: it stays there
+    GetCamera().Object().SetPosition(gameCamera.Object().Position());
     GetCamera().Object().SetRotation(gameCamera.Object().Rotation());
     GetCamera().SetNearAndFar(gameCamera.Near(), gameCamera.Far());
-    GetCamera().SetAspect(WIDTH_BY_HEIGHT);
-    GetCamera().SetSize(SIZE);
+    GetCamera().SetBackground({0, 0, 0, 0});
     AddViewport("radarships", GfxQualitySettings::Inst().ViewportRefreshMedium);
+}
+
+void RadarDisplay::SetHalf(const Vector2& size) {
+    GetCamera().SetAspect(size.x / size.y);
+    GetCamera().SetSize(size.y);
 }
 
 void RadarDisplay::Update() {
     constexpr int SIDE = 255;
     NewTexture(SIDE, SIDE);
 }
-
-Vector3 RadarDisplay::CameraPos() const { return mGameCamera ? mGameCamera->Object().Position() : Vector3(0); }
-
-float RadarDisplay::CameraSize() const { return mGameCamera ? mGameCamera->Size() : 0; }
 
 VolumeShadow::VolumeShadow(Camera& gameCamera, const Plane& ground)
     : TexturePass(gameCamera, "_VolumeShadowCamera", 22), mGround(ground) {

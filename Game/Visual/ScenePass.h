@@ -71,15 +71,12 @@ private:
     const Ref<RenderTexture> mPicture;
 };
 
-// A battle as the radar shows it: all of it, with the layer "radarships".
+// A battle as the radar shows it, by the layer "radarships".
 class RadarDisplay : public TexturePass {
 public:
-    static constexpr float SIZE = 3150;  // half of the height that it sees
     explicit RadarDisplay(Camera& gameCamera);
+    void SetHalf(const Vector2& size);  // of what it sees
     void Update();
-    // What the game's camera sees now, for the frame that shows it.
-    Vector3 CameraPos() const;
-    float CameraSize() const;
 };
 
 // Shadows that fall on a map: what lies in the layer "volumeshadowadd" over the part of the plane that is seen.

@@ -306,8 +306,8 @@ std::vector<int> Battle::Stars() const {
 static constexpr float PATCHED = 0.75f;  // how whole a ship can be again while the battle goes on
 
 bool Battle::IsOutOfFight(const Ship& ship) const {
-    constexpr double QUIET = 3;
-    return Time() - std::max(ship.LastHit, ship.LastShot) > QUIET;
+    constexpr double QUIET = 2, QUIET_AT_BASE = 3;  // turrets don't follow whoever leaves
+    return Time() - std::max(ship.LastHit, ship.LastShot) > (mHasBase ? QUIET_AT_BASE : QUIET);
 }
 
 Battle::Course Battle::PlotOrder(Ship& ship) const {
@@ -402,16 +402,17 @@ void Battle::Move(Ship& ship) {
 }
 
 void Battle::Recover(Ship& ship) {
-    constexpr float FOAM = 0.12f / 5;  // of its health in a second
-    constexpr float PATCHES = 0.08f;   // of its health in a second, for who is out of the fight
+    constexpr float FOAM = 0.12f / 5;                          // of its health in a second
+    constexpr float PATCHES = 0.16f, PATCHES_AT_BASE = 0.08f;  // the same, for who is out of the fight
     if (Time() - ship.LastHit > ship.RechargeDelay)
         ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
     if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
     if (!ship.IsAlive) return;
-    if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) ship.Health += ship.Full * PATCHES * STEP;
+    if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED)
+        ship.Health += ship.Full * (mHasBase ? PATCHES_AT_BASE : PATCHES) * STEP;
     if (ship.Foam && Time() < ship.Foam->UntilEnd)
         ship.Health = std::min(ship.Full, ship.Health + ship.Full * FOAM * STEP);
-    if (ship.Bay && IsDue(ship.Bay->At)) Launch(ship);
+    if (ship.Bay && Fleets[ship.Fleet].LaunchesCraft && IsDue(ship.Bay->At)) Launch(ship);
 }
 
 // Ships don't stand in each other.

@@ -13,7 +13,8 @@ struct Fleet {
     int Level = 1, Faction = 0;                    // 0: nobody says
     enum class Formation { LINE, WEDGE, COLUMN };  // the strongest ahead; two by two
     Formation Flies = Formation::LINE;
-    bool IsSteered = true;  // its captain leads all ships without an order
+    bool IsSteered = true;      // its captain leads all ships without an order
+    bool LaunchesCraft = true;  // ships that can make others do so
     qd::battle::Captain Captain{};
     double ComesAt = 0;  // seconds since the battle has begun
     struct Load {

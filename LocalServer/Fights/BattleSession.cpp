@@ -96,6 +96,9 @@ void BattleSession::Handle(const Command& command) {
     if (command.connect) Join(*command.connect);
     if (!mBattle || mIsWatching) return;
     if (command.setAIMode) Steer(command.setAIMode->mode != 0);
+    if (command.setSpawnShipMode)
+        for (battle::Fleet& fleet : mBattle->Fight.Fleets)
+            if (fleet.Player == mPlayer) fleet.LaunchesCraft = command.setSpawnShipMode->mode != 0;
     float slowest = 0;  // ships that keep together fly as fast as the slowest of them
     if (command.syncSpeed)
         for (const UnitCommand& order : command.unitCommands)

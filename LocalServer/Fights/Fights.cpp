@@ -238,12 +238,16 @@ Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed) 
     return loot;
 }
 
-void Raid(BaseChange& base, const std::string& enemy) {
+void CallDefenders(BaseChange& base) {
     for (BaseObject& object : base.Base.Objects) {
         if (object.Type != "Fleet" || !IsAtHome(object) || TextIn(object.Values, "state") == "empty") continue;
         base.Set(object, "state", std::string(FIGHTS));
         base.Set(object, "launch", 0);
     }
+}
+
+void Raid(BaseChange& base, const std::string& enemy) {
+    CallDefenders(base);
     base.Base.Fights.push_back({0, enemy, NewSeed()});
 }
 

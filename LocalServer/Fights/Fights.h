@@ -18,6 +18,7 @@ void Help(LocalServer& server, Player& player, const Fight& fight, int fleet);
 
 // Raiders are here: who is at home defends the base.
 void Raid(BaseChange& base, const std::string& enemy);
+void CallDefenders(BaseChange& base);
 // The player's own take part first.
 void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle, int player);
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle);

@@ -148,10 +148,12 @@ void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& to
     const bool isMoving = ship.IsAlive && glm::length(ship.Velocity) > 1;
     if (isNew) {
         Describe(entity, ship);
+        if (ship.Bay) state.isSpawner = true;
         if (ship.Parent && told.Since == mFrame) state.spawnIdle = ship.Parent->Bay->Warming;
         else if (ship.Parent) state.shipWasSpawned = true;
         if (ship.Parent) state.isPlayerSpawn = mBattle.Fleets[ship.Fleet].Player >= 1000;
     }
+    if (ship.Bay) state.spawnMode = mBattle.Fleets[ship.Fleet].LaunchesCraft ? 1 : 0;
     if (ship.IsAlive || isNew) WritePlace(state, ship);
     if (isNew || isMoving != told.IsMoving)
         state.movement = isMoving ? comms::ShipState::MovementStatus::MOVING : comms::ShipState::MovementStatus::NONE;

@@ -28,6 +28,7 @@ const char* const PLANET_FRAGMENT = GLOBE_INPUT R"(
 uniform sampler2D _GlowTex;             // what is seen at night
 uniform vec4 _RimColor;                 // of the air: its opacity is how thick it is
 uniform vec4 _LightDir;                 // to its star; none: the scene's light
+uniform vec4 _Brightness;               // beside what stands before it
 uniform vec4 LightDirection;
 uniform vec4 LightColor;
 #ifdef HAS_LIGHTS
@@ -48,7 +49,7 @@ void main() {
     float facing = clamp(dot(n, eye), 0.0, 1.0), sun = dot(n, toLight), day = smoothstep(-0.12, 0.55, sun);
     vec3 color = ground.rgb * ground.rgb * (day * 1.5 + 0.012);
     vec3 middle = normalize(toLight + eye);
-    color += ground.a * pow(max(dot(n, middle), 0.0), 60.0) * vec3(1.0, 0.9, 0.75) * day * 0.7;
+    color += ground.a * pow(max(dot(n, middle), 0.0), 60.0) * vec3(1.0, 0.9, 0.75) * day * 0.7 * _Brightness.rgb;
 #ifdef HAS_LIGHTS
     color += texture(_GlowTex, At).rgb * Lamps(At) * smoothstep(0.1, -0.15, sun) * 1.4;
 #endif
@@ -58,7 +59,7 @@ void main() {
     color += air * pow(1.0 - facing, 6.0) * _RimColor.a * smoothstep(-0.3, 0.5, sun);
     float dusk = (sun + 0.02) * 9.0;
     color += vec3(0.9, 0.25, 0.05) * exp(-dusk * dusk) * haze * 0.2;
-    color *= LightColor.rgb;
+    color *= LightColor.rgb * _Brightness.rgb;
     Result = vec4(sqrt(color / (1.0 + max(max(color.r, color.g), color.b) * 0.25)), 1);
 }
 )";
@@ -66,13 +67,14 @@ void main() {
 // A ring around the globe whose v runs from the ground to space.
 const char* const ATMOSPHERE_FRAGMENT = GLOBE_INPUT R"(
 uniform vec4 _LightDir;
+uniform vec4 _Brightness;
 uniform vec4 LightDirection;
 void main() {
     vec3 toLight = dot(_LightDir, _LightDir) > 0.001 ? normalize(_LightDir.xyz) : -LightDirection.xyz;
     float height = clamp(Whole.y, 0.0, 1.0), thick = exp(-height * 4.5) * (1.0 - height);
     float lit = smoothstep(-0.35, 0.7, dot(normalize(Facing), toLight));
     vec4 picture = texture(_MainTex, At);
-    Result = vec4(picture.rgb * _Color.rgb + thick * thick * 0.25, picture.a * _Color.a * thick * lit);
+    Result = vec4(picture.rgb * _Color.rgb + thick * thick * 0.25, picture.a * _Color.a * thick * lit * _Brightness.a);
 }
 )";
 

@@ -179,7 +179,7 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
         return found;
     };
     ASSERT_EQ(cards().size(), 3u);
-    mGame.Drag(GameRun::PixelOf(*cards()[0]), GameRun::PixelOf(*cards()[1]) - Vector2(30, 0));
+    mGame.Drag(GameRun::PixelOf(*cards()[0]), GameRun::PixelOf(*cards()[1]));
     EXPECT_EQ(Heard(), "{unit=" + Name(*mOwn[0]) + ", groupIndex={index=1}}\n");
     mGame.Picture("battle-groups");
     mGame.TapText("2");  // the tab of both

@@ -76,13 +76,19 @@ std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
     return Vector3(iso->serverToIsoCoords(from + way * (std::sqrt(std::max(root, 0.f)) - along)), source.z);
 }
 
-// It cuts across what it hits, to and fro.
+// On the side of the target that it comes to, it cuts across the hull, to and fro.
 Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& from) const {
-    const Vector3 middle = target.DrawnPlace();
-    const Vector2 way = Normalized(Vector2(middle - from)), across(-way.y, way.x);
-    const float half = std::min(mDesc->TargetLineLen / 2, target.GetServerRadius() * 0.7f),
-                sweep = std::fmod(mTime * mDesc->CutSpeed, 2.f);
-    return middle + Vector3(across * (half * (2 * (sweep < 1 ? sweep : 2 - sweep) - 1)), 0);
+    const HullShape hull = target.Shape();
+    const Vector2 source(from), beyond = hull.Middle * 2.f - source, way = Normalized(beyond - source);
+    const auto through = hull.Cross(source, beyond);
+    const Vector2 met = through
+        ? mix(source, beyond, std::lerp(through->In, through->Out, mDesc->TargetLinePos))
+        : hull.Middle;
+    const Vector2 half = Vector2(-way.y, way.x) * (mDesc->TargetLineLen / 2);
+    const auto cut = hull.Cross(met - half, met + half);
+    const float sweep = std::fmod(mTime * mDesc->CutSpeed, 2.f), part = sweep < 1 ? sweep : 2 - sweep;
+    const Vector2 point = cut ? mix(met - half, met + half, std::lerp(cut->In, cut->Out, part)) : met;
+    return {point, target.DrawnPlace().z};
 }
 
 // ---- A frame ----

@@ -18,7 +18,8 @@ void CombatModule::Init() {
     if (!module || module->Vitals.IsDead()) return;
     mWeapons = std::make_unique<ShipWeapons>(*module, *this);
     mIcons = New<StatusIcons>(module->Status, StatusIcons::OF_BUILDINGS);
-    if (module->IsField() || module->Field.IsDynamicNebula()) mField = New<FieldEffects>(*module);
+    if (module->IsField() || module->Field.IsDynamicNebula() || !FieldEffects::OwnEffect(*module).empty())
+        mField = New<FieldEffects>(*module);
     if (module->IsPipWorthy()) mPip = New<PipRenderer>(PipType(), module->IsBridge(), "");
 }
 
@@ -128,6 +129,15 @@ bool CombatModule::IsDead() const { return !ModuleController() || ModuleControll
 Vector3 CombatModule::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
     return dummy ? Vector3(AbsArea().Min() + Vector2(*dummy), 0) : DrawnPlace();
+}
+
+HullShape CombatModule::Shape() const {
+    constexpr float HALF_CELL = 50;
+    const Vector2 size = OnGrid() ? Vector2(OnGrid()->GridSize()) : Vector2(1);
+    return {.Middle = AbsArea().Center(),
+        .Ahead = Iso()->serverToIsoCoords({HALF_CELL * size.x, 0}),
+        .Aside = Iso()->serverToIsoCoords({0, HALF_CELL * size.y}),
+        .IsRound = false};
 }
 
 float CombatModule::GetServerRadius() const {

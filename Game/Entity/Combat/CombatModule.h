@@ -32,6 +32,7 @@ public:
     bool IsDead() const override;
     bool HasEscaped() const override { return false; }
     Vector3 DrawnPlace() const override { return {AbsArea().Center(), 0}; }
+    HullShape Shape() const override;
     Vector3 GetWeaponSlotPosition(std::string_view slot) const override;
     Vector2 GetServerPos() const override { return Iso()->isoToServerCoords(AbsArea().Center()); }
     float GetServerRadius() const override;

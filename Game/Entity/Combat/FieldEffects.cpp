@@ -29,19 +29,26 @@ void FieldEffects::FollowMines(const Vector2& middle) {
     AudioEngine::Inst().Play(mSound);
 }
 
+std::string FieldEffects::OwnEffect(const CombatModuleController& module) {
+    const std::string ofKind = module.Node().GetValueOrElse("type.fxvisualdescriptor", "");
+    return ofKind.empty() ? module.Field.DynamicFxDescriptor() : ofKind;
+}
+
 void FieldEffects::Update(const Vector2& middle, float dt) {
     constexpr float MADE_FOR = 100;
     constexpr std::string_view USUAL = "fields/cloud";
     FollowMines(middle);
     const IsoCartXForms* iso = FxManager::Inst().Iso();
-    if (!mModule.Field.IsDynamicNebula() || !iso) return;
+    const bool isCloud = mModule.Field.IsDynamicNebula();
+    if (!iso) return;
     mShown += std::clamp(dt, 0.f, 1.f) * (mModule.Field.WarmUp() - mShown);
     if (!mCloud.IsSet()) {
-        const std::string& own = mModule.Field.DynamicFxDescriptor();
+        const std::string own = OwnEffect(mModule);
+        if (own.empty() && !isCloud) return;
         mCloud = FxManager::Inst().CreateFxObject(own.empty() ? USUAL : std::string_view(own), middle);
     }
     FxObject* cloud = mCloud.Get();
-    if (!cloud) return;
+    if (!cloud || !isCloud) return;
     cloud->SetPosition(middle);
     cloud->PendingTriggerNumber = static_cast<int>(mModule.Field.CloudStatus());
     cloud->Intensity = iso->serverToIsoLength({1, 0}, mModule.Field.DynamicAoeSize()) / MADE_FOR;

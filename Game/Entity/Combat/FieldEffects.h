@@ -6,17 +6,18 @@ namespace qd {
 
 class CombatModuleController;
 
-// What is seen and heard of a minefield, which warns before it bursts, and of a cloud that the server lays over a part
-// of the battle: it thickens until it harms.
+// What is seen and heard of a minefield, which warns before it bursts, of a cloud that the server lays over a part of
+// the battle, which thickens until it harms, and of any building that has an effect of its own.
 class FieldEffects : public Disposable {
 public:
     explicit FieldEffects(CombatModuleController& module) : mModule(module) {}
     void Dispose() override;
     void Update(const Vector2& middle, float dt);  // once a frame
+    static std::string OwnEffect(const CombatModuleController& module);
 private:
     void FollowMines(const Vector2& middle);
     CombatModuleController& mModule;
-    FxHandle mCloud, mMines;
+    FxHandle mCloud, mMines;  // the first one is any other building's own effect, too
     Ref<SoundInitParams> mSound;
     int mMineState = 0;
     float mShown = 0;  // how thick the cloud is, from 0 to 1

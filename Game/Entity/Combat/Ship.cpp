@@ -42,9 +42,8 @@ void Ship::Init() {
     mEffects.Init(std::move(spots));
     if (ShipController()) mWeapons = std::make_unique<ShipWeapons>(*ShipController(), *this);
     mRing = New<ShipRing>(EntityType());
-    const bool hasShield = ShipController() && ShipController()->Vitals.CurrentShieldType() != ShieldState::None;
     mShipUI = New<CombatEntityUI>(
-        EntityType(), hasShield ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL);
+        EntityType(), HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL);
     CreateFxGroup("exhaust");
     CombatShipController* ship = ShipController();
     if (!ship) return;
@@ -85,6 +84,10 @@ void Ship::EndParts() {
     SafeDispose(mPip);
     mLastWeapon->Dispose();
     RemoveFxGroup("exhaust");
+}
+
+bool Ship::HasShield() const {
+    return ShipController() && ShipController()->Vitals.CurrentShieldType() != ShieldState::None;
 }
 
 CombatEntityType Ship::EntityType() const {
@@ -278,7 +281,8 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     const bool isHere = !ship.Warp.IsWrapping(),
                hidesReach = !ship.Owner.IsPlayerOwnShip && view && view->HideShipArcs();
     mRing->SetVisible(isHere);
-    mShipUI->SetVisible(isHere && health > 0);
+    const bool isWhole = health >= 1 && (!HasShield() || ship.Vitals.ShieldHealth() >= 1);
+    mShipUI->SetVisible(isHere && health > 0 && (mHasFullBars || !isWhole));
     mReachTime = std::max(mReachTime - dt, 0.f);
     float reach = mIsReachShown ? 1 : std::min(mReachTime, 1.f);
     if (!isHere || hidesReach) reach = 0;
@@ -324,6 +328,15 @@ void Ship::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const
 Vector3 Ship::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
     return dummy ? Pos3 + Rot3 * *dummy * Scale3 : Pos3;
+}
+
+HullShape Ship::Shape() const {
+    constexpr float LENGTH_SHARE = 0.9f, WIDTH_SHARE = 0.36f;  // of a ship in its ring
+    const Vector2 ahead = GetServerRotation();
+    const float scale = Length() / 2 / Iso().serverToIsoLength({1, 0}, 1);
+    return {.Middle = Vector2(Pos3),
+        .Ahead = Iso().serverToIsoCoords(ahead) * (scale * LENGTH_SHARE),
+        .Aside = Iso().serverToIsoCoords({-ahead.y, ahead.x}) * (scale * WIDTH_SHARE)};
 }
 
 float Ship::GetServerRadius() const {

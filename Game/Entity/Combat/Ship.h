@@ -42,13 +42,17 @@ public:
     void SetChosen(bool value);                // by its player
     ShipCourse& Course() { return *mCourse; }  // what they have ordered it
     void ShowReach(bool value) { mIsReachShown = value; }
+    void HintReach() { mReachTime = 3; }  // seconds: the pointer has rested on it
+    void ShowFullBars(bool value) { mHasFullBars = value; }  // else only while it is damaged
     void SetTargeted(bool value);     // the player's chosen ships attack it
+    bool IsTargeted() const { return mRing && mRing->IsTargeted(); }
     void SetHighlighted(bool value);  // whoever has it has yet to join, or it has just been made
 
     // ---- ICombatEntity ----
     bool IsDead() const override { return mIsDying; }
     bool HasEscaped() const override { return mHasLeft; }
     Vector3 DrawnPlace() const override { return Pos3; }
+    HullShape Shape() const override;
     Vector3 GetWeaponSlotPosition(std::string_view slot) const override;
     Vector2 GetServerPos() const override { return Iso().isoToServerCoords(Pos()); }
     float GetServerRadius() const override;
@@ -66,6 +70,7 @@ private:
     static constexpr float LENGTH = 10;  // of all models, in their units
     void SetLength(float value);
     void WearSkin();
+    bool HasShield() const;
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void OnControllerShipDeath();
     void OnShipSpawned(std::string_view effect);
@@ -95,7 +100,7 @@ private:
     Ref<PipRenderer> mPip;  // none for friends
     const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
     ShipVoice mVoice;
-    bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true;
+    bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
     float mReachTime = 0;  // seconds that an enemy still shows how far it shoots
 };

@@ -4,8 +4,10 @@
 
 namespace qd {
 
-void ShipCourse::GoTo(const Vector2& place) {
+void ShipCourse::GoTo(const Vector2& place, Way way) {
     mGoal = place;
+    mWay = way;
+    mAge = 0;
     mTarget = NOBODY;
 }
 
@@ -28,6 +30,7 @@ void ShipCourse::Dispose() {
 void ShipCourse::Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt) {
     static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF, 170), ATTACKS(0xFF, 0x9A, 0x6B, 190);
     constexpr float ARRIVED = 30;
+    mAge += dt;
     if (mTarget != NOBODY && !attacked) Stop();
     if (mGoal && distance(ship, *mGoal) < ARRIVED) Stop();
     const std::optional<Vector2> end = mGoal ? mGoal : attacked;
@@ -51,8 +54,8 @@ void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& col
     mLine->Update(dt);
     mEnd->SetColor(color);
     mEnd->SetArcPosition(to.x, to.y);
-    mEnd->SetArcRadiuses(
-        SIZE - WIDTH, (SIZE - WIDTH) * MathUtils::SQRT1_2, SIZE + WIDTH, (SIZE + WIDTH) * MathUtils::SQRT1_2);
+    const float inside = mWay == Way::STRAFE ? 0 : SIZE - WIDTH;  // a dot for who keeps looking at the enemy
+    mEnd->SetArcRadiuses(inside, inside * MathUtils::SQRT1_2, SIZE + WIDTH, (SIZE + WIDTH) * MathUtils::SQRT1_2);
 }
 
 }  // namespace qd

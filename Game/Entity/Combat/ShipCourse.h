@@ -8,17 +8,22 @@ namespace qd {
 class ShipCourse : public Disposable {
 public:
     static constexpr int NOBODY = -1;
-    void GoTo(const Vector2& place);
+    enum class Way { AHEAD, STRAFE };  // strafing ships look where they looked
+    void GoTo(const Vector2& place, Way way = Way::AHEAD);
     void Attack(int target);  // by the server's number
     void Stop();
     int Target() const { return mTarget; }
     std::optional<Vector2> Goal() const { return mGoal; }
+    Way GetWay() const { return mWay; }
+    float Age() const { return mAge; }  // seconds since that order
     // Once a frame. `attacked` is where its target is; none: it has gone.
     void Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt);
     void Dispose() override;
 private:
     void Show(const Vector2& from, const Vector2& to, const Color32& color, float dt);
     std::optional<Vector2> mGoal;
+    Way mWay = Way::AHEAD;
+    float mAge = 0;
     int mTarget = NOBODY;
     Ref<GfxShape> mLine, mEnd;
 };

@@ -38,21 +38,33 @@ void ShipEffects::Explode(const Vector2& place, float size) {
     mSpots.clear();
 }
 
-void ShipEffects::Hit(const Vector2& place, bool isShielded) const {
-    if (isShielded) Show("shields/hit", place, 0.6f);
+// Many blows in one moment would add up to a white ship: one light stands for them.
+void ShipEffects::Hit(const Vector2& place, bool isShielded) {
+    constexpr double APART = 0.22;
+    const double now = TimeManager::GetGameTimeSeconds();
+    if (!isShielded || now - mShieldLitAt < APART) return;
+    mShieldLitAt = now;
+    Show("shields/hit", place, 0.5f);
 }
 
-// The lower its health, the more of its spots burn.
+// The lower its health, the more of its spots burn. No two fires are alike, and a small ship has room for one.
 void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float scale, float health) {
-    static constexpr float LIMITS[] = {0.6f, 0.4f, 0.2f};
-    constexpr float USUAL = 14;
-    while (mFires.size() < std::min(mSpots.size(), std::size(LIMITS)) && health <= LIMITS[mFires.size()])
-        mFires.push_back(FxManager::Inst().CreateFxObject("ships/burning", Vector2(place), FxObject::UseViewport1));
+    static constexpr struct {
+        float Below, Size;
+        Vector3 Aside;  // of the hull's middle line
+        std::string_view Effect;
+    } FIRES[] = {{0.8f, 0.7f, {0.5f, 0, 0}, "ships/burning"}, {0.5f, 1.2f, {-0.6f, 0, 0}, "ships/smoking"},
+        {0.25f, 0.95f, {0.4f, 0.5f, 0}, "ships/burning"}};
+    constexpr float USUAL = 14, SMALL = 17;
+    const size_t room = scale < SMALL ? 1 : std::min(mSpots.size(), std::size(FIRES));
+    while (mFires.size() < room && health <= FIRES[mFires.size()].Below)
+        mFires.push_back(
+            FxManager::Inst().CreateFxObject(FIRES[mFires.size()].Effect, Vector2(place), FxObject::UseViewport1));
     for (size_t i = 0; i < mFires.size(); ++i) {
         FxObject* fire = mFires[i].Get();
         if (!fire) continue;
-        fire->SetPosition(Vector2(place + rotation * mSpots[i] * scale));
-        fire->Intensity = scale / USUAL;
+        fire->SetPosition(Vector2(place + rotation * (mSpots[i] + FIRES[i].Aside) * scale));
+        fire->Intensity = FIRES[i].Size * scale / USUAL;
     }
     for (Companion& companion : mCompanions) {
         if (companion.Ends > 0 && TimeManager::GetGameTimeSeconds() >= companion.Ends) companion.Fx.End();

@@ -14,7 +14,7 @@ public:
     void WarpIn(const Vector2& place, float size) const;                  // sizes are half of its length on the display
     void WarpOut(const Vector2& place, float size) const;
     void Explode(const Vector2& place, float size);  // goes on by itself
-    void Hit(const Vector2& place, bool isShielded) const;
+    void Hit(const Vector2& place, bool isShielded);
     enum Kind { SPAWNING, PHASE_SYNC, KINDS };
     // It moves with the ship, in place of the last one of its kind. An empty name only ends that; 0 seconds: until
     // then.
@@ -23,6 +23,7 @@ public:
     void SetVisible(bool value);
     void End();  // all but explosions
 private:
+    double mShieldLitAt = 0;  // seconds of the game
     std::vector<Vector3> mSpots;
     std::vector<FxHandle> mFires;  // at the first of them
     struct Companion {

@@ -12,12 +12,14 @@ static constexpr std::string_view GROUND = "shipsbot";
 static constexpr int QUADS = 40;
 
 ShipRing::ShipRing(CombatEntityType type) : mType(type) {
+    mShadow = GameFactory::Inst().CreateShape("shipring/shadow", GROUND);
     mDisc = GameFactory::Inst().CreateShape("shipring/disc", GROUND);
     mEdge = GameFactory::Inst().CreateShape("shipring/edge", GROUND);
     if (mEdge) mEdge->SetNumQuads(QUADS);
 }
 
 void ShipRing::Dispose() {
+    SafeDispose(mShadow);
     SafeDispose(mDisc);
     SafeDispose(mEdge);
     SafeDispose(mArcs);
@@ -25,7 +27,7 @@ void ShipRing::Dispose() {
 }
 
 void ShipRing::SetVisible(bool value) {
-    for (const Ref<GfxShape>& shape : {mDisc, mEdge})
+    for (const Ref<GfxShape>& shape : {mShadow, mDisc, mEdge})
         if (shape) shape->SetVisible(value);
     for (const Ref<GfxShape>& arc : mArcs) arc->SetVisible(value && mIsTargeted);
 }
@@ -50,19 +52,22 @@ void ShipRing::Update(const Vector2& middle, float radius, float dt) {
     if (!camera || !mDisc || !mEdge) return;
     // it turns by a quarter in three seconds
     constexpr float TURN = MathUtils::PI / 2 / 3, BREATH = 0.015f, BREATHS = MathUtils::TWO_PI / 1.6f;
-    constexpr float NEAR_DISC = 0.08f, FAR_DISC = 0.16f, CHOSEN_DISC = 0.1f;
+    constexpr float NEAR_DISC = 0.14f, FAR_DISC = 0.18f, LINE = 0.85f;
     mTime += dt;
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
     const Vector2 half = Vector2(radius, radius * MathUtils::SQRT1_2)
         * (mIsSelected ? 1 + BREATH * (1 + std::sin(mTime * BREATHS)) : 1);
     Color32 color = ColorOf(mType);
     const auto opaque = [](float part) { return static_cast<uint8_t>(255 * part); };
-    mDisc->SetColor(
-        {color.r, color.g, color.b, opaque(std::lerp(NEAR_DISC, FAR_DISC, zoom) + (mIsSelected ? CHOSEN_DISC : 0))});
+    mDisc->SetColor({color.r, color.g, color.b, opaque(std::lerp(NEAR_DISC, FAR_DISC, zoom))});
     mDisc->SetArcPosition(middle.x, middle.y);
     mDisc->SetArcRadiuses(0, 0, half.x, half.y);
-    mEdge->SetColor({color.r, color.g, color.b, opaque(mIsSelected ? 1 : 0.55f)});
-    Place(*mEdge, middle, half, (mIsSelected ? 16.f : 9.f) * pixel);  // a fifth of it is its bright line
+    if (mShadow) {
+        mShadow->SetArcPosition(middle.x, middle.y);
+        mShadow->SetArcRadiuses(0, 0, half.x, half.y);
+    }
+    mEdge->SetColor({color.r, color.g, color.b, opaque(mIsSelected ? 1 : LINE)});
+    Place(*mEdge, middle, half, (mIsSelected ? 16.f : 10.f) * pixel);  // a fifth of it is its bright line
     if (!mIsTargeted) return;
     for (size_t i = 0; i < mArcs.size(); ++i) {
         mArcs[i]->SetArcAngles(mTime * TURN + MathUtils::TWO_PI / ARCS * static_cast<float>(i), MathUtils::PI / 5);

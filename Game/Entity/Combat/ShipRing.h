@@ -19,7 +19,7 @@ public:
 private:
     static constexpr int ARCS = 4;
     const CombatEntityType mType;
-    Ref<GfxShape> mDisc, mEdge;
+    Ref<GfxShape> mShadow, mDisc, mEdge;
     std::vector<Ref<GfxShape>> mArcs;  // none until it is attacked
     bool mIsSelected = false, mIsTargeted = false;
     float mTime = 0;  // since it was chosen

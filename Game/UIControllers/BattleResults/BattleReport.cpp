@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
@@ -33,6 +34,7 @@ class BattleReportPlayer : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Best);  // who did most for a side of several; at the far end of the name
     METHOD(OnClick);
 
     DESCRIBED_END
@@ -40,6 +42,8 @@ public:
         mSide = &side;
         mNumber = number;
         m_Name->SetAlignment(alignment);
+        const Vector3 best = m_Best->LocalPosition();
+        if (alignment == TextAlignment::RIGHT) m_Best->SetLocalPosition({-best.x, best.y, best.z});
         m_Path->SetPath(path);
     }
 
@@ -254,7 +258,9 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     node->SetItem("canLocate", Opponent() && !report.HasAI() ? 1 : 0);
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds)));
     std::string when;
-    if (report.Seconds > 0) when = Context::Scratch().Process("[/s.report_took]");
+    const std::string place = report.MapId > 0 ? MapNames::Of(report.MapId) : "";
+    Context::Scratch().SetPlainText("s1", place);
+    if (report.Seconds > 0) when = Context::Scratch().Process(place.empty() ? "[/s.report_took]" : "[/s.report_where]");
     else if (entry) when = entry->Process("[/s.report_ago]");
     node->SetItem("when", when);
     for (const auto& side : m_Sides) side->ShowPlayer(0);
@@ -292,6 +298,9 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
         std::string(REPORT) + ".fleetCommander.xpGain", int64_t{0});
     if (experience > 0) add("item/rank", Context::Root().Process("[/s.report_experience]"), experience, 0);
 
+    constexpr int FEW = 4;
+    constexpr float LARGER = 1.2f;
+    m_Prizes->SetLocalScale(Vector3(prizes->ListCount() < FEW ? LARGER : 1));
     RowsAgain rows(*m_Prizes, m_PrizeTemplate.Get());
     for (int i = 0; i < prizes->ListCount(); ++i)
         rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.prizes.{}", REPORT, i));

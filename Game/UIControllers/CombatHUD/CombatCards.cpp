@@ -104,7 +104,11 @@ public:
                                                   : nullptr;
     }
 
-    bool IsSelected() const { return Shown() && CombatView::Current()->Orders().IsShipSelected(*Shown()); }
+    // Where all are chosen, that tells nothing of this one.
+    bool IsSelected() const {
+        const BattleOrders* orders = Shown() ? &CombatView::Current()->Orders() : nullptr;
+        return orders && orders->IsShipSelected(*Shown()) && !orders->AreAllShipsSelected();
+    }
 
     void OnCardSelect() {
         if (Ship* ship = Shown()) CombatView::Current()->Orders().SelectOnlyThisShip(*ship);
@@ -402,9 +406,9 @@ void CombatCardManager::Drag(size_t card) {
     LayOut();
 }
 
-// Others make room once the finger has passed their middle. Before that it is on them: there the card joins their
-// group.
+// On the middle half of another card it joins its group; others make room once the finger has come to their far side.
 void CombatCardManager::AimAt(const Vector2& finger) {
+    constexpr float SIDE = 0.22f;  // of a card's width
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {
         mAim.Onto = std::nullopt;
         const std::vector<Spot> places = Places();
@@ -412,11 +416,11 @@ void CombatCardManager::AimAt(const Vector2& finger) {
         size_t wanted = hole;
         for (size_t i = 0; i < places.size(); ++i) {
             if (places[i].Card == NONE) continue;
-            const float width = mCards[places[i].Card]->Width(), middle = places[i].X + width / 2;
+            const float along = (finger.x - places[i].X) / mCards[places[i].Card]->Width();
             const size_t place = i < hole ? i : i - 1;  // among the others
-            if (i < hole && finger.x < middle) wanted = std::min(wanted, place);
-            if (i > hole && finger.x > middle) wanted = std::max(wanted, place + 1);
-            if (finger.x >= places[i].X && finger.x <= places[i].X + width) mAim.Onto = places[i].Card;
+            if (i < hole && along < SIDE) wanted = std::min(wanted, place);
+            if (i > hole && along > 1 - SIDE) wanted = std::max(wanted, place + 1);
+            if (along >= SIDE && along <= 1 - SIDE) mAim.Onto = places[i].Card;
         }
         if (wanted == hole) break;
         mAim.Place = wanted;

@@ -6,6 +6,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/CombatHUD/CardStrip.h"
 #include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/BattleRadar.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Core/Config.h"
@@ -16,6 +17,7 @@
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/UIManagement/ReusableIndicator.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/LayoutTable.h"
@@ -34,6 +36,8 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AllButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FocusButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AutoButton);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_CraftButton);
+    REQUIRED_FIELD(WeakRef<ReusableIndicator>, m_Touch);
     FIELD(float, m_CommandWidth) = 76;
     FIELD(float, m_CardWidth) = 128;  // with its gap
     METHOD(OnRetreatClick);
@@ -91,6 +95,7 @@ private:
     void ShowModifiers(const CombatController& battle);
     void ShowNews(const CombatController& battle);
     void ShowOrders(const CombatController& battle);
+    void ShowTouch(const Vector2& place) { m_Touch->Reset(place); }
     void OnStarWon();
 
     static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
@@ -118,6 +123,7 @@ static constexpr std::string_view TIME = "dialog.combathud.time", COUNTDOWN = "d
 static constexpr std::string_view NEWS = "dialog.combathud.news";
 static constexpr std::string_view LEAVES = "dialog.combathud.leaves", LEADS = "dialog.combathud.leads",
                                   SPAWNS = "dialog.combathud.spawns";
+static constexpr std::string_view RADAR = "dialog.combathud.radar";
 static constexpr std::string_view SPEED = "dialog.combathud.speed";
 
 static int SecondsOf(float milliseconds) { return static_cast<int>(std::floor(milliseconds / 1000)); }
@@ -126,7 +132,7 @@ void CombatHUDController::OnCreated() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle) return;
     for (const std::string_view text : {TIME, COUNTDOWN, NEWS, SPEED}) Context::Root().SetItem(text, "");
-    for (const std::string_view flag : {LEAVES, LEADS, SPAWNS}) Context::Root().SetItem(flag, 0);
+    for (const std::string_view flag : {LEAVES, LEADS, SPAWNS, RADAR}) Context::Root().SetItem(flag, 0);
     for (const comms::CombatModifier& modifier : battle->Facts().OwnModifiers) {
         const Ref<Context> node = Context::Root().Get<ContextList>(MODIFIERS)->Get("NEW");
         const Context* type = Context::Root().Exists("objects." + std::string(*modifier.type));
@@ -148,6 +154,7 @@ void CombatHUDController::OnFrame() {
     ShowModifiers(*battle);
     ShowNews(*battle);
     ShowOrders(*battle);
+    Context::Root().SetItem(RADAR, CombatView::Current() && CombatView::Current()->Radar().IsNeeded() ? 1 : 0);
 }
 
 // An ally may come at any time.
@@ -225,7 +232,7 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     const auto isOwn = [](const auto& ship) {
         return ship->Owner.IsPlayerOwnShip && !ship->Vitals.IsDead() && !ship->Vitals.HasEscaped();
     };
-    const BattleOrders* orders = Orders();
+    BattleOrders* orders = Orders();
     const bool leads = orders && orders->Rules.ShowsOrders && !battle.IsReplay() && !battle.IsPlayerSpectator()
         && std::ranges::any_of(battle.Ships(), isOwn);
     Context::Root().SetItem(LEADS, leads ? 1 : 0);
@@ -237,10 +244,14 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     if (battle.IsReplay())
         Context::Root().SetItem(SPEED, TimeManager::TimeScale > 1 ? fmt::format("x{}", TimeManager::TimeScale) : "");
     if (!leads) return;
-    if (!std::exchange(mHasModes, true)) orders->ShowModes();
+    if (!std::exchange(mHasModes, true)) {
+        orders->BeginModes();
+        orders->OnTouched.Add<&CombatHUDController::ShowTouch>(this);
+    }
     m_AllButton->SetSelected(orders->AreAllShipsSelected());
     m_FocusButton->SetSelected(orders->IsFocused());
     m_AutoButton->SetSelected(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) == 1);
+    m_CraftButton->SetSelected(Context::Root().GetValueOrElse("dialog.combathud.spawnshipmode", 0) == 1);
     const auto ships = std::ranges::count_if(
         battle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
     const float cards = static_cast<float>(std::min<std::ptrdiff_t>(ships, CardStrip::GROUPS)) * m_CardWidth;

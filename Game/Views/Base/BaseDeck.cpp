@@ -13,7 +13,8 @@
 
 namespace qd {
 
-static constexpr Color32 BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150, 156, 172);
+static constexpr Color32 BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150, 156, 172),
+    UNDER_FIRE(166, 168, 184);  // ships and shots are brighter than the ground
 
 // What lies on the ground, and the tile size for which it is drawn: the platform, and on it blocks of buildings with
 // their roads.
@@ -83,23 +84,29 @@ void BaseDeck::Draw() {
 
 // ---- What lies on it ----
 
-Ref<GfxDisplay> BaseDeck::LayOnGround(
-    const Ref<GfxTextureAtlas>& atlas, std::string_view name, float tileSize, const Vector2& cell) const {
-    const GfxTextureAtlasInfo* picture = atlas->GetInfo(name);
-    if (!picture || picture->Frames.empty()) return nullptr;
-    const SpriteInfoParams& frame = picture->Frames[0];
-    const float scale = mIso.TileSize() / tileSize;
+Ref<GfxDisplay> LayOnGround(
+    const IsoCartXForms& iso, const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell) {
+    const GfxTextureAtlasInfo* drawn = atlas->GetInfo(picture.Name);
+    if (!drawn || drawn->Frames.empty()) return nullptr;
+    const SpriteInfoParams& frame = drawn->Frames[0];
+    const float scale = iso.TileSize() / picture.TileSize;
     DisplayParams params;
-    params.Url = name;
+    params.Url = picture.Name;
     params.BitmapParams.HotSpot = Vector2(frame.HotspotX, frame.HotspotY) * scale;
     params.BitmapParams.Area = {0, 0, frame.Width * scale, frame.Height * scale};
     const Ref<GfxDisplay> shown = New<GfxSprite>("bgtop", atlas, params);
-    shown->SetPosition(mIso.cartGridToIsoCellCenter(cell));
+    shown->SetPosition(iso.cartGridToIsoCellCenter(cell));
     return shown;
 }
 
+void BaseDeck::Lay(const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell) {
+    const Ref<GfxDisplay> shown = LayOnGround(mIso, atlas, picture, cell);
+    if (shown && mView.IsBattle()) shown->SetColor(UNDER_FIRE);
+    mGround.push_back(shown);
+}
+
 void BaseDeck::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
-    mGround.push_back(LayOnGround(atlas, PLATFORM, PLATFORM_TILE_SIZE, {0, 0}));
+    Lay(atlas, {PLATFORM, PLATFORM_TILE_SIZE}, {0, 0});
     AtlasLoader::Load(BLOCKS[0], GfxTextureAtlas::LoadedCall::Make<&BaseDeck::ShowBlocks>(this));
 }
 
@@ -108,8 +115,7 @@ void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
     static constexpr std::string_view PLAN[] = {"00120", "01000", "20001", "01000", "20013"};
     for (size_t y = 0; y < std::size(PLAN); ++y)
         for (size_t x = 0; x < PLAN[y].size(); ++x)
-            mGround.push_back(
-                LayOnGround(atlas, BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE, Vector2(x, y) * BLOCK_CELLS));
+            Lay(atlas, {BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE}, Vector2(x, y) * BLOCK_CELLS);
     constexpr float EDGE = 1;  // cells, where the platform may be clear
     const float first = EDGE * mIso.TileSize(), last = (Footprint::GRID_SIZE - EDGE) * mIso.TileSize();
     mView.Background().SetCover({mIso.cartToIso({first, first}), mIso.cartToIso({last, first}),

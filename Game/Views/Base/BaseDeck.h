@@ -10,6 +10,15 @@ class GfxDisplay;
 class GfxTextureAtlas;
 class PowerLines;
 
+// A picture of what lies on the ground, drawn for cells of that size.
+struct GroundPicture {
+    std::string_view Name;
+    float TileSize;
+};
+// null: the atlas doesn't have it
+Ref<GfxDisplay> LayOnGround(
+    const IsoCartXForms& iso, const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell);
+
 // The platform of a base, on which its buildings stand: its ground with blocks and roads, its light, what is marked on
 // it, and the lines that hand on power. A part of the view that shows the base, at peace or attacked. Main thread.
 class BaseDeck : public Disposable {
@@ -28,8 +37,7 @@ private:
     bool MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const;
     void ShowPlatform(Ref<GfxTextureAtlas> atlas);
     void ShowBlocks(Ref<GfxTextureAtlas> atlas);
-    Ref<GfxDisplay> LayOnGround(
-        const Ref<GfxTextureAtlas>& atlas, std::string_view name, float tileSize, const Vector2& cell) const;
+    void Lay(const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell);
     GameView& mView;
     const IsoCartXForms& mIso;
     std::vector<Ref<GfxDisplay>> mGround;

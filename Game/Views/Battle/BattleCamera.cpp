@@ -5,8 +5,10 @@
 
 namespace qd {
 
-// The display of a battle lies over the picture's upper and lower edge.
-static constexpr float FREE_HEIGHT = 0.66f, FREE_WIDTH = 0.92f;
+// The display of a battle lies over the picture's upper and lower edge. Its lower part is higher, so the free part has
+// its middle above that of the picture.
+static constexpr float ABOVE = 0.11f, BELOW = 0.225f, FREE_HEIGHT = 1 - ABOVE - BELOW, FREE_WIDTH = 0.92f,
+                       HIGHER = (BELOW - ABOVE) / 2;
 
 BattleCamera::BattleCamera(ScrollCamera& camera) : mCamera(&camera) {}
 
@@ -31,7 +33,8 @@ void BattleCamera::Follow(const Rect& ships, float dt) {
     if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();
     const float part = std::exchange(mIsFirst, false) ? 1 : std::min(SPEED * dt, 1.f);
     mCamera->SetZoom(std::lerp(mCamera->GetZoom(), ZoomFor(ships.Size()), part));
-    mCamera->JumpTo(mix(mCamera->InternalGamePos(), ships.Center(), part));
+    const Vector2 middle = ships.Center() + Vector2(0, HIGHER * 2 * mCamera->GameCamera()->Size());
+    mCamera->JumpTo(mix(mCamera->InternalGamePos(), middle, part));
     mZoom = mCamera->GetZoom();
 }
 

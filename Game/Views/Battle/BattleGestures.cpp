@@ -44,11 +44,19 @@ void BattleGestures::Dispose() {
 }
 
 void BattleGestures::Update(float dt) {
-    if (mDrag != Drag::NONE) Follow(dt);
+    if (mDrag != Drag::NONE) return Follow(dt);
+    // fingers don't point at anything without touching it
+    if (InputManager::Inst().IsTouchInput()) return;
+    if (auto* enemy = dynamic_cast<Ship*>(EnemyAt(PointerPlace()))) enemy->HintReach();
 }
 
 bool BattleGestures::CanOrder() const {
     return !mView.BattleController().IsPlayerSpectator() && !mView.BattleController().IsReplay();
+}
+
+// Fingers hide what they touch.
+void BattleGestures::ShowTouch() const {
+    if (InputManager::Inst().IsTouchInput()) mView.Orders().OnTouched.Raise(PointerPlace());
 }
 
 bool BattleGestures::OnShipAction(Ship& ship, ACTION_TYPE action) {
@@ -82,11 +90,12 @@ bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE 
         return false;
     const bool isSwapped = InputManager::Inst().IsTouchInput()
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
-    if (action == (isSwapped ? SetPrimaryTarget : SetAttackTarget))
-        return mView.Orders().SelectedShipsAttackTarget(target), true;
-    if (action == (isSwapped ? SetAttackTarget : SetPrimaryTarget))
-        return mView.Orders().SelectedShipsSetPrimaryTarget(target), true;
-    return false;
+    const bool attacks = action == (isSwapped ? SetPrimaryTarget : SetAttackTarget);
+    if (!attacks && action != (isSwapped ? SetAttackTarget : SetPrimaryTarget)) return false;
+    ShowTouch();
+    if (attacks) mView.Orders().SelectedShipsAttackTarget(target);
+    else mView.Orders().SelectedShipsSetPrimaryTarget(target);
+    return true;
 }
 
 bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
@@ -105,31 +114,59 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action == SelectAll) return orders.SelectAllShips(), true;
     if (action == LassoSelectStart || action == LassoSelectStartSecondary) return Begin(Drag::LASSO), true;
     if (action == DragRectSelectionStart) return Begin(Drag::RECTANGLE), true;
+    if (Ship* ship = ShipGoingTo(PointerPlace()); ship && OnGoalAction(*ship, action)) return true;
     if (orders.SelectedShips().empty()) return false;
     if (action == MoveAndSetEndRotation)
         return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerPlace())
             && (Begin(Drag::MOVE_AND_TURN), true);
     if (InputManager::Inst().HasBeenDragged()) return false;
     if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition)
-        return orders.MoveSelectedShipsToLocation(PointerPlace()), true;
+        return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerPlace()), true;
     if (action == OpenSpaceStrafeSelectedShipsToPosition)
-        return orders.MoveSelectedShipsToLocation(PointerPlace(), true), true;
+        return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerPlace(), true), true;
     if (action == CancelAction) return orders.CancelActionsOnSelectedShips(), true;
     return false;
+}
+
+// ---- Where ships go ----
+
+// The ring at the end of an order, which is seen while its ship is chosen.
+Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
+    constexpr float FINGER = 26;  // pixels
+    const float reach = FINGER * mView.GetScrollCamera()->CurrentZoomSizeMultiplier();
+    for (const WeakRef<Ship>& ship : mView.Orders().SelectedShips())
+        if (ship && ship->Course().Goal() && distance(*ship->Course().Goal(), place) < reach) return ship.Get();
+    return nullptr;
+}
+
+// It can be dragged somewhere else. A tap lets the ship look at the enemy on its way, or no longer.
+bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
+    using enum ACTION_TYPE;
+    constexpr float SAME_TAP = 0.6f;  // seconds after the order
+    if (InputManager::Inst().HasBeenDragged())
+        return action == ActivateCombatNode && (BeginShipDrag(ship, Drag::MOVE), true);
+    const bool isTap = action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition
+        || action == Toggle;
+    if (!isTap) return false;
+    if (ship.Course().Age() < SAME_TAP) return true;
+    mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // the primary one now
+    mView.Orders().MoveSelectedShipsToLocation(
+        *ship.Course().Goal(), ship.Course().GetWay() == ShipCourse::Way::AHEAD);
+    return true;
 }
 
 Vector2 BattleGestures::PointerPlace() const {
     return mView.ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), mView.GameCamera());
 }
 
-const ControlledEntity* BattleGestures::EnemyAt(const Vector2& place) const {
+ControlledEntity* BattleGestures::EnemyAt(const Vector2& place) const {
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
         if (!ship || !ship->ShipController() || ship->ShipController()->IsFriendlySide() || ship->IsDead()) continue;
         if (distance(ship->Pos(), place) < ship->Length() / 2) return ship.Get();
     }
     for (const auto& module : mView.BattleController().Modules()) {
         const bool isTarget = !module->IsFriendlySide() && !module->Vitals.IsDead() && !module->IsField();
-        const ControlledEntity* building = isTarget ? mView.GetEntityFromController(*module) : nullptr;
+        ControlledEntity* building = isTarget ? mView.GetEntityFromController(*module) : nullptr;
         if (building && building->AbsArea().Contains(place)) return building;
     }
     return nullptr;
@@ -151,6 +188,7 @@ void BattleGestures::Begin(Drag drag) {
     mDrag = drag;
     mStart = PointerPlace();
     mLock = InputManager::Inst().LockCurrent();
+    ShowTouch();
     if (drag == Drag::LASSO) {
         mLasso = New<Lasso>();
         mLasso->AddPoint(mStart);
@@ -218,9 +256,12 @@ void BattleGestures::Finish() {
     }
 }
 
-// What is dropped on its own ship was only tried.
-void BattleGestures::FinishMove(const Ship& ship, const Vector2& end) {
-    if (distance(end, ship.Pos()) < ship.Length() / 2) return;
+// Dropped on its own ship it ends its order.
+void BattleGestures::FinishMove(Ship& ship, const Vector2& end) {
+    if (distance(end, ship.Pos()) < ship.Length() / 2) {
+        if (ship.Course().Goal()) mView.Orders().CancelActionsOnSelectedShips();
+        return;
+    }
     if (const ControlledEntity* enemy = EnemyAt(end)) mView.Orders().SelectedShipsAttackTarget(*enemy);
     else mView.Orders().MoveSelectedShipsToLocation(end);
 }

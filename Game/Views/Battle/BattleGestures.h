@@ -42,6 +42,7 @@ private:
     enum class Drag { NONE, MOVE, TURN, MOVE_AND_TURN, LASSO, RECTANGLE };
     static constexpr float MIN_LENGTH = 150;  // of an arrow that turns ships
     bool CanOrder() const;
+    void ShowTouch() const;
     bool OnOwnShipAction(Ship& ship, ACTION_TYPE action);
     void BeginShipDrag(Ship& ship, Drag drag);
     void Begin(Drag drag);
@@ -50,10 +51,12 @@ private:
     void End();     // without
     void ShowArrow(const Vector2& from, const Vector2& to, const Color32& color, float dt);
     void ShowRectangle(float dt);
-    void FinishMove(const Ship& ship, const Vector2& end);
+    void FinishMove(Ship& ship, const Vector2& end);
     void SelectWithin(const std::function<bool(const Ship& ship)>& isWithin);
+    Ship* ShipGoingTo(const Vector2& place) const;
+    bool OnGoalAction(Ship& ship, ACTION_TYPE action);
     Vector2 PointerPlace() const;
-    const ControlledEntity* EnemyAt(const Vector2& place) const;
+    ControlledEntity* EnemyAt(const Vector2& place) const;
 
     CombatView& mView;
     Drag mDrag = Drag::NONE;

@@ -131,7 +131,7 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
                       goal = isHeld ? mView.Area().ClampPosition(ship.Pos(), wanted) : wanted;
         const Vector2 there = mView.Iso().isoToServerCoords(goal);
         AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
-        ship.Course().GoTo(goal);
+        ship.Course().GoTo(goal, strafe ? ShipCourse::Way::STRAFE : ShipCourse::Way::AHEAD);
     });
     mView.Music().BeginFight();
     Speak("voshipmove");
@@ -196,12 +196,17 @@ void BattleOrders::OnShipLost(const Ship& lost) const {
 
 // ---- Targets ----
 
+// In a crowd bars would cover the ships, so only those that tell something are seen.
 void BattleOrders::MarkTargets() const {
-    for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship)
-            ship->ShowReach(Rules.ShowsArcs && !mSelectedShips.empty() && mSelectedShips.back().Get() == ship.Get());
-    for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship && ship->ShipController()) ship->SetTargeted(IsTarget(*ship));
+    constexpr size_t CROWD = 12;
+    const bool isCrowd = mView.AllShips().size() >= CROWD, isChoice = !AreAllShipsSelected(),
+               showsReach = Rules.ShowsArcs && (isChoice ? !mSelectedShips.empty() : mSelectedShips.size() == 1);
+    for (const WeakRef<Ship>& ship : mView.AllShips()) {
+        if (!ship) continue;
+        ship->ShowReach(showsReach && mSelectedShips.back().Get() == ship.Get());
+        if (ship->ShipController()) ship->SetTargeted(IsTarget(*ship));
+        ship->ShowFullBars(!isCrowd || ship->IsTargeted() || (isChoice && IsShipSelected(*ship)));
+    }
 }
 
 bool BattleOrders::IsTarget(const Ship& ship) const {
@@ -312,10 +317,16 @@ void BattleOrders::ToggleAIMode() {
     ShowModes();
 }
 
+bool BattleOrders::LaunchesCraft() const {
+    return std::ranges::any_of(mView.BattleController().Ships(), [](const auto& ship) {
+        return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip() && ship->SpawnShipMode.Get() != 0;
+    });
+}
+
 void BattleOrders::ToggleSpawnShipMode() {
     IBattleComms* comms = Comms();
     if (!comms) return;
-    const bool isOn = !IsOn(SPAWN_SETTING, false);
+    const bool isOn = !LaunchesCraft();
     comms->SetSpawnShipMode(isOn);
     ClientSettingsManager::Inst().SetSetting(SPAWN_SETTING, isOn);
     for (const auto& ship : mView.BattleController().Ships())
@@ -323,9 +334,17 @@ void BattleOrders::ToggleSpawnShipMode() {
     ShowModes();
 }
 
+// The connection has told the server who leads the ships, but not whether they launch others.
+void BattleOrders::BeginModes() {
+    const bool hasSpawner = std::ranges::any_of(mView.BattleController().Ships(),
+        [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });
+    if (hasSpawner && IsOn(SPAWN_SETTING, LaunchesCraft()) != LaunchesCraft()) ToggleSpawnShipMode();
+    ShowModes();
+}
+
 void BattleOrders::ShowModes() const {
     Context::Root().SetItem("dialog.combathud.aimode", IsOn(AI_SETTING, true) ? 1 : 0);
-    Context::Root().SetItem("dialog.combathud.spawnshipmode", IsOn(SPAWN_SETTING, false) ? 1 : 0);
+    Context::Root().SetItem("dialog.combathud.spawnshipmode", LaunchesCraft() ? 1 : 0);
 }
 
 }  // namespace qd

@@ -68,9 +68,11 @@ public:
     void PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
     void ToggleAIMode();  // ships without an order fight by themselves
     void ToggleSpawnShipMode();
+    void BeginModes();                               // as the player has left them in their last battle
     void ShowModes() const;                          // in "dialog.combathud"
     void OnShipLost(const Ship& lost) const;         // one of those who have attacked it says so
     Slot<bool(ACTION_TYPE action)> OnGroupAction;    // keys for groups and abilities: the cards know them
+    Event<const Vector2&> OnTouched;                 // a finger has given an order there, or begins one
     Event<Ship&, bool> OnShipHeld;                   // a finger begins to turn it, or no longer does
     Event<const ControlledEntity&> OnAttackOrdered;  // on it, or to aim at it first
 private:
@@ -80,6 +82,7 @@ private:
     IBattleComms* Comms() const;
     void SetGroupSelected(bool value) const;
     void LeadOut();
+    bool LaunchesCraft() const;
     void Speak(std::string_view line, Voice voice = Voice::SPEAKS) const;
     bool IsTarget(const Ship& ship) const;
     const ControlledEntity* BestTarget() const;

@@ -1,7 +1,9 @@
 #include "Game/Views/Battle/CombatView.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Fittings.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BonusNode.h"
@@ -10,7 +12,9 @@
 #include "Game/Views/Base/BaseDeck.h"
 #include "Game/Views/Battle/BattleGestures.h"
 #include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/BattleRadar.h"
 #include "Game/Views/Battle/BattleWalls.h"
+#include "Game/Views/Battle/StationDeck.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -45,11 +49,13 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
         std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
     mMusic = &Add<BattleMusic>(*mBattle);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
+    mRadar = &Add<BattleRadar>(*this);
     ShowSurroundings();
     if (IsAtBase()) {
         Add<BaseDeck>(*this);
         mWalls = &Add<BattleWalls>(*this);
     }
+    if (facts.Type == CombatType::BaseEncounter) Add<StationDeck>(*this);
     OnReady.Add<&CombatView::CallShipWrap>(this);
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
     mBattle->SetScene(this);
@@ -88,11 +94,17 @@ void CombatView::ShowSurroundings() {
     sun.SetColor({3.5f, 3.1f, 2.6f});
     const Context* planet = doors::Maps::HomePlanetType();
     const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
-    constexpr float DIMMED = 0.3f;  // ships are brighter than what lies behind them
-    const Color32 light(Color(ColorOfSector(Look().Background.PlanetLight, SectorIndex())) * DIMMED);
+    // Ships are brighter than what lies behind them: the world turns its night to the battle.
+    constexpr float DIMMED = 0.1f;
+    constexpr Vector3 BEHIND_IT{0.72f, -0.5f, 0.3f};
     const auto corner = IsAtBase() ? SceneBackground::Corner::UPPER_RIGHT : SceneBackground::Corner::LOWER_RIGHT;
     if (!look.empty())
-        Background().ShowPlanet({.Name = look, .Light = light, .Speed = Look().Background.PlanetRotationSpeed}, corner);
+        Background().ShowPlanet({.Name = look,
+                                    .Light = ColorOfSector(Look().Background.PlanetLight, SectorIndex()),
+                                    .Brightness = DIMMED,
+                                    .Speed = Look().Background.PlanetRotationSpeed,
+                                    .ToStar = BEHIND_IT},
+            corner);
 }
 
 // ---- What is there ----
@@ -220,6 +232,11 @@ void CombatView::MarkTargetedBuildings() const {
     }
 }
 
+static bool IsArmed(CombatModuleController& module) {
+    return std::ranges::any_of(module.Fitted()->Components(), [](const auto& part) { return part->IsWeapon(); });
+}
+
+// With the turrets, which shoot from where they stand.
 Rect CombatView::ShipsArea() const {
     Vector2 least(std::numeric_limits<float>::max()), most(-least);
     if (IsAtBase()) least = most = mArea->Bounds().Center();
@@ -228,7 +245,21 @@ Rect CombatView::ShipsArea() const {
         least = min(least, ship->Goal() - ship->Length() / 2);
         most = max(most, ship->Goal() + ship->Length() / 2);
     }
+    for (const Ref<CombatModuleController>& module : mBattle->Modules()) {
+        const ControlledEntity* turret = module->Vitals.IsDead() || !IsArmed(*module)
+            ? nullptr
+            : GetEntityFromController(*module);
+        if (!turret) continue;
+        least = min(least, turret->AbsArea().Min());
+        most = max(most, turret->AbsArea().Max());
+    }
     return Rect::Between(least, most);
+}
+
+void CombatView::ScrollTo(const Vector2& place) {
+    mBattleCamera->Release();
+    GetScrollCamera()->ClearFollowTarget();
+    GetScrollCamera()->JumpTo(place);
 }
 
 void CombatView::ScrollToShip(Ship& ship) {

@@ -13,6 +13,7 @@ namespace qd {
 
 class BattleGestures;
 class BattleOrders;
+class BattleRadar;
 class BattleWalls;
 class CombatController;
 class Ship;
@@ -34,8 +35,10 @@ public:
     BattleMusic& Music() const { return *mMusic; }
     BattleOrders& Orders() const { return *mOrders; }
     const BattleArea& Area() const { return *mArea; }
+    BattleRadar& Radar() const { return *mRadar; }
 
     bool IsBattle() const override { return true; }
+    void ScrollTo(const Vector2& place);
     void ScrollToShip(Ship& ship);  // and follow it, until the player moves the camera
     bool OnShipAction(Ship& ship, ACTION_TYPE action) override;
     bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) override;
@@ -72,6 +75,7 @@ private:
     WeakRef<BattleArea> mArea;
     WeakRef<BattleCamera> mBattleCamera;
     WeakRef<BattleMusic> mMusic;
+    WeakRef<BattleRadar> mRadar;
     Ref<BattleOrders> mOrders;
     Ref<BattleGestures> mGestures;
     Ref<Projectiles> mProjectiles;

@@ -302,6 +302,7 @@ TEST_F(OverlayTest, CameraFlightsAreRecordedAndPlayed) {
 TEST_F(OverlayTest, LayersThatAreDrawnToTextures) {
     Camera& game = *Stage.Seen;
     const auto radar = New<RadarDisplay>(game);
+    radar->SetHalf({100, 70});
     radar->Update();
     EXPECT_EQ(radar->Texture()->Width(), 255);
     EXPECT_FALSE(game.Layers().Has(11)) << "only the radar shows it";

@@ -103,7 +103,7 @@ TEST(Orders, AreWorthGiving) {
         {"a tap in the middle of the battle", TapInTheMiddle, -10},
         {"attack the nearest", AttackTheNearest, 10},
         {"attack who is weakest for the harm he does", AttackTheWeakest, 10},
-        {"call back who is nearly lost", CallBackTheDamaged, 0},
+        {"call back who is nearly lost", CallBackTheDamaged, 8},
     };
     const char* wanted = std::getenv("BATTLES");
     const int count = wanted ? std::atoi(wanted) : 40;

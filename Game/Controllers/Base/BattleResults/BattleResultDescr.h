@@ -100,6 +100,7 @@ public:
 
     std::string BattleID;
     float Seconds = 0;  // for which it was fought; 0: this client hasn't seen it
+    int MapId = 0;      // where; the same
     int MaxPlayersOnSide = 1;
     bool HasAI() const;
     bool IsFvF() const;  // nobody's base took part

@@ -1,0 +1,38 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxShape.h"
+
+namespace qd {
+
+class CombatView;
+class RadarDisplay;
+class RenderTexture;
+
+// All of a battle on a small picture: its edge, and a dot in the colour of its side for each ship and building. It is
+// drawn once a battle needs it: many ships take part, or some are out of the player's sight. Places on it count from
+// its upper left corner, (1, 1) is the lower right one.
+class BattleRadar : public Disposable {
+public:
+    explicit BattleRadar(CombatView& view);
+    void Dispose() override;
+    void Update(float dt);  // once a frame
+    bool IsNeeded() const { return mDisplay != nullptr; }
+    Ref<RenderTexture> Texture() const;  // another one in each frame
+    Rect SeenPart() const;               // what the game's camera shows; never leaves the picture
+    void LookAt(const Vector2& place);   // the game's camera goes there
+    void Zoom(int steps);                // more: farther away
+private:
+    bool HidesShips() const;
+    void ShowDots();
+    void AddDot(const Vector2& place, float radius, const Color32& color);
+    Vector2 Half() const;  // of the ground that it shows
+    void KeepSeenPart();
+
+    CombatView& mView;
+    Ref<RadarDisplay> mDisplay;
+    Ref<GfxShape> mEdge;
+    std::vector<Ref<GfxShape>> mDots;
+    size_t mNumDots = 0;  // that are in use
+    int mZoom = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,21 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxDisplay.h"
+#include "Platform/Base/Disposable.h"
+
+namespace qd {
+
+class CombatView;
+class GfxTextureAtlas;
+
+// The ground below a station that is attacked in space: dark blocks, as far as its buildings stand.
+class StationDeck : public Disposable {
+public:
+    explicit StationDeck(CombatView& view);
+    void Dispose() override;
+private:
+    void Show(Ref<GfxTextureAtlas> atlas);
+    CombatView& mView;
+    std::vector<Ref<GfxDisplay>> mBlocks;
+};
+
+}  // namespace qd
