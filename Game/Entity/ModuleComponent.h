@@ -21,7 +21,7 @@ private:
     void TurnToAim(float dt);
     WeakRef<Module> mModule;
     float mDirection = 0, mTurnSpeed = 0, mTurnTime = 0, mPause = 0;  // degrees, seconds
-    std::optional<float> mAim;  // in a battle
+    std::optional<float> mAim;                                        // in a battle
     bool mIsIdle = false;
 };
 

@@ -5,8 +5,7 @@
 namespace qd {
 
 static std::optional<HullShape::Crossing> CrossCircle(const Vector2& from, const Vector2& way) {
-    const float square = dot(way, way), along = -dot(from, way),
-                root = along * along - square * (dot(from, from) - 1);
+    const float square = dot(way, way), along = -dot(from, way), root = along * along - square * (dot(from, from) - 1);
     if (square <= 0 || root < 0) return std::nullopt;
     return HullShape::Crossing{(along - std::sqrt(root)) / square, (along + std::sqrt(root)) / square};
 }

@@ -73,8 +73,8 @@ static GfxViewport& LayerOf(GfxRenderAction& pass, int cullingLayer) {
 }
 
 HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer)
-    : mLayer(&LayerOf(pass, cullingLayer)), mLight(look.Light), mBrightness(look.Brightness), mToStar(look.ToStar), mSpeed(look.Speed),
-      mAxis(FromEuler(look.Axis)), mRings(look.Rings) {
+    : mLayer(&LayerOf(pass, cullingLayer)), mLight(look.Light), mBrightness(look.Brightness), mToStar(look.ToStar),
+      mSpeed(look.Speed), mAxis(FromEuler(look.Axis)), mRings(look.Rings) {
     mRoot = New<SceneObject>("HomePlanet", &pass.Object());
     mRoot->SetLocalScale(Vector3(RADIUS));
     const std::string surface = "GameAssets/Planets/" + std::string(look.Name) + ".mat";

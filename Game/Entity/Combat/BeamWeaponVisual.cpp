@@ -81,9 +81,8 @@ Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& fr
     const HullShape hull = target.Shape();
     const Vector2 source(from), beyond = hull.Middle * 2.f - source, way = Normalized(beyond - source);
     const auto through = hull.Cross(source, beyond);
-    const Vector2 met = through
-        ? mix(source, beyond, std::lerp(through->In, through->Out, mDesc->TargetLinePos))
-        : hull.Middle;
+    const Vector2 met = through ? mix(source, beyond, std::lerp(through->In, through->Out, mDesc->TargetLinePos))
+                                : hull.Middle;
     const Vector2 half = Vector2(-way.y, way.x) * (mDesc->TargetLineLen / 2);
     const auto cut = hull.Cross(met - half, met + half);
     const float sweep = std::fmod(mTime * mDesc->CutSpeed, 2.f), part = sweep < 1 ? sweep : 2 - sweep;

@@ -42,9 +42,9 @@ public:
     void SetChosen(bool value);                // by its player
     ShipCourse& Course() { return *mCourse; }  // what they have ordered it
     void ShowReach(bool value) { mIsReachShown = value; }
-    void HintReach() { mReachTime = 3; }  // seconds: the pointer has rested on it
+    void HintReach() { mReachTime = 3; }                     // seconds: the pointer has rested on it
     void ShowFullBars(bool value) { mHasFullBars = value; }  // else only while it is damaged
-    void SetTargeted(bool value);     // the player's chosen ships attack it
+    void SetTargeted(bool value);                            // the player's chosen ships attack it
     bool IsTargeted() const { return mRing && mRing->IsTargeted(); }
     void SetHighlighted(bool value);  // whoever has it has yet to join, or it has just been made
 

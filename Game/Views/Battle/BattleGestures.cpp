@@ -150,8 +150,7 @@ bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     if (!isTap) return false;
     if (ship.Course().Age() < SAME_TAP) return true;
     mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // the primary one now
-    mView.Orders().MoveSelectedShipsToLocation(
-        *ship.Course().Goal(), ship.Course().GetWay() == ShipCourse::Way::AHEAD);
+    mView.Orders().MoveSelectedShipsToLocation(*ship.Course().Goal(), ship.Course().GetWay() == ShipCourse::Way::AHEAD);
     return true;
 }
 

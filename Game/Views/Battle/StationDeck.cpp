@@ -22,7 +22,7 @@ void StationDeck::Dispose() {
 
 void StationDeck::Show(Ref<GfxTextureAtlas> atlas) {
     static constexpr Color32 DARK(120, 124, 144);
-    constexpr float CELLS = 4;  // of a block, to each side
+    constexpr float CELLS = 4;                 // of a block, to each side
     std::set<std::pair<float, float>> places;  // those in the back first
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules()) {
         if (module->IsField()) continue;
