@@ -253,7 +253,12 @@ void Battle::LookForEnd() {
     };
     const bool isDisarmed = mHasBase
         && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
-    mHasEnded = isGone(0) || isGone(1) || isDisarmed || IsDue(SECONDS);
+    if (!isDisarmed) mDisarmedAt = mTime;
+    // Who attacks a base goes on to its bridge; raiders leave the player's alone.
+    constexpr double FOR_THE_BRIDGE = 30;
+    const bool goesOn = Fleets.front().Side == 0 && !IsDue(mDisarmedAt + FOR_THE_BRIDGE)
+        && std::ranges::any_of(mLiving[1], &Ship::IsBridge);
+    mHasEnded = isGone(0) || isGone(1) || (isDisarmed && !goesOn) || IsDue(SECONDS);
 }
 
 float Battle::WholenessOf(size_t side) const {

@@ -127,6 +127,7 @@ private:
     Random mRandom;
     // The sum of all steps, with its small errors: guns wait a step longer at times, and are balanced so.
     double mTime = 0;
+    double mDisarmedAt = 0;  // a base, so that nobody shoots any more
     int mNextId = 1, mNextBeam = 1, mNextShot = 1;
     std::array<Living, 2> mLiving;  // in the circle
     Living mActing;

@@ -337,6 +337,8 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     }
     const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
     if (outcome == 1) {
+        constexpr int LEARNT = 5;  // from beginners
+        base.Learn(LEARNT * base.Known.BridgeOf(beaten));
         if (base.Known.Find(beaten)) base.Own(beaten, 1);  // for missions
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);

@@ -8,9 +8,23 @@ namespace qd {
 
 DESCRIBE(BattleResultToast)
 
+// What would have helped: turrets are met one by one, stronger fleets with more ships, equal ones from behind.
+static std::string AdviceFor(const BattleResultDescr& report) {
+    const PlayerResult* own = report.GetLocalPlayerResult();
+    if (!own || own->HasBase()) return "";
+    const auto enemy = std::ranges::find_if(
+        report.players, [&](const PlayerResult& other) { return other.side != own->side; });
+    if (enemy == report.players.end()) return "";
+    std::string_view advice = "even";
+    if (enemy->HasBase()) advice = "base";
+    else if (enemy->ships.size() > own->ships.size()) advice = "more";
+    return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
+}
+
 // Who was beaten may have the last word.
 static std::string MessageOf(const BattleResultDescr& report) {
     const std::string beaten(report.GetAITemplate());
+    if (report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Loss) return AdviceFor(report);
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     const Context* target = hasWon && !beaten.empty() ? Context::Root().Exists("objects." + beaten) : nullptr;
     return target ? target->Process(target->GetValueOrElse("victoryMessage", "")) : "";

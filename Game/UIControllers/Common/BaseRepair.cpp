@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
@@ -8,6 +9,16 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
+
+// How it ended and who came: the player may not have seen it. Empty: nobody knows.
+static std::string_view TellOfLastRaid(const BaseController& base) {
+    const BattleResultController* last = nullptr;
+    for (const auto& result : base.FindAllObjectsOf<BattleResultController>())
+        if (!result->IsDisposed() && result->IsComplete() && !result->CurrentPlayerAttacker()) last = result.Get();
+    if (!last) return {};
+    Context::Root().SetPlainText("dialog.baseRepair.enemy", last->OpponentName());
+    return last->CurrentPlayerWinner() ? "won" : "lost";
+}
 
 void SpawnBaseRepairDialog(std::string_view storeId) {
     const Context* store = Context::Root().Exists("instances.base." + std::string(storeId));
@@ -25,11 +36,13 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     Context::Root().SetItem("dialog.baseRepair.damaged",
         static_cast<int>(std::ranges::count_if(
             modules, [](const auto& module) { return module->Node().GetValueOrElse("health", 1.f) < 1; })));
-    question->SetText("title", "[/s.as_base_basedamaged_title]");
+    const std::string end(base ? TellOfLastRaid(*base) : "");
+    question->SetText("title", end.empty() ? "[/s.as_base_basedamaged_title]" : "[/s.base_repair_title_" + end + "]");
     const char* text = "[/s.commence_base_repair_confirmation_text]";
     if (cost < 1) text = "[/s.commence_free_base_repair_confirmation_text]";
     else if (isRepairing) text = "[/s.commence_base_repair_confirmation_repairing_text]";
-    question->SetText("text", text);
+    question->SetText("text", end.empty() ? text : "[/s.base_repair_" + end + "] " + text)
+        .SetText("cancelText", "[/s.base_under_attack_later]");
     if (cost > 0 && !isRepairing)
         question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]")
             .SetText("confirmText", "[/s.dialog_baserepair_visual_instantrepair_value]");

@@ -19,7 +19,9 @@ void ToastReward::SetLootInfo(std::string_view name, int64_t count, std::string_
     const std::string amount = StringUtil::ProcessTextFormat(std::to_string(count), ",") + "  ";
     const std::string sign = count > 0 ? "+" : "";  // the number brings its own minus
     mLabel->SetText(count == 0 ? mRewardName : sign + amount + mRewardName);
-    if (mSprite && !icon.empty()) mSprite->SetName(icon);
+    const bool isFolder = icon.find('/') != icon.npos;
+    if (isFolder && mPicture) mPicture->SetRootPath(icon);
+    else if (mSprite && !icon.empty()) mSprite->SetName(icon);
 }
 
 void ToastReward::FadeAndRemoveItem() {
@@ -35,9 +37,9 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
         ? item->Process(item->GetNonEmptyStringOrElse("nameAndLevel", item->GetValueOrElse("name", "")))
         : "";
     if (name.empty() || quantity == 0) return;
-    const std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
-    // boxes have only a large picture
-    AddGenericReward(name, quantity, icon.empty() ? "ui_icons_box" : icon);
+    std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
+    if (icon.empty()) icon = item->GetNonEmptyStringOrElse("rootPath", "ui_icons_box");
+    AddGenericReward(name, quantity, icon);
 }
 
 void RewardToastController::AddGenericReward(std::string_view name, int64_t count, std::string_view icon) {

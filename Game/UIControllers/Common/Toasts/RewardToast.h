@@ -1,6 +1,7 @@
 // What the player has won, row by row.
 #pragma once
 #include "Game/UIControllers/Common/Toasts/ToastDialog.h"
+#include "Lib/Engine/Components/Values/Textures.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
@@ -13,13 +14,14 @@ class ToastReward : public ZelBehaviour {
     DESCRIBED(ToastReward, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Label>, mLabel);
     FIELD(WeakRef<Sprite>, mSprite);
+    FIELD(WeakRef<UITextureComponent>, mPicture);  // for what has no sprite, but a folder with an icon
     REQUIRED_FIELD(WeakRef<PositionTween>, m_TweenPosition);
     REQUIRED_FIELD(WeakRef<AlphaTween>, m_TweenAlpha);
     DESCRIBED_END
 public:
     const std::string& LootName() const { return mRewardName; }
     int64_t LootCount() const { return mRewardCount; }
-    // 0: the name is all that there is to say
+    // 0: the name is all that there is to say. The icon is a sprite, or the folder of one.
     void SetLootInfo(std::string_view name, int64_t count, std::string_view icon);
     void UpdateInfo(int64_t addedCount) { SetLootInfo(mRewardName, mRewardCount + addedCount, {}); }
     void MoveItemTo(const Vector3& place) { m_TweenPosition->PlayTo(place, 0.25f); }
