@@ -296,11 +296,12 @@ TEST_F(FirstHours, HaveTheirCurve) {
                 if (isIn(pause.Minute)) wait = std::max(wait, pause.Seconds);
             for (const Gain& gain : mGains)
                 if (isIn(gain.Minute)) (gain.IsEarned ? earned : mined) += gain.Ore;
+            // The evening ends with the sixth bridge: what comes after it may take longer.
+            const double end = mBridges.contains(6) ? std::min(mBridges[6], stage.To) : stage.To;
             for (const double claim : mClaims)
-                if (isIn(claim)) gap = std::max(gap, claim - std::exchange(last, claim));
+                if (isIn(claim) && claim <= end) gap = std::max(gap, claim - std::exchange(last, claim));
             EXPECT_LE(wait, stage.MostSeconds) << stage.From << ": nothing to do\n" << mStory;
-            EXPECT_LE(std::max(gap, stage.To - last), stage.MostMinutes) << stage.From << ": no mission is done\n"
-                                                                         << mStory;
+            EXPECT_LE(std::max(gap, end - last), stage.MostMinutes) << stage.From << ": no mission is done\n" << mStory;
             EXPECT_GE(earned / (earned + mined), player.Least) << stage.From << ": rewards aren't felt\n" << mStory;
             EXPECT_LE(earned / (earned + mined), player.Most) << stage.From << ": mines aren't worth it\n" << mStory;
         }
@@ -311,7 +312,7 @@ TEST_F(FirstHours, HaveTheirCurve) {
         EXPECT_LE(mLosses[0], 120) << "the first loss comes late";
         EXPECT_LE(mBridges[3], 75) << mStory;
         EXPECT_LE(mBridges[4], 200) << mStory;
-        if (player.Hours >= 10) {  // the wish with which the evening ends
+        if (player.Hours >= 10) {
             EXPECT_TRUE(mBridges.contains(6)) << mStory;
         }
     }
