@@ -3,10 +3,7 @@
 
 namespace qd {
 
-PlayerRelations::PlayerRelations() {
-    doors::RootView::Relations.SetObject(this);
-    NOT_BUILT("CivilWarController writes into PlayerRelations");
-}
+PlayerRelations::PlayerRelations() { doors::RootView::Relations.SetObject(this); }
 
 void PlayerRelations::SetAllianceId(Text allianceId) {
     if (allianceId == mAllianceId) return;

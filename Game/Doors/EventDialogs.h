@@ -19,4 +19,10 @@ struct WarInitData : DialogInitProperties {
     const std::string WarId;
 };
 
+// A civil war, in the same way.
+struct CivilWarInitData : DialogInitProperties {
+    explicit CivilWarInitData(std::string_view warId) : WarId(warId) {}
+    const std::string WarId;
+};
+
 }  // namespace qd

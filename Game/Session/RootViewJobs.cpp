@@ -33,6 +33,7 @@
 #include "Game/UIControllers/BattleResults/BaseEncounterHUD.h"
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
+#include "Game/UIControllers/Campaigns/CampaignNews.h"
 #include "Game/UIControllers/Events/ActivityNotices.h"
 #include "Game/UIControllers/Events/EventNotices.h"
 #include "Game/UIControllers/Events/EscalationDisplay.h"
@@ -85,6 +86,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<PlayTimeLimit>(Get<BaseController>());
     Add<RateGame>(Get<BaseController>());
     Add<WhatsNew>(Get<BaseController>());
+    Add<CampaignNews>(Get<BaseController>());
     Add<ChatChannels>();
     Add<PrivateMessagingController>();
     Add<SocialFriendsController>();

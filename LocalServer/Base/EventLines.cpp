@@ -9,10 +9,9 @@ double SecondsUntil(int64_t date) {
 }
 
 void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_view category, const EventDates& dates) {
-    constexpr int64_t MINUTE = 60'000;
     const std::string id = ToText(event.Id);
     AppendValueLine(lines, id, "catId", Value(category));
-    AppendValueLine(lines, id, "schId", static_cast<int>(dates.Begin / MINUTE));
+    AppendValueLine(lines, id, "schId", dates.Number());
     for (const std::string_view key : {"hideInSad", "hideNotification"}) AppendValueLine(lines, id, key, 0);
     AppendValueLine(lines, id, "finalQueryDelay", static_cast<float>(SecondsUntil(dates.Results)));
     AppendLine(lines, 'v', event.Id, "et", SecondsUntil(dates.Begin), 0, SecondsUntil(dates.End),

@@ -7,6 +7,7 @@ namespace qd::server {
 // for one that it doesn't have.
 struct EventDates {
     int64_t Begin = 0, End = 0, Closes = 0, Announced = 0, Results = 0;
+    int Number() const { return static_cast<int>(Begin / 60'000); }  // clients know it by that, as "schId"
 };
 
 // What a client needs last of an event: its times, and that this is all. Only then it is listed.

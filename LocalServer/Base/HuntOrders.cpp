@@ -26,6 +26,7 @@ void DescribeHunt(const Hunt& rules, BaseObject& hunt) {
     RoadOf(rules).Describe(hunt);
     hunt.Values.emplace_back("targetSector", rules.Sector);
     hunt.Values.emplace_back("targetList", Value(targets));
+    hunt.Values.emplace_back("linkBaseEncounter", Value("NEST"));
 }
 
 int LeftOver(const Hunt& rules, int points) {
@@ -91,6 +92,19 @@ constexpr Order HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}, {POIN
 
 const Rulebook HUNT_RULES{HUNT_ORDERS, {}};
 
+// Where it takes place is an encounter of its own, which nobody lists: fleets that live there are found by it.
+static constexpr std::string_view NEST = "EVT_NEST", NEST_CATEGORY = "NEST";
+
+static void AppendNest(std::string& lines, const BaseChange& base) {
+    const BaseObject* nest = base.Base.Find(NEST);
+    if (!nest) return;
+    const HuntTime& time = base.Base.Hunted;
+    AppendLine(lines, 'v', nest->Id, "nrs", base.Known.GetHunt().Sector);
+    AppendEventTimes(lines, *nest, NEST_CATEGORY, {.Begin = time.Begin, .End = time.End, .Closes = time.End});
+    for (const std::string_view key : {"hideInSad", "hideNotification"})
+        AppendValueLine(lines, ToText(nest->Id), key, 1);
+}
+
 std::string HuntLines(const BaseChange& base) {
     const BaseObject* hunt = base.Base.Find(base.Known.GetHunt().Event);
     std::string lines;
@@ -98,6 +112,7 @@ std::string HuntLines(const BaseChange& base) {
     for (const auto& [enemy, points] : base.Known.GetHunt().Points) AppendValueLine(lines, enemy, "eventpoint", points);
     lines += RoadOf(base.Known.GetHunt()).ListLine(*hunt);
     const HuntTime& time = base.Base.Hunted;
+    AppendNest(lines, base);
     AppendEventTimes(lines, *hunt, "HUNT", {.Begin = time.Begin, .End = time.End, .Closes = time.Closes});
     return lines;
 }
@@ -113,8 +128,14 @@ void FollowHunt(BaseChange& base, const HuntTime& open) {
         base.Remove(hunt->Id);
         hunt = nullptr;
     }
+    const BaseObject* nest = base.Base.Find(NEST);
+    if (nest && (isNew || Clock::UnixMilliseconds() >= base.Base.Hunted.End)) {
+        base.Tell('v', nest->Id, "d");
+        base.Remove(nest->Id);
+    }
     if (isNew) base.Base.Hunted = open;
     if (!hunt && open.Begin && base.BridgeLevel() >= rules.Bridge) {
+        AppendObject(base.Lines, base.Make(NEST));
         hunt = &base.Make(rules.Event);
         DescribeHunt(rules, *hunt);
         AppendObject(base.Lines, *hunt);

@@ -366,7 +366,10 @@ void GivePrize(BaseChange& base, std::string_view prize, int count) {
 static std::string LineOf(RunningBattle& battle, int fleet, const Player& player) {
     std::string line;
     const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
-    if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
+    const BaseObject* fights = player.Base.Find(fleet);
+    const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;  // whose battle it is, if not its own
+    if (owner) AppendLine(line, 'v', owner, "ticc", address);
+    else if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
     else AppendLine(line, 'v', -1, "c", address);
     return line;
 }
@@ -413,6 +416,8 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
     FollowMissions(base);
     server.TellPlayer(player, base.Lines);
     if (fight.Fleet) server.GetMaps().EndFight(player, fight, battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side));
+    if (fight.Fleet)
+        server.GetCommunity().EndFight(player, fight, battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side));
     NoteDeed(server, player, fight, battle.Fight, captain);
 }
 

@@ -2,6 +2,7 @@
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Boards/Boards.h"
+#include "LocalServer/Social/Campaigns/Campaigns.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Gifts.h"
 #include "LocalServer/Social/Letters/Conversations.h"
@@ -13,6 +14,8 @@
 #include "LocalServer/Social/Regulars.h"
 #include "LocalServer/Social/ShipSales.h"
 #include "LocalServer/Social/Shop.h"
+#include "LocalServer/Social/Siege.h"
+#include "LocalServer/Social/Wars/Feud.h"
 #include "LocalServer/Social/Wars/Wars.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
@@ -30,7 +33,7 @@ template <class Service> std::unique_ptr<SocialService> Make(Community& communit
 // Whoever adds a service adds it here.
 constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>,
     &Make<Shop>, &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>,
-    &Make<Letters>, &Make<LongTable>, &Make<Wars>, &Make<Moving>};
+    &Make<Letters>, &Make<LongTable>, &Make<Wars>, &Make<Moving>, &Make<Campaigns>, &Make<Siege>, &Make<Feud>};
 
 int64_t LastMidnight(int64_t date) {  // by the clock of this device
     const std::time_t seconds = date / 1000;
@@ -188,6 +191,10 @@ void Community::Note(Player& player, const Deed& deed) {
     const LocalServer::Hold answers(mServer);
     mEfforts.Note(player, deed);
     for (const auto& service : mServices) service->Note(player, deed);
+}
+
+void Community::EndFight(Player& player, const Fight& fight, int outcome) {
+    for (const auto& service : mServices) service->EndFight(player, fight, outcome);
 }
 
 Profile Community::ProfileOf(int id, const Player& viewer) const {

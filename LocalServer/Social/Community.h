@@ -46,6 +46,7 @@ public:
     void Arrive(Player& player, Coming coming = Coming::NOW);  // once for each connection that sees the base
     void Depart(Player& player);
     void Note(Player& player, const Deed& deed);
+    void EndFight(Player& player, const Fight& fight, int outcome);
 
     // ---- For services ----
 

@@ -36,6 +36,8 @@ public:
     // done, or why not, or `NOT_MINE`.
     virtual const char* Obey(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_MINE; }
     virtual void Note(Player&, const Deed&) {}
+    // A battle that the player's fleet had is over: 1 is a victory.
+    virtual void EndFight(Player&, const Fight&, int /*outcome*/) {}
     virtual void Arrive(Player&) {}  // the player sees the base: all there is to tell
     virtual void Depart(Player&) {}  // with the last connection
     // What happens by itself: does what is due, and answers with the date of what comes next.

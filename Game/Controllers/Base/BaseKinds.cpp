@@ -10,6 +10,8 @@
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/BaseMetaEscalationController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
@@ -100,8 +102,8 @@ void BaseController::RegisterTypes() {
     Register<NPCAttackPlayerBaseEventController>("NPCAttackPlayerBaseEvent");
     Register<AllianceWarController>("AllianceWarEvent");
     Register<BlitzController>("Blitz");
-    NOT_BUILT("TLCEventController", "TLCEvent");  // and what "static.tlcStats" counts of them
-    NOT_BUILT("TLCRunthroughController", "TLCRunthrough");
+    Register<TLCEventController>("TLCEvent");
+    Register<TLCRunthroughController>("TLCRunthrough");
     Register<ZezuRoduController>("ZezuRodu");
     Register<ScriptTriggerController>("ScriptTriggerSystem");
 

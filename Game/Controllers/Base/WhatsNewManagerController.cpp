@@ -63,7 +63,6 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
     OnNewDataRecieved.Raise(id);
     if (askedBy == AskedBy::PLAYER || (askedBy == AskedBy::GAME && id == mLatestNews))
         OnShowNote.Raise(id, askedBy == AskedBy::PLAYER);
-    NOT_BUILT("GameEventManager.SpawnTLCAnnouncementDialog: after a note that nobody asked for");
 }
 
 }  // namespace qd

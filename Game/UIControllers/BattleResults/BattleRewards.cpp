@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -48,10 +49,17 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     if (!IsInBattle()) ShowWaitingToast();
 }
 
+// Its own dialog shows what the battle has brought.
+static bool WasForCampaign() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* run = base ? base->FindFirstObj<TLCRunthroughController>() : nullptr;
+    return run && run->HasPendingBattleResult();
+}
+
 void BattleRewards::ShowWaitingToast() {
     const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
     if (!report) return;
-    if (OpenNextBlitz()) return;  // it shows what the battle has brought
+    if (WasForCampaign() || OpenNextBlitz()) return;  // the same
     UIManager::Inst().QueueToast({.Tag = "BattleToast",
         .Path = "UIAssets/Toasts/CombatToast.template",
         .DisplayTime = 10,

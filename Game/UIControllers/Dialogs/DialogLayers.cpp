@@ -62,9 +62,6 @@ const DialogList* DialogList::sFirst = nullptr;
 [[maybe_unused]] static const DialogRow WAITING[] = {
     // clang-format off
     {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Shared/AllianceWars/AW_MiningOutpostLegend.template", nullptr},
-    {"TLCBattleResult", 50, 0, "GameAssets/UI/Desktop/Missions/TLC/TLC-BattleResultDialog.template", nullptr},
-    {"GenericItemListPopup", 35, 0, "GameAssets/UI/Shared/TLCRewardItemListPopup/TLCRewardItemListPopup.template", nullptr},
-    {"GenericItemListPopup", 35, 0, "GameAssets/UI/Shared/TLC/TLC-RestrictionsPopup.template", nullptr},
     {"ItemSelector", 50, 5, "UIAssets/Platforms/HandheldDevice/ItemSelector/Handheld-ItemSelectorDialog.template", nullptr},
     {"QueueCTAIcon", 159, 0, "UIAssets/ModuleCTA/ProcessCTATimerBacking.template", nullptr},
     {"QueueCTAIcon", 160, 0, "UIAssets/ModuleCTA/ModuleCTABreadcrumb.template", nullptr},

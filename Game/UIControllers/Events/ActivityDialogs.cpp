@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
+#include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -31,6 +32,8 @@ static constexpr struct {
 } EVENT_DIALOGS_BY_KIND[] = {
     {"DestroyCargoEvent", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
     {"AllianceWarEvent", [](std::string_view id) { OpenDialog<WarInitData>(id); }},
+    {"CivilWarEvent", [](std::string_view id) { OpenDialog<CivilWarInitData>(id); }},
+    {"TLCEvent", [](std::string_view id) { OpenDialog<CampaignsInitData>(id); }},
     {"NPCAttackPlayerBaseEvent", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
 };
 

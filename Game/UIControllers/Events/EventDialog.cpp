@@ -6,6 +6,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Events/EventFaction.h"
@@ -58,6 +59,7 @@ class EventDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Prizes);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Targets);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
+    REQUIRED_FIELD(WeakRef<TableSortComponent>, m_TargetSort);
     METHOD(OnConvertClick);
     METHOD(OnSectorClick);
     METHOD(OnInfoClick);
@@ -74,6 +76,8 @@ public:
 private:
     using Step = DestroyCargoEventController::Step;
     void AskForSide();
+    void ListTargets();
+    void ShowTargets();
     void ShowPrizes();
     void ShowFirstToTake();
     void Ask(int points);
@@ -116,7 +120,7 @@ void EventDialogController::InitDialog(EventInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
     event->SetupAssociatedEventLink();
     event->Controller()->OnEventStarted.Add<&EventDialogController::AskForSide>(this);
-    TargetList::Show(*m_Targets, event->Node());
+    ListTargets();
     m_Waiting->Ask(Call::Make<&DestroyCargoEventController::RequestPrizes>(event.Get()));
     event->MarkRead();
     AskForSide();
@@ -125,6 +129,22 @@ void EventDialogController::InitDialog(EventInitData& record) {
 void EventDialogController::AskForSide() {
     if (mEvent && mEvent->EventStarted() && mEvent->NeedsSelectFaction())
         OpenDialog<EventFactionInitData>(mEvent->Id());
+}
+
+// By their faction, and by what can be won from them.
+void EventDialogController::ListTargets() {
+    const std::vector<std::string> targets = TargetList::Of(mEvent->Node());
+    m_TargetSort->ClearCustomFilters();
+    EventTargetFilters::AddFor(targets, *m_TargetSort, *m_TargetSort);
+    m_TargetSort->ScrapeFilters(targets);
+    m_TargetSort->OnFiltersChanged.Add<&EventDialogController::ShowTargets>(this);
+    ShowTargets();
+}
+
+void EventDialogController::ShowTargets() {
+    const std::vector<std::string> targets = TargetList::Of(mEvent->Node());
+    m_Targets->SetTotalNonFilteredItems(static_cast<int>(targets.size()));
+    m_Targets->ShowItems(m_TargetSort->SortList(targets));
 }
 
 void EventDialogController::ShowPrizes() {

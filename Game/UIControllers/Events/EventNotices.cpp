@@ -1,10 +1,15 @@
 #include "Game/UIControllers/Events/EventNotices.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/EventDialogs.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Events/AttackTimer.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -12,8 +17,14 @@
 
 namespace qd {
 
+static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
+    if (button == "ok") doors::Maps::ShowPlace(mapId, place);
+}
+
 EventNotices::EventNotices(BaseController& base) {
+    base.OnAllianceWarOutpostUnderAttack.Add<&EventNotices::TellOfOutpost>(this);
     base.OnTimedEncounterNotifChanged.Add<&EventNotices::Show>(this);
+    base.OnTLCStateChanged.Add<&EventNotices::ShowCampaign>(this);
     base.OnTimedEncounterDisposed.Add<&EventNotices::Forget>(this);
     base.OnEventStarted.Add<&EventNotices::PlayStart>(this);
     base.OnEventCompleted.Add<&EventNotices::PlayEnd>(this);
@@ -38,29 +49,67 @@ void EventNotices::PlayClaim(TimedEncounter& event) {
     if (dynamic_cast<DestroyCargoEventController*>(&event)) AudioEngine::PlayBank("uieventclaimreward");
 }
 
+// How each kind is told, and where a tap leads.
+static constexpr struct {
+    std::string_view Kind, Row;
+    void (*Open)(std::string_view eventId);
+} ROWS[] = {
+    {"DestroyCargoEvent", "Event", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
+    {"NPCAttackPlayerBaseEvent", "Event", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
+    {"AllianceWarEvent", "War", [](std::string_view id) { OpenDialog<WarInitData>(id); }},
+    {"CivilWarEvent", "CivilWar", [](std::string_view id) { OpenDialog<CivilWarInitData>(id); }},
+    {"TLCEvent", "Campaign", [](std::string_view id) { OpenDialog<CampaignsInitData>(id); }},
+};
+
+static void OpenEvent(std::string kind, std::string eventId) {
+    std::ranges::find(ROWS, kind, [](const auto& row) { return row.Kind; })->Open(eventId);
+}
+
 void EventNotices::Show(TimedEncounter& event, bool) {
     const TimedEncounter::NotificationType type = event.CurrentNotifType();
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
-    const bool isWar = dynamic_cast<AllianceWarController*>(&event) != nullptr;
-    if (!isWar && !dynamic_cast<DestroyCargoEventController*>(&event)) return;
+    const std::string kind = event.Node().GetValueOrElse("type.tag", "");
+    const auto* row = std::ranges::find(ROWS, kind, [](const auto& each) { return each.Kind; });
+    if (row == std::end(ROWS)) return;
     const bool hasNothingLeft = event.IsEventInClosingState() && !is("hasClaimable") && !is("canConvert");
-    if (type == TimedEncounter::NotificationType::None || is("hideNotification") || hasNothingLeft)
+    if (type == TimedEncounter::NotificationType::None || is("hideNotification") || is("isCompleted") || hasNothingLeft)
         return Forget(event);
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
     mNotices[event.Id()].Show({.NoteType = "Event-" + event.Id(),
         .ScriptId = "event",
         .Priority = 0,
-        .OnClick = isWar ? Call::Make<&OpenDialog<WarInitData, std::string_view>>(nullptr, event.Id())
-                         : Call::Make<&OpenDialog<EventInitData, std::string_view>>(nullptr, event.Id()),
+        .OnClick = Call::Make<&OpenEvent>(nullptr, kind, event.Id()),
         .GameModes = "Base,Sector,Planet",
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable,
         .AlwaysShows = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
-        .Template = isWar ? "UIAssets/UI/HUD/WarNotificationItem.template"
-                          : "UIAssets/UI/HUD/EventNotificationItem.template",
+        .Template = fmt::format("UIAssets/UI/HUD/{}NotificationItem.template", row->Row),
         .ContextPath = "/" + event.FullContextStr()});
+}
+
+void EventNotices::ShowCampaign(TLCEventController& campaign) {
+    if (campaign.IsReady()) campaign.IsListed() ? Show(campaign, false) : Forget(campaign);
+}
+
+// Whoever is in a battle or a lesson has other worries.
+void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack) {
+    if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE
+        || doors::RootView::TutorialState() == TutorialStateType::Active)
+        return;
+    const Context* outpost = Context::Root().Exists("objects." + attack.OutpostTemplate);
+    Context& scratch = Context::Scratch();
+    scratch.SetItem("i0", attack.OutpostLevel);
+    scratch.SetPlainText("s0", outpost ? outpost->GetValueOrElse("name", "") : "");
+    doors::Popups::AddPriorityError({.Tag = "AWMO_UNDER_ATTACK",
+        .Title = "[/s.dialog_alliance_outpost_under_attack_title]",
+        .Message = scratch.Process(outpost ? "[/s.dialog_alliance_outpost_under_attack_with_name]"
+                                           : "[/s.dialog_alliance_outpost_under_attack]"),
+        .Buttons = {{.Label = "[/s.outpost_attack_show]", .Id = "ok"},
+            {.Label = "[/s.outpost_attack_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
+        .Callback = PopupCall::Make<&ShowOutpost>(nullptr, attack.MapId, attack.Pos),
+        .Dismissable = true});
 }
 
 void EventNotices::Forget(TimedEncounter& event) {

@@ -6,7 +6,9 @@
 namespace qd {
 
 class BaseController;
+class TLCEventController;
 class TimedEncounter;
+struct AllianceWarOutpostUnderAttackMessage;
 
 // A row for each event of the base in which the player earns points: how many there are. A tap shows its prizes. What
 // begins, ends or pays is heard. One for each session.
@@ -15,6 +17,8 @@ public:
     explicit EventNotices(BaseController& base);
 private:
     void Show(TimedEncounter& event, bool mayBeDismissed);
+    void ShowCampaign(TLCEventController& campaign);
+    void TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack);
     void Forget(TimedEncounter& event);
     void PlayStart(TimedEncounter& event, bool isHeard);
     void PlayEnd(TimedEncounter& event, bool isHeard) { Play(event, isHeard, "eventEndSound", "uieventend"); }

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+#include <vector>
 
 namespace qd {
 
@@ -7,6 +9,7 @@ class DynamicZelTableComponent;
 
 // The fleets that count for an event or activity, as its container has them: rows are `UIAssets/Event/EventTarget`.
 namespace TargetList {
+std::vector<std::string> Of(const Context& owner);
 void Show(DynamicZelTableComponent& table, const Context& owner);
 }  // namespace TargetList
 

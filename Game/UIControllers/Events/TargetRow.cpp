@@ -15,7 +15,7 @@ namespace qd {
 
 static constexpr std::string_view SECTOR = "dialog.targets.sector";
 
-void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) {
+std::vector<std::string> TargetList::Of(const Context& owner) {
     std::vector<std::string> paths;
     const auto add = [&](const std::string& type) {
         const std::string path = "/objects." + type;
@@ -27,8 +27,10 @@ void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);
     Context::Root().SetItem(SECTOR, sector);
-    table.ShowItems(paths);
+    return paths;
 }
+
+void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) { table.ShowItems(Of(owner)); }
 
 // A fleet that counts for an event or activity: what it may drop, and where such a one is.
 class EventTargetItem : public DynamicZelTableContextOnlyItem {

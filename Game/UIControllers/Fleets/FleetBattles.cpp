@@ -1,8 +1,11 @@
 #include "Game/UIControllers/Fleets/FleetBattles.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Campaigns/ICustomCombatSupplier.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -14,9 +17,17 @@
 
 namespace qd {
 
+static void JoinFromBase(std::string_view address) {
+    doors::Views::RequestCombatView(
+        {.BattleId = std::string(address), .ReturnToBase = true, .IsForBaseTriggeredCombat = true});
+}
+
 static std::string PopupOf(const ProxyFleet& fleet) { return "FleetInCombat" + fleet.Id(); }
 
-FleetBattles::FleetBattles() { doors::Maps::OnFleetBattle.Add<&FleetBattles::ResponseOnFleetBattle>(this); }
+FleetBattles::FleetBattles() {
+    doors::Maps::OnFleetBattle.Add<&FleetBattles::ResponseOnFleetBattle>(this);
+    doors::Campaigns::JoinBattle.SetFunction<&JoinFromBase>();
+}
 
 void FleetBattles::Tell(const ProxyFleet& fleet) {
     const std::string name = fleet.Node().GetValueOrElse("name", "");
@@ -78,9 +89,20 @@ void FleetBattles::JoinById(std::string_view button, const std::string& fleetId)
     if (fleet) Join(*fleet);
 }
 
+// No map knows of a battle that a campaign has.
+static std::string CustomBattleOf(const ProxyFleet& fleet) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const std::string owner = fleet.Node().GetValueOrElse("customCombatId", "0");
+    const auto* supplier = base ? dynamic_cast<const ICustomCombatSupplier*>(base->FindObj(owner)) : nullptr;
+    return supplier ? supplier->ActiveBattleAddress() : std::string();
+}
+
 void FleetBattles::Join(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
-    if (!there || there->BattleServerID().empty()) return;
+    if (!there || there->BattleServerID().empty()) {
+        if (const std::string address = CustomBattleOf(fleet); !address.empty()) JoinFromBase(address);
+        return;
+    }
     fleet.Manager()->Camera().Stop();
     doors::Views::RequestCombatView(MapGuide::BattleAt(*there));
 }

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -120,8 +121,11 @@ DESCRIBE(MissionsPage)
 class MissionsDialogController : public DialogController {
     DESCRIBED(MissionsDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<MissionsPage>, m_Page);
+    METHOD(OnCampaignsClick);
     DESCRIBED_END
 public:
+    void OnCampaignsClick() { OpenDialog<CampaignsInitData>(); }
+
     void InitDialog(MissionHubInitData& record) {
         if (!record.MissionId.empty()) m_Page->m_MissionsList->mDefaultKey = record.MissionId;
     }

@@ -10,6 +10,7 @@
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Wars/WarPlaces.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -52,11 +53,6 @@ private:
 DESCRIBE(WarPrize)
 
 // ---- What a board brings, place by place ----
-
-struct WarPlacesInitData : DialogInitProperties {
-    explicit WarPlacesInitData(std::string_view boardPath) : BoardPath(boardPath) {}
-    const std::string BoardPath;
-};
 
 class WarPlacesDialog : public DialogController {
     DESCRIBED(WarPlacesDialog, DialogController)

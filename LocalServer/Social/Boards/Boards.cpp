@@ -132,6 +132,13 @@ std::vector<Boards::Row> Boards::AlliancesAtWar(int64_t now) const {
     return rows;
 }
 
+std::vector<Boards::Row> Boards::Ranked(const std::vector<Feud::Share>& shares) {
+    std::vector<Row> rows;
+    for (const Feud::Share& share : shares) rows.push_back({share.Who, share.Points});
+    SetPlaces(rows);
+    return rows;
+}
+
 int Boards::WarPlaceOf(const Player& player, std::string_view board, int64_t now) const {
     const bool isOfPlayers = board == "p";
     const std::vector<Row> rows = isOfPlayers ? ByWarPoints(now) : AlliancesAtWar(now);
@@ -180,13 +187,14 @@ void Boards::Hear(Player& player, const Words& words, std::string_view) {
     const bool isRange = query.Parts[0] == "range", isKnown = isRange || query.Parts[0] == "id";
     std::vector<std::string> rows;
     size_t total = 0;
-    if (isKnown && board.starts_with("PA_")) {
-        const std::vector<Row> all = ByWarPoints(now);
+    const Feud& feud = mCommunity.Get<Feud>();
+    if (isKnown && (board.starts_with("PA_") || board.starts_with("PC_"))) {
+        const std::vector<Row> all = board[1] == 'C' ? Ranked(feud.Captains(now)) : ByWarPoints(now);
         total = all.size();
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span(all))
             if (isRange || row.Who == query[2]) rows.push_back(PlayerText(row, player));
-    } else if (isKnown && (board.starts_with("AA_") || board.starts_with("IA_"))) {
-        const std::vector<Row> all = AlliancesAtWar(now);
+    } else if (isKnown && (board.starts_with("AA_") || board.starts_with("IA_") || board.starts_with("AC_"))) {
+        const std::vector<Row> all = board[1] == 'C' ? Ranked(feud.Alliances(now)) : AlliancesAtWar(now);
         total = all.size();
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span<const Row>(all)) {
             const AllianceRecord& alliance = *mCommunity.Get<Alliances>().Find(row.Who);

@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/Social/SocialService.h"
+#include "LocalServer/Social/Wars/Feud.h"
 
 namespace qd::server {
 
@@ -22,6 +23,7 @@ private:
     std::vector<Row> ByMedals(const Player& viewer, int map) const;
     std::vector<Row> ByWarPoints(int64_t now) const;
     std::vector<Row> AlliancesAtWar(int64_t now) const;
+    static std::vector<Row> Ranked(const std::vector<Feud::Share>& shares);
     std::string PlayerText(const Row& row, const Player& viewer) const;
     static void SetPlaces(std::vector<Row>& rows);
     void AddMedals(Player& player, int medals);

@@ -47,13 +47,17 @@ bool Efforts::IsAtWar(int alliance, int64_t now) const {
     return alliance == mEnemy || std::ranges::any_of(mCommunity.Server().GetWorld().Players(), isSide);
 }
 
+int& Efforts::CountToday(const std::string& what, Player& player) const {
+    const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
+    if (std::exchange(player.Social.CountedDay, day) != day) player.Social.Counted.clear();
+    return player.Social.Counted[what];
+}
+
 bool Efforts::Bring(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
     const int64_t now = Clock::UnixMilliseconds();
     const int side = SideOf(player, event);
     if (!side) return false;
-    const int day = mCommunity.Dates().DayOf(now);
-    if (player.Social.CountedDay != day) player.Social.CountedDay = day, player.Social.Counted.clear();
-    int& count = player.Social.Counted[fmt::format("{} {}", event, kind)];
+    int& count = CountToday(fmt::format("{} {}", event, kind), player);
     if (count >= mostADay) return false;
     ++count;
     const std::string key = KeyOf(event, mCommunity.Dates().Latest(event, now).Begin);

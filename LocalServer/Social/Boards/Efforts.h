@@ -22,6 +22,7 @@ public:
     // 0: it isn't on, or the player has brought something for another alliance
     int SideOf(const Player& player, std::string_view event) const;
     bool IsBound(const Player& player, std::string_view event) const;  // has brought something for the present one
+    int& CountToday(const std::string& what, Player& player) const;    // how often they have done it since midnight
     // False: nothing counts now, or this kind of deed has been done often enough today.
     bool Bring(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
     void Note(Player& player, const Deed& deed);                        // what it brings to the events that are on

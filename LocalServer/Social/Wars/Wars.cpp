@@ -12,19 +12,6 @@ namespace {
 
 constexpr std::string_view BOARDS[] = {"p", "a"};
 constexpr int64_t COUNTING = 20'000;  // milliseconds until the ranks are final
-constexpr int LOCKED = 0, READY = 1, CLAIMED = 2;
-
-int NumberOf(const EventDates& dates) { return static_cast<int>(dates.Begin / 60'000); }
-
-void SetIfNew(BaseChange& base, BaseObject& war, const std::string& key, int value) {
-    if (ValueIn(war.Values, key, -1) != value) base.Set(war, key, value);
-}
-
-std::string ListOf(size_t count) {
-    std::string list;
-    for (size_t i = 0; i < count; ++i) (list += list.empty() ? "" : ";") += ToText(i);
-    return list;
-}
 
 }  // namespace
 
@@ -42,10 +29,7 @@ void Wars::Load() {
                 prize.at(3).get<int>()});
         mTiers.push_back(std::move(tier));
     }
-    for (const std::string_view board : BOARDS)
-        for (const Json& prize : war.at("boards").at(std::string(board)))
-            mPlaces[std::string(board)].push_back({prize.at(0).get<int>(), prize.at(1).get<int>(),
-                prize.at(2).get<std::string>(), prize.at(3).get<int>()});
+    mPlaces.Load(war.at("boards"));
 }
 
 EventDates Wars::DatesAt(int64_t now) const {
@@ -58,7 +42,7 @@ EventDates Wars::DatesAt(int64_t now) const {
 // ---- Its object ----
 
 void Wars::Describe(BaseObject& war, const EventDates& dates) const {
-    war.Values = {{"schId", NumberOf(dates)}, {"textTheme", Value("AW_TXT_TOLL")},
+    war.Values = {{"schId", dates.Number()}, {"textTheme", Value("AW_TXT_TOLL")},
         {"alliLeaderboardPoints", Value("shards")}, {"lbEarlyView", 1}, {"eventNotifType", Value("persistent")},
         {"spent", 0}, {"points", 0}};
     const auto set = [&](const std::string& key, const Value& value) { war.Values.emplace_back(key, value); };
@@ -78,27 +62,17 @@ void Wars::Describe(BaseObject& war, const EventDates& dates) const {
                 set(key + name, value);
         }
     }
-    for (const auto& [board, prizes] : mPlaces) {
-        set(board + ".active", 1);
-        set(board + ".state", LOCKED);
-        for (size_t i = 0; i < prizes.size(); ++i) {
-            const std::string key = fmt::format("{}.prizes.{}.", board, i);
-            set(key + "from", prizes[i].From);
-            set(key + "to", prizes[i].To);
-            set(key + "type", Value(prizes[i].Type));
-            set(key + "quantity", prizes[i].Count);
-        }
-    }
+    mPlaces.Describe(war);
 }
 
 void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     const EventDates dates = DatesAt(now);
     BaseObject* war = FindWar(player);
-    if (war && NumberIn(war->Values, "schId") != NumberOf(dates)) {
+    if (war && NumberIn(war->Values, "schId") != dates.Number()) {
         const EventTime last = mCommunity.Dates().Latest("war", now);
-        const bool wasLast = NumberIn(war->Values, "schId") == NumberOf({.Begin = last.Begin});
+        const bool wasLast = NumberIn(war->Values, "schId") == EventDates{.Begin = last.Begin}.Number();
         if (wasLast) TellResults(player, base, *war, now);  // whoever was away gets their prizes, too
-        for (const std::string_view board : BOARDS) GivePlacePrizes(base, *war, std::string(board));
+        mPlaces.GiveAll(base, *war);
         base.Tell('v', war->Id, "d");
         base.Remove(war->Id);
         war = nullptr;
@@ -138,10 +112,7 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
 
 // Something waits to be taken.
 void Wars::FollowPrizes(BaseChange& base, BaseObject& war) const {
-    const auto isReady = [&](std::string_view board) {
-        return NumberIn(war.Values, std::string(board) + ".state") == READY;
-    };
-    bool hasClaimable = std::ranges::any_of(BOARDS, isReady);
+    bool hasClaimable = mPlaces.HasWaiting(war);
     const int points = NumberIn(war.Values, "points");
     for (size_t i = 0; i < mTiers.size(); ++i)
         for (size_t j = 0; j < mTiers[i].Prizes.size(); ++j) {
@@ -160,28 +131,13 @@ void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
     if (now < dates.Results) return;
     const Efforts& efforts = mCommunity.GetEfforts();
     const bool hasFought = efforts.BroughtBy(player, "war") > 0;
-    for (const std::string_view name : BOARDS) {
-        const std::string board(name);
-        if (NumberIn(war.Values, board + ".hasFinalRank") == 1) continue;  // neighbours may change sides later
-        const int place = mCommunity.Get<Boards>().WarPlaceOf(player, board, now);
-        SetIfNew(base, war, board + ".hasFinalRank", 1);
-        SetIfNew(base, war, board + ".finalRank", place);
-        SetIfNew(base, war, board + ".state", hasFought ? READY : LOCKED);
-    }
+    for (const std::string_view board : BOARDS)
+        mPlaces.TellPlace(base, war, board, mCommunity.Get<Boards>().WarPlaceOf(player, board, now), hasFought);
     FollowPrizes(base, war);
     base.Tell('v', war.Id, "frl");
 }
 
 // ---- Prizes ----
-
-void Wars::GivePlacePrizes(BaseChange& base, BaseObject& war, const std::string& board) const {
-    if (NumberIn(war.Values, board + ".state") != READY) return;
-    const int place = NumberIn(war.Values, board + ".finalRank");
-    base.Set(war, board + ".state", CLAIMED);
-    for (const PlacePrize& prize : mPlaces.at(board))
-        if (place >= prize.From && place <= prize.To) GivePrize(base, prize.Type, prize.Count);
-    FollowPrizes(base, war);
-}
 
 // "czwm,LEVEL,PRIZE,COUNT"
 const char* Wars::TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const {
@@ -203,10 +159,10 @@ const char* Wars::TakeTierPrize(BaseChange& base, BaseObject& war, const Words& 
 }
 
 const char* Wars::Claim(BaseChange& base, BaseObject& war, const Words& words) const {
-    const std::string board(words[1]);
-    if (!mPlaces.contains(board)) return TakeTierPrize(base, war, words);
-    if (NumberIn(war.Values, board + ".state") != READY) return "over";
-    return GivePlacePrizes(base, war, board), nullptr;
+    if (!mPlaces.Knows(words[1])) return TakeTierPrize(base, war, words);
+    if (!mPlaces.HasWaiting(war)) return "over";
+    mPlaces.Give(base, war, words[1]);
+    return FollowPrizes(base, war), nullptr;
 }
 
 // ---- Orders ----
@@ -217,11 +173,7 @@ const char* Wars::Obey(Player& player, BaseChange& base, BaseObject& object, con
     const std::string_view order = words[0];
     if (order == "czwm" && words.size() == 4) return Claim(base, object, words);
     if (order == "lp") return base.Tell('v', object.Id, "tds"), nullptr;
-    if (order == "lgp" && words.size() == 2) {
-        const auto prizes = mPlaces.find(std::string(words[1]));
-        if (prizes == mPlaces.end()) return "unknown";
-        return base.Tell('v', object.Id, "lp", words[1], ListOf(prizes->second.size())), nullptr;
-    }
+    if (order == "lgp" && words.size() == 2) return mPlaces.List(base, object, words[1]);
     if (order == "usp" || order == "uap" || order == "uas" || order == "uao")
         return TellPoints(player, base, object, now), nullptr;
     if (order == "ur") return TellResults(player, base, object, now), nullptr;

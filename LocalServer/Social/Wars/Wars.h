@@ -1,6 +1,7 @@
 #pragma once
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Social/SocialService.h"
+#include "LocalServer/Social/Wars/PlacePrizes.h"
 
 namespace qd::server {
 
@@ -24,11 +25,6 @@ private:
         int Opens = 0;
         std::vector<Prize> Prizes = {};
     };
-    struct PlacePrize {
-        int From = 1, To = 1;
-        std::string Type = {};
-        int Count = 1;
-    };
 
     void Load();                            // once somebody comes
     EventDates DatesAt(int64_t now) const;  // of the war that is declared, on, or has its prizes open
@@ -39,7 +35,6 @@ private:
     void TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
     void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
     void FollowPrizes(BaseChange& base, BaseObject& war) const;
-    void GivePlacePrizes(BaseChange& base, BaseObject& war, const std::string& board) const;
     const char* TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const;
     const char* Claim(BaseChange& base, BaseObject& war, const Words& words) const;
 
@@ -47,7 +42,7 @@ private:
     int mBridge = 1;
     int64_t mDeclared = 0;  // so long before it begins
     std::vector<Tier> mTiers;
-    std::map<std::string, std::vector<PlacePrize>> mPlaces;  // by board: "p" captains, "a" alliances
+    PlacePrizes mPlaces;
 };
 
 }  // namespace qd::server

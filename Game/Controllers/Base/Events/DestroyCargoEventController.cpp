@@ -1,7 +1,6 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/TimedEncounters.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -94,21 +93,12 @@ bool DestroyCargoEventController::NeedsSelectFaction() const {
 void DestroyCargoEventController::SelectFactionID(Text factionId) const { Comms()->SetFaction(Id(), factionId); }
 
 void DestroyCargoEventController::SetupAssociatedEventLink() {
-    const Ref<BaseController> base = Controller();
-    const auto linked = [&](const char* key) {
-        const std::string category = Node().GetValueOrElse(key, "");
-        return category.empty() ? nullptr
-                                : TimedEncounters::FindAnnounced<TimedEncounter>(
-                                      *base, [&](TimedEncounter& event) { return event.CategoryId() == category; });
-    };
-    int sector = Node().GetValueOrElse("targetSector", 0);
-    const TimedEncounter* encounter = linked("linkBaseEncounter");
-    if (sector < 1 && encounter) sector = encounter->Node().GetValueOrElse("targetSector", 0);
-    Node().SetItem("baseEncounter", encounter ? ">/" + encounter->FullContextStr() : ">/static.baseEncounterEvent");
-    Node().SetItem("nonResidentialSectorTheme",
-        sector > 0 ? NonResidentialSectorController::GetSectorThemeRedirectString(sector)
-                   : ">/static.nonResidentialSectorTheme");
-    const TimedEncounter* war = linked("linkCivilWar");
+    LinkToEncounter();
+    const std::string category = Node().GetValueOrElse("linkCivilWar", "");
+    const TimedEncounter* war = category.empty()
+        ? nullptr
+        : TimedEncounters::FindAnnounced<TimedEncounter>(
+              *Controller(), [&](TimedEncounter& event) { return event.CategoryId() == category; });
     Node().SetItem("civilWarLinked", war ? 1 : 0);
     if (war) Node().SetItem("civilWar", ">/" + war->FullContextStr());
 }

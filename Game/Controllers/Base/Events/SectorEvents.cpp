@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Events/SectorEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/TimedEncounters.h"
 #include "Game/Doors/Maps.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
@@ -51,6 +52,20 @@ void NonResidentialSectorEventController::SetWarpGateClose(LineSubject, int seco
     if (secondsLeft != 0) return;
     const Ref<BaseController> base = Controller();
     for (const int mapId : std::vector(mTargetSectors)) base->OnWarpGateClosed.Raise(ToText(mapId));
+}
+
+void NonResidentialSectorEventController::LinkToEncounter() const {
+    const std::string category = Node().GetValueOrElse("linkBaseEncounter", "");
+    const TimedEncounter* encounter = category.empty()
+        ? nullptr
+        : TimedEncounters::FindAnnounced<BaseEncounterEventController>(
+              *Controller(), [&](const TimedEncounter& event) { return event.CategoryId() == category; });
+    int sector = Node().GetValueOrElse("targetSector", 0);
+    if (sector < 1 && encounter) sector = encounter->Node().GetValueOrElse("targetSector", 0);
+    Node().SetItem("baseEncounter", encounter ? ">/" + encounter->FullContextStr() : ">/static.baseEncounterEvent");
+    Node().SetItem("nonResidentialSectorTheme",
+        sector > 0 ? NonResidentialSectorController::GetSectorThemeRedirectString(sector)
+                   : ">/static.nonResidentialSectorTheme");
 }
 
 bool NonResidentialSectorEventController::IsTarget(int mapId) const {

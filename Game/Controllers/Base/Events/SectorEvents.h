@@ -17,6 +17,9 @@ public:
     }
     bool IsTarget(int mapId) const;
 protected:
+    // Leads "baseEncounter" and "nonResidentialSectorTheme" to where it takes place: its own sector, or that of the
+    // encounter that it names as "linkBaseEncounter".
+    void LinkToEncounter() const;
     // Its colours, sounds and name in the list of activities.
     Context& ActivityTheme() const { return *Context::Root().Get(ActivityThemeOf(Id())); }
 private:

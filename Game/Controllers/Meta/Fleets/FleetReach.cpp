@@ -3,7 +3,9 @@
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 
 namespace qd::FleetReach {
@@ -33,6 +35,10 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId) {
         Context::Scratch().SetItem("i0", bridge);
         return Context::Scratch().Process("[/s.map_opens_with_bridge]");
     }
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    const EventSector* sector = events->Find(mapId);
+    if (sector && sector->Node().GetValueOrElse("requiresAlliance", 0) == 1 && relations && !relations->IsInAlliance())
+        return "[/s.map_sector_alliance]";
     return events->CanWarp(MapIdOf(*fleet), mapId) ? "" : "[/s.map_sector_closed]";
 }
 

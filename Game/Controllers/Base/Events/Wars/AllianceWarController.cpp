@@ -1,7 +1,9 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Events/Wars/WarKind.h"
+#include "Game/Doors/Maps.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
@@ -21,6 +23,7 @@ static constexpr WarKind ALLIANCE_WAR{
 const LineTable<AllianceWarController> AllianceWarController::EVENTS(
     {
         {decltype(EVENTS)::On<&AllianceWarController::ResponseOnTiers>("tds")},  // all tiers have been told
+        {decltype(EVENTS)::On<&AllianceWarController::ResponseOnOutpost>("oua")},
     },
     2);
 
@@ -40,6 +43,36 @@ void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     if (isOfPrize || name == "points" || name == "allianceShards") ShowTiers();
     const int ours = Node().GetValueOrElse("allianceShards", 0), theirs = Node().GetValueOrElse("enemyShards", 0);
     if (name.ends_with("Shards")) Node().SetItem("allShards", std::max(ours + theirs, 1));
+}
+
+// ---- Where it takes place ----
+
+void AllianceWarController::ResponseOnEventReady() {
+    WarController::ResponseOnEventReady();
+    if (IsDisposed()) return;
+    LinkToEncounter();
+    MarkTargetSector();
+    if (const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors())
+        sectors->OnAddEventSector.Add<&AllianceWarController::MarkTargetSector>(this);
+}
+
+// Only members of an alliance have anything to do there.
+void AllianceWarController::MarkTargetSector() const {
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    const int target = Node().GetValueOrElse("targetSector", 0);
+    if (EventSector* sector = sectors && target > 0 ? sectors->Find(target) : nullptr)
+        sector->Node().SetItem("requiresAlliance", 1);
+}
+
+void AllianceWarController::ResponseOnOutpost(
+    LineSubject, Text outpostId, int mapId, float x, float y, Text type, int level, Text definition) {
+    Controller()->OnAllianceWarOutpostUnderAttack.Raise({.Controller = *this,
+        .OutpostId = std::string(outpostId),
+        .OutpostType = std::string(type),
+        .OutpostTemplate = std::string(definition),
+        .OutpostLevel = level,
+        .MapId = mapId,
+        .Pos = {x, y}});
 }
 
 bool AllianceWarController::IsAllianceLeaderboardCumulative() const {

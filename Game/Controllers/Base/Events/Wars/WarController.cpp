@@ -291,6 +291,22 @@ void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     WarController::OnCompleteEventAnnounceTimer(playSound);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
         relations->CivilWarWith.Set<&CivilWarController::WarWith>(this);
+    TellMaps();
+}
+
+// Whoever was a neighbour is an enemy now, or no longer.
+void CivilWarController::TellMaps() {
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) relations->OnAllianceChanged.Raise("");
+}
+
+void CivilWarController::OnCompleteEventStartCountdown(bool playSound) {
+    WarController::OnCompleteEventStartCountdown(playSound);
+    TellMaps();
+}
+
+void CivilWarController::OnCompleteEventCountdown(bool playSound) {
+    WarController::OnCompleteEventCountdown(playSound);
+    TellMaps();
 }
 
 PlayerRelations::CivilWar CivilWarController::WarWith(int homeSector) {

@@ -4,6 +4,7 @@
 
 namespace qd {
 
+class AllianceWarController;
 class LeaderboardResponse;
 struct WarKind;
 
@@ -85,10 +86,21 @@ public:
     bool IsCivilWarEnemy(int playerSector, int otherSector) const;
 protected:
     void OnCompleteEventAnnounceTimer(bool playSound) override;
+    void OnCompleteEventStartCountdown(bool playSound) override;
+    void OnCompleteEventCountdown(bool playSound) override;
     void SendClaim(std::string_view board, std::string_view prizeId) const override;
 private:
+    static void TellMaps();
     PlayerRelations::CivilWar WarWith(int homeSector);
     std::string mPvpMode;
+};
+
+// An outpost of a war is attacked: its definition, and where it is.
+struct AllianceWarOutpostUnderAttackMessage {
+    const AllianceWarController& Controller;
+    std::string OutpostId, OutpostType, OutpostTemplate;
+    int OutpostLevel = 0, MapId = 0;
+    Vector2 Pos{};
 };
 
 // Between alliances. What an alliance wins together opens tiers, "tiers.LEVEL"; their prizes cost the player's own
@@ -111,10 +123,14 @@ public:
     using WarController::ClaimWarPrize;
     Event<> OnTierDataSent;
 protected:
+    void ResponseOnEventReady() override;
     void SendClaim(Text board, Text prizeId) const override;
 private:
     static const LineTable<AllianceWarController> EVENTS;
     void ResponseOnTiers(LineSubject);
+    void ResponseOnOutpost(
+        LineSubject, Text outpostId, int mapId, float x, float y, Text type, int level, Text definition);
+    void MarkTargetSector() const;
     void ShowTiers();
     void ShowTier(Context& tier, int previousCost) const;
     void ShowPrize(Context& tier, const Context& prize, int place) const;

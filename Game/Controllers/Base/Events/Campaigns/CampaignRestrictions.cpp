@@ -1,0 +1,139 @@
+#include "Game/Controllers/Base/Events/Campaigns/CampaignRestrictions.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Comms/LineTable.h"
+
+namespace qd::CampaignRestrictions {
+namespace {
+
+struct Restrictions {};
+constexpr Logger log = Log::GetLoggerForClass<Restrictions>();
+
+struct Condition {
+    std::string Type, Id, Comparison;
+    int Actual = 0, Value = 0, Result = 0;
+};
+
+struct Group {
+    std::vector<Condition> Conditions = {};
+    int Count = 0, Result = 0;  // as many as the server named
+};
+
+int NumberFrom(std::string_view text) {
+    int number = 0;
+    if (!FromText(text, number)) throw BadLine("a campaign's restriction has no number: " + std::string(text));
+    return number;
+}
+
+// "More than 3" is "at least 4", and so on: players read four kinds of comparisons.
+void Simplify(Condition& condition) {
+    int& value = condition.Value;
+    std::string& comparison = condition.Comparison;
+    if (comparison == "GT") comparison = "GE", ++value;
+    else if (comparison == "LT") comparison = "LE", --value;
+    if (comparison == "LE" && value < 1) value = std::max(value, 0);
+    else if (comparison == "NE" && value == 0) comparison = "GE", value = 1;
+}
+
+std::optional<Group> ReadGroup(std::string_view text) {
+    const std::vector<std::string_view> halves = Split(text, '=');
+    if (halves.size() != 2) {
+        log.Error("Invalid restriction conditions group format: ", text);
+        return {};
+    }
+    Group group{.Result = NumberFrom(halves[1])};
+    for (const std::string_view one : Split(halves[0], '|')) {
+        ++group.Count;
+        const std::vector<std::string_view> fields = Split(one, ':');
+        if (fields.size() != 6) {
+            log.Error("Invalid restriction conditions format: ", one);
+            continue;
+        }
+        group.Conditions.push_back({.Type = std::string(fields[0]),
+            .Id = std::string(fields[1]),
+            .Comparison = std::string(fields[3]),
+            .Actual = NumberFrom(fields[2]),
+            .Value = NumberFrom(fields[4]),
+            .Result = NumberFrom(fields[5])});
+        Simplify(group.Conditions.back());
+    }
+    return group;
+}
+
+bool IsExact(const Condition& condition) {
+    return condition.Comparison == "EQ" || (condition.Comparison == "LE" && condition.Value == 0);
+}
+
+// The end of the text's name: "_at_least_one".
+std::string FormOf(const Condition& condition) {
+    const bool isAttribute = condition.Type == "A";
+    const bool isCountable = !isAttribute || condition.Id == "PA" || condition.Id == "CP";
+    if (IsExact(condition) && condition.Value == 0 && isCountable) return "_none";
+    std::string form = "_at_least";
+    if (IsExact(condition)) form = "_exactly";
+    else if (condition.Comparison == "LE") form = "_at_most";
+    else if (condition.Comparison == "NE") form = "_not_exactly";
+    return condition.Value == 1 && !isAttribute ? form + "_one" : form;
+}
+
+std::string LabelOf(const Condition& condition) {
+    static constexpr std::pair<std::string_view, std::string_view> KINDS[] = {{"A", "/s.tlc_restrictions_attribute"},
+        {"B", "/s.tlc_restrictions_blueprint"}, {"M", "/s.tlc_restrictions_module"}, {"I", "/s.tlc_restrictions_item"}};
+    const auto* kind = std::ranges::find(KINDS, condition.Type, [](const auto& row) { return row.first; });
+    std::string label = "[";
+    if (kind != std::end(KINDS)) label += kind->second;
+    if (condition.Type == "A") label += "_" + condition.Id;
+    return label + FormOf(condition) + "]";
+}
+
+// How the amount that the player has is shown: 2 beside the value, 1 as yes or no, -1 not at all.
+int AmountShown(const Condition& condition) {
+    if (condition.Value == 1) return condition.Comparison == "GE" ? 1 : 0;
+    if (condition.Value == 0 && condition.Comparison == "EQ") return -1;
+    return condition.Comparison == "GE" ? 2 : 0;
+}
+
+void WriteCondition(const Condition& condition, const Group& group, int index, Context& node) {
+    const bool isAttribute = condition.Type == "A";
+    const std::string definition = "objects." + condition.Id;
+    const std::string sign = Context::Root().GetValueOrElse("s.common_compare_" + condition.Comparison, "?op?");
+    for (const auto& [key, number] :
+        {std::pair("index", index), {"size", group.Count}, {"actual", condition.Actual}, {"value", condition.Value},
+            {"res", condition.Result}, {"overall", group.Result}, {"has", AmountShown(condition)}})
+        node.SetItem(key, number);
+    for (const auto& [key, text] : {std::pair("type", condition.Type), {"op", condition.Comparison}, {"opLabel", sign},
+             {"item", isAttribute ? condition.Id : ">!/" + definition}, {"label", LabelOf(condition)}})
+        node.SetItem(key, text);
+    if (condition.Type == "M")
+        node.SetItem("single", Context::Root().GetValueOrElse(definition + ".maxMax", 0) == 1 ? 1 : 0);
+}
+
+}  // namespace
+
+// All is read before anything is written: a bad text leaves the old tree whole.
+void Write(std::string_view text, Player player, Context& tree) {
+    std::vector<std::optional<Group>> groups;
+    for (const std::string_view group : Split(text, '&'))
+        if (!group.empty()) groups.push_back(ReadGroup(group));
+    for (int i = tree.GetValueOrElse("count", 0) - 1; i >= 0; --i) tree.ClearData(ToText(i));
+    int fulfilled = 0;
+    for (size_t i = 0; i < groups.size(); ++i) {
+        if (!groups[i]) continue;
+        Group& group = *groups[i];
+        if (player == Player::MAY_PLAY) {
+            group.Result = 1;
+            for (Condition& condition : group.Conditions) condition.Result = 1;
+        }
+        fulfilled += group.Result > 0;
+        const Ref<Context> node = tree.Get(ToText(i));
+        node->SetItem("res", group.Result);
+        node->SetItem("conditionsCount", group.Count);
+        for (size_t j = 0; j < group.Conditions.size(); ++j)
+            WriteCondition(group.Conditions[j], group, static_cast<int>(j), *node->Get("conditions." + ToText(j)));
+    }
+    const int count = static_cast<int>(groups.size());
+    tree.SetItem("count", count);
+    tree.SetItem("fulfilled", fulfilled);
+    tree.SetItem("remaining", count - fulfilled);
+}
+
+}  // namespace qd::CampaignRestrictions

@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+namespace qd {
+
+// An object of the base that has battles of its own. A fleet in one of them names the object as its "customCombatId".
+class ICustomCombatSupplier {
+public:
+    virtual std::string ActiveBattleAddress() const = 0;  // empty: none goes on
+protected:
+    ~ICustomCombatSupplier() = default;
+};
+
+}  // namespace qd

@@ -1,0 +1,292 @@
+#include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Activities/ActivityThemes.h"
+#include "Game/Controllers/Base/Events/Campaigns/CampaignRestrictions.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
+#include "Game/Doors/CampaignDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+const LineTable<TLCEventController> TLCEventController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&TLCEventController::ResponseOnRunthroughCompleted>("tlcrc")},
+    },
+    2);
+
+const PropertyTable<TLCEventController> TLCEventController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnRunthrough>("runthroughIndex")},
+    {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnRun>("tlcRunthrough")},
+    {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnCompleted>("isCompleted")},
+    {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnEligibility>("eligibility")},
+    {decltype(PROPERTIES)::On<&TLCEventController::SetRestrictions>("restrictionsData")},
+    {decltype(PROPERTIES)::On<&TLCEventController::SetTheme>("campaignTheme")},
+    {decltype(PROPERTIES)::On<&TLCEventController::SetNextRun>("nextRunTime")},
+    {decltype(PROPERTIES)::On<&TLCEventController::MakeTargets>("*.targetsCount")},
+    {decltype(PROPERTIES)::On<&TLCEventController::DescribeTarget>("*.targetIndex")},
+};
+
+// ---- Counted ----
+
+// All campaigns of the base but the one that is about to go.
+static void UpdateTLCStats(const BaseController& base, const TLCEventController* leaving = nullptr) {
+    int total = 0, active = 0, available = 0, availableNew = 0, starting = 0, startingNew = 0;
+    for (const Ref<TLCEventController>& campaign : base.FindAllObjectsOf<TLCEventController>()) {
+        if (campaign->IsDisposed() || campaign.Get() == leaving || !campaign->IsListed()) continue;
+        ++total;
+        if (campaign->IsFinished()) continue;
+        active += campaign->IsRunning();
+        available += campaign->IsOpen();
+        availableNew += campaign->IsOpen() && !campaign->IsRead();
+        starting += !campaign->EventStarted();
+        startingNew += !campaign->EventStarted() && !campaign->IsSeen();
+    }
+    const Ref<Context> stats = Context::Root().Get("static.tlcStats");
+    for (const auto& [key, count] : {std::pair("total", total), {"active", active}, {"available", available},
+             {"availableNew", availableNew}, {"starting", starting}, {"startingNew", startingNew}})
+        stats->SetItem(key, count);
+}
+
+void TLCEventController::Init() {
+    TimedEncounter::Init();
+    for (const char* key : {"seen", "isCompleted", "eligibility", "isAnnouncementRead"}) Node().SetItem(key, 0);
+    mNextRun.Stop();
+    Controller()->OnTimedEncounterMarkedAsRead.Add<&TLCEventController::ResponseOnRead>(this);
+    UpdateTLCStats(*Controller());
+}
+
+void TLCEventController::Dispose() {
+    if (IsDisposed()) return;
+    if (const Ref<BaseController> base = Controller()) UpdateTLCStats(*base, this);
+    TimedEncounter::Dispose();
+}
+
+void TLCEventController::ResponseOnRead(TimedEncounter& event) {
+    if (&event == this) UpdateTLCStats(*Controller());
+}
+
+void TLCEventController::Tell(Event<TLCEventController&>& event) {
+    event.Raise(*this);
+    if (!IsDisposed()) TellOfState();
+}
+
+void TLCEventController::TellOfState() {
+    const Ref<BaseController> base = Controller();
+    UpdateTLCStats(*base);
+    base->OnTLCStateChanged.Raise(*this);
+}
+
+void TLCEventController::OnCompleteEventAnnounceTimer(bool playSound) {
+    TimedEncounter::OnCompleteEventAnnounceTimer(playSound);
+    TellOfState();
+}
+
+void TLCEventController::OnCompleteEventStartCountdown(bool playSound) {
+    TimedEncounter::OnCompleteEventStartCountdown(playSound);
+    if (!IsDisposed()) TellOfState();
+}
+
+void TLCEventController::OnCompleteEventCountdown(bool playSound) {
+    TimedEncounter::OnCompleteEventCountdown(playSound);
+    if (!IsDisposed()) TellOfState();
+}
+
+void TLCEventController::OnEventTimesUpdated() { TellOfState(); }
+
+// ---- What the server says ----
+
+bool TLCEventController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || TimedEncounter::DispatchEvent(line);
+}
+
+void TLCEventController::OnPropertySet(Text name, const Value& value) {
+    PROPERTIES.Dispatch(*this, name, value);
+    if (!IsDisposed()) TimedEncounter::OnPropertySet(name, value);
+}
+
+bool TLCEventController::Lead(Text key, const std::string& runthrough) {
+    const std::string path = FullContextStr() + ".runthroughs." + runthrough;
+    if (!Context::Root().Exists(path)) return false;
+    Node().SetItem(key, ">!/" + path);
+    return true;
+}
+
+void TLCEventController::ResponseOnRunthrough(int index) {
+    if (Lead("runthrough", ToText(index))) {
+        Lead("previousRunthrough", ToText(IsCompleted() ? index : index - 1));
+        OnCurrentTargetIndex(Number("tlcRunthrough.targetIndex"));
+    }
+    if (const int total = Number("totalRunthroughs"); total > 0) Lead("finalRunthrough", ToText(total - 1));
+    TellOfState();
+}
+
+void TLCEventController::ResponseOnRun() {
+    Tell(IsRunning() ? Controller()->OnTLCRunStarted : Controller()->OnTLCRunEnded);
+}
+
+void TLCEventController::ResponseOnCompleted(int isCompleted) {
+    if (isCompleted > 0) Tell(Controller()->OnTLCCompleted);
+}
+
+void TLCEventController::ResponseOnEligibility() { Tell(Controller()->OnTLCEligibilityChanged); }
+
+void TLCEventController::SetRestrictions(Text text) {
+    using CampaignRestrictions::Player;
+    CampaignRestrictions::Write(text, IsPlayable() ? Player::MAY_PLAY : Player::WAITS, *Node().Get("restrictions"));
+    OnRestrictionsChanged.Raise();
+}
+
+// Among all activities it goes by its own name.
+void TLCEventController::SetTheme() {
+    const Ref<Context> activity = Context::Root().Get(ActivityThemeOf(Id()));
+    const std::string title = Node().Process("[campaignTheme.title]");
+    for (const char* key : {"activityName", "activityShortName"}) activity->SetItem(key, title);
+    activity->SetItem("activityDescription", Node().Process("[campaignTheme.briefDescription]"));
+}
+
+static std::string_view WithoutEnd(std::string_view name, std::string_view end) {
+    return name.substr(0, name.size() - end.size());
+}
+
+void TLCEventController::MakeTargets(Text name, int) {
+    (void)Node().Get<ContextList>(std::string(WithoutEnd(name, "Count")));
+}
+
+// "runthroughs.0.targets.3.targetIndex": each target knows its run, how many there are, and its number from 1 on.
+void TLCEventController::DescribeTarget(Text name, int index) {
+    const size_t end = name.find(".targets");
+    if (end == name.npos) return;
+    const std::string run(name.substr(0, end)), target(WithoutEnd(name, "Index"));
+    Node().SetItem(target + "Total", Number(run + ".targetsCount"));
+    Node().SetItem(target + "Label", ToText(index + 1));
+    Node().SetItem(target + "Runthrough", ">!/" + FullContextStr() + "." + run);
+}
+
+// ---- Its run ----
+
+float TLCEventController::RunthroughRemaining() const {
+    return IsRunning() ? Node().GetValueOrElse("tlcRunthrough.runthroughTimer.rem", 0.f) : 0;
+}
+
+TLCRunthroughController* TLCEventController::Run() const {
+    const Ref<BaseController> base = Controller();
+    const std::string id = Node().GetValueOrElse("tlcRunthrough.Id", "");
+    return base && IsRunning() ? base->FindObj<TLCRunthroughController>(id) : nullptr;
+}
+
+void TLCEventController::SetNextRun(int secondsLeft) {
+    mNextRun.Stop();
+    if (secondsLeft > 0) mNextRun.Start(secondsLeft, 0, Call::Make<&TLCEventController::TellOfState>(this));
+    TellOfState();
+}
+
+bool TLCEventController::OnStart() {
+    if (IsFinished() || IsRunning() || !IsPlayable()) return false;
+    Comms()->StartTriggeredEncounter(Id());
+    return true;
+}
+
+bool TLCEventController::OnAbandon() {
+    if (!IsRunning()) return false;
+    Comms()->CancelTriggeredEncounter(Id());
+    return true;
+}
+
+void TLCEventController::SpawnAbandonConfirmationDialog(Ref<Call> onYes) const {
+    doors::Popups::Ask({.Tag = "TLC_ABANDON_CONFIRMATION",
+                           .Title = "[/s.tlc_abandon_confirmation_title]",
+                           .Message = "[/s.tlc_abandon_confirmation_message]",
+                           .Buttons = {{.Label = "[/s.tlc_abandon_no]", .Id = "no"},
+                               {.Label = "[/s.tlc_abandon_yes]", .Id = "yes", .Type = ButtonType::Red}},
+                           .ContextPath = "/" + FullContextStr(),
+                           .Dismissable = true,
+                           .ForceInteractableInTutorial = true},
+        std::move(onYes));
+}
+
+void TLCEventController::OnTargetSelected(int index) {
+    if (index < 0 || index >= Node().GetValueOrElse("runthrough.targetsCount", 1000)) return;
+    const std::string run = ToText(Number("runthroughIndex"));
+    Node().SetItem(
+        "runthrough.selectedTarget", fmt::format(">!/{}.runthroughs.{}.targets.{}", FullContextStr(), run, index));
+}
+
+void TLCEventController::OnCurrentTargetIndex(int index) {
+    if (index != Node().GetValueOrElse("runthrough.selectedTarget.targetIndex", -1)) OnTargetSelected(index);
+}
+
+void TLCEventController::MarkAsSeen() {
+    if (Number("seen") != 0) return;
+    Node().SetItem("seen", 1);
+    Comms()->TimeLimitedCampaignHasSeen(Id());
+    const Ref<BaseController> base = Controller();
+    UpdateTLCStats(*base);
+    base->OnTLCMarkedAsSeen.Raise(*this);
+}
+
+// ---- What it asks for and brings ----
+
+void TLCEventController::DisplayRestrictionsPopup() const { OpenDialog<TLCRestrictionsPopupInitData>(Id()); }
+
+void TLCEventController::DisplayPrizeInfoPopup(Prizes which) {
+    const bool isThisRun = which == Prizes::OF_THIS_RUN;
+    const Text title = isThisRun ? "[/s.tlc_dialog_prizeinfo_runprizeheader]"
+                                 : "[/s.tlc_dialog_prizeinfo_campaignprizeheading]";
+    const std::vector<std::string> prizes = PrizePaths(which);
+    UIManager::Inst().QueueDialog(New<TLCRewardItemListPopupInitData>(Id(), Node().Process(title), prizes));
+}
+
+// All pieces of a blueprint are the blueprint.
+static void SetupPrizeData(Context& prize) {
+    if (prize.GetValueOrElse("isProcessed", 0) == 1 || !prize.Exists("prize")) return;
+    if (const std::string type = prize.GetValueOrElse("prize.type", ""); !type.empty()) {
+        prize.SetItem("type", ">!/objects." + type);
+        prize.SetItem("finalItemType", ">!/objects." + type + ".finalItemType");
+        prize.SetItem("isProcessed", 1);
+        if (const std::string category = prize.GetValueOrElse("prize.invCategoryData.id", ""); !category.empty())
+            prize.SetItem("invCategoryData", ">!/categories." + category);
+    }
+    const bool isWhole = prize.GetValueOrElse("prize.tag", "") == "Blueprint"
+        && prize.GetValueOrElse("quantity", 0) >= prize.GetValueOrElse("prize.pieces", 0);
+    if (!isWhole) return;
+    prize.SetItem("quantity", 1);
+    prize.SetItem("invCategoryData", ">!/categories.BlueprintFull");
+}
+
+static void AddPrizes(const Context& run, const std::string& path, std::vector<std::string>& paths) {
+    const Context* prizes = run.Exists("prizes");
+    if (!prizes) return;
+    for (const std::string_view key : prizes->Keys()) {
+        const Ref<Context> prize = prizes->Exists(key);
+        if (!prize) continue;
+        SetupPrizeData(*prize);
+        paths.push_back(path + ".prizes." + std::string(key));
+    }
+}
+
+std::vector<std::string> TLCEventController::PrizePaths(Prizes which) {
+    std::vector<std::string> paths;
+    const std::string own = "/" + FullContextStr();
+    if (which == Prizes::OF_THIS_RUN) {
+        const Ref<Context> run = Node().Exists("runthrough");
+        if (!run) return paths;
+        Node().SetItem("runthroughNumber", RunthroughIndex() + 1);
+        AddPrizes(*run, own + ".runthrough", paths);
+        return paths;
+    }
+    for (int i = 0;; ++i) {
+        const Ref<Context> run = Node().Exists("runthroughs." + ToText(i));
+        if (!run) return paths;
+        const std::string heading = "prizeHeaders." + ToText(i);
+        Node().SetItem(heading + ".isHeader", 1);
+        Node().SetItem(heading + ".runthroughNumber", i + 1);
+        Node().SetItem(heading + ".currentRunthrough", Node().GetValueOrElse("currentRunthrough", -1));
+        paths.push_back(own + "." + heading);
+        AddPrizes(*run, own + ".runthroughs." + ToText(i), paths);
+    }
+}
+
+}  // namespace qd

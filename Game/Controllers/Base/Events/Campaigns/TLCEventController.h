@@ -1,0 +1,85 @@
+#pragma once
+#include "Game/Controllers/Base/Events/TimedEncounter.h"
+
+namespace qd {
+
+class TLCRunthroughController;
+
+// A campaign: an event that the player plays in runs, one after the other, each with its targets, its time and its
+// prizes. Its state comes from the server; the player begins a run and may give it up. `BaseEvents` tells of each
+// change, last `OnTLCStateChanged`, by when "static.tlcStats" counts what there is. Main thread.
+class TLCEventController : public TimedEncounter {
+    using Text = std::string_view;
+public:
+    void Init() override;
+    void Dispose() override;
+    bool DispatchEvent(Tokens line) override;
+    void OnPropertySet(Text name, const Value& value) override;
+
+    // ---- How far it is ----
+
+    bool IsRunning() const { return Number("tlcRunthrough.isRunning") > 0; }  // a run goes on
+    bool IsCompleted() const { return Number("isCompleted") > 0; }
+    bool IsDisplayable() const { return Number("eligibility") > 0; }
+    bool IsPlayable() const { return Number("eligibility") > 1; }
+    bool IsListed() const { return EventAnnounced() && IsDisplayable(); }
+    bool IsExpired() const { return EventCompleted() && !IsRunning(); }
+    bool IsFinished() const { return IsExpired() || IsCompleted(); }
+    bool IsOpen() const { return EventStarted() && !IsFinished(); }
+    bool IsSeen() const { return Number("seen") == 1; }  // in a list
+    bool IsRead() const { return Number("read") == 1; }  // it was chosen
+    bool IsAnnouncementRead() const { return Number("isAnnouncementRead") > 0; }
+    int StartTime() const { return Number("startTimestamp"); }
+    int RunthroughIndex() const { return Number("runthrough.index"); }
+    float RunthroughRemaining() const;
+    float NextRunRemaining() const { return mNextRun.Remaining(); }
+    TLCRunthroughController* Run() const;  // null: none goes on
+
+    // Who is asked for something to play it, and has it.
+    bool IsRestricted() const { return Number("restrictions.count") > 0; }
+    bool IsQualified() const { return IsRestricted() && IsPlayable(); }
+    bool IsAlmostQualified() const { return IsRestricted() && Number("restrictions.remaining") > 0; }
+
+    // ---- What the player does ----
+
+    void MarkAsSeen();
+    bool OnStart();  // begins the next run; false: it can't begin now
+    bool OnAbandon();
+    void SpawnAbandonConfirmationDialog(Ref<Call> onYes) const;
+    // Which target of the run is shown, "runthrough.selectedTarget".
+    void OnTargetSelected(int index);
+    void OnCurrentTargetIndex(int index);
+    void DisplayRestrictionsPopup() const;
+    enum class Prizes { OF_THIS_RUN, OF_ALL_RUNS };
+    void DisplayPrizeInfoPopup(Prizes which);
+    std::vector<std::string> PrizePaths(Prizes which);  // with a heading for each run where all are meant
+
+    Event<> OnRunthroughCompleted, OnRestrictionsChanged;
+protected:
+    void OnCompleteEventAnnounceTimer(bool playSound) override;
+    void OnCompleteEventStartCountdown(bool playSound) override;
+    void OnCompleteEventCountdown(bool playSound) override;
+    void OnEventTimesUpdated() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<TLCEventController>();
+    static const LineTable<TLCEventController> EVENTS;
+    static const PropertyTable<TLCEventController> PROPERTIES;
+    int Number(Text path) const { return CurrentContext() ? Node().GetValueOrElse(path, 0) : 0; }
+    bool Lead(Text key, const std::string& runthrough);  // false: there is no such run
+    void ResponseOnRunthroughCompleted(LineSubject) { OnRunthroughCompleted.Raise(); }
+    void ResponseOnRunthrough(int index);
+    void ResponseOnRun();
+    void ResponseOnCompleted(int isCompleted);
+    void ResponseOnEligibility();
+    void SetRestrictions(Text text);
+    void SetTheme();
+    void MakeTargets(Text name, int count);
+    void DescribeTarget(Text name, int index);
+    void ResponseOnRead(TimedEncounter& event);
+    void Tell(Event<TLCEventController&>& event);
+    void TellOfState();
+    void SetNextRun(int secondsLeft);
+    Countdown mNextRun{*this, "nextRunTimer"};  // until another one may begin
+};
+
+}  // namespace qd

@@ -1,0 +1,97 @@
+#include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Doors/CampaignDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+const LineTable<TLCRunthroughController> TLCRunthroughController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&TLCRunthroughController::ResponseOnBattle>("ticc")},  // "v,ID,ticc,BATTLE"
+        {decltype(EVENTS)::On<&TLCRunthroughController::ForgetShips>("tlccf")},
+        {decltype(EVENTS)::On<&TLCRunthroughController::ForgetRewards>("tlccp")},
+        {decltype(EVENTS)::On<&TLCRunthroughController::ResponseOnResult>("tlcdr")},
+    },
+    2);
+
+const PropertyTable<TLCRunthroughController> TLCRunthroughController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnTime>("remainingTime")},
+    {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnTarget>("targetIndex")},
+    {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnCampaign>("tlcEvent")},
+};
+
+void TLCRunthroughController::Init() {
+    TimedEncounter::Init();
+    mTimer.Stop();
+    doors::Views::OnViewSwitchComplete.Add<&TLCRunthroughController::HandleOnViewSwitchComplete>(this);
+    UIManager::Inst().OnDialogTagLoaded.Add<&TLCRunthroughController::HandleOnDialogLoaded>(this);
+    Comms()->TimeLimitedCampaignRequestPendingResult(Id());
+}
+
+bool TLCRunthroughController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || TimedEncounter::DispatchEvent(line);
+}
+
+void TLCRunthroughController::OnPropertySet(Text name, const Value& value) {
+    TimedEncounter::OnPropertySet(name, value);
+    if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
+}
+
+// ---- Its battles ----
+
+void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
+    log.Info("A fleet fights in a campaign");
+    doors::Campaigns::JoinBattle(address);
+}
+
+void TLCRunthroughController::ResponseOnResult(LineSubject) {
+    if (!Comms()) return;
+    mHasPendingBattleResult = true;
+    if (doors::RootView::CurrentViewType() == ViewType::Base && !UIManager::Inst().IsFullScreenDialogOpen())
+        ShowResult();
+}
+
+void TLCRunthroughController::HandleOnViewSwitchComplete(CommonView&) {
+    if (doors::RootView::CurrentViewType() == ViewType::Base && !UIManager::Inst().IsFullScreenDialogOpen())
+        ShowResult();
+}
+
+void TLCRunthroughController::HandleOnDialogLoaded(Text tag) {
+    if (tag == CampaignsInitData::TAG) ShowResult();
+}
+
+void TLCRunthroughController::ShowResult() {
+    if (std::exchange(mHasPendingBattleResult, false)) OpenDialog<TLCBattleResultDialogInitData>(Id());
+}
+
+// ---- Its time and target ----
+
+void TLCRunthroughController::ResponseOnTime(int secondsLeft) {
+    mTimer.Stop();
+    if (secondsLeft < 1) return OnTimeOver();
+    mTimer.Start(secondsLeft, 0, Call::Make<&TLCRunthroughController::OnTimeOver>(this));
+}
+
+void TLCRunthroughController::OnTimeOver() {
+    mHasPendingBattleResult = false;
+    UIManager::Inst().CloseDialogWithInitData<TLCBattleResultDialogInitData>();
+}
+
+bool TLCRunthroughController::SetTargetIndex(int index) const {
+    TLCEventController* campaign = Controller()->FindObj<TLCEventController>(CampaignId());
+    if (campaign) campaign->OnCurrentTargetIndex(index);
+    return campaign;
+}
+
+void TLCRunthroughController::ResponseOnTarget(int index) { mPendingTargetIndex = SetTargetIndex(index) ? -1 : index; }
+
+void TLCRunthroughController::ResponseOnCampaign() {
+    if (SetTargetIndex(mPendingTargetIndex)) mPendingTargetIndex = -1;
+}
+
+}  // namespace qd

@@ -1,0 +1,45 @@
+// Campaigns, by their objects in the base, and the battles of their runs.
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Platform/Base/Slot.h"
+
+namespace qd {
+
+// All campaigns, or one of them.
+struct CampaignsInitData : DialogInitProperties {
+    static constexpr std::string_view TAG = "Campaigns";
+    explicit CampaignsInitData(std::string_view campaignId = {}) : CampaignId(campaignId) {}
+    const std::string CampaignId;
+};
+
+// Campaigns of which the player hasn't read yet. It isn't opened where there is none.
+struct TLCAnnouncementInitData : DialogInitProperties {};
+
+// How the last battle of a run went, and what comes next.
+struct TLCBattleResultDialogInitData : DialogInitProperties {
+    explicit TLCBattleResultDialogInitData(std::string_view runthroughId) : RunthroughId(runthroughId) {}
+    const std::string RunthroughId;
+};
+
+// What the player needs for a campaign.
+struct TLCRestrictionsPopupInitData : DialogInitProperties {
+    explicit TLCRestrictionsPopupInitData(std::string_view campaignId) : CampaignId(campaignId) {}
+    const std::string CampaignId;
+};
+
+// What it brings: paths of prizes, and of headings between them.
+struct TLCRewardItemListPopupInitData : DialogInitProperties {
+    TLCRewardItemListPopupInitData(std::string_view campaignId, std::string_view title, std::vector<std::string> prizes)
+        : CampaignId(campaignId), Title(title), Prizes(std::move(prizes)) {}
+    const std::string CampaignId, Title;
+    const std::vector<std::string> Prizes;
+};
+
+namespace doors::Campaigns {
+
+// A battle that no map knows, by its address. It leads back to the base.
+inline Slot<void(std::string_view address)> JoinBattle;
+
+}  // namespace doors::Campaigns
+
+}  // namespace qd

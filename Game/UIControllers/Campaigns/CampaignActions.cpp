@@ -1,0 +1,43 @@
+#include "Game/UIControllers/Campaigns/CampaignActions.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Game/Doors/CampaignDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Campaigns/CampaignSheet.h"
+#include "Game/UIControllers/Common/MenuActions.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(CampaignActions)
+
+void CampaignActions::OnCreated() { doors::RootView::OnActionDenied.Add<&CampaignActions::ResponseOnDenied>(this); }
+
+void CampaignActions::Take(TLCEventController& campaign) {
+    using enum CampaignSheet::Step;
+    const Ref<ProxyFleet> fleet = CampaignSheet::Fleet();
+    switch (CampaignSheet::NextStep(campaign)) {
+        case WAIT: return;
+        case SHOW_NEEDS: return campaign.DisplayRestrictionsPopup();
+        case JOIN_BATTLE: return doors::Campaigns::JoinBattle(campaign.Run()->ActiveBattleAddress());
+        case REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Repair));
+        case FINISH_REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Instant));
+        case LAUNCH:
+            if (campaign.IsRunning()) Launch(campaign);
+            else mIsWaiting = campaign.OnStart();
+    }
+}
+
+void CampaignActions::Follow(const TLCEventController& campaign) {
+    if (mIsWaiting && campaign.Run()) Launch(campaign);
+}
+
+void CampaignActions::Launch(const TLCEventController& campaign) {
+    mIsWaiting = false;
+    const Ref<ProxyFleet> fleet = CampaignSheet::Fleet();
+    if (fleet && FleetLaunch::LaunchFleetForTLC(fleet->BaseFleet(), campaign.Run()->Id())) OnLaunched.Raise();
+}
+
+}  // namespace qd

@@ -1,0 +1,217 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Doors/CampaignDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Campaigns/CampaignActions.h"
+#include "Game/UIControllers/Campaigns/CampaignPopups.h"
+#include "Game/UIControllers/Campaigns/CampaignSheet.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+static TLCEventController* FindCampaign(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<TLCEventController>(id) : nullptr;
+}
+
+static void AskForNeeds() {  // whether the player has what a campaign asks for
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+        comms->TimeLimitedCampaignUpdateRestrictions();
+}
+
+// ---- All of them ----
+
+// Running ones first, then those that can be begun, those to come, and last what is over; in each group those that ask
+// for something, and then the one with the least time left.
+static std::tuple<int, int, float> OrderOf(const TLCEventController& campaign) {
+    const auto ask = [&] {
+        if (!campaign.IsRestricted()) return 3;
+        if (campaign.IsQualified()) return 0;
+        return campaign.IsAlmostQualified() ? 1 : 2;
+    };
+    if (campaign.IsFinished()) return {3, ask(), campaign.ShopCloseRemaining()};
+    if (!campaign.EventStarted()) return {2, ask(), campaign.EventStartRemaining()};
+    if (!campaign.IsRunning()) return {1, ask(), campaign.EventRemaining()};
+    return {0, ask(), campaign.RunthroughRemaining()};
+}
+
+static std::vector<Ref<TLCEventController>> ListedCampaigns() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return {};
+    std::vector<Ref<TLCEventController>> campaigns = base->FindAllObjectsOf<TLCEventController>();
+    std::erase_if(campaigns, [](const auto& campaign) { return campaign->IsDisposed() || !campaign->IsListed(); });
+    std::ranges::stable_sort(campaigns, {}, [](const auto& campaign) { return OrderOf(*campaign); });
+    return campaigns;
+}
+
+// ---- An enemy on the way ----
+
+// Stands where its share of the bar is. A tap tells more of it.
+class TLCEncounterItemController : public ZelBehaviour {
+    DESCRIBED(TLCEncounterItemController, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
+    METHOD(Selected);
+    DESCRIBED_END
+public:
+    void Selected() {
+        const std::string id = Context::Root().GetValueOrElse("dialog.campaign.campaign.Id", "");
+        const Context* foe = Context::Root().Exists(m_Path->Path());
+        if (TLCEventController* campaign = foe ? FindCampaign(id) : nullptr)
+            campaign->OnTargetSelected(foe->GetValueOrElse("index", -1));
+        CampaignSheet::OnFleetChosen.Raise();
+    }
+protected:
+    void OnFrame() override {
+        const Context* foe = Context::Root().Exists(m_Path->Path());
+        const auto* bar = Object().Parent() ? Object().Parent()->Get<Widget>() : nullptr;
+        if (!foe || !bar) return;
+        const float x = (foe->GetValueOrElse("share", 0.f) - 0.5f) * static_cast<float>(bar->Width());
+        const Vector3 place = Object().LocalPosition();
+        if (place.x != x) Object().SetLocalPosition({x, place.y, place.z});
+    }
+};
+DESCRIBE(TLCEncounterItemController)
+
+// ---- The dialog ----
+
+// One campaign with its way, or all of them where there are several.
+class CampaignsDialogController : public DialogController {
+    DESCRIBED(CampaignsDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Campaigns);
+    REQUIRED_FIELD(WeakRef<CampaignActions>, m_Actions);
+    METHOD(OnActClick);
+    METHOD(OnGiveUpClick);
+    METHOD(OnFleetClick);
+    METHOD(OnPrizesClick);
+    METHOD(OnInfoClick);
+    DESCRIBED_END
+public:
+    void InitDialog(CampaignsInitData& record);
+    bool GoTo(CampaignsInitData& record);
+
+    void OnActClick() {
+        if (TLCEventController* campaign = Chosen()) m_Actions->Take(*campaign);
+        ShowAgain();
+    }
+
+    void OnGiveUpClick() {
+        if (const TLCEventController* campaign = Chosen())
+            campaign->SpawnAbandonConfirmationDialog(Call::Make<&CampaignsDialogController::OnGivenUp>(this));
+    }
+
+    void OnFleetClick() { OpenDialog<TLCFleetPickerInitData>(); }
+
+    void OnPrizesClick() {
+        if (TLCEventController* campaign = Chosen())
+            campaign->DisplayPrizeInfoPopup(TLCEventController::Prizes::OF_ALL_RUNS);
+    }
+
+    void OnInfoClick() {
+        if (const TLCEventController* campaign = Chosen()) OpenDialog<TLCInfoInitData>(campaign->Id());
+    }
+protected:
+    void BackButtonClose() override;
+    void OnFrame() override;
+private:
+    // Kept for the next time; 0: the list.
+    static constexpr std::string_view CHOSEN = "dialog.missionHub.tlc.campaign";
+    TLCEventController* Chosen() const { return FindCampaign(mChosen); }
+    void SelectTLCCampaign(std::string_view id);
+    void ShowList();
+    void Show();
+    void ShowAgain() { mHasChanged = true; }
+    void ResponseOnSelected(const Value&, std::string_view path) {
+        SelectTLCCampaign(path.substr(path.rfind('.') + 1));
+    }
+    void OnGivenUp() {
+        if (TLCEventController* campaign = Chosen()) (void)campaign->OnAbandon();
+    }
+    std::string mChosen;
+    bool mHasChanged = false;
+};
+DESCRIBE(CampaignsDialogController)
+
+void CampaignsDialogController::InitDialog(CampaignsInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return Close();
+    base->OnTLCStateChanged.Add<&CampaignsDialogController::ShowAgain>(this);
+    base->OnTimedEncounterDisposed.Add<&CampaignsDialogController::ShowAgain>(this);
+    doors::RootView::OnBaseChanged.Add<&CampaignsDialogController::ShowAgain>(this);
+    CampaignSheet::OnFleetChosen.Add<&CampaignsDialogController::ShowAgain>(this);
+    m_Campaigns->OnItemSelected.Add<&CampaignsDialogController::ResponseOnSelected>(this);
+    m_Actions->OnLaunched.Add<&CampaignsDialogController::Close>(this);
+    AskForNeeds();
+    (void)GoTo(record);
+}
+
+bool CampaignsDialogController::GoTo(CampaignsInitData& record) {
+    const std::vector<Ref<TLCEventController>> campaigns = ListedCampaigns();
+    const std::string last = ToText(Context::Root().GetValueOrElse(CHOSEN, 0));
+    const auto canOpen = [](const TLCEventController* campaign) { return campaign && !campaign->IsFinished(); };
+    if (!record.CampaignId.empty()) SelectTLCCampaign(record.CampaignId);
+    else if (campaigns.size() == 1) SelectTLCCampaign(campaigns.front()->Id());
+    else SelectTLCCampaign(canOpen(FindCampaign(last)) ? last : "0");
+    return true;
+}
+
+void CampaignsDialogController::SelectTLCCampaign(std::string_view id) {
+    mChosen = id;
+    int number = 0;
+    (void)FromText(id, number);
+    Context::Root().SetItem(CHOSEN, number);
+    if (TLCEventController* campaign = Chosen()) campaign->MarkRead();
+    Show();
+}
+
+void CampaignsDialogController::Show() {
+    mHasChanged = false;
+    TLCEventController* campaign = Chosen();
+    if (!campaign || !campaign->IsListed()) return ShowList();
+    campaign->MarkAsSeen();
+    m_Actions->Follow(*campaign);
+    Object().Get<ContextPathComponent>()->SetPath("/" + campaign->FullContextStr());
+    const auto* screen = Object().Get<Widget>();
+    constexpr int ROOM_FOR_SYBIL = 1150;
+    Context::Root().SetItem("dialog.campaign.isWide", screen && screen->Width() >= ROOM_FOR_SYBIL ? 1 : 0);
+    CampaignSheet::Write(*campaign);
+    if (m_Actions->IsWaiting()) Context::Root().SetItem("dialog.campaign.canAct", 0);
+}
+
+void CampaignsDialogController::ShowList() {
+    mChosen = "0";
+    Context::Root().SetItem(CHOSEN, 0);
+    std::vector<std::string> paths;
+    for (const Ref<TLCEventController>& campaign : ListedCampaigns()) {
+        campaign->MarkAsSeen();
+        paths.push_back("/" + campaign->FullContextStr());
+    }
+    m_Campaigns->ShowItems(paths);
+}
+
+void CampaignsDialogController::OnFrame() {
+    if (mHasChanged) return Show();
+    if (const TLCEventController* campaign = TimeManager::TimeFifthSecondPassed ? Chosen() : nullptr)
+        CampaignSheet::WriteClock(*campaign);
+}
+
+// Of several campaigns back to the list.
+void CampaignsDialogController::BackButtonClose() {
+    if (mChosen == "0" || ListedCampaigns().size() < 2) return DialogController::BackButtonClose();
+    AskForNeeds();
+    ShowList();
+}
+
+static const DialogRow CAMPAIGN_DIALOGS[] = {
+    {CampaignsInitData::TAG, 50, 10, "UIAssets/Campaigns/CampaignsDialog.template",
+        &DialogList::Add<CampaignsDialogController, CampaignsInitData>},
+};
+static const DialogList CAMPAIGNS(CAMPAIGN_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,15 @@
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+// Which fleet goes: `CampaignSheet::ChooseFleet`.
+struct TLCFleetPickerInitData : DialogInitProperties {};
+
+// What a campaign is about.
+struct TLCInfoInitData : DialogInitProperties {
+    explicit TLCInfoInitData(std::string_view campaignId) : CampaignId(campaignId) {}
+    const std::string CampaignId;
+};
+
+}  // namespace qd

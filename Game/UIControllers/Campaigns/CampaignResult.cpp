@@ -1,0 +1,132 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
+#include "Game/Doors/CampaignDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Campaigns/CampaignActions.h"
+#include "Game/UIControllers/Campaigns/CampaignPopups.h"
+#include "Game/UIControllers/Campaigns/CampaignSheet.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// How a battle of a run went, what it has brought, and the next step. Whoever only closes it because something else
+// comes in between sees it again.
+class TLCBattleResultDialogController : public DialogController {
+    DESCRIBED(TLCBattleResultDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<CampaignActions>, m_Actions);
+    METHOD(OnContinueButtonPressed);
+    METHOD(OnMissionHUBButtonPressed);
+    METHOD(OnFleetClick);
+    METHOD(OnDoneClick);
+    DESCRIBED_END
+public:
+    static bool CanOpen(TLCBattleResultDialogInitData& record) { return Find(record.RunthroughId); }
+    void InitDialog(TLCBattleResultDialogInitData& record);
+    void Close() override;
+
+    void BackButtonClose() override {
+        SendReadToServer();
+        DialogController::BackButtonClose();
+    }
+
+    void CloseAll() override {
+        SendReadToServer();
+        DialogController::CloseAll();
+    }
+
+    void OnDoneClick() { BackButtonClose(); }
+
+    void OnFleetClick() { OpenDialog<TLCFleetPickerInitData>(); }
+
+    void OnContinueButtonPressed() {
+        SendReadToServer();
+        if (const Ref<TLCEventController> campaign = mCampaign.Hold()) m_Actions->Take(*campaign);
+        mHasChanged = true;
+    }
+
+    void OnMissionHUBButtonPressed() {
+        const Ref<TLCEventController> campaign = mCampaign.Hold();
+        SendReadToServer();
+        Close();
+        if (campaign) OpenDialog<CampaignsInitData>(campaign->Id());
+    }
+protected:
+    void OnFrame() override;
+private:
+    static TLCRunthroughController* Find(std::string_view id) {
+        const Ref<BaseController> base = doors::RootView::Base();
+        return base ? base->FindObj<TLCRunthroughController>(id) : nullptr;
+    }
+
+    void ShowAgain() { mHasChanged = true; }
+    void ShowRewards() const;
+    void SendReadToServer();
+    WeakRef<TLCRunthroughController> mCurrentRunthroughController;
+    WeakRef<TLCEventController> mCampaign;
+    bool mHasSentReadToServer = false, mHasChanged = true;
+};
+DESCRIBE(TLCBattleResultDialogController)
+
+void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& record) {
+    TLCRunthroughController* run = Find(record.RunthroughId);
+    if (!run) return Close();
+    mCurrentRunthroughController = run;
+    mCampaign = run->Controller()->FindObj<TLCEventController>(run->CampaignId());
+    Object().Get<ContextPathComponent>()->SetPath("/" + run->FullContextStr());
+    run->OnDisposed.Add<&TLCBattleResultDialogController::Close>(this);
+    run->Controller()->OnTLCStateChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
+    doors::RootView::OnBaseChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
+    CampaignSheet::OnFleetChosen.Add<&TLCBattleResultDialogController::ShowAgain>(this);
+    m_Actions->OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
+    CampaignSheet::ChooseFleet(run->Node().GetValueOrElse("currentFleet.Id", ""));
+    ShowRewards();
+    AudioEngine::PlayBank(run->Node().GetValueOrElse("hasWon", 0) ? "uibattleslapvictory" : "uibattleslapdefeat");
+}
+
+void TLCBattleResultDialogController::ShowRewards() const {
+    std::vector<CampaignSheet::Item> rewards;
+    const Context* won = mCurrentRunthroughController->Node().Exists("previousRewards");
+    if (won)
+        for (const std::string_view key : won->Keys())
+            if (const Context* reward = won->Exists(key))
+                rewards.push_back({reward->GetValueOrElse("type.type", ""), reward->GetValueOrElse("quantity", 1)});
+    CampaignSheet::WriteItems("rewards", rewards);
+}
+
+void TLCBattleResultDialogController::OnFrame() {
+    const Ref<TLCEventController> campaign = mCampaign.Hold();
+    if (!campaign) return;
+    if (std::exchange(mHasChanged, false)) {
+        m_Actions->Follow(*campaign);
+        CampaignSheet::Write(*campaign);
+    } else if (TimeManager::TimeFifthSecondPassed) CampaignSheet::WriteClock(*campaign);
+}
+
+void TLCBattleResultDialogController::SendReadToServer() {
+    const Ref<TLCRunthroughController> run = mCurrentRunthroughController.Hold();
+    if (!run || run->IsDisposed() || !run->Comms() || std::exchange(mHasSentReadToServer, true)) return;
+    if (run->IsRunning()) run->Comms()->TriggeredInstanceResultRead(run->Id());
+    else run->Comms()->TriggeredInstanceCompleted(run->Id());
+}
+
+void TLCBattleResultDialogController::Close() {
+    const Ref<TLCRunthroughController> run = mCurrentRunthroughController.Hold();
+    if (run && !mHasSentReadToServer) run->SetHasPendingBattleResult(true);
+    DialogController::Close();
+}
+
+static const DialogRow CAMPAIGN_RESULTS[] = {
+    {"TLCBattleResult", 50, 0, "UIAssets/Campaigns/ResultDialog.template",
+        &DialogList::Add<TLCBattleResultDialogController, TLCBattleResultDialogInitData>},
+};
+static const DialogList CAMPAIGN_RESULT_LIST(CAMPAIGN_RESULTS);
+
+}  // namespace qd

@@ -1,0 +1,202 @@
+#include "Game/UIControllers/Campaigns/CampaignSheet.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FleetStrength.h"
+#include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+
+namespace qd::CampaignSheet {
+namespace {
+
+constexpr std::string_view PLACE = "dialog.campaign";
+constexpr int BASES = 3;  // that are shown
+
+std::string sFleet;  // chosen for the next battle
+
+Context& Sheet() { return *Context::Root().Get(PLACE); }
+
+std::string RunPath(const TLCEventController& campaign, int run) {
+    return fmt::format("{}.runthroughs.{}", campaign.FullContextStr(), run);
+}
+
+// ---- The bases ----
+
+const char* LookOf(const TLCEventController& campaign, int run) {
+    if (campaign.IsCompleted() || run < campaign.RunthroughIndex()) return "lit";
+    return run == campaign.RunthroughIndex() ? "now" : "later";
+}
+
+const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
+    if (look == "lit") return "[/s.tlc_base_lit]";
+    const bool waits = campaign.NextRunRemaining() > 0;
+    if (look == "now") return waits ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_now]";
+    return run == campaign.RunthroughIndex() + 1 && !waits ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
+}
+
+// The one at hand between its neighbours.
+void WriteBases(const TLCEventController& campaign) {
+    const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
+    const int first = std::clamp(campaign.RunthroughIndex() - 1, 0, std::max(total - BASES, 0));
+    for (int i = 0; i < BASES; ++i) {
+        const Ref<Context> base = Sheet().Get("bases." + ToText(i));
+        const int run = first + i;
+        const char* look = run < total ? LookOf(campaign, run) : "";
+        base->SetItem("run", ">!/" + RunPath(campaign, std::min(run, total - 1)));
+        base->SetItem("look", look);
+        base->SetItem("word", campaign.Node().Process(WordOf(campaign, look, run)));
+        base->SetItem("way", run + 1 < total && i + 1 < BASES ? look : "");
+    }
+}
+
+// ---- The enemies ----
+
+// "2*HULL,SLOT:PART": the first ship says what a fleet looks like.
+std::string PictureOf(const Context& fleet) {
+    const std::string ship = fleet.GetValueOrElse("ship0", "");
+    const size_t from = ship.find('*') + 1;
+    return Context::Root().GetValueOrElse("objects." + ship.substr(from, ship.find(',') - from) + ".iconSprite", "");
+}
+
+const char* StateOf(const TLCEventController& campaign, int target, int atHand) {
+    if (campaign.IsCompleted() || (campaign.IsRunning() && target < atHand)) return "done";
+    return target == atHand && campaign.IsRunning() ? "now" : "next";
+}
+
+void WriteFoes(const TLCEventController& campaign) {
+    const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
+    const int atHand = campaign.Node().GetValueOrElse("tlcRunthrough.targetIndex", 0);
+    const int count = std::min(campaign.Node().GetValueOrElse("runthrough.targetsCount", 0), 10);
+    const int selected = campaign.Node().GetValueOrElse("runthrough.selectedTarget.targetIndex", 0);
+    foes->Clear();
+    for (int i = 0; i < count; ++i) {
+        const Context* fleet = campaign.Node().Exists(fmt::format("runthrough.targets.{}.type", i));
+        const Ref<ContextMap> foe = New<ContextMap>();
+        foe->SetItem("index", i);
+        foe->SetItem("share", static_cast<float>(i + 1) / static_cast<float>(count + 1));
+        foe->SetItem("state", StateOf(campaign, i, atHand));
+        foe->SetItem("isChosen", i == selected ? 1 : 0);
+        foe->SetItem("name", fleet ? fleet->GetValueOrElse("name", "") : "");
+        foe->SetItem("level", fleet ? fleet->GetValueOrElse("rank", 0) : 0);
+        foe->SetItem("picture", fleet ? PictureOf(*fleet) : "");
+        foes->SetItem(IContextList::ADD_TO_LIST_STR, foe);
+    }
+    const float reached = campaign.IsRunning() ? static_cast<float>(atHand + 1) / static_cast<float>(count + 1) : 0;
+    Sheet().SetItem("progress", campaign.IsCompleted() ? 1.f : reached);
+}
+
+// ---- The player's fleet ----
+
+// Against the enemy that is looked at.
+std::string VerdictOn(const TLCEventController& campaign, const ProxyFleet& fleet) {
+    FleetForce enemy;
+    AddEnemy(enemy, campaign.Node().Exists("runthrough.selectedTarget.type"));
+    return CompareWith(fleet, enemy);
+}
+
+void WriteFleet(const TLCEventController& campaign) {
+    const Ref<ProxyFleet> fleet = Fleet();
+    const Ref<ContextList> ships = Sheet().Get<ContextList>("ships");
+    ships->Clear();
+    Sheet().SetPlainText("fleetName", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
+    Sheet().SetItem("verdict", fleet && !campaign.IsCompleted() ? VerdictOn(campaign, *fleet) : "");
+    if (!fleet || !fleet->BaseFleet()) return;
+    for (const auto& [slot, ship] : fleet->BaseFleet()->GetFleetShips())
+        if (ship->IsAvailableShip()) ships->SetItem(IContextList::ADD_TO_LIST_STR, ">!/" + ship->FullContextStr());
+}
+
+// ---- The next step ----
+
+struct Action {
+    Step Next = Step::WAIT;
+    std::string_view Text = {}, Why = {};
+};
+
+Action ActionOfFleet(const TLCEventController& campaign) {
+    const Ref<ProxyFleet> fleet = Fleet();
+    const FleetStatus status = StatusOf(fleet ? fleet->BaseFleet() : nullptr);
+    const bool hasBegun = campaign.IsRunning() && campaign.Node().GetValueOrElse("tlcRunthrough.targetIndex", 0) > 0;
+    const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
+    switch (status) {
+        case FleetStatus::READY: return {Step::LAUNCH, go};
+        case FleetStatus::DAMAGED: return {Step::REPAIR, "[/s.fleets_repair]", "[/s.fleets_why_damaged]"};
+        case FleetStatus::IN_REPAIR: return {Step::FINISH_REPAIR, "[/s.tlc_finish_repair]", "[/s.tlc_in_repair]"};
+        case FleetStatus::GONE: return {Step::WAIT, go, "[/s.tlc_no_fleet]"};
+        case FleetStatus::AWAY:
+        case FleetStatus::DOCKING:
+        case FleetStatus::FIGHTING: return {Step::WAIT, go, "[/s.tlc_fleet_away]"};
+        default: return {Step::WAIT, go, WhyNotOut(status)};
+    }
+}
+
+Action ActionOf(const TLCEventController& campaign) {
+    if (campaign.IsCompleted()) return {Step::WAIT, {}, "[/s.tlc_all_lit]"};
+    if (!campaign.EventStarted()) return {Step::WAIT, "[/s.fleets_launch]", "[/s.tlc_begins]"};
+    if (campaign.IsExpired()) return {Step::WAIT, {}, "[/s.tlc_over]"};
+    if (!campaign.IsPlayable()) return {Step::SHOW_NEEDS, "[/s.tlc_needs]", "[/s.tlc_needs_why]"};
+    const Ref<TLCRunthroughController> run = campaign.Run();
+    if (run && !run->ActiveBattleAddress().empty()) return {Step::JOIN_BATTLE, "[/s.tlc_join]"};
+    if (!run && campaign.NextRunRemaining() > 0) return {Step::WAIT, "[/s.fleets_launch]", "[/s.tlc_next_run]"};
+    return ActionOfFleet(campaign);
+}
+
+}  // namespace
+
+Ref<ProxyFleet> Fleet() {
+    const Ref<FleetManager> manager = doors::RootView::Fleets();
+    if (!manager) return nullptr;
+    if (const Ref<ProxyFleet> chosen = manager->GetFleetFromBaseId(sFleet)) return chosen;
+    const std::vector<Ref<ProxyFleet>> fleets = manager->ProxyFleets();
+    for (const FleetStatus wanted : {FleetStatus::READY, FleetStatus::DAMAGED, FleetStatus::IN_REPAIR})
+        for (const Ref<ProxyFleet>& fleet : fleets)
+            if (StatusOf(fleet->BaseFleet()) == wanted) return fleet;
+    return fleets.empty() ? nullptr : fleets.front();
+}
+
+void ChooseFleet(std::string_view fleetId) {
+    sFleet = fleetId;
+    OnFleetChosen.Raise();
+}
+
+void WriteItems(std::string_view name, std::span<const Item> items) {
+    const Ref<ContextList> list = Sheet().Get<ContextList>(std::string(name));
+    list->Clear();
+    for (const Item& item : items) {
+        if (!Context::Root().Exists("objects." + item.Type)) continue;
+        const Ref<ContextMap> row = New<ContextMap>();
+        row->SetItem("_inherits", ">/objects." + item.Type);
+        row->SetItem("amount", item.Count);
+        list->SetItem(IContextList::ADD_TO_LIST_STR, row);
+    }
+}
+
+Step NextStep(const TLCEventController& campaign) { return ActionOf(campaign).Next; }
+
+void Write(TLCEventController& campaign) {
+    Sheet().SetItem("campaign", ">!/" + campaign.FullContextStr());
+    WriteBases(campaign);
+    WriteFoes(campaign);
+    WriteFleet(campaign);
+    WriteClock(campaign);
+    std::vector<Item> prizes;
+    for (const std::string& path : campaign.PrizePaths(TLCEventController::Prizes::OF_THIS_RUN))
+        if (const Context* prize = Context::Root().Exists(path))
+            prizes.push_back({prize->GetValueOrElse("type.type", ""), prize->GetValueOrElse("quantity", 1)});
+    WriteItems("prizes", prizes);
+    Sheet().SetItem("isRunning", campaign.IsRunning() ? 1 : 0);
+    Sheet().SetItem("isCompleted", campaign.IsCompleted() ? 1 : 0);
+}
+
+void WriteClock(const TLCEventController& campaign) {
+    const Action action = ActionOf(campaign);
+    Sheet().SetItem("action", campaign.Node().Process(action.Text));
+    Sheet().SetItem("why", campaign.Node().Process(action.Why));
+    Sheet().SetItem("canAct", action.Next == Step::WAIT ? 0 : 1);
+    Sheet().SetItem("clock", StringUtil::FormatCombatTimer(static_cast<int>(campaign.RunthroughRemaining())));
+}
+
+}  // namespace qd::CampaignSheet

@@ -1,0 +1,15 @@
+#pragma once
+#include "Game/Utils/Stats/FleetForce.h"
+#include <string>
+
+namespace qd {
+
+class Context;
+class ProxyFleet;
+
+// The ships that the definition of an enemy's fleet names; null is nobody.
+void AddEnemy(FleetForce& force, const Context* fleet);
+// "A match for Vanguard." Empty where nobody knows.
+std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy);
+
+}  // namespace qd

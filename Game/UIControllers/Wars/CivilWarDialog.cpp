@@ -1,0 +1,87 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Doors/EventDialogs.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Wars/WarPlaces.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static CivilWarController* FindCivilWar(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<CivilWarController>(id) : nullptr;
+}
+
+// The boards that a civil war has: their first rows, the player's own, and what their place brings in the end.
+class CivilWarDialogController : public DialogController {
+    DESCRIBED(CivilWarDialogController, DialogController)
+    METHOD(OnToWarClick);
+    METHOD(OnPlayerTakeClick);
+    METHOD(OnAllianceTakeClick);
+    METHOD(OnSectorTakeClick);
+    METHOD(OnPlayerPlacesClick);
+    METHOD(OnAlliancePlacesClick);
+    METHOD(OnSectorPlacesClick);
+    DESCRIBED_END
+public:
+    static bool CanOpen(CivilWarInitData& record) { return FindCivilWar(record.WarId) && QuietBase::LetsOpen(); }
+
+    void InitDialog(CivilWarInitData& record) {
+        const Ref<CivilWarController> war = FindCivilWar(record.WarId);
+        if (!war) return Close();
+        mWar = war.Get();
+        Object().Get<ContextPathComponent>()->SetPath("/" + war->FullContextStr());
+        war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
+        war->OnResults.Add<&CivilWarDialogController::RequestBoards>(this);
+        war->RequestSectorPointsUpdate();
+        war->RequestAlliancePointsUpdate();
+        war->CheckForRankUpdate();
+        war->MarkRead();
+        RequestBoards();
+    }
+
+    void OnToWarClick() {
+        Close();
+        doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
+    }
+
+    void OnPlayerTakeClick() { Take("p"); }
+    void OnAllianceTakeClick() { Take("a"); }
+    void OnSectorTakeClick() { Take("s"); }
+    void OnPlayerPlacesClick() { ShowPlaces("p"); }
+    void OnAlliancePlacesClick() { ShowPlaces("a"); }
+    void OnSectorPlacesClick() { ShowPlaces("s"); }
+private:
+    // While it runs only where that is allowed.
+    void RequestBoards() {
+        if (!mWar || !mWar->EventStarted()) return;
+        if (!mWar->EventCompleted() && mWar->Node().GetValueOrElse("lbEarlyView", 0) != 1) return;
+        for (const std::string& board : mWar->ActiveBoards()) mWar->RequestBoard(board);
+    }
+
+    void Take(std::string_view board) {
+        if (mWar) mWar->ClaimWarPrize(board, "0");
+    }
+
+    void ShowPlaces(std::string_view board) {
+        if (mWar) OpenDialog<WarPlacesInitData>(fmt::format("/{}.{}", mWar->FullContextStr(), board));
+    }
+
+    WeakRef<CivilWarController> mWar;
+};
+DESCRIBE(CivilWarDialogController)
+
+static const DialogRow CIVIL_WAR_DIALOGS[] = {
+    {"ZezuRodu-Event", 50, 8, "UIAssets/Wars/CivilWarDialog.template",
+        &DialogList::Add<CivilWarDialogController, CivilWarInitData>},
+};
+static const DialogList CIVIL_WARS(CIVIL_WAR_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,63 @@
+#pragma once
+#include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// The campaign of the month: bases that lie dark. For each there is a run with some enemies, one after the other, and
+// so many minutes for all of them. One base a day; who runs out of time begins that one anew. The client has two
+// objects: the campaign, and the run that goes on or was the last.
+class Campaigns : public SocialService {
+public:
+    explicit Campaigns(Community& community) : SocialService(community, {"otlc"}) {}
+    void Hear(Player& player, const Words& words, std::string_view line) override;
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void EndFight(Player& player, const Fight& fight, int outcome) override;
+    void Arrive(Player& player) override;
+    int64_t Follow(int64_t now) override;
+private:
+    using Prizes = std::vector<std::pair<std::string, int>>;
+
+    struct Run {
+        std::string Theme = {};
+        Prizes Brings = {};
+    };
+
+    struct Rules {
+        std::string Theme = {}, Needs = {};  // a building
+        int64_t Announced = 0, Lasts = 0;    // so long before it begins; a run
+        std::vector<Run> Runs = {};
+        std::map<int, std::vector<std::vector<std::string>>> Targets = {};  // by bridge, run and order
+    };
+
+    struct Order {
+        std::string_view Word;
+        const char* (Campaigns::*Run)(Player& player, BaseChange& base, BaseObject& object, const Words& words);
+    };
+    static const Order CAMPAIGN_ORDERS[], RUN_ORDERS[];
+
+    const Rules& GetRules();
+    EventDates DatesAt(int64_t now);
+    const std::vector<std::vector<std::string>>& TargetsFor(const BaseChange& base);
+
+    void Update(Player& player, BaseChange& base, int64_t now);
+    void Describe(const BaseChange& base, BaseObject& campaign, const EventDates& dates);
+    void TellTargets(BaseChange& base, BaseObject& campaign, int run);
+    void TellNeeds(BaseChange& base, BaseObject& campaign);
+    static void TellTimes(BaseChange& base, int64_t now);  // how long what goes on still lasts
+    static void EndRun(BaseChange& base, BaseObject& run);
+    void Reward(Player& player, BaseChange& base, BaseObject& run);
+    void GivePrizes(BaseChange& base, BaseObject& run, int index);
+
+    const char* Start(Player& player, BaseChange& base, BaseObject& campaign, const Words&);
+    const char* GiveUp(Player& player, BaseChange& base, BaseObject& campaign, const Words&);
+    template <const char* KEY> const char* Mark(Player&, BaseChange& base, BaseObject& campaign, const Words&) {
+        return base.Set(campaign, KEY, 1), nullptr;
+    }
+    const char* Launch(Player& player, BaseChange& base, BaseObject& run, const Words& words);
+    const char* TellResult(Player&, BaseChange& base, BaseObject& run, const Words&);
+    const char* ForgetResult(Player&, BaseChange& base, BaseObject& run, const Words&);
+    Rules mRules;
+};
+
+}  // namespace qd::server

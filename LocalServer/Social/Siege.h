@@ -1,0 +1,31 @@
+#pragma once
+#include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// Days on which raiders come when the player wants them to: victories make them angry, and an attack that is beaten off
+// earns a point. Points reach prizes.
+class Siege : public SocialService {
+public:
+    explicit Siege(Community& community) : SocialService(community, {}) {}
+    void Hear(Player&, const Words&, std::string_view) override {}
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
+    void Note(Player& player, const Deed& deed) override;
+    void Arrive(Player& player) override;
+    int64_t Follow(int64_t now) override;
+private:
+    struct Rules {
+        std::string Event = {};
+        int Bridge = 1, Rage = 1, Seconds = 60;  // an attack lasts so long at most
+        PrizeRoad Road = {};
+    };
+    const Rules& GetRules();
+    EventDates DatesAt(int64_t now) const;
+    void Update(BaseChange& base, int64_t now);
+    const char* Provoke(Player& player, BaseChange& base, BaseObject& event);
+    Rules mRules;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,109 @@
+#include "LocalServer/Base/BaseChange.h"
+#include "Tests/LocalServer/Social/SocialTest.h"
+
+namespace qd {
+namespace {
+
+struct CampaignsTest : SocialTest {
+    // The first fleet never loses.
+    void Begin() {
+        Start(true);
+        mServer->Change([](server::Rules& rules, server::World&) { rules.AreBattlesShort = true; });
+        Network::Run([&] { People().SetDay(12, 9); });
+        mAda = &Come("Ada");
+        Network::Run([&] {
+            mAda->Base.Find(30)->Type = "MOD_REB_POP_04";
+            People().Follow();
+        });
+    }
+    server::BaseObject* Campaign() const { return mAda->Base.Find("TLCEvent"); }
+    int Value(std::string_view type, std::string_view key) const {
+        const server::BaseObject* object = mAda->Base.Find(type);
+        return object ? server::NumberIn(object->Values, key) : -1;
+    }
+    int Run(std::string_view key) const { return Value("TLCRunthrough", key); }
+    void Order(std::string_view type, std::string_view order) {
+        Network::Run([&] { People().Obey(*mAda, fmt::format("c {} {}", mAda->Base.Find(type)->Id, order)); });
+    }
+    // As its battle ends: 1 is a victory.
+    void Fight(int outcome) {
+        const int fleet = mAda->Base.Find("Fleet")->Id;
+        Network::Run([&] {
+            server::BaseObject& sent = *mAda->Base.Find(fleet);
+            server::BaseChange(mAda->Base, mServer->GetDefinitions())
+                .Set(sent, "customCombatId", mAda->Base.Find("TLCRunthrough")->Id);
+            People().EndFight(*mAda, {.Fleet = fleet, .Enemy = "FLT_05", .Seed = 3}, outcome);
+        });
+    }
+    void ComeAgain() {
+        Kill(), Start(true);
+        mAda = &Come("Ada");
+    }
+    server::Player* mAda = nullptr;
+};
+
+}  // namespace
+
+TEST_F(CampaignsTest, LightOneLampADayUntilTheLast) {
+    Begin();
+    ASSERT_NE(Campaign(), nullptr);
+    for (int lamp = 0; lamp < 3; ++lamp) {
+        EXPECT_EQ(Value("TLCEvent", "runthroughIndex"), lamp);
+        Order("TLCEvent", "tes");
+        EXPECT_EQ(Run("isRunning"), 1);
+        Fight(1), Fight(0);
+        EXPECT_EQ(Run("targetIndex"), 1) << "the second one is still there";
+        EXPECT_EQ(Run("hasWon"), 0);
+        ComeAgain();
+        EXPECT_EQ(Run("targetIndex"), 1);
+        Fight(1);
+        const int tokens = server::BaseChange(mAda->Base, mServer->GetDefinitions()).Have("TimeTokenUpgrade");
+        Fight(1);
+        EXPECT_EQ(Run("isRunning"), 0);
+        EXPECT_EQ(Run("isLit"), 1);
+        Fight(1);
+        const server::BaseChange base(mAda->Base, mServer->GetDefinitions());
+        EXPECT_EQ(base.Have("TimeTokenUpgrade"), tokens + (lamp == 0 ? 3 : 0)) << "a prize comes once";
+        Order("TLCEvent", "tes");
+        EXPECT_EQ(Run("isRunning"), 0) << "its oil has to come from home";
+        Pass(24 * 3600);
+    }
+    EXPECT_EQ(Value("TLCEvent", "isCompleted"), 1);
+    EXPECT_TRUE(mAda->Social.Reached.contains("campaign done"));
+    Pass(7 * 24 * 3600);
+    EXPECT_EQ(Campaign(), nullptr);
+    EXPECT_EQ(mAda->Base.Find("TLCRunthrough"), nullptr);
+}
+
+TEST_F(CampaignsTest, BeginALampAnewWhenItsTimeIsOver) {
+    Begin();
+    Order("TLCEvent", "tes");
+    Fight(1);
+    Pass(46 * 60);
+    EXPECT_EQ(Run("isRunning"), 0);
+    Fight(1);
+    EXPECT_EQ(Run("targetIndex"), 1) << "too late";
+    Order("TLCEvent", "tes");
+    EXPECT_EQ(Run("isRunning"), 1);
+    EXPECT_EQ(Run("targetIndex"), 0);
+    Order("TLCEvent", "tec");
+    EXPECT_EQ(Run("isRunning"), 0);
+    EXPECT_EQ(Value("TLCEvent", "runthroughIndex"), 0);
+}
+
+TEST_F(CampaignsTest, AskForALargerBridge) {
+    Begin();
+    Network::Run([&] {
+        mAda->Base.Objects.remove_if([](const server::BaseObject& object) { return object.Type == "TLCEvent"; });
+        mAda->Base.Find(30)->Type = "MOD_REB_POP_03";
+        People().Follow();
+    });
+    EXPECT_EQ(Value("TLCEvent", "eligibility"), 1);
+    Order("TLCEvent", "tes");
+    EXPECT_EQ(mAda->Base.Find("TLCRunthrough"), nullptr);
+    Network::Run([&] { mAda->Base.Find(30)->Type = "MOD_REB_POP_04"; });
+    Say(*mAda, "otlc");
+    EXPECT_EQ(Value("TLCEvent", "eligibility"), 2);
+}
+
+}  // namespace qd
