@@ -160,7 +160,10 @@ std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
     number = 300;
     for (const std::string& rift : sector.Rifts) {
         ++number;
-        places.push_back({RIFT, number, rift, "", middle, mSectorSize * 0.36f, static_cast<float>(number) * GOLDEN});
+        // within the first orbit, where neither planets nor gates are in their way
+        constexpr float FAR = 0.13f, ASIDE = 60;
+        places.push_back(
+            {RIFT, number, rift, "", middle, mSectorSize * FAR, static_cast<float>(number) * GOLDEN + ASIDE});
     }
     return places;
 }

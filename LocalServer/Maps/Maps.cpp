@@ -255,7 +255,7 @@ void Maps::Fill(Map& map) {
 bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST = 20'000, APART = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
-    const bool isThere = map.Next == 0 && (!pack.Enemy.empty() || number % NUMBERS < 2);
+    const bool isThere = map.Next == 0 && (!pack.Enemy.empty() || number % NUMBERS < 3);
     std::vector<const MapPlace*> rifts;
     for (const MapPlace& place : map.Places)
         if (place.Is == MapPlace::Kind::RIFT) rifts.push_back(&place);
