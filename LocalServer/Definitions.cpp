@@ -45,7 +45,7 @@ static ItemType ReadType(const Json& json) {
     type.Tag = text("tag"), type.Filter = text("filter"),
     type.UpgradesTo = text(json.contains("upgradeTo") ? "upgradeTo" : "upgradesTo");
     type.Name = text("name"), type.Level = number(type.Tag == "FleetTemplate" ? "rank" : "level"),
-    type.Experience = number("xp"), type.Max = number("max");
+    type.Experience = number("xp"), type.Max = number("max"), type.MaxLevel = number("maxLevel");
     if (json.contains("cost"))
         for (const Json& item : json["cost"].at("item")) {
             if (item.at("@id") == "Time") type.Seconds = item.at("@amount");
@@ -178,7 +178,11 @@ bool Definitions::Load(const std::string& folder, const std::string& world, std:
         for (const Json& sale : ReadDefinitions(folder + "/offers.json", "timedSales"))
             mTypes[sale.at("type")] = ReadType(sale);
         for (const Json& level : ReadDefinitions(folder + "/levels.json", "levels")) mLevels.push_back(level.at("xp"));
-        if (mLevels.empty()) throw std::runtime_error("there are no levels");
+        for (const Json& level : ReadDefinitions(folder + "/levels.json", "fleetCommanderLevel"))
+            mCommandersLevels.push_back(level.at("xp"));
+        if (mLevels.empty() || mCommandersLevels.empty()) throw std::runtime_error("there are no levels");
+        for (const Json& number : ReadDefinitions(folder + "/levels.json", "global.vars"))
+            if (number.at("key") == "fleetCommanderXPGain") mCommandersGain = number.at("value");
         for (const char* document : {"rewards", "workshop"})
             for (const Json boxes = ReadDefinitions(folder + "/" + document + ".json", "boxloot");
                 const auto& [box, items] : boxes.items())

@@ -36,6 +36,7 @@ struct ItemType {
     int Charges = 0;                                  // how often a battle may use it
     double RepairSeconds = 0;
     bool IsFlagship = false;
+    int MaxLevel = 0;  // of a commander
     // What a commander improves; each is a type that says by how much, in percent, from which level on.
     std::vector<std::string> Bonuses;
     std::vector<std::pair<int, double>> Graph;
@@ -135,7 +136,10 @@ public:
     // The experience at which a player reaches that level.
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }
     size_t LevelFor(int experience, size_t least = 1) const;  // of players and fleets
-    int CoinsFor(double seconds) const;                       // to have done at once what would take so long
+    // What fleet commanders learn from a victory, and what they have learned in all at the beginning of each level.
+    int CommandersGain() const { return mCommandersGain; }
+    std::span<const int> CommandersLevels() const { return mCommandersLevels; }
+    int CoinsFor(double seconds) const;  // to have done at once what would take so long
 private:
     void LoadEnemies(const std::string& world);
     std::map<std::string, ItemType, std::less<>> mTypes;
@@ -151,7 +155,8 @@ private:
     server::Hunt mHunt;
     UnrestRules mUnrest;
     double mFirstRaid = 0, mRaidPeace = 0;
-    std::vector<int> mLevels;
+    std::vector<int> mLevels, mCommandersLevels;
+    int mCommandersGain = 0;
     double mInitialDivisor = 1, mPowerTerm = 1, mFinalDivisor = 1;
 };
 

@@ -1,4 +1,6 @@
 #include "Content/Tool/TemplateChecks.h"
+#include "Game/UIControllers/Conditions/Conditions.h"
+#include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Culture.h"
@@ -28,8 +30,26 @@ struct Texts {
 struct Checker {
     void Check(const Json& json) {
         if (json.is_string()) return CheckText(json.get_ref<const std::string&>(), json);
+        if (json.is_object()) CheckConditions(json);
         if (json.is_structured())
             for (const Json& item : json) Check(item);
+    }
+
+    // One that nobody knows never holds, and only the player would see it.
+    void CheckCondition(const Json& object, const char* key) {
+        const auto found = object.find(key);
+        if (found != object.end() && found->is_string()
+            && !ExpressionManager::Inst().IsRegistered(found->get_ref<const std::string&>()))
+            Report("there is no condition \"" + found->get<std::string>() + "\"", *found);
+    }
+
+    void CheckConditions(const Json& object) {
+        CheckCondition(object, "Cause");
+        if (!object.contains("ContextValue1")) CheckCondition(object, "Condition");  // else it says how to compare
+        else if (object.value("Condition", "") == "CompiledCondition") CheckCondition(object, "ContextValue1");
+        for (const auto& [list, key] : {std::pair("UpdateStates", "Value"), {"DisabledStates", "State"}})
+            if (const auto rows = object.find(list); rows != object.end() && rows->is_array())
+                for (const Json& row : *rows) CheckCondition(row, key);
     }
 
     void CheckText(const std::string& text, const Json& place) {
@@ -60,8 +80,9 @@ struct Checker {
 
 std::vector<std::string> CheckTemplates(const std::string& sources, const std::string& built) {
     const Texts game(sources + "/text/en_US.json"), boot(sources + "/text/boot/en_US.json");
+    RegisterExpressions();
     Checker checker{game, boot};
-    std::vector<std::string> paths;
+    std::vector<std::string> paths, records;
     for (const auto& entry : fs::recursive_directory_iterator(sources)) {
         const std::string path = entry.path().lexically_relative(sources).generic_string(),
                           ending = entry.path().extension();
@@ -73,10 +94,12 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
             checker.Problems.push_back(path
                 + ": paths leave out folders that are called \"Templates\", \"Prefabs\" or \"Assets\": this file belongs to "
                 + TemplatePath(path));
-        else if (ending == ".template") paths.push_back(path);
+        else (ending == ".template" ? paths : records).push_back(path);
     }
     std::ranges::sort(paths);
-    for (const std::string& path : paths) {
+    std::ranges::sort(records);
+    records.insert(records.begin(), paths.begin(), paths.end());
+    for (const std::string& path : records) {
         Json json;
         // A file that can't be read is reported when it is built.
         if (!ReadFile(sources + "/" + path, checker.Text) || !ParseJson(checker.Text, json)) continue;

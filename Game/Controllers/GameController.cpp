@@ -211,10 +211,7 @@ void GameController::DisposeObjects() {
     std::erase_if(mAllObjects, [](const auto& held) { return held->IsDisposed(); });
 }
 
-void GameController::Clear() {
-    OnClear.Raise();
-    DisposeObjects();
-}
+void GameController::Clear() { DisposeObjects(); }
 
 void GameController::Dispose() {
     if (std::exchange(mIsDisposing, true)) return;

@@ -107,7 +107,7 @@ public:
         mBoundsSet = true;
     }
 
-    Event<> OnDisposed, OnClear;  // before the objects go
+    Event<> OnDisposed;  // before the objects go
     Event<ObjectController&> OnObjectRemoved;
 
 protected:

@@ -8,9 +8,7 @@ namespace qd {
 class IGridPositionableController {
 public:
     int GridRot() const { return mGridRot; }  // index of its size in the definition
-    void SetGridRot(int rotation) {
-        if (std::exchange(mGridRot, rotation) != rotation) OnRotationUpdated.Raise(rotation);
-    }
+    void SetGridRot(int rotation) { mGridRot = rotation; }
     const Vector2& GridSize() const { return mGridSize; }  // in cells, turned already
     void SetGridSize(const Vector2& size) { OnGridSizeUpdated.Raise(mGridSize = size); }
     const Vector2& GridPos() const { return mGridPos; }
@@ -18,7 +16,6 @@ public:
     virtual bool HasOneCell() const { return false; }  // whatever its definition says
 
     Event<const Vector2&> OnPositionUpdated, OnGridSizeUpdated;
-    Event<int> OnRotationUpdated;
 protected:
     virtual ~IGridPositionableController() = default;
 private:

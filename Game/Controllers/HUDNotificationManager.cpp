@@ -111,9 +111,14 @@ void HUDNotificationManager::ForceCloseItem(HUDNotificationItem& item) {
     UpdateHUD();
 }
 
+// "Event-12" is one of the type "Event".
+static bool IsOfType(std::string_view own, std::string_view type) {
+    return own.starts_with(type) && (own.size() == type.size() || own[type.size()] == '-');
+}
+
 void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type) {
     for (const auto& item : Items(mNotifications)) {
-        if (item->Said().NoteType != type) continue;
+        if (!IsOfType(item->Said().NoteType, type)) continue;
         item->HasBeenRead = true;
         CloseItem(*item);
     }

@@ -73,7 +73,6 @@ inline Event<bool> OnBaseCombatStateChanged;  // somebody attacks the player's b
 inline Event<std::span<const std::string_view>, std::span<const std::string_view>, bool> OnPersistentNotification;
 // a name that the player has typed, and whether they may have it
 inline Event<std::string_view, bool> OnNameValidate;
-inline Event<> OnStoreReady;
 inline Event<> OnMessagesSuspended;  // the player may write no private messages for a while
 
 // ---- What is known ----

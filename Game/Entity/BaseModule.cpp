@@ -3,6 +3,8 @@
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Data/MapObjectParams.h"
+#include "Game/Data/StatusFxParams.h"
 #include "Game/Entity/BuildingRules.h"
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/ScenePass.h"
@@ -13,6 +15,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/FxObject.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
@@ -28,8 +31,11 @@ void BaseModule::Init() {
     if (std::exchange(mIsPassedOn, false)) GoOnMoving();
 }
 
+// A building that looks different when it is turned is held: the display says how to do that.
+static void ShowHowToTurn(bool isNeeded) { Context::Root().SetItem("dialog.inputtext.isNeeded", isNeeded ? 1 : 0); }
+
 void BaseModule::Dispose() {
-    mFootprint.reset();
+    LetGo();
     SafeDispose(mBanking);
     ForgetArm();
     InputManager::Inst().UnlockMe(this);
@@ -42,8 +48,13 @@ void BaseModule::UpdateController() {
 }
 
 void BaseModule::ShowFinished(std::string_view activity, bool isCompleted) {
-    if (isCompleted && activity != "prod" && activity != "unpow" && activity != "dying")
-        FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
+    const auto* looks = dynamic_cast<const ModuleParams*>(GetVisualParams());
+    const Template* effects = looks && isCompleted ? looks->ModuleStateFxParams.Get() : nullptr;
+    const auto* params = effects ? effects->Root().Get<ModuleStatusFxParams>() : nullptr;
+    const auto* shown = params ? params->GetProcessCompleteFx(activity, Controller()->Node()) : nullptr;
+    if (!shown) return;
+    const FxHandle made = FxManager::Inst().CreateFxObject(shown->FxName, AbsArea().Center());
+    if (FxObject* fx = made.Get(); fx && shown->FxTime > 0) fx->SetLiveTime(shown->FxTime);
 }
 
 // ---- Input ----
@@ -91,8 +102,14 @@ bool BaseModule::ModulePickup() {
     return true;
 }
 
+void BaseModule::LetGo() {
+    if (mFootprint) ShowHowToTurn(false);
+    mFootprint.reset();
+}
+
 void BaseModule::GoOnMoving() {
     mFootprint.emplace(*Iso(), *this);
+    ShowHowToTurn(OnGrid()->GridSize().x != OnGrid()->GridSize().y);
     UIManager::Inst().OnDialogTagLoaded.Add<&BaseModule::HandleOnDialogTagLoaded>(this);
     FollowPointer();
     SortPicture();
@@ -101,7 +118,7 @@ void BaseModule::GoOnMoving() {
 void BaseModule::PassOnTo(BaseObject& next) {
     auto* module = dynamic_cast<BaseModule*>(&next);
     if (!mFootprint || !module) return;
-    mFootprint.reset();  // so that losing the input doesn't put it back
+    LetGo();  // so that losing the input doesn't put it back
     module->mGrip = mGrip;
     module->mIsPassedOn = true;
     InputManager::Inst().SetLocked(module);
@@ -188,7 +205,7 @@ void BaseModule::ShowPlaced() const {
 
 // It stands where its controller says.
 void BaseModule::EndDrag() {
-    mFootprint.reset();
+    LetGo();
     UIManager::Inst().OnDialogTagLoaded.Remove<&BaseModule::HandleOnDialogTagLoaded>(this);
     if (!GridPosController()->IsInOriginalOrientation) Turn();
     UpdateController();

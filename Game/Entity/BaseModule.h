@@ -44,6 +44,7 @@ private:
     void GoOnMoving();
     bool ModuleDrag();
     bool ModuleRotate();
+    void LetGo();
     bool ModuleDrop();
     void EndDrag();
     void ShowPlaced() const;  // light and dust around its ground

@@ -112,7 +112,7 @@ static void ClearNotices(std::string_view type) {
 
 void SwitchCommands::ClearAllBattleNotifications() { ClearNotices("Battle"); }
 
-void SwitchCommands::ClearAllSectorActivityNotifications() { ClearNotices("SectorActivity"); }
+void SwitchCommands::ClearAllSectorActivityNotifications() { ClearNotices("ZezuRodu"); }
 
 void SwitchCommands::ClearInputBuffer() { InputManager::Inst().ClearInputBuffer(); }
 

@@ -136,7 +136,7 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
             ", TargetID: ", target ? target->Id() : "null");
         const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
         if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
-        else if (!target || !MenuActionList::Run(*target, button)) NOT_BUILT("the actions of alliances");
+        else if (!target || !MenuActionList::Run(*target, button)) log.Error("Nobody does ", EnumName(button));
     } catch (const std::exception& error) {
         const std::string what = "Failed processing context menu button: " + std::string(EnumName(button));
         if (!target || !target->CurrentContext()) log.Error(what, ", Controller: null (or disposed)");

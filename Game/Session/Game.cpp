@@ -121,6 +121,7 @@ Game& Game::Start() {
 void Game::OnCreated() {
     sInst = this;
     Config::Inst().Init();
+    if (!Config::Inst().LOG_INCLUDE_TIMESTAMP) Log::SetTimestampIncluded(false);
     ReadPhoneSettings();
     Object().Add<CrashReporter>();
     Config::Inst().INSTALL_ID = Preferences::GetText(INSTALL_ID_KEY);
@@ -317,6 +318,10 @@ void Game::ConnectGateway() {
     Context& tree = Context::Root();
     tree.SetItem("platformInfo.device", "android");
     tree.SetItem("platformInfo.deviceType", ToText(GfxQualitySettings::Inst().CurrentDevice));
+    const bool hasMouse = GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Desktop;
+    tree.SetItem("dialog.inputtext.module_rotate",
+        hasMouse ? "[/s.input_mouse_rotate_module]" : "[/s.input_touch_rotate_module]");
+    tree.SetItem("dialog.inputtext.isNeeded", 0);
     tree.SetItem("config.displayVersion", fmt::format("{}.{}", config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION));
     tree.SetItem("config.enforceSingleLanguage", static_cast<int>(config.ENFORCE_SINGLE_LANGUAGE));
     mRootView->Get<FirstView>().OnGameStateReady();

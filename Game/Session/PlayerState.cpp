@@ -1,4 +1,5 @@
 #include "Game/Session/PlayerState.h"
+#include "Game/Comms/Phone/DeviceInformation.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -17,7 +18,9 @@ void PlayerState::SetTutorialState(TutorialStateType state) {
     log.Info("ResponseOnIsTutorial. isTutorial: ", state == TutorialStateType::Active);
     mTutorialState = state;
     Context::Root().SetItem("dialog.tutorialState", EnumName(state));
-    NOT_BUILT("the avatar's upload after a tutorial; announcements and offers that wait for its end");
+    // only a first session is led through the tutorial
+    if (state == TutorialStateType::Active) DeviceInformation::Inst().LogTrackingInformation();
+    NOT_BUILT("the avatar's upload after a tutorial");
     doors::RootView::OnTutorialState.Raise();
 }
 

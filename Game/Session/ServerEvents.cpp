@@ -29,6 +29,7 @@
 #include "Game/UIControllers/Store/CoinStoreDialog.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Maps/MapGuide.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -46,7 +47,6 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleReport>("blu")},       // "v,0,blu,ENTRY,MEDALS,JSON"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},       // "v,FLEET,bj,BATTLE,SECONDS"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},       // "v,0,qn,NAME,1"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bc")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},          // coins that were paid are there
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("cct")},
@@ -161,6 +161,8 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     if (!battle) return;
     mRootView.Get<BattleNotice>().SetRaid(
         {.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
+    const bool isInBattle = KindOf(view).Display == DisplayMode::BATTLE;
+    if (!isInBattle) AudioEngine::PlayBank("uibattlewarning");
     if (isBusy)
         doors::Popups::Add({.Tag = std::string(RAID_POPUP),
             .Title = "[/s.notification_BaseUnderAttack_upper]",
@@ -168,7 +170,7 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
             .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"},
                 {.Label = "[/s.base_under_attack_later]", .Id = "cancel"}},
             .Callback = PopupCall::Make<&DefendBase>(nullptr, *battle)});
-    else if (KindOf(view).Display != DisplayMode::BATTLE) DefendBase("ok", *battle);
+    else if (!isInBattle) DefendBase("ok", *battle);
 }
 
 // Whoever is busy is told of it by a notice.
@@ -207,8 +209,6 @@ void ServerEvents::ResponseOnNameValidated(LineSubject, Text name, Text isValid)
     doors::RootView::OnNameValidate.Raise(name, isValid == "1");
 }
 
-bool ServerEvents::ResponseOnStoreLoaded() { return doors::RootView::OnStoreReady.Raise(), false; }
-
 void ServerEvents::ResponseOnCoinStore(Tokens line, LineSubject store) {
     ResponseOnCoinStoreEvent(store.Id, line[2]);
     if (line[2] == "ctc") GuestUpgradePrompt::AskAfterPurchase();
@@ -233,8 +233,8 @@ void ServerEvents::ResponseOnOffer(LineSubject) {
 
 void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }
 
-bool ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
-    return SpawnMissionsResourceFullConfirmationDialog(mission), false;
+void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
+    SpawnMissionsResourceFullConfirmationDialog(mission);
 }
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {

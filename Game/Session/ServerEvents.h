@@ -33,12 +33,11 @@ private:
     void ResponseOnViewBase();
     void ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object);
     void ResponseOnNameValidated(LineSubject, Text name, Text isValid);
-    bool ResponseOnStoreLoaded();
     void ResponseOnCoinStore(Tokens line, LineSubject store);
     void ResponseOnItemSplash(LineSubject, std::string_view type, int count);
     void ResponseOnOffer(LineSubject);
     void ResponseOnBulkPurchase(LineSubject offer);
-    bool ResponseOnMissionStorageFull(LineSubject, Text mission);
+    void ResponseOnMissionStorageFull(LineSubject, Text mission);
     void ResponseOnRepairOffer(LineSubject store);
     void ResponseOnRepairStarted();
     void ResponseOnCancelModule(LineSubject module);

@@ -1,5 +1,6 @@
 #include "Game/Views/CommonView.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/ViewParams.h"
 #include "Game/Doors/Chat.h"
@@ -72,7 +73,6 @@ void CommonView::Dispose() {
     SafeDispose(mPostprocess);
     SafeDispose(mScreenEffects);
     if (mScene) mScene->Destroy();
-    OnViewDisposed.Raise();
 }
 
 // ---- What it is made of ----
@@ -279,7 +279,10 @@ bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action == ACTION_TYPE::SelectFleetTab) return doors::Hud::SelectFleetTab(InputManager::Inst().LastNumKey());
     const bool isAtHome = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::HOME
         && !UIManager::Inst().IsFullScreenDialogOpen();
-    if (action == ACTION_TYPE::OpenDeepSpaceUI && isAtHome) return OpenDialog<DeepSpaceInitData>(), true;
+    if (action == ACTION_TYPE::OpenDeepSpaceUI && isAtHome) {
+        if (doors::RootView::FeatureState(GameFeatureController::FLAG_DEEP_SPACE_UI)) OpenDialog<DeepSpaceInitData>();
+        return true;
+    }
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
 }
 

@@ -72,7 +72,7 @@ public:
     bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
     void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }  // for scripts
 
-    Event<> OnReady, OnViewDisposed;  // and `doors::Views::OnControllerDataLoaded`
+    Event<> OnReady;  // and `doors::Views::OnControllerDataLoaded`
 protected:
     // ---- What a view is made of, for its `Init` ----
 

@@ -39,31 +39,4 @@ void ModuleConnectionEffect::UpdateAnimations(float dt) {
     }
 }
 
-SegmentedShapeLine::SegmentedShapeLine(std::string_view name, std::string_view viewport, int numSegments) {
-    const Ref<GfxShape> first = GameFactory::Inst().CreateShape(name, viewport);
-    if (!first) return;
-    mShapes.push_back(first);
-    while (static_cast<int>(mShapes.size()) < numSegments) mShapes.push_back(first->Clone());
-    SetVisible(false);
-}
-
-void SegmentedShapeLine::Dispose() {
-    SafeDispose(mShapes);
-    Disposable::Dispose();
-}
-
-void SegmentedShapeLine::SetVisible(bool value) {
-    mVisible = value;
-    for (const Ref<GfxShape>& shape : mShapes) shape->SetVisible(value);
-}
-
-void SegmentedShapeLine::Draw(const Vector2& start, const Vector2& end) {
-    const ICommonView* view = ICommonView::Current();
-    if (mShapes.size() < 2 || !view) return;
-    const auto at = [&](size_t i) {
-        return view->ToDisplayPos(mix(start, end, static_cast<float>(i) / static_cast<float>(mShapes.size())));
-    };
-    for (size_t i = 0; i < mShapes.size(); ++i) mShapes[i]->SetLine(at(i), at(i + 1));
-}
-
 }  // namespace qd

@@ -21,17 +21,4 @@ private:
     bool mIsVisible = true;
 };
 
-// Equal pieces, one behind the other, as fleets on a planet show where they go. Hidden until it is told otherwise.
-class SegmentedShapeLine : public Disposable {
-public:
-    SegmentedShapeLine(std::string_view name, std::string_view viewport, int numSegments);
-    void Dispose() override;
-    void SetVisible(bool value);
-    bool Visible() const { return mVisible; }
-    void Draw(const Vector2& start, const Vector2& end);  // places on the map; one piece alone isn't moved
-private:
-    std::vector<Ref<GfxShape>> mShapes;
-    bool mVisible = false;
-};
-
 }  // namespace qd

@@ -62,9 +62,9 @@ struct BaseCommands {
         // Who joins is known from the sign-in: the number in the command may be an old one.
         channel.mHasJoined = true;
         GatewaySession& session = channel.mSession;
-        session.SendLines(fmt::format("r\nclsj,{}\nft,{}\nabt,,\nista,0\n",
-                              JsonForLine(session.GetPlayer().ClientSettings), Definitions::FREE_SECONDS)
-            + session.Server().GetRules().JoinLines);
+        session.SendLines(fmt::format("r\nclsj,{}\nft,{}\nabt,,\n", JsonForLine(session.GetPlayer().ClientSettings),
+                              Definitions::FREE_SECONDS)
+            + session.Lessons().TutorialLine() + session.Server().GetRules().JoinLines);
     }
 
     static void View(BaseChannel& channel, const Words& words, std::string_view) {

@@ -22,6 +22,11 @@ struct Fleet {
         int Held = 0, Change = 0;
     };
     std::vector<Load> Cargo = {};  // what it has won or lost, for the report
+    struct Pupil {
+        std::string Type;
+        int Had = 0, Gain = 0;  // experience, in all
+    };
+    Pupil Commander = {};  // what its commander has learned, for the report
 };
 
 // Flies to where its target will be if that goes on like now. Whoever has left the place in time is missed.

@@ -65,18 +65,31 @@ battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* f
     return LINE;
 }
 
+// The server keeps what they have learned since they reached their level.
+battle::Fleet::Pupil TeachCommander(BaseChange& base, BaseObject& commander) {
+    const std::span<const int> levels = base.Known.CommandersLevels();
+    const int highest = std::clamp(base.Known.Find(commander.Type)->MaxLevel, 1, static_cast<int>(levels.size()));
+    int level = std::clamp(NumberIn(commander.Values, "level"), 1, highest);
+    const auto begin = [&](int of) { return levels[static_cast<size_t>(of) - 1]; };
+    const int had = begin(level) + NumberIn(commander.Values, "xp"),
+              now = std::min(had + base.Known.CommandersGain(), begin(highest));
+    if (now <= had) return {};
+    while (level < highest && now >= begin(level + 1)) ++level;
+    base.Set(commander, "xp", now - begin(level));
+    if (level != NumberIn(commander.Values, "level")) base.Set(commander, "level", level);
+    return {commander.Type, had, now - had};
+}
+
 // Each victory teaches ships and commander something.
-void Teach(BaseChange& base, const BaseObject& fleet) {
+void Teach(BaseChange& base, const BaseObject& fleet, battle::Fleet& fought) {
     constexpr int FOR_SHIPS = 10;
     for (const BaseObject* one : ShipsOf(base, fleet))
         if (BaseObject* ship = base.Base.Find(one->Id))
             base.Set(*ship, "xp", Value(int64_t{NumberIn(ship->Values, "xp") + FOR_SHIPS}));
-    constexpr int EXPERIENCE = 25, FOR_A_LEVEL = 100, MOST = 10;
     BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
     if (!commander || KindOf(base, *commander) != "FleetCommander") return;
-    const int xp = NumberIn(commander->Values, "xp") + EXPERIENCE, level = NumberIn(commander->Values, "level");
-    base.Set(*commander, "xp", xp);
-    if (level < MOST && xp >= level * (level + 1) / 2 * FOR_A_LEVEL) base.Set(*commander, "level", level + 1);
+    const battle::Fleet::Pupil learned = TeachCommander(base, *commander);
+    if (fought.Commander.Type.empty()) fought.Commander = learned;  // of several fleets the first one's is told
 }
 
 void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<battle::Design>& designs) {
@@ -331,7 +344,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     }
     for (BaseObject& object : base.Base.Objects) {
         if (object.Type != "Fleet" || !TakesPart(base.Base, fight, object)) continue;
-        if (outcome == 1) Teach(base, object);
+        if (outcome == 1) Teach(base, object, own);
         if (!base.Base.FindVoyage(object.Id)) base.Set(object, "state", "ready");
         TellFleet(base, object);
     }

@@ -201,10 +201,22 @@ bool LessonScript::IsMomentFor(const Lesson& lesson, const BaseChange& base) con
     return (!lesson.IsOfGates || mSession.GetMaps().SeesGate()) && Holds(base, lesson.When);
 }
 
+bool LessonScript::IsTutorial(const BaseChange& base) const {
+    const std::vector<Lesson>& lessons = mSession.Server().GetLessons().Lessons();
+    return mSession.Server().GetRules().HasLessons && !lessons.empty() && !IsDone(lessons[0].Id)
+        && Holds(base, lessons[0].When);
+}
+
+std::string LessonScript::TutorialLine() {
+    mIsTutorial = IsTutorial(BaseChange(mSession.GetPlayer().Base, mSession.Server().GetDefinitions()));
+    return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
+}
+
 void LessonScript::Look() {
     constexpr double EACH = 0.25;  // seconds
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
+    if (mIsTutorial && !IsTutorial(base)) mSession.SendLines(TutorialLine());
     // A lesson ends when its moment has passed.
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked && !IsMomentFor(*mLesson, base)) End();
     if (mLesson) {

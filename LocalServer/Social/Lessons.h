@@ -57,6 +57,8 @@ public:
     void Begin();                   // the client sees the base
     bool Take(const Words& words);  // a line of the client that is for lessons
     bool IsGoingOn() const { return mLesson != nullptr; }
+    // The first lesson is a tutorial to the client: what isn't of it keeps silent meanwhile.
+    std::string TutorialLine();
 private:
 #ifdef __clang__
     #define QD_AT_COMPILE_TIME constexpr  // version 16 crashes over the other word
@@ -84,6 +86,7 @@ private:
     void SendNext();
     void SetDone(const std::string& id);
     bool IsDone(const std::string& id) const;
+    bool IsTutorial(const BaseChange& base) const;
 
     GatewaySession& mSession;
     const Lesson* mLesson = nullptr;      // that goes on
@@ -92,6 +95,7 @@ private:
     std::deque<Command> mWaiting;
     int mScript = 0, mResponse = 0;              // numbers of the last ones
     bool mIsAnswerDue = false, mIsOpen = false;  // the people are to be seen
+    bool mIsTutorial = false;                    // as the client knows it
     Deadline mLook, mPatience;
 };
 

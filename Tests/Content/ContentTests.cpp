@@ -110,16 +110,19 @@ TEST_F(ContentTest, TellsMistakesInTemplates) {
         "{\n\n\"label\": {\"Text\": \"[/s.no]\"}, \"components\": [{\"is\": \"LocalizedText\", \"Key\": \"pre_no\"}]}");
     Put("in/Handler.template", R"({"components": [{"is": "Button", "m_OnClick": "#root.OnNoClick"}]})");
     Put("in/UI/Templates/Lost.template", R"({"id": "Lost"})");
+    Put("in/Color.template",
+        R"({"components": [{"is": "ContextConditionalColorComponent", "Conditions": [{"ContextValue1": "[a]==[b]", "Condition": "CompiledCondition", "Value": "text"}]}]})");
     ContentBuilder builder(In("in"));
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
     std::string all;
     for (const std::string& problem : CheckTemplates(In("in"), In("out"))) all += problem + "\n";
     for (const char* expected :
         {"UI/Templates/Lost.template: paths leave out", "Row.template:2: there is no template @Parts/TableRow",
-            "Text.template:3: there is no text \"no\"", "Text.template:3: there is no text \"pre_no\"", "OnNoClick"})
+            "Text.template:3: there is no text \"no\"", "Text.template:3: there is no text \"pre_no\"", "OnNoClick",
+            "Color.template:1: there is no condition \"[a]==[b]\""})
         EXPECT_NE(all.find(expected), std::string::npos) << expected << " isn't in\n" << all;
     EXPECT_EQ(all.find("Good"), std::string::npos) << all;
-    EXPECT_EQ(std::ranges::count(all, '\n'), 5) << all;
+    EXPECT_EQ(std::ranges::count(all, '\n'), 6) << all;
     Assets::SetFolder("");
 }
 

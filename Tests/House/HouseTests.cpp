@@ -16,7 +16,9 @@ const std::map<std::string_view, std::vector<std::string_view>> MAY_USE = {
     {"Lib", {"QDProto", "Platform"}},
     {"Game", {"Lib", "QDProto", "Platform"}},
     {"LocalServer", {"QDProto", "Platform"}},
-    {"Content", {"Game/Doors", "Game/Comms", "Game/Accounts", "Game/Data", "Lib", "QDProto", "Platform"}},
+    {"Content",
+        {"Game/Doors", "Game/Comms", "Game/Accounts", "Game/Data", "Game/UIControllers/Conditions", "Lib", "QDProto",
+            "Platform"}},
     {"Client", {"Game", "Lib", "LocalServer", "QDProto", "Platform"}},
 };
 // Rooms of one top folder, low to high: each may use those before it.

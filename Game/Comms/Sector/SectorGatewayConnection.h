@@ -26,42 +26,16 @@ public:
     void ConnectToMetaFleetExtended(int mapId) { Send(mapId, "f+", mapId); }
     void DisconnectMeta(int mapId) { Out(mapId, "x"); }
     void Reset(int mapId, Text resetOptions) { Send(mapId, 'r', mapId, resetOptions); }
-    void CreateFleets(int mapId, Text fleetPath) { Send(mapId, "fx", fleetPath); }
     void Ping(int mapId, Text timeStamp) { Send(mapId, "cping", timeStamp); }
     void RequestLeaderBoard(int mapId, Text query) override { Send(mapId, "lbrd", query); }
     void DebugCommand(int mapId, Text debugMsg) { Out(mapId, debugMsg); }
 
-    void MoveMeta(int mapId, Text objectId, int x, int y, Text targetMapId) {
-        Command(mapId, objectId, 'm', x, y, targetMapId);
-    }
     void RepairMeta(int mapId, Text objectId) { Command(mapId, objectId, "mf"); }
-    void Warp(int mapId, Text objectId, int x, int y, int destinationMapId) {
-        Command(mapId, objectId, 'w', x, y, destinationMapId);
-    }
-    void WarpNoPos(int mapId, Text objectId, int destinationMapId) {
-        Command(mapId, objectId, "wnp", destinationMapId);
-    }
-    void WarpOut(int mapId, Text objectId) { Command(mapId, objectId, "ps"); }
-    void Attack(int mapId, Text objectId, Text targetId, Text targetType) {
-        targetType.empty() ? Command(mapId, objectId, 'a', targetId)
-                           : Command(mapId, objectId, 'a', targetId, targetType);
-    }
     void LeaveBlackMarket(int mapId, Text objectId) { Command(mapId, objectId, "lbm"); }
-    void Mine(int mapId, Text objectId, Text targetId) { Command(mapId, objectId, "mn", targetId); }
     void Release(int mapId, Text objectId, Text playerId) { Command(mapId, objectId, "rl", playerId); }
     void Recall(int mapId, Text objectId) { Command(mapId, objectId, "rc"); }
-    void RecallP(int mapId, Text objectId) { Send(mapId, 'p', mapId, 'c', objectId, "rc"); }
-    void Guard(int mapId, Text objectId, Text targetId) { Command(mapId, objectId, 'g', targetId); }
-    void Escort(int mapId, Text objectId, Text targetId) { Command(mapId, objectId, 'e', targetId); }
-    void DisbandEscort(int mapId, Text objectId) { Command(mapId, objectId, "de"); }
     void Stop(int mapId, Text objectId) { Command(mapId, objectId, 's'); }
     void SetFleetSharedState(int mapId, Text instId, int state) { Command(mapId, instId, "shl", state); }
-    void RequestCoopAssistance(int mapId, Text instId, Text targetInstId) {
-        Command(mapId, instId, "as", targetInstId);
-    }
-    void RequestCanCoopAssist(int mapId, Text instId, Text targetInstId) {
-        Command(mapId, instId, "cas", targetInstId);
-    }
     // To start, it must say for which alliance.
     void RequestTargetMonitoring(int mapId, Text instId, bool startMonitoring, Text allianceId);
 

@@ -142,8 +142,4 @@ void BaseController::SetPowerDistance(int distance) {
     if (std::exchange(mPowerDistance, distance) != distance) OnPowerDistanceChanged.Raise(distance);
 }
 
-void BaseController::SetReadyForBattleCompleteSplash(bool isReady) {
-    if (!std::exchange(mReadyForBattleCompleteSplash, isReady) && isReady) OnReadyForBattleComplete.Raise();
-}
-
 }  // namespace qd

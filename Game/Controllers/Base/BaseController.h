@@ -68,7 +68,7 @@ public:
     BaseState CurrentBaseState = BaseState::Normal;
     bool ShouldBlockNotifications = false;  // of what a battle brought
     bool ReadyForBattleCompleteSplash() const { return mReadyForBattleCompleteSplash; }
-    void SetReadyForBattleCompleteSplash(bool isReady);
+    void SetReadyForBattleCompleteSplash(bool isReady) { mReadyForBattleCompleteSplash = isReady; }
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseController>();

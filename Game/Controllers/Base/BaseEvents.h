@@ -32,30 +32,24 @@ struct BaseEvents {
     Event<bool> OnInitialDataLoaded;  // true: all of the base; false: of the maps
     Event<BaseObjectController&> OnNewBaseObject;
     Event<int> OnPowerDistanceChanged;
-    Event<> OnReadyForBattleComplete;
     Event<> HandleOnConstructionStateChange;  // a module takes or leaves a build queue
     Event<GoldMineController&, bool> OnGoldMineReadyForUpgrade;
     Event<EditModuleController&> OnNewEditModule;
-    Event<Text> OnNewBlueprint;  // its type
     Event<BlueprintController&, Text> OnBlueprintComplete;
     Event<> OnIngredientQuantityChanged;
     Event<Text> OnTimeTokenCreated, OnTimeTokenDestroyed;  // ids
-    Event<BookmarkController&> OnNewBookmark;
-    Event<Text> OnWarpGateClosed;  // the sector
+    Event<Text> OnWarpGateClosed;                          // the sector
 
     // ---- Ships ----
     Event<BaseShipController&> OnNewShipController;
     Event<BaseShipController&, Text> OnShipUpgraded;  // the id that it had
     Event<Text> OnNewEditHull;                        // its id
-    Event<int> OnShipHealthChanged;                   // its fleet
     Event<Text> OnFleetConfigurationChanged;          // any fleet: the ship that came
 
     // ---- Store, boxes and offers ----
     Event<MysteryBoxController&> OnMysteryBoxReady;
-    Event<> OnMysteryBoxReceived;                   // right after it
     Event<int, int, Text> OnAllMysteryBoxesOpened;  // how many, how many failed, and what was in them
-    Event<Text> OnMysteryBoxPropTest;
-    Event<Text> OnLootTableOverrideComplete;  // the table
+    Event<Text> OnLootTableOverrideComplete;        // the table
     Event<bool> OnBulkPurchaseAccept;
     Event<PurchaseManagerController&> OnOfferNotifChanged;
     Event<ActiveEngagement&> OnNewEngagement;
@@ -65,7 +59,7 @@ struct BaseEvents {
     Event<Text> OnMarketOfferDataDeleted;
 
     // ---- Timed encounters and campaigns; a flag says whether they may be heard ----
-    Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted, OnShopClosed;
+    Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted;
     Event<TimedEncounter&> OnEventPrizeClaim, OnTimedEncounterMarkedAsRead, OnTimedEncounterDisposed;
     // its times, or where it is shown; from when the server has told all of it
     Event<TimedEncounter&> OnTimedEncounterChanged;

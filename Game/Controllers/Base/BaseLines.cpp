@@ -100,10 +100,7 @@ void BaseLines::ResponseOnBoxesOpened(std::optional<int> opened, Text items, std
     mBase.OnAllMysteryBoxesOpened.Raise(opened.value_or(0), failed.value_or(0), items);
 }
 
-void BaseLines::ResponseOnTestBoxProbs(Text items) {
-    log.Info("ResponseOnTestBoxProbs: ", items);
-    mBase.OnMysteryBoxPropTest.Raise(items);
-}
+void BaseLines::ResponseOnTestBoxProbs(Text items) { log.Info("ResponseOnTestBoxProbs: ", items); }
 
 // ---- About no single object ----
 

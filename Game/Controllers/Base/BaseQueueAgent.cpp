@@ -143,15 +143,6 @@ ModuleController* BaseQueueAgent::GetModuleInQueue(Text queue) const {
     return mBase->Queues().GetCurrentBuildingModule(queue);
 }
 
-std::string BaseQueueAgent::GetActiveQueueFromModule(const ModuleController& module) {
-    static constexpr std::pair<Text, Text> QUEUES[] = {{"upgrade", BUILD_QUEUE_BUILD}, {"concomp", BUILD_QUEUE_EDIT},
-        {"conship", BUILD_QUEUE_SHIP_CONSTRUCTION}, {"repairfleet", BUILD_QUEUE_REPAIR}};
-    const std::string activity(module.GetCurrentStateTag());
-    if (activity == BUILD_QUEUE_RESEARCH) return "research_" + TextOf(module, "type.techType");
-    const auto found = std::ranges::find(QUEUES, Text(activity), &std::pair<Text, Text>::first);
-    return found == std::end(QUEUES) ? activity : std::string(found->second);
-}
-
 bool BaseQueueAgent::IsMissionActive(Text id) const {
     const auto* missions = mBase ? mBase->FindFirstObj<MissionsController>() : nullptr;
     const Context* mission = missions ? missions->Mission(id) : nullptr;

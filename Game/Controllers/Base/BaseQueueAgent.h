@@ -43,7 +43,6 @@ public:
     static bool IsQueueEmpty(Text queue);
     bool IsQueueUnlocked(Text queue) const;  // the player has been shown what it is for
     ModuleController* GetModuleInQueue(Text queue) const;
-    static std::string GetActiveQueueFromModule(const ModuleController& module);  // of what it is busy with
 
     // ---- Buildings ----
 

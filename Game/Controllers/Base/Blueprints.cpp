@@ -17,12 +17,11 @@ void BlueprintController::Init() {
     mTotalPieces = Node().GetValueOrElse("type.pieces", 0);
     Write({{"curPieces", 0}, {"pieces", mTotalPieces}});
     mLink.Set("type.instance");
-    Controller()->OnNewBlueprint.Raise(mType);
 }
 
 void BlueprintController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    if (name == "curPieces" && value.Read(mCurPieces)) OnNumberOfPiecesChanged.Raise(mType, mCurPieces);
+    if (name == "curPieces") (void)value.Read(mCurPieces);
 }
 
 void BlueprintController::ResponseOnBlueprintComplete() {

@@ -17,8 +17,7 @@ public:
     const std::string& TypeId() const { return mType; }
     int NumberOfPieces() const { return mCurPieces; }
     int TotalOfPieces() const { return mTotalPieces; }
-    void BuyBlueprint() const;                             // asks the server for its last pieces
-    Event<std::string_view, int> OnNumberOfPiecesChanged;  // its type, and how many there are
+    void BuyBlueprint() const;  // asks the server for its last pieces
     Event<std::string_view> OnBlueprintComplete;
 private:
     void ResponseOnBlueprintComplete();

@@ -15,8 +15,6 @@ void BaseBookmarkController::Delete() {
 
 // ---- A place ----
 
-const LineTable<BookmarkController> BookmarkController::EVENTS(
-    {{decltype(EVENTS)::On<&BookmarkController::ResponseOnEnd>("end")}}, 2);
 const PropertyTable<BookmarkController> BookmarkController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnMap>("meta")},
     {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnX>("x")},
@@ -29,14 +27,7 @@ void BookmarkController::OnPropertySet(Text name, const Value& value) {
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
 
-bool BookmarkController::ResponseOnEnd() {  // all of it is there
-    if (!std::exchange(mHasBeenTriggered, true)) Controller()->OnNewBookmark.Raise(*this);
-    return false;
-}
-
-void BookmarkController::ResponseOnMap(int mapId) {
-    if (std::exchange(mMapId, mapId) != mapId) OnMapId.Raise(mapId);
-}
+void BookmarkController::ResponseOnMap(int mapId) { mMapId = mapId; }
 
 void BookmarkController::MoveTo(Vector2 pos) {
     mPos = pos;

@@ -14,9 +14,6 @@ public:
 class BookmarkController : public BaseBookmarkController {
     using Text = std::string_view;
 public:
-    bool DispatchEvent(Tokens line) override {
-        return EVENTS.Dispatch(*this, line) || BaseBookmarkController::DispatchEvent(line);
-    }
     void OnPropertySet(Text name, const Value& value) override;
     int MapId() const { return mMapId; }
     Vector2 Pos() const { return mPos; }  // in the map's units
@@ -24,12 +21,9 @@ public:
     const std::string& ClientPos() const { return mClientPos; }
     int Planet() const;  // 0: it is only a place
 
-    Event<int> OnMapId;
     Event<Vector2> OnPosChanged;
 private:
-    static const LineTable<BookmarkController> EVENTS;
     static const PropertyTable<BookmarkController> PROPERTIES;
-    bool ResponseOnEnd();
     void ResponseOnMap(int mapId);
     void ResponseOnX(int x) { MoveTo({x, mPos.y}); }
     void ResponseOnY(int y) { MoveTo({mPos.x, y}); }
@@ -38,7 +32,6 @@ private:
     int mMapId = -1;
     Vector2 mPos{};
     std::string mClientPos;
-    bool mHasBeenTriggered = false;
 };
 
 // A kind of fleet that the player wants to find again. One of them is what they look for now:

@@ -7,7 +7,6 @@ namespace qd {
 void BuyBulkResourcesController::AcceptPurchase(bool isAccepted) {
     if (isAccepted) Comms()->Accept(Id(), false);
     else Comms()->Cancel(Id());
-    OnPurchaseBulkResources.Raise(isAccepted);
     if (const Ref<BaseController> base = Controller()) base->OnBulkPurchaseAccept.Raise(isAccepted);
 }
 

@@ -8,7 +8,6 @@ namespace qd {
 class BuyBulkResourcesController : public BaseObjectController {
 public:
     void AcceptPurchase(bool isAccepted);
-    Event<bool> OnPurchaseBulkResources;  // the player's answer
 };
 
 }  // namespace qd

@@ -18,9 +18,8 @@ const LineTable<MissionsController> MissionsController::EVENTS(
         // clang-format off
         {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("am")},
         {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("mds")},
-        {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionClaimed>("mcn")},
+        {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("mcn")},
         {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionsCompleted>("mis")},
-        {decltype(EVENTS)::On<&MissionsController::ResponseOnStorageWarning>("ms")},
         // clang-format on
     },
     2);
@@ -43,13 +42,7 @@ void MissionsController::InformMissionChanged() {
     OnMissionsChanged.Raise();
 }
 
-void MissionsController::ResponseOnMissionClaimed() {
-    InformMissionChanged();
-    OnMissionsClaimed.Raise();
-}
-
 void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
-    const size_t before = mCompletedMissionIds.size();
     bool isNews = false;
     for (const Text id : line.subspan(std::min<size_t>(3, line.size()))) {
         const Context* mission = Mission(id);
@@ -60,7 +53,6 @@ void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
         const std::string state = mission ? mission->GetValueOrElse("state", "") : "";
         isNews |= !state.empty() && state != "claim" && state != "hide";
     }
-    if (mCompletedMissionIds.size() != before) OnCompletedMissionsChanged.Raise(mCompletedMissionIds);
     if (!isNews || doors::Hud::IsLoadingScreenActive()) return;
     if (const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName("uimissioncomplete")) {
         sound->DelayIncrease += 3000;  // after that of the work that has ended

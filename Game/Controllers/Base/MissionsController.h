@@ -38,15 +38,11 @@ public:
     void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);  // a second quick tap does nothing
     void MarkAsRead(Text missionId) const;
 
-    Event<> OnMissionsChanged, OnMissionsClaimed;
+    Event<> OnMissionsChanged;
     Event<Text> OnRewardClaimed;  // the player has just got what this mission brings
-    Event<const std::vector<std::string>&> OnCompletedMissionsChanged;
-    Event<Text> OnMissionStorageWarning;  // there is no room for what this one brings
 private:
     static const LineTable<MissionsController> EVENTS;
-    void ResponseOnMissionClaimed();
     void ResponseOnMissionsCompleted(Tokens line);
-    void ResponseOnStorageWarning(LineSubject, Text missionId) { OnMissionStorageWarning.Raise(missionId); }
     void DescribeMission(Text missionId);
     std::vector<std::string> mCompletedMissionIds;
     std::pair<std::string, double> mCollected;  // the last one, and when

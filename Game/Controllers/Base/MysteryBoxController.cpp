@@ -34,7 +34,6 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     const Ref<BaseController> base = Controller();
     if (!base || IsDisposed()) return;
     base->OnMysteryBoxReady.Raise(*this);
-    base->OnMysteryBoxReceived.Raise();
 }
 
 void MysteryBoxController::CountInHud(int count) {

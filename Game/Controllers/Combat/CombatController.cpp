@@ -150,12 +150,10 @@ void CombatController::UpdateParticipants() {
 }
 
 void CombatController::StartJoinTime(CombatBattleParticipantInfo& participant, float milliseconds) {
-    const bool isOwn = participant.UserId() == Config::Inst().USER_ID_INT;
     participant.JoinTime.Set(milliseconds, mClock.ServerTime());
     ShowJoinTime(participant);
     if (Context* node = CurrentContext())
         node->SetItem("joiningPlayers." + ToText(participant.ParticipantIndex()) + ".max", milliseconds / 1000);
-    if (isOwn) OnPlayerInCountdownChanged.Raise(milliseconds > 0);
 }
 
 void CombatController::ShowJoinTime(const CombatBattleParticipantInfo& participant) const {
@@ -170,12 +168,11 @@ void CombatController::CountDown(uint32_t frame) {
     for (int slot = 0; slot < BattleParticipants::LIMIT && IsRound(round); ++slot) {
         CombatBattleParticipantInfo* participant = mParticipants.At(slot);
         if (!participant) continue;
-        const bool isRunning = participant->JoinTime.IsRunning(),
-                   isOver = participant->JoinTime.Pass(frame, mClock.ServerTime());
+        const bool isRunning = participant->JoinTime.IsRunning();
+        participant->JoinTime.Pass(frame, mClock.ServerTime());
         if (isRunning) ShowJoinTime(*participant);
         if (!participant->JoinTime.IsRunning() && Scene().IsJoiningFleetHighlighted(slot))
             Scene().SetParticipantShipsHighlightState(slot, false);
-        if (isOver && participant->UserId() == Config::Inst().USER_ID_INT) OnPlayerInCountdownChanged.Raise(false);
     }
 }
 
@@ -206,7 +203,6 @@ void CombatController::SetCurrentState(CombatState state) {
     if (state == CombatState::Begun)
         for (const auto& ship : mShips)
             ship->Status.ApplyCombatModifier(ship->Owner.IsPlayerOwnShip ? mFacts.OwnModifiers : mFacts.EnemyModifiers);
-    OnChangeState.Raise(state);
 }
 
 void CombatController::WinStar(uint32_t star) {

@@ -87,13 +87,10 @@ public:
 
     // ---- What happens ----
 
-    Event<CombatObjectController&> OnNewObject;  // it has taken in its first state
-    Event<CombatState> OnChangeState;
-    Event<bool> OnPlayerInCountdownChanged;                   // the player's own fleet waits to join
+    Event<CombatObjectController&> OnNewObject;               // it has taken in its first state
     Event<> OnReceivedFullState;                              // all that fights is there
     Event<std::string_view, std::string_view> OnBattleEnded;  // its log, which may be empty, and its id
-    Event<> OnModuleDestroyed;
-    Event<> OnStarWon;  // "stars.num" tells how many there are
+    Event<> OnStarWon;                                        // "stars.num" tells how many there are
 
 protected:
     // The states of one frame, which is so many milliseconds long.

@@ -36,8 +36,6 @@ void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
         if (!IsFinished()) continue;
         WriteSetup("isComplete", true);
         SetPauseState(true);
-        OnFinish.Raise();
-        if (!IsRound(round)) return;
     }
     if (advance > 0) mClock.ExpectNextState(advance);
 }
@@ -63,8 +61,7 @@ void CombatReplayController::Restart() {
     mIsPaused = false;
     TimeManager::TimeScale = 1;
     const int round = Round();
-    OnRestart.Raise();
-    if (IsRound(round)) ProcessNextBattleState(0);
+    ProcessNextBattleState(0);
     if (!IsRound(round)) return;
     for (const auto& ship : std::vector(Ships())) ship->SnapToInterpolationTarget();
 }

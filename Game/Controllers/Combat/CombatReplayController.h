@@ -22,7 +22,6 @@ public:
     void FastForward();  // 2, 4, 8, 16 times as fast, and again as usual
     void Restart();
 
-    Event<> OnRestart, OnFinish;
 protected:
     void ProcessNextBattleState(uint32_t frame) override;
 private:

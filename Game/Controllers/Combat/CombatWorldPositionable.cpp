@@ -11,9 +11,8 @@ void CombatWorldPositionable::SetPosition(const Vector2& position) {
 }
 
 void CombatWorldPositionable::SetRotation(const Vector2& rotation) {
-    if (!IsSame(rotation, mRotation)) OnRotationUpdated.Raise(mRotation = rotation);
-    const float direction = MathUtils::Heading(mCurrRot);
-    if (std::exchange(mDirection, direction) != direction) OnDirectionUpdated.Raise(direction);
+    if (!IsSame(rotation, mRotation)) mRotation = rotation;
+    mDirection = MathUtils::Heading(mCurrRot);
 }
 
 void CombatWorldPositionable::Face(float rotation) {

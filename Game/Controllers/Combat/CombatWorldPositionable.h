@@ -17,11 +17,8 @@ public:
     Vector2 MovementVector() const { return mTarget.Position - mPosition; }
 
     void SnapToInterpolationTarget();
-    void Update(const BattleFrame& frame) override { OnUpdate.Raise(frame); }
 
-    Event<const BattleFrame&> OnUpdate;
-    Event<const Vector2&> OnPositionUpdated, OnRotationUpdated;
-    Event<float> OnDirectionUpdated;
+    Event<const Vector2&> OnPositionUpdated;
 protected:
     struct Target {
         Vector2 Position{0};

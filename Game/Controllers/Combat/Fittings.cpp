@@ -26,15 +26,9 @@ void Fittings::Add(CombatComponentController& component) {
     OnEquip.Raise(component);
 }
 
-void Fittings::AddBeamWeapon(CombatBeamWeaponController& beam) {
-    mBeamWeapons.emplace_back(&beam);
-    OnBeamWeaponAttach.Raise(beam);
-}
+void Fittings::AddBeamWeapon(CombatBeamWeaponController& beam) { mBeamWeapons.emplace_back(&beam); }
 
-void Fittings::AddStricker(CombatStrickerController& striker) {
-    mStrikers.emplace_back(&striker);
-    OnStrikerAttach.Raise(striker);
-}
+void Fittings::AddStricker(CombatStrickerController& striker) { mStrikers.emplace_back(&striker); }
 
 void Fittings::Update(const BattleFrame& frame) {
     for (size_t i = 0; i < mComponents.size(); ++i) mComponents[i]->Update(frame);

@@ -25,8 +25,6 @@ public:
     void AddStricker(CombatStrickerController& striker);
 
     Event<CombatComponentController&> OnEquip;
-    Event<CombatBeamWeaponController&> OnBeamWeaponAttach;
-    Event<CombatStrickerController&> OnStrikerAttach;
 private:
     void Add(CombatComponentController& component);
     CombatObjectController& mOwner;

@@ -6,7 +6,6 @@ bool StatusModifiers::Set(std::string_view name, float time) {
     const auto found = mModifiers.begin() + (Find(name) - mModifiers.begin());
     if (found == mModifiers.end()) {
         mModifiers.push_back({std::string(name), time, time});
-        OnStatusModifierAdded.Raise();
         return true;
     }
     if (time == (found->HasTime() ? END : SWITCH_OFF)) Remove(name);

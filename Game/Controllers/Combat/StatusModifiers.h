@@ -27,7 +27,6 @@ public:
     }
     void Update(uint32_t milliseconds);
 
-    Event<> OnStatusModifierAdded;
     // each step: the part of its time that is left; 0 once it is gone
     Event<std::string_view, float> OnStatusModifiersUpdate;
     Event<std::string_view, const Parameters&> OnProcessStatusCommand;  // copy them to keep them

@@ -30,7 +30,7 @@ void SectorStarController::Init() {
 void SectorStarController::ResponseOnInstanceStarMoved(LineSubject, int x, int y, Text colour) {
     mColour = ColorUtils::HexToVec3(colour);
     SetPos({x, y});
-    if (!std::exchange(mStarPositioned, true)) OnStarPositioned.Raise(Pos(), mColour);
+    mStarPositioned = true;
 }
 
 std::string_view SectorStarController::GetCurrentContextMenuState() const {

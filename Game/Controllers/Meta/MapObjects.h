@@ -13,7 +13,6 @@ public:
     Text GetCurrentContextMenuState() const override;
     bool StarPositioned() const { return mStarPositioned; }
     const Vector3& Color() const { return mColour; }
-    Event<Vector2, Vector3> OnStarPositioned;  // once: its place and colour
 private:
     static const LineTable<SectorStarController> LINES;
     void ResponseOnInstanceStarMoved(LineSubject, int x, int y, Text colour);

@@ -26,7 +26,6 @@ void MetaWarpController::OnWarpComplete() {
     const Ref<MetaWarpController> held = this;
     Displayed = true;
     mWarps.mWarps.erase(mId);
-    OnWarpFinished.Raise(mIs.FleetId);
     Dispose();
 }
 

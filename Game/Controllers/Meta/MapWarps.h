@@ -35,7 +35,6 @@ public:
     bool IsWarpAlive() const;  // false once the fleet that leaves has gone
     bool Displayed = false;    // a view has shown it
 
-    Event<std::string_view> OnWarpFinished;  // the fleet's id
 private:
     friend class MapWarps;
     void OnWarpComplete();

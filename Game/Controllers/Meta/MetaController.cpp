@@ -55,9 +55,7 @@ void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
     Clear();
     mSpace = MapSpace(MapId(), size);
     SetBounds(bounds);
-    OnMetaSizeChanged.Raise(bounds);
     mIsConnected = true;
-    OnMetaViewReady.Raise(bounds);
 }
 
 void SectorController::ResponseOnSize(float size) { ResponseOnMetaSize({size, size}, {0, 0, size, size}); }
@@ -73,7 +71,6 @@ void MetaController::ResponseOnAllDataSent() {
     if (std::exchange(mInitialDataLoaded, true)) return;
     log.Info("Initial data has loaded for map: ", MapId());
     OnInitialDataLoaded.Raise();
-    OnMetaInitialDataLoaded.Raise(MapId());
 }
 
 void MetaController::ResponseOnWarpIn(

@@ -53,9 +53,7 @@ public:
 
     Event<MetaObjectController&> OnNewObject;
     // Each time the map is sent anew: first the one, then the other.
-    Event<const Rect&> OnMetaSizeChanged, OnMetaViewReady;
     Event<> OnInitialDataLoaded;
-    Event<int> OnMetaInitialDataLoaded;                  // the map's id
     Event<MetaFleetController&> OnFleetControllerReady;  // its data is complete: the player's own join their tabs
     Event<MetaEscalationController&> OnMetaEscalationReady;
 

@@ -192,7 +192,6 @@ void MetaFleetController::OnAllDataRecieved() {
                 ContextCall::Make<&MetaFleetController::OnBattleParticipantChange>(this));
     }
     Controller()->OnFleetControllerReady.Raise(*this);
-    OnControllerReady.Raise();
 }
 
 std::string MetaFleetController::FleetMissionType() const {

@@ -119,18 +119,16 @@ public:
     // ---- What it tells ----
 
     // The last of them says that it may warp or jump again.
-    Event<> OnControllerReady, OnNameAttrSet, OnVIPRankSet, OnFleetStatusUpdate;
+    Event<> OnNameAttrSet, OnVIPRankSet, OnFleetStatusUpdate;
     Event<Vector2, Vector2> OnMove;  // from where, and whither
-    Event<> OnIdle, OnTarget;
+    Event<> OnTarget;
     // With the part that is over, the seconds, and whether nothing can stop it.
-    Event<float, float, bool> OnWarpOut;
     Event<bool> OnSelect;
     Event<int, int> OnCargoCapacityChanged;
     Event<float> OnFlagShipHealthChanged;
-    Event<> OnMetaRepairCompleted, OnBlitzSet;
+    Event<> OnMetaRepairCompleted;
     Event<bool> OnFlagshipFleetForceRecall, OnThiefStateChange, OnDockedToBlackMarket;
     Event<int> OnEscortStateChange, OnFreeBattleSlotsChanged;
-    Event<bool> OnEscortTargetStateChange;  // whether others escort it
     Event<Text> OnGuardBase, OnModifiersRecieved;
     Event<int, int, Text> OnAggressionStateChange;  // the old and the new one, and at whom it is aimed
     Event<PeaceState, float> OnPeaceStateChange;    // of the player's own; after so many seconds

@@ -124,7 +124,6 @@ void MetaFleetController::ResponseOnEscortInformation(
         if (!isOurs && escorts >= 1) Node().SetItem("escort", ">/static.escortTargetStatus");
         else if (!isOurs && (EscortState() == 0 || IsEscortTarget()))
             Node().SetItem("escort", ">/static.emptyEscortStatus");
-        OnEscortTargetStateChange.Raise(escorts > 0);
     }
     if (!isOurs) return;
     if (remaining && escorts == 0 && IsEscortTarget()) Node().SetItem("escort", ">/static.emptyEscortStatus");
@@ -175,7 +174,6 @@ void MetaFleetController::ResponseOnThiefStateChanged(LineSubject, Text robbed) 
 
 void MetaFleetController::ResponseOnBlitzInfo(LineSubject, Text isBlitzable) {
     Node().SetItem("isBlitzable", isBlitzable == "1" ? 1 : 0);
-    OnBlitzSet.Raise();
 }
 
 void MetaFleetController::RequestShareCargo() const { Comms()->SetFleetSharedState(MapId(), Id(), 1); }

@@ -57,7 +57,6 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     ResetState();
     SetAggregateTime(0);
     RegisterForUpdate();
-    OnIdle.Raise();
 }
 
 void MetaFleetController::ResponseOnInstanceMove(
@@ -125,7 +124,6 @@ void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination
         fade, seconds - WARP_FADE_TIME, progress, Call::Make<&MetaFleetController::OnPreWarpComplete>(this));
     SetAggregateTime(orderTime);
     if (EscortState() != 0 && !IsEscortTarget()) return;  // it goes with the one that it escorts
-    OnWarpOut.Raise(progress, seconds, isUninterruptable != 0);
     Controller()->Warps().OnFleetWarpOut(*this, progress, seconds, look, isUninterruptable != 0);
 }
 

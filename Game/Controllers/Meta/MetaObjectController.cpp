@@ -105,9 +105,7 @@ void MetaObjectController::SetHealth(float health) {
     if (std::exchange(mHealth, health) != health) OnHealthChanged.Raise(health);
 }
 
-void MetaObjectController::SetScore(int score) {
-    if (std::exchange(mScore, score) != score) OnScoreChanged.Raise(score);
-}
+void MetaObjectController::SetScore(int score) { mScore = score; }
 
 void MetaObjectController::SetConstVarsLoaded() {
     if (!std::exchange(mConstVarsLoaded, true)) OnConstVarsLoaded.Raise(*this);

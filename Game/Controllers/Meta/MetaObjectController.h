@@ -113,7 +113,6 @@ public:
     Event<Text> OnRemove;                      // the reason; it then ends
     Event<Text, Text> OnActivityStateChanged;  // the old and the new one
     Event<float> OnHealthChanged;
-    Event<int> OnScoreChanged;
     Event<Text> OnBattleStateChange;
     Event<> OnUpdateRelation;  // also when the owner has become a friend or a foe
     Event<Text> OnPlayerIdSet;

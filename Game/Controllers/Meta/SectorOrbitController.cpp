@@ -43,11 +43,6 @@ Vector2 SectorOrbitController::Pos() const {
     return mOrbitPoint + Vector2(std::cos(angle), std::sin(angle)) * mOrbitRadius;
 }
 
-bool SectorOrbitController::OnUpdate(float deltaTime) {
-    if (!OnPlanetOrbitAngleUpdated.IsEmpty()) OnPlanetOrbitAngleUpdated.Raise(OrbitAngle());
-    return MetaSpawnerController::OnUpdate(deltaTime);
-}
-
 // ---- Planets ----
 
 void SectorPlanetController::Init() {

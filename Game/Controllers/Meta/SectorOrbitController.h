@@ -10,13 +10,11 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaSpawnerController::Dispatch(line); }
     Vector2 Pos() const override;
     bool IsMoving() const override { return mHasAngle && mAngle.Speed() != 0; }
-    bool OnUpdate(float deltaTime) override;
     bool OrbitSet() const { return mOrbitSet; }
     const Vector2& OrbitPoint() const { return mOrbitPoint; }
     float OrbitRadius() const { return mOrbitRadius; }
     float OrbitAngle() const;  // degrees
     Event<> OnOrbitSet;
-    Event<float> OnPlanetOrbitAngleUpdated;  // each frame while it moves
 protected:
     virtual void ResponseOnInstanceOrbit(LineSubject, int x, int y, int radius, float degreesPerHour,
         std::optional<int> planet, std::optional<Text> look);

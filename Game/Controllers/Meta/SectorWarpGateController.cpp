@@ -34,7 +34,6 @@ void SectorWarpGateController::ResponseOnInstanceGate(
     UpdateDisplayName();
     SetPos({x, y});
     SetConstVarsLoaded();
-    if (old != mDestId) OnDestIdChanged.Raise(mDestId);
     if ((old == NONE) != IsLocked()) TriggerContextMenuStateChange();
 }
 

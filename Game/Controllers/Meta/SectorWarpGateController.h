@@ -16,7 +16,6 @@ public:
     bool IsStatic() const { return mIsStatic; }
     int GetLocalId() const { return mLocalId; }  // this gate, and the one at the other end
     int GetRemoteId() const { return mRemoteId; }
-    Event<int> OnDestIdChanged;
 private:
     static const LineTable<SectorWarpGateController> LINES;
     void ResponseOnInstanceGate(

@@ -47,8 +47,7 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
     if (own->scoreDelta != 0)
         AddGenericReward(Context::Root().Process("[/s.battle_medals]"), own->scoreDelta, "icon.star");
     if (own->resources)
-        for (const ResourceResult& held : *own->resources)
-            AddGenericTypeReward(held.resType, int64_t{held.amount} + held.bonus);
+        for (const ResourceResult& held : *own->resources) AddGenericTypeReward(held.resType, held.bonus);
 }
 
 void BattleResultToast::StartToastAnimation() {
@@ -56,6 +55,7 @@ void BattleResultToast::StartToastAnimation() {
     AudioEngine::PlayBank(mSound);
     for (size_t i = 0; i < mNumberOfStars; ++i) m_Stars[i]->SetActive(true);
     if (mNumberOfStars > 0) AudioEngine::PlayBank("uibattleresultstar");
+    for (const auto& bar : m_Bars) bar->ResetAnimation();
 }
 
 void BattleResultToast::OnReportClick() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
+#include "Game/UIControllers/Common/Tally/TallyBars.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 
 namespace qd {
@@ -9,6 +10,7 @@ class BattleResultToast : public RewardToastController {
     DESCRIBED(BattleResultToast, RewardToastController)
     REQUIRED_FIELD(WeakRef<Label>, m_Message);          // of who was beaten
     FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);  // further ones aren't shown
+    FIELD(std::vector<WeakRef<TallyBar>>, m_Bars);      // the fleet's cargo, its commander's experience
     METHOD(OnReportClick);
     DESCRIBED_END
 public:

@@ -106,8 +106,18 @@ void BattleRewards::ReturnToReport() {
 
 // ---- What the server tells ----
 
-static void AddItem(BattleResultToast& toast, std::string_view type, int count) {
-    toast.AddGenericTypeReward(type, count);
+// Of a blueprint the player learns what it is for, and whether it is complete now.
+static void AddItem(BattleResultToast& toast, std::string_view type, int count, std::string_view objectId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* blueprint = base ? base->FindObj<BlueprintController>(objectId) : nullptr;
+    const Context* item = blueprint ? blueprint->Node().Exists("type.completedItem") : nullptr;
+    if (!item) return toast.AddGenericTypeReward(type, count);
+    const bool isComplete = blueprint->NumberOfPieces() >= blueprint->TotalOfPieces();
+    const std::string name = item->Process(item->GetNonEmptyStringOrElse("nameAndLevel", "[name]"));
+    Context::Scratch().SetItem("s0", name);
+    toast.AddGenericReward(
+        Context::Scratch().Process(isComplete ? "[/s.reward_blueprint_complete]" : "[/s.reward_blueprint_piece]"),
+        isComplete ? 0 : count, item->GetNonEmptyStringOrElse("iconSprite", "icon.plan"));
 }
 
 static void AddMissionLoot(BattleResultToast& toast, std::string_view item, int count) {
@@ -123,11 +133,17 @@ static void AddPoints(BattleResultToast& toast, int points, std::string_view eve
     if (event) toast.AddGenericReward(event->Node().Process("[type.pointsName]"), points, "icon.star");
 }
 
+// The toast's own sounds go on while it is shown.
+static void AddPointsHeard(BattleResultToast& toast, int points, std::string_view eventId) {
+    AddPoints(toast, points, eventId);
+    AudioEngine::PlayBank("uieventpointsearned");
+}
+
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
     if (!CurrentBattleToast() && !IsInBattle()) AudioEngine::PlayBank("uinotifyloot");
     TellOfLoot(type, objectId);
-    AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count));
+    AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count, objectId));
 }
 
 void BattleRewards::ResponseOnMissionLootGained(Text battleId, Text item, int count) {
@@ -135,7 +151,10 @@ void BattleRewards::ResponseOnMissionLootGained(Text battleId, Text item, int co
 }
 
 void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId) {
-    if (points != 0) AddNewBattleReportReward(battleId, RewardCall::Make<&AddPoints>(nullptr, points, eventId));
+    if (points == 0) return;
+    BattleResultToast* toast = CurrentBattleToast();
+    if (toast && toast->BattleId() == battleId) AddPoints(*toast, points, eventId);
+    else AddNewBattleReportReward(battleId, RewardCall::Make<&AddPointsHeard>(nullptr, points, eventId));
 }
 
 static void AddWarRow(BattleResultToast& toast, std::string what, int points) {

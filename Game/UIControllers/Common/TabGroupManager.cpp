@@ -1,7 +1,6 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Layout/TemplateLoader.h"
 #include "Platform/Base/TypeInfo.h"
@@ -13,8 +12,6 @@ namespace qd {
 DESCRIBE(TabContent)
 DESCRIBE(Tab)
 DESCRIBE(TabGroupManager)
-
-constexpr double DOUBLE_CLICK_SECONDS = 0.4;
 
 void TabContent::OpenTab(std::string_view id) {
     if (mTab && mTab->Group()) mTab->Group()->SelectTabByString(id);
@@ -33,10 +30,7 @@ void Tab::OnZelDestroy() {
 
 void Tab::OnTabClicked() {
     AudioEngine::PlayBank("uitab");
-    if (!mGroup) return;
-    const double now = TimeManager::GetGameTimeSeconds(), last = std::exchange(mLastClickTime, now);
-    if (last >= 0 && now - last < DOUBLE_CLICK_SECONDS) mGroup->OnTabDoubleClicked.Raise(*this);
-    else mGroup->SelectTab(mIndex);
+    if (mGroup) mGroup->SelectTab(mIndex);
 }
 
 void Tab::MakeContent() {
@@ -62,7 +56,6 @@ void Tab::SelectTab(bool selected) {
     if (mLabelSelectedColour != Color(0, 0, 0, 0))
         for (size_t i = 0; i < mLabel.size() && i < mLabelDefaultColour.size(); ++i)
             if (mLabel[i]) mLabel[i]->SetColor(selected ? Color(mLabelSelectedColour) : mLabelDefaultColour[i]);
-    OnTabOpenedEvent.Raise(*this, selected);
 }
 
 // ---- The row ----

@@ -52,7 +52,6 @@ public:
     TabContent* Content() const { return mTabContent ? mTabContent->GetBelow<TabContent>(Inactive::INCLUDE) : nullptr; }
     void SelectTab(bool selected);
     void OnTabClicked();
-    Event<Tab&, bool> OnTabOpenedEvent;  // with true when it was selected
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;  // and its page
@@ -62,7 +61,6 @@ private:
     WeakRef<TabGroupManager> mGroup;
     std::vector<Color> mLabelDefaultColour;
     int mIndex = -1;
-    double mLastClickTime = -1;  // of the game's time
     bool mOwnsContent = false;
 };
 
@@ -93,7 +91,6 @@ public:
     void OnShow();  // its dialog is shown again
 
     Event<Tab&> OnTabSelectedEvent;
-    Event<Tab&> OnTabDoubleClicked;
 protected:
     void OnFirstFrame() override { Init(); }
     virtual void SortTabs();

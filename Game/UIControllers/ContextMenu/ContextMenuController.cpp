@@ -22,7 +22,6 @@
 // The menu as a whole: made once, then shown for one target after the other and filled by its state.
 namespace qd {
 
-DESCRIBE(ContextMenuAdditionalElement)
 DESCRIBE(ContextMenuController)
 
 // ---- Making it ----

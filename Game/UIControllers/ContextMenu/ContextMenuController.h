@@ -13,14 +13,6 @@ class ControlledEntity;
 class ICommonView;
 class ObjectController;
 
-// An element that a menu's template may carry beside all others, for what some dialog knows.
-class ContextMenuAdditionalElement : public ZelBehaviour {
-    DESCRIBED(ContextMenuAdditionalElement, ZelBehaviour)
-    DESCRIBED_END
-public:
-    virtual void Init(DialogInitProperties& /*data*/) {}
-};
-
 // The menu of what the player has tapped: its name, up to four buttons, and an area that tells more. Content says
 // which, by the tag and state of the object. A pressed button is told by `OnContextMenuClick`. One menu serves the
 // whole session. Main thread.
@@ -52,7 +44,6 @@ public:
     FIELD(WeakRef<ContextMenuPanel>, m_PanelLoot);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelCoop);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelRepair);
-    FIELD(std::vector<WeakRef<ContextMenuAdditionalElement>>, m_AdditionalElements);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);  // stands above the target
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);  // below it: the buttons, then the area
     // At the edges of the screen, where others have their buttons: left and below, right and above.
@@ -78,10 +69,6 @@ public:
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
     // For its buttons: true while it fills itself. Else a value has changed, and it does so anew in this frame.
     bool TakesConditions() { return mIsFilling || !(mIsStale = true); }
-    template <class T> void InitAdditionalElement(DialogInitProperties& data) {
-        for (const WeakRef<ContextMenuAdditionalElement>& element : m_AdditionalElements)
-            if (auto* found = dynamic_cast<T*>(element.Get())) found->Init(data);
-    }
 
     // ---- What is asked ----
 

@@ -29,6 +29,13 @@ EventNotices::EventNotices(BaseController& base) {
     base.OnEventStarted.Add<&EventNotices::PlayStart>(this);
     base.OnEventCompleted.Add<&EventNotices::PlayEnd>(this);
     base.OnEventPrizeClaim.Add<&EventNotices::PlayClaim>(this);
+    doors::RootView::OnTutorialState.Add<&EventNotices::ShowAll>(this);
+}
+
+// None is told while the tutorial runs.
+void EventNotices::ShowAll() {
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        for (const Ref<TimedEncounter>& event : base->FindAllObjectsOf<TimedEncounter>()) Show(*event, true);
 }
 
 // Wars say so by a sound of their theme; other events, such as fights in a sector, are silent.

@@ -19,6 +19,7 @@ private:
     void Show(TimedEncounter& event, bool mayBeDismissed);
     void ShowCampaign(TLCEventController& campaign);
     void TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack);
+    void ShowAll();
     void Forget(TimedEncounter& event);
     void PlayStart(TimedEncounter& event, bool isHeard);
     void PlayEnd(TimedEncounter& event, bool isHeard) { Play(event, isHeard, "eventEndSound", "uieventend"); }

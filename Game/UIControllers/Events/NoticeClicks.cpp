@@ -13,6 +13,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Views/Base/LocateModule.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd::clicks {
@@ -56,7 +57,9 @@ void ShowBlueprint(Text, Text type) {
 }
 
 void ShowShips(Text, Text) {
-    if (!IsRefused()) OpenDialog<FleetManagerInitData>();
+    if (IsRefused()) return;
+    OpenDialog<FleetManagerInitData>();
+    AudioEngine::PlayBank("uibuttonfleet");
 }
 
 void ShowTimeTokens(Text, Text) {

@@ -4,6 +4,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/Switches/SwitchGroup.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
@@ -16,7 +17,7 @@ namespace qd {
 class FleetFormationController : public DialogController {
     DESCRIBED(FleetFormationController, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Formations);
+    REQUIRED_FIELD(WeakRef<SwitchGroup>, m_Formations);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     METHOD(OnEquipClicked);
     DESCRIBED_END
@@ -25,6 +26,7 @@ public:
 private:
     static constexpr std::string_view CARDS = "dialog.formations.";
     void UpdateCards();
+    void ResponseOnDoubleClick();
     std::string mFleetId;
     std::vector<std::string> mTypes;
 };
@@ -45,10 +47,16 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
             mTypes.push_back(type);
     UpdateCards();
     doors::RootView::OnBaseChanged.Add<&FleetFormationController::UpdateCards>(this);
-    for (const std::string& type : mTypes) m_Formations->AddItem(Value("/" + std::string(CARDS) + type));
-    const std::string own = "/" + std::string(CARDS) + fleet->Node().Process("[/instances.base.[formation].type.type]");
-    m_Formations->OnDataUpdated();
-    if (Context::Root().Exists(own)) m_Formations->OnItemClicked(Value(own), own);
+    std::vector<std::string> cards;
+    for (const std::string& type : mTypes) cards.push_back("/" + std::string(CARDS) + type);
+    m_Formations->OnSwitchDoubleClicked.Add<&FleetFormationController::ResponseOnDoubleClick>(this);
+    m_Formations->InitSwitchesFromData(cards);
+    m_Formations->SelectSwitchByString(fleet->Node().Process("[/instances.base.[formation].type.type]"));
+}
+
+void FleetFormationController::ResponseOnDoubleClick() {
+    if (Context::Root().GetValueOrElse(std::string(CARDS) + m_Details->ChosenId() + ".state", "") == "available")
+        OnEquipClicked();
 }
 
 void FleetFormationController::UpdateCards() {

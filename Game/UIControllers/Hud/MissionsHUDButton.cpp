@@ -30,8 +30,11 @@ void MissionsHUDButton::OnCreated() {
     Context::Root().SetItem(UNREAD, 0);
     m_Panel->SetActive(false);
     doors::Views::OnViewTypeChanged.Add<&MissionsHUDButton::ResponseOnViewType>(this);
+    doors::RootView::OnTutorialState.Add<&MissionsHUDButton::ResponseOnTutorialState>(this);
     OpenFor(doors::RootView::CurrentViewType());
 }
+
+void MissionsHUDButton::ResponseOnTutorialState() { OpenFor(doors::RootView::CurrentViewType()); }
 
 // Over maps there is room for it while it has a reward, and then for what comes next.
 static bool IsMap(ViewType view) { return view == ViewType::Planet || view == ViewType::Sector; }

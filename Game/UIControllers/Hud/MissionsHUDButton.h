@@ -29,6 +29,7 @@ private:
     Ref<MissionsController> Missions();  // follows them from then on
     void ResponseOnViewType(ViewType view);
     void OpenFor(ViewType view);
+    void ResponseOnTutorialState();
     void ResponseOnChange() { mHasChanged = true; }
     void ResponseOnReward(std::string_view missionId);
     void LoadMissionList();

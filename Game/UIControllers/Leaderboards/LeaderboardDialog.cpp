@@ -3,6 +3,7 @@
 #include "Game/UIControllers/Common/RankingBoard.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -14,6 +15,7 @@ class LeaderboardController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(LeaderboardInitData& record) {
+        AudioEngine::PlayBank("uibuttonleaderboard");
         m_Tabs->OnTabSelectedEvent.Add<&LeaderboardController::OnTabEnabled>(this);
         m_Tabs->SetStartTab(record.StartTab);
     }

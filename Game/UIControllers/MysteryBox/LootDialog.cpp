@@ -1,3 +1,5 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -17,17 +19,39 @@ class LootDialogController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(LootInitData& record) {
-        const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
-            doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
-        std::vector<std::string> paths = LootHelper::GetLootItems(record.LootTables, versions, true, true);
-        for (std::string& path : paths) path = "/" + path + ".type";
+        mTables = record.LootTables;
         m_ItemTable->OnItemSelected.Add<&LootDialogController::ResponseOnChosen>(this);
-        m_ItemTable->ShowItems(paths);
+        if (const Ref<BaseController> base = doors::RootView::Base()) {
+            base->OnLootTableOverrideComplete.Add<&LootDialogController::PopulateTable>(this);
+            for (const std::string& table : mTables) AskForOwnTable(*base, table);
+        }
+        PopulateTable();
     }
 private:
+    // Some tables are different for each player. Until the server has told them, the general ones are shown.
+    static void AskForOwnTable(BaseController& base, const std::string& name) {
+        const Context* table = Context::Root().Exists("lootTables." + name);
+        if (!table) return;
+        if (table->GetValueOrElse("isForLootTableOverride", 0) == 1)
+            return base.Requests().RequestLootTableOverrideInfo(name);
+        for (const std::string_view part : table->Keys())
+            if (table->GetValueOrElse(std::string(part) + ".type.isForLootTableOverride", 0) == 1)
+                base.Requests().RequestLootTableOverrideInfo(part);
+    }
+
+    void PopulateTable() {
+        const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+            doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
+        std::vector<std::string> paths = LootHelper::GetLootItems(mTables, versions, true, true);
+        for (std::string& path : paths) path = "/" + path + ".type";
+        m_ItemTable->ShowItems(paths);
+    }
+
     void ResponseOnChosen(const Value&, std::string_view path) {
         if (const Context* item = Context::Root().Exists(path)) ItemActions::ShowInfo(*item);
     }
+
+    std::vector<std::string> mTables;
 };
 DESCRIBE(LootDialogController)
 

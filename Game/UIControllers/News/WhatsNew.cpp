@@ -2,6 +2,7 @@
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
+#include "Game/Controllers/FeedManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
@@ -191,8 +192,24 @@ void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit
     UIManager::Inst().QueueDialog(record);
 }
 
+static void AskForNews() {
+    if (auto* notes = WhatsNewManagerController::Current())
+        notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
+}
+
+// Where the player looks for it later.
+void WhatsNew::TellFeed() {
+    FeedManager* feed = FeedManager::Current();
+    if (!feed || std::exchange(mIsInFeed, true)) return;
+    feed->AddFeedData({.FeedType = "WhatsNew",
+        .Message = Context::Root().Process("[/s.feed_whats_new]"),
+        .TimeStamp = Clock::UnixMilliseconds(),
+        .OnClick = Call::Make<&AskForNews>(nullptr)});
+}
+
 void WhatsNew::ResponseOnViewReady() {
     WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
+    if (notes) TellFeed();
     if (notes && notes->RequestLatestWhatsNew() && !std::exchange(mHasAsked, true))
         notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::GAME);
 }

@@ -14,8 +14,9 @@ public:
 private:
     void ResponseOnNewObject(BaseObjectController& made);
     void ResponseOnViewReady();
+    void TellFeed();
     void SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit);
-    bool mHasAsked = false;
+    bool mHasAsked = false, mIsInFeed = false;
 };
 
 }  // namespace qd

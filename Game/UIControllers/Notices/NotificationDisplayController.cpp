@@ -1,9 +1,14 @@
 #include "Game/UIControllers/Notices/NotificationDisplayController.h"
 #include "Game/UIControllers/Notices/NotificationItem.h"
 #include "Lib/Core/Data/DataManager.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -17,6 +22,23 @@ void NotificationDisplayController::OnFirstFrame() {
 void NotificationDisplayController::OnShow() {
     for (const auto& row : mItems)
         if (row) row->ResetActivationTime();
+}
+
+// Two clicks of the right button on any of them close all. Widgets only hear of the left one.
+void NotificationDisplayController::OnFrame() {
+    constexpr double DOUBLE_CLICK = 0.4;  // seconds
+    const Input& input = Input::Shared();
+    if (!input.WasButtonPressed(MouseButton::RIGHT)) return;
+    const InterfaceRoot* root = InterfaceRoot::Of(Object());
+    const Camera* camera = root ? root->GetCamera() : nullptr;
+    const HitArea* area = camera ? HitArea::FindAt(camera->ScreenToWorld({input.MousePosition(), 0})) : nullptr;
+    if (!area || !area->Object().GetAbove<NotificationItem>()) return;
+    const double now = Clock::Seconds();
+    if (now - std::exchange(mRightClickAt, now) > DOUBLE_CLICK) return;
+    for (const auto& item : std::vector(mShown))
+        if (HUDNotificationManager* queue = HUDNotificationManager::Current();
+            queue && (item->Said().DismissAfterInteraction || item->Said().SwipeToDismiss))
+            queue->ForceCloseItem(*item);
 }
 
 int NotificationDisplayController::SlotOf(const HUDNotificationItem& item) const {

@@ -19,6 +19,7 @@ public:
 protected:
     void OnFirstFrame() override;
     void OnShow() override;
+    void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NotificationDisplayController>();
     int SlotOf(const HUDNotificationItem& item) const;  // -1: none
@@ -29,6 +30,7 @@ private:
     std::vector<Ref<HUDNotificationItem>> mShown;  // by their slots
     std::vector<WeakRef<NotificationItem>> mItems;
     std::vector<int> mPendingIds;  // whose rows are loading
+    double mRightClickAt = 0;
 };
 
 }  // namespace qd

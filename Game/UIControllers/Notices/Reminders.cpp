@@ -33,6 +33,7 @@ Reminders::Reminders(BaseController& base) {
     base.OnDailyMission.Add<&Reminders::ResponseOnDailyMission>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Reminders::InitialiseCraftingReminder>(this);
     doors::Views::OnViewSwitchComplete.Add<&Reminders::ResponseOnViewReady>(this);
+    doors::RootView::OnTutorialState.Add<&Reminders::ShowWaiting>(this);
     OnGameFlags.Add<&Reminders::CreateNotificationsFromGameFlags>(this);
     if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings())
         kept->OnLoaded.Add<&Reminders::TryQueueMobileNotificationOptInDialog>(this);
@@ -45,6 +46,10 @@ void Reminders::Dispose() {
 
 void Reminders::ResponseOnViewReady() {
     mIsViewReady = true;
+    ShowWaiting();
+}
+
+void Reminders::ShowWaiting() {
     CreateNewPlayerIncentiveNotification();
     CreateNotificationsFromGameFlags();
     TryQueueMobileNotificationOptInDialog();

@@ -1,7 +1,9 @@
 #include "Game/UIControllers/Settings/Activities.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -29,6 +31,11 @@ void Research(Name moduleId, Name) { UIManager::Inst().QueueDialog(New<ResearchD
 void Build(Name, Name) { UIManager::Inst().QueueDialog(New<ConstructInitData>()); }
 
 void BuildShip(Name, Name) { UIManager::Inst().QueueDialog(New<EditNewShipInitData>()); }
+
+void Repair(Name, Name) {
+    if (const Ref<BaseQueueAgent> agent = doors::RootView::QueueAgent())
+        OpenDialog<FleetManagerInitData>(agent->RecommendOptimalRepairItem());
+}
 
 void Craft(Name, Name) { UIManager::Inst().QueueDialog(New<CraftingInitData>(OPEN_TO_TAB::CRAFTING)); }
 
@@ -63,8 +70,10 @@ std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) 
     const Ref<ModuleController> lab = agent.GetLabControllerWithTechType(field);
     if (!lab) return std::nullopt;
     if (auto held = WhatHolds(*lab, queue)) return held;
-    if (!BaseQueueAgent::IsModuleIdleOrProducing(*lab) || !agent.UnresearchedTechReadyForLabType(field))
-        return std::nullopt;
+    if (!BaseQueueAgent::IsModuleIdleOrProducing(*lab)) return std::nullopt;
+    if (agent.RecommendOptimalLabItem(field).ends_with(",upgradeLab"))
+        return Of(*lab, queue, "[/s.activity_knows_all]", "[/s.empty_queue_build_btn_upgrade]", &Show);
+    if (!agent.UnresearchedTechReadyForLabType(field)) return std::nullopt;
     return Of(*lab, queue, "[/s.activity_idle]", "[/s.activity_research_btn]", &Research);
 }
 
@@ -77,6 +86,16 @@ std::optional<Activity> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
     if (isShips) return Of(*maker, queue, "[/s.activity_idle]", "[/s.activity_ship_btn]", &BuildShip);
     if (!agent.DoesCompleteRecipeExist()) return std::nullopt;
     return Of(*maker, queue, "[/s.activity_idle]", "[/s.activity_craft_btn]", &Craft);
+}
+
+std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
+    const Ref<ModuleController> yard = agent.GetFirstModuleWithTag("RepairYard");
+    const auto* fleet = doors::RootView::Base()->FindObj<BaseFleetController>(agent.RecommendOptimalRepairItem());
+    if (!yard || !fleet || fleet->Node().GetValueOrElse("health", 1.0f) >= 1) return std::nullopt;
+    const bool isIgnored = doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
+    if (auto held = WhatHolds(*yard, queue); held && !isIgnored) return held;
+    return Activity{std::string(queue), yard->Id(), fleet->Node().Process("[/s.activity_could_repair]"),
+        Context::Root().Process("[/s.activity_repair_btn]"), &Repair};
 }
 
 std::optional<Activity> AdviseRefit(const BaseQueueAgent& agent, Text queue) {
@@ -99,7 +118,7 @@ constexpr Row ROWS[] = {
     {"research_WEL", "[/s.activity_research]", &AdviseResearch},
     {"research_NAL", "[/s.activity_research]", &AdviseResearch},
     {"edit", "[/s.activity_equip]", &AdviseRefit},
-    {"repair", "[/s.activity_repair]", nullptr},
+    {"repair", "[/s.activity_repair]", &AdviseRepair},
     {"research_ACA", "[/s.activity_research]", &AdviseResearch},
 };
 
@@ -110,7 +129,7 @@ std::vector<Activity> ListActivities(const BaseQueueAgent& agent) {
     for (const Row& row : ROWS) {
         const Ref<ModuleController> module = agent.GetModuleInQueue(row.Queue);
         if (!module) {
-            if (row.Advise && BaseQueueAgent::IsQueueEmpty(row.Queue))
+            if (BaseQueueAgent::IsQueueEmpty(row.Queue))
                 if (auto advice = row.Advise(agent, row.Queue)) activities.push_back(std::move(*advice));
             continue;
         }

@@ -14,6 +14,7 @@
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Window.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
@@ -96,6 +97,7 @@ class DynamicControlPage : public TabContent {
     DESCRIBED(DynamicControlPage, TabContent)
     FIELD(TemplateRef, m_GenericBoolRowTemplate);
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Table);
+    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_FullScreen);
     METHOD(OnCommunityUpdatesClick);
     DESCRIBED_END
 public:
@@ -113,7 +115,24 @@ protected:
             if (auto* button = AddRowTo(m_Table->Object(), *row).Get<PlayerSettingsButton>())
                 button->SetUpSettings(entry.Key, entry.Description);
         }
+        const Window* window = Window::Current();
+        m_FullScreen->Object().SetActive(window);
+        m_FullScreen->Set(window && window->IsFullScreen());
+        m_FullScreen->Init("[/s.settings_full_screen]", "fullscreen",
+            CallWith<ToggleSwitch&>::Make<&DynamicControlPage::OnFullScreenButtonPress>(this));
         m_Table->RepositionLater();
+    }
+
+    void OnFrame() override {  // a key does it, too
+        const Window* window = Window::Current();
+        if (window && window->IsFullScreen() != m_FullScreen->State()) m_FullScreen->Set(window->IsFullScreen());
+    }
+private:
+    void OnFullScreenButtonPress(ToggleSwitch& button) {
+        Window* window = Window::Current();
+        if (!window || window->IsFullScreen() == button.State()) return;
+        window->SetFullScreen(button.State());
+        AudioEngine::PlayBank(button.State() ? "uibuttonmaximise" : "uibuttonminimise");
     }
 };
 DESCRIBE(DynamicControlPage)

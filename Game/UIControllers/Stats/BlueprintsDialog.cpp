@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/BlueprintLists.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -101,6 +102,7 @@ public:
     static bool CanOpen(BlueprintsInitData&) { return CanShowBlueprints(); }
 
     void InitDialog(BlueprintsInitData& record) {
+        AudioEngine::PlayBank("uibuttonbaseblueprints");
         doors::RootView::OnBaseCombatStateChanged.Add<&BlueprintsDialogController::HandleOnBaseCombatStateChanged>(
             this);
         m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);

@@ -3,6 +3,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Process/ThreadManager.h"
+#include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -56,6 +57,7 @@ void LoadingScreen::Disable(By by) {
     mIsStarted = true;
     mLoaded = 0;
     Object().SetActive(false);
+    PerformanceManager::Inst().ResetBuckets();  // frames that nobody saw don't count for the view
 }
 
 void LoadingScreen::LockToScriptControl(bool locked) {

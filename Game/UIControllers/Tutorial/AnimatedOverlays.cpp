@@ -9,7 +9,6 @@ namespace qd {
 
 DESCRIBE(AnimatedDialogController)
 DESCRIBE(ScriptAnimationController)
-DESCRIBE(LetterboxAnimationController)
 DESCRIBE(EditEquipmentAnimationController)
 
 // ---- What clips call ----
@@ -48,21 +47,6 @@ void ScriptAnimationController::WaitOnButtonClick(std::string_view scriptId) {
 void ScriptAnimationController::OnAnyClicked(SceneObject* button) {
     if (std::ranges::any_of(mWaitingOnClick, [&](const auto& waiting) { return waiting && waiting.Get() == button; }))
         SetSpeed(1);
-}
-
-// ---- Bars around the screen ----
-
-void LetterboxAnimationController::UpdateValue(Context& context) {
-    int value = 0;
-    if (const std::string text = context.Process(ExpandValueContext); !FromText(std::string_view(text), value)) return;
-    for (const WeakRef<Tween>& tween : Tweens) {
-        if (!tween) continue;
-        if (value >= 0) tween->Play(value > 0);
-        else {
-            tween->SetEnabled(false);
-            tween->SetFactor(0);
-        }
-    }
 }
 
 // ---- How a part is dragged ----

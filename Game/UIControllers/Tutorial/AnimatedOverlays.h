@@ -1,7 +1,6 @@
 #pragma once
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Tutorial/FollowEntityDialog.h"
-#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Platform/Scene/Animator.h"
 
 namespace qd {
@@ -48,17 +47,6 @@ private:
     void OnAnyClicked(SceneObject* button);
     std::vector<WeakRef<SceneObject>> mWaitingOnClick;
     double mPausedUntil = 0;
-};
-
-// Bars that close in around the screen while the value is above 0, and open at 0. Below, they are open at once.
-class LetterboxAnimationController : public ContextBindComponent {
-    DESCRIBED(LetterboxAnimationController, ContextBindComponent)
-    FIELD(std::string, ExpandValueContext);
-    FIELD(std::vector<WeakRef<Tween>>, Tweens);
-    DESCRIBED_END
-protected:
-    std::string_view GetBindString() override { return ExpandValueContext; }
-    void UpdateValue(Context& context) override;
 };
 
 // A hand that shows how a part is dragged into its slot. It goes while the player drags it themselves; a sign at the

@@ -10,7 +10,6 @@ namespace qd {
 
 DESCRIBE(ArrowSpriteModes)
 DESCRIBE(ArrowDialogController)
-DESCRIBE(PointerArrowController)
 
 constexpr float DEGREES[] = {-90, 90, 180, 0};  // the template's points down
 
@@ -106,30 +105,6 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const bool isBeside = !isInterface && seenPlace != place;
     Object().SetLocalRotation(AngleAxis(isBeside ? glm::degrees(std::atan2(ahead.x, -ahead.y)) : DEGREES[way], AXIS_Z));
     Object().SetPosition({isBeside ? seenPlace : place, 0});
-}
-
-void PointerArrowController::SetTargetObj(SceneObject* target, const Vector3& localOffset, ArrowDirection direction) {
-    if (!target) return;
-    mTargetObj = target;
-    mOffset = localOffset;
-    if (const auto name = EnumName(direction); Animator && !name.empty()) Animator->Play("Arrow" + std::string(name));
-    UpdatePosition();
-}
-
-void PointerArrowController::SetArrowRotation(float degrees) {
-    if (ArrowSprite) ArrowSprite->Object().SetLocalRotation(AngleAxis(degrees, AXIS_Z));
-}
-
-void PointerArrowController::UpdatePosition() {
-    if (!mTargetObj) return;
-    const std::vector<Widget*> parts = mTargetObj->GetAllBelow<Widget>();
-    if (parts.empty()) return;
-    Vector2 low = parts[0]->WorldRect().Min(), high = parts[0]->WorldRect().Max();
-    for (const Widget* part : parts) {
-        low = min(low, part->WorldRect().Min());
-        high = max(high, part->WorldRect().Max());
-    }
-    Object().SetPosition(Vector3((low + high) / 2.0f, 0) + mOffset);
 }
 
 }  // namespace qd

@@ -1,6 +1,5 @@
 #pragma once
 #include "Game/UIControllers/Tutorial/FollowEntityDialog.h"
-#include "Platform/Scene/Animator.h"
 #include "Platform/Widgets/Sprite.h"
 
 namespace qd {
@@ -35,24 +34,6 @@ private:
     std::vector<std::string> mTargets;
     bool mGuides = false;  // by that list
     ArrowDir mDir = ArrowDir::Down;
-};
-
-// A moving arrow that content puts on a part of the interface.
-class PointerArrowController : public ZelBehaviour {
-    DESCRIBED(PointerArrowController, ZelBehaviour)
-    FIELD(WeakRef<qd::Animator>, Animator);
-    FIELD(WeakRef<Sprite>, ArrowSprite);
-    DESCRIBED_END
-public:
-    enum class ArrowDirection { Down = 1, Up, Right, Left };
-    void SetTargetObj(SceneObject* target, const Vector3& localOffset, ArrowDirection direction);
-    void SetArrowRotation(float degrees);
-protected:
-    void OnLateFrame() override { UpdatePosition(); }
-private:
-    void UpdatePosition();
-    WeakRef<SceneObject> mTargetObj;
-    Vector3 mOffset{};
 };
 
 }  // namespace qd

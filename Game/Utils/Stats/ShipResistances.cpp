@@ -32,12 +32,15 @@ static std::vector<Row> Of(const Context& ship) {
     const Context* types = Context::Root().Exists("damageTypes");
     std::vector<Row> rows;
     if (!types) return rows;
+    const int newest = Context::Root().GetValueOrElse("instances.base.GameFeatures.damage_type_version", 0);
     const std::string shield = TextAt(ship, "shield_category"), screen = TextAt(ship, "phaseScreen_category");
     const float ofShield = PassiveOf(ship, shield, SHIELDS, "passiveShieldResistance"),
                 ofScreen = PassiveOf(ship, screen, SCREENS, "passiveScreenResistance");
     for (const Text id : types->Keys()) {
         const Context* type = types->Exists(id);
-        const std::string name = type ? TextAt(*type, "dataName") : "";
+        const int version = type ? type->GetValueOrElse("damageTypeVersion", -1) : -1;
+        if (version < 0 || version > newest) continue;  // this server doesn't know it yet
+        const std::string name = TextAt(*type, "dataName");
         // some have two names
         const bool isNew = std::ranges::none_of(
             rows, [&](const Row& row) { return TextAt(Context::Root(), row.DamageType + ".dataName") == name; });

@@ -2,18 +2,28 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/Base/BaseView.h"
 
 namespace qd {
 
+// What tells of a building outlives it.
+static void ShowGone() {
+    doors::Popups::Add({.Tag = "locatemodulefail",
+        .Title = "[/s.locate_module_failed]",
+        .Message = "[/s.locate_module_failed_body]",
+        .Buttons = {{.Label = "[/s.ok]", .Id = "ok"}},
+        .Dismissable = true});
+}
+
 WorkResult LocateModuleWorker::DoWork() {
     constexpr float SCROLL_TIME = 0.5f;
     BaseView* view = BaseView::Current();
     if (!view) return WorkResult::Running;
     const Ref<ModuleController> module = doors::RootView::Base()->FindObj<ModuleController>(mModuleId);
-    if (!module) return WorkResult::Failed;
+    if (!module) return ShowGone(), WorkResult::Failed;
     ControlledEntity* entity = view->GetEntityFromController(*module);
     if (!entity) return WorkResult::Running;
     view->ScrollToBaseObject(*entity, SCROLL_TIME);

@@ -44,7 +44,6 @@ void Visual::Dispose() {
 
 void Visual::Render(const Vector2& position) {
     if (mCurrentDisplay) {
-        if (mKeyframer) mKeyframer->Update(*this);
         mCurrentDisplay->SetPosition(position);
     }
     if (mCurrentDisplay3D) mCurrentDisplay3D->SetTransform(Pos3, Scale3, Rot3);
@@ -219,8 +218,6 @@ void Visual::ExtractSize(GfxDisplay& display) {
 void Visual::SetDisplay(const Ref<GfxDisplay>& display) {
     if (mCurrentDisplay && mCurrentDisplay != display) mCurrentDisplay->OnStoredInCache();
     mCurrentDisplay = display;
-    mKeyframer.reset();
-    mKeyframerMapping.clear();
     if (!display) return;
     display->OnLoadedFromCache();
     display->SetContext(CurrentContext());
@@ -244,18 +241,6 @@ bool Visual::HasDisplay() const {
 const Vector3* Visual::FindDummy(std::string_view name) const {
     auto found = mDummies.find(name);
     return found == mDummies.end() ? nullptr : &found->second;
-}
-
-void Visual::SetKeyframer(GfxKeyframer keyframer, std::map<std::string, WeakRef<GfxDisplay>, std::less<>> parts) {
-    mKeyframer = std::move(keyframer);
-    mKeyframerMapping = std::move(parts);
-}
-
-void Visual::ApplyKeyframerResult(const GfxKeyframeTarget& target, const KeyframeResult& result) {
-    const auto found = mKeyframerMapping.find(target.TargetName);
-    if (found == mKeyframerMapping.end())
-        return visualLog.Warn("Visual animation: unknown target: ", target.TargetName);
-    if (found->second && result.PosDirty) found->second->SetPosAdjustment(result.Pos);
 }
 
 // ---- Place ----

@@ -4,7 +4,6 @@
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Lib/Engine/Graphics/GfxDisplay.h"
 #include "Lib/Engine/Graphics/GfxDisplay3D.h"
-#include "Lib/Engine/Graphics/GfxKeyframer.h"
 #include "Lib/Engine/Graphics/VisualParams.h"
 #include "Platform/Base/Call.h"
 
@@ -15,7 +14,7 @@ class GfxMesh;
 // An entity with a look, which its record describes. It shows one state at a time, by a picture or a model, and follows
 // its container in the data tree, the pointer and its disable bits. What it shows loads on its own time; whatever comes
 // too late is kept hidden or thrown away.
-class Visual : public Entity, public IBindable, public IKeyframeTarget {
+class Visual : public Entity, public IBindable {
 public:
     static constexpr std::string_view STATE_NORMAL = VisualParams::STATE_NORMAL, STATE_HOVER = "hover",
                                       STATE_DISABLED = "disabled", STATE_SELECTED = "selected";
@@ -60,9 +59,6 @@ public:
     virtual bool HasDisplay() const;  // all is loaded
     const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
     const Vector3* FindDummy(std::string_view name) const;  // a place on it; null when it has none of that name
-    // Moves these parts of its picture, by the names of the set's targets, until it shows another one.
-    void SetKeyframer(GfxKeyframer keyframer, std::map<std::string, WeakRef<GfxDisplay>, std::less<>> parts);
-    void ApplyKeyframerResult(const GfxKeyframeTarget& target, const KeyframeResult& result) override;
 
     // ---- The effects of its record, which come in groups; the one that is named like its state begins with that ----
     void CreateFxGroup(std::string_view name, float scale = 1);  // in place of others of the same kinds
@@ -114,8 +110,6 @@ private:
     Ref<GfxDisplay> mCurrentDisplay;
     std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;  // all pictures that it has shown
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
-    std::optional<GfxKeyframer> mKeyframer;
-    std::map<std::string, WeakRef<GfxDisplay>, std::less<>> mKeyframerMapping;
     std::map<std::string, Vector3, std::less<>> mDummies;
     std::vector<FxGroupInstance> mFxInstances;
     bool mHasPlaces = false;  // of its effects; before that there are none

@@ -100,6 +100,7 @@ static constexpr KeyMap MOBILE_ENDING[] = {
     {CombatObjectDrag, TouchDrag}, {MetaObjectDrag, TouchDrag}, {Toggle, TouchUp}, {Deactivate, TouchUp}, {Pan, TouchDrag},
     {Exit, KeyCode::ESCAPE},
     // For those who have a keyboard as well.
+    {ModuleRotate, Press(KeyCode::LEFT)}, {ModuleRotateSecondary, Press(KeyCode::RIGHT)},
     {SelectAll, Press('a')}, {SetSelectionAsGroup, KeyCode::LEFT_CONTROL, Press(NUM_KEY)}, {AddSelectionToGroup, KeyCode::LEFT_SHIFT, Press(NUM_KEY)},
     {SelectGroupFromNumber, Press(NUM_KEY)}, {SelectFleetTab, Press(NUM_KEY)}, {SelectContextButton1, Press('q')}, {SelectContextButton2, Press('w')},
     {SelectContextButton3, Press('e')}, {SelectContextButton4, Press('r')}, {SelectContextButton5, Press('t')}, {SelectContextButton6, Press('y')},

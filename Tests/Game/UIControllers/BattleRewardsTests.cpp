@@ -1,48 +1,80 @@
+#include "Game/Comms/GameServiceProvider.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
 
-// Loot is told before the toast is there, while it is seen, and of other battles.
-TEST(BattleRewards, AreSeenWithTheirBattle) {
-    DialogStage stage(1280, 800);
-    Config::Inst().SetPlayerId("1001");
-    const Ref<BattleRewards> rewards = New<BattleRewards>();
-    const auto tell = [&](std::string_view line) { EXPECT_TRUE(rewards->Dispatch(Split(line, ','))) << line; };
-    const auto wait = [&](double seconds) {
+struct BattleRewardsTest : testing::Test {
+    BattleRewardsTest() { Config::Inst().SetPlayerId("1001"); }
+    ~BattleRewardsTest() override { Config::Inst().SetPlayerId("1000"); }
+
+    void Tell(std::string_view line) const { EXPECT_TRUE(Rewards->Dispatch(Split(line, ','))) << line; }
+
+    void Show(std::string_view players) const {
+        const std::string report = R"({"v":8,"players":[)" + std::string(players)
+            + R"(,{"id":1,"side":2,"templateId":"FLT_06"}]})";
+        Rewards->LoadBattleToast(*BattleResultDescr::LoadFromJSON(report, "5"));
+    }
+
+    void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
-            stage.Stage.Time.Advance(0.05);
+            Stage.Stage.Time.Advance(0.05);
             TimeManager::Update();
             Scheduler::Inst().Update();
-            stage.Frames(1);
+            Stage.Frames(1);
         }
-    };
-    const auto rows = [&] {
+    }
+
+    std::string Rows() const {
         std::string text;
-        for (const ToastReward* row : stage.Stage.Root->GetAllBelow<ToastReward>())
+        for (const ToastReward* row : Stage.Stage.Root->GetAllBelow<ToastReward>())
             text += row->LootName() + " " + ToText(row->LootCount()) + ", ";
         return text;
-    };
-    tell("lg,5,Ore,200,0");
-    tell("lg,4,Coins,7,0");
-    tell("lg,5,Ore,50,0");
-    const auto report = BattleResultDescr::LoadFromJSON(
-        R"({"v":8,"players":[{"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"scoreDelta":12},{"id":1,"side":2,"templateId":"FLT_06"}]})",
-        "5");
-    rewards->LoadBattleToast(*report);
-    wait(4);
-    EXPECT_EQ(rows(), "Medals 12, Ore 250, ");
-    EXPECT_EQ(stage.TextOf("TitleLabel"), "VICTORY");
-    EXPECT_EQ(stage.TextOf("Message"), "The gate is open. It always was.");
+    }
+
+    DialogStage Stage{1280, 800};
+    const Ref<BattleRewards> Rewards = New<BattleRewards>();
+};
+
+// Loot is told before the toast is there, while it is seen, and of other battles.
+TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
+    Tell("lg,5,Ore,200,0");
+    Tell("lg,4,Coins,7,0");
+    Tell("lg,5,Ore,50,0");
+    Show(R"({"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"scoreDelta":12})");
+    Wait(4);
+    EXPECT_EQ(Rows(), "Medals 12, Ore 250, ");
+    EXPECT_EQ(Stage.TextOf("TitleLabel"), "VICTORY");
+    EXPECT_EQ(Stage.TextOf("Message"), "The gate is open. It always was.");
     EXPECT_TRUE(DialogStage::Find("Star3"));
-    tell("lg,5,Rads,3,0");
-    wait(1);
-    EXPECT_EQ(rows(), "Medals 12, Ore 250, Radium 3, ");
+    Tell("lg,5,Rads,3,0");
+    Wait(1);
+    EXPECT_EQ(Rows(), "Medals 12, Ore 250, Radium 3, ");
     DialogStage::SavePicture("build/pictures/battle-toast.png");
-    EXPECT_EQ(rewards->LootOf("5").size(), 2u);
-    EXPECT_TRUE(rewards->LootOf("4").empty());
-    Config::Inst().SetPlayerId("1000");
+    EXPECT_EQ(Rewards->LootOf("5").size(), 2u);
+    EXPECT_TRUE(Rewards->LootOf("4").empty());
+}
+
+TEST_F(BattleRewardsTest, SayWhatABlueprintIsForAndWhetherItIsComplete) {
+    const Ref<GameServiceProvider> provider = New<GameServiceProvider>();
+    const Ref<BaseController> base = New<BaseController>(New<BaseGatewayConnection>(*provider));
+    base->OnDataReady();
+    doors::RootView::Base.SetObject(base.Get());
+    base->Dispatch(Split("t,7,BLU_TAC_REB_HUL_SPD_01", ','));
+    Show(R"({"id":1001,"outcome":1,"isAtt":1})");
+    for (const int pieces : {2, 5}) {
+        base->SetObjectProperty("7", "curPieces", pieces);
+        Tell("lg,5,BLU_TAC_REB_HUL_SPD_01,2,7");
+        Wait(2);
+    }
+    EXPECT_NE(Rows().find(", blueprint 2, "), std::string::npos) << Rows();
+    EXPECT_NE(Rows().find(": blueprint complete 0, "), std::string::npos) << Rows();
+    doors::RootView::Base.Clear();
+    base->Dispose();
+    provider->Dispose();
 }
 
 }  // namespace qd

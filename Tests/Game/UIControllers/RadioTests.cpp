@@ -8,15 +8,12 @@ TEST(RadioTest, OneIsChosen) {
     auto& list = *stage.Show("Samples/Choices").GetBelow<RadioButtonList>();
 
     struct Listener : Disposable {
-        void OnClicked(RadioButton& button) { (Told += button.Object().Name()) += ' '; }
-
         void OnSelected(std::string_view identifier) { (Told += identifier) += ' '; }
 
         std::string Told;
     };
 
     const auto listener = New<Listener>();
-    list.OnRadioButtonClicked.Add<&Listener::OnClicked>(listener.Get());
     list.OnItemSelected.Add<&Listener::OnSelected>(listener.Get());
     const auto selected = [&] {
         std::string all;
@@ -30,7 +27,7 @@ TEST(RadioTest, OneIsChosen) {
     stage.Press("Mass");
     stage.Press("Off");
     EXPECT_EQ(selected(), "--X- mass");
-    EXPECT_EQ(listener->Told, "Mass mass Mass mass ") << "again for the same, never for one that is disabled";
+    EXPECT_EQ(listener->Told, "mass mass ") << "again for the same, never for one that is disabled";
 
     list.SelectButtonByIdentifier("NAME");
     EXPECT_EQ(selected(), "X--- name");
@@ -39,7 +36,7 @@ TEST(RadioTest, OneIsChosen) {
     EXPECT_EQ(stage.TextOf("RadioButton(Clone)"), "By age");
     stage.Press("RadioButton(Clone)");
     EXPECT_EQ(selected(), "----X age");
-    EXPECT_EQ(listener->Told, "Mass mass Mass mass RadioButton(Clone) age ") << "only the player's choices are told";
+    EXPECT_EQ(listener->Told, "mass mass age ") << "only the player's choices are told";
 }
 
 }  // namespace qd

@@ -130,20 +130,6 @@ TEST_F(SceneVisualTest, BuildingsAndFleetsAreJoined) {
     connection->UpdateAnimations(0.1f);
     EXPECT_TRUE(New<ModuleConnectionEffect>("rope", "")->Shapes().empty());
 
-    const auto view = New<View>();
-    ICommonView::Current.Set<&View::Get>(view.Get());
-    const auto line = New<SegmentedShapeLine>("line", "lines", 4);
-    line->SetVisible(true);
-    line->Draw({0, 0}, {8, 0});
-    Stage.Content.Load();
-    Gfx::Inst().Render(0);
-    const auto vertices = Stage.Shown("lines # red_Line_None_0");
-    ASSERT_EQ(vertices.size(), 5 * 4u);  // with one of the connection
-    EXPECT_EQ(vertices[7].Position.x, 20);
-    EXPECT_EQ(vertices[19].Position.x, 80);
-    EXPECT_FALSE(New<SegmentedShapeLine>("none", "lines", 4)->Visible());
-    EXPECT_NE(Log.Lines().find("There is no shape none"), std::string::npos);
-    line->Dispose();
     connection->Dispose();
 }
 

@@ -2,7 +2,6 @@
 #include "Game/Visual/BankingAnimator.h"
 #include "Game/Visual/DamageVolume.h"
 #include "Game/Visual/FleetModifiers.h"
-#include "Game/Visual/HudMesh.h"
 #include "Game/Visual/PipRenderer.h"
 #include "Game/Visual/ScenePass.h"
 #include "Game/Visual/SimpleCameraKeyframes.h"
@@ -341,19 +340,6 @@ TEST_F(OverlayTest, ThePictureOfTheGameComesToTheScreenByAMaterial) {
     bent->Dispose();
     EXPECT_FALSE(inFront->Pass().BlitRT) << "the game draws to the screen again";
     inFront->Dispose();
-}
-
-TEST_F(OverlayTest, PartsOfAHudModelFollowTheirKeys) {
-    SingleHudParams params;
-    params.Mesh = "nothing";
-    const auto hud = New<HudMesh>(params);
-    hud->Update({});
-    EXPECT_FALSE(hud->Root());
-    GfxKeyframeTarget target;
-    target.TargetName = "wing";
-    hud->ApplyKeyframerResult(target, {});
-    EXPECT_NE(Log.Lines().find("Hud animation: unknown target: wing"), std::string::npos);
-    hud->Dispose();
 }
 
 }  // namespace qd

@@ -278,7 +278,6 @@ void NonResidentialSectorController::SetSectorTargets(int mapId, Text targets) {
     std::ranges::stable_sort(known, {},
         [](const std::string& name) { return Context::Root().GetValueOrElse("objects." + name + ".rank", 0); });
     sector->SetTargets(known);
-    OnTargetsChanged.Raise(mapId);
 }
 
 int NonResidentialSectorController::GetTrackedSectorSlot() const {
@@ -291,7 +290,6 @@ void NonResidentialSectorController::SetTrackedSectorSlot(int index) {
     CurrentContext()->SetItem(
         "trackedSector", slot == 0 ? ">!/static.emptySector" : ">!/" + InstancePath() + "." + ToText(slot));
     ClientSettingsManager::Inst().SetSetting(TRACKED_SETTING, slot);
-    OnTrackedSectorChanged.Raise();
 }
 
 }  // namespace qd

@@ -68,8 +68,7 @@ public:
     int GetTrackedSectorSlot() const;
 
     Event<EventSectorLinkData&> OnAddEventSector, OnRemoveEventSector, OnUpdateEventSectorParent, OnRefreshEventSector;
-    Event<> OnTrackedSectorChanged;
-    Event<int> OnSectorEnd, OnTargetsChanged;  // the map's id
+    Event<int> OnSectorEnd;  // the map's id
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorController>();

@@ -102,10 +102,8 @@ void ScriptTriggerController::Dispose() {
 // ---- What the server says ----
 
 void ScriptTriggerController::OnPropertySet(Text name, const Value& value) {
-    if (name == ACTIVE_SCRIPT_ID_CONTEXT) {
-        if (IsTriggerRunning()) StopWaiting();  // from now on its script locks what it wants to
-        else OnTriggerEnded.Raise();
-    }
+    // from now on its script locks what it wants to
+    if (name == ACTIVE_SCRIPT_ID_CONTEXT && IsTriggerRunning()) StopWaiting();
     BaseObjectController::OnPropertySet(name, value);
     if (name.starts_with("triggers.")) OnTriggersChanged.Raise();
 }
@@ -114,7 +112,6 @@ void ScriptTriggerController::MarkTriggerAsComplete(Text code) {
     Context* trigger = TriggerNode(code);
     if (trigger && trigger->GetValueOrElse("type.repeatable", 0) == 0) trigger->SetItem("state", 1);
     OnTriggersChanged.Raise();
-    OnScriptTriggerComplete.Raise(code);
 }
 
 std::string ScriptTriggerController::ActiveTrigger() const {

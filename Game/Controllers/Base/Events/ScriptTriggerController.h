@@ -59,9 +59,7 @@ public:
 
     bool IsLessonAt(ModuleController& module);  // the player could begin it there now
 
-    Event<Text> OnScriptTriggerComplete;
     static inline Event<> OnTriggersChanged;  // other ones wait now
-    static inline Event<> OnTriggerEnded;     // the script of any of them
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptTriggerController>();
     static const LineTable<ScriptTriggerController> EVENTS;

@@ -85,7 +85,6 @@ void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
 
 // Final results may still be on their way: whoever waits for them gets them first.
 void TimedEncounter::OnCompleteShopCountdown() {
-    Controller()->OnShopClosed.Raise(*this, true);
     if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) Dispose();
 }
 
@@ -105,7 +104,6 @@ void TimedEncounter::ResponseOnLockAlliance(LineSubject, double seconds) {
 void TimedEncounter::ResponseOnForcedEnd(LineSubject) {
     log.Info("Timed encounter being forcefully disposed by base server");
     Dispose();
-    OnForceDisposed.Raise();
 }
 
 // ---- What the server says of it ----

@@ -40,7 +40,6 @@ public:
     NotificationType CurrentNotifType() const { return mNotifType; }
     void MarkRead();
 
-    Event<> OnForceDisposed;  // the server has ended it before its time; it is disposed already
 protected:
     // Its phases. `playSound`: the player was there; a phase that was over already comes with the times, and unheard.
     virtual void OnCompleteEventAnnounceTimer(bool /*playSound*/) {}

@@ -8,6 +8,7 @@ namespace qd {
 const LineTable<EditModuleController> EditModuleController::EVENTS(
     {
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnReady>("end")},
+        {decltype(EVENTS)::On<&EditModuleController::ResponseOnEdit>("e")},
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnCostReset>("csc")},  // "v,ID,csc,PATH"
     },
     2);
@@ -41,7 +42,6 @@ void EditModuleController::ResponseOnEdit() {
     if (const Ref<ModuleController> module = dynamic_cast<ModuleController*>(mSession.Original()))
         mSession.RememberTally(module->CreateEquipmentTally());
     mSession.Borrow(EquipedComponents());
-    ModuleController::ResponseOnEdit();
 }
 
 void EditModuleController::OnPropertySet(Text name, const Value& value) {
@@ -50,7 +50,7 @@ void EditModuleController::OnPropertySet(Text name, const Value& value) {
     if (name == "_inherits") {
         CountSlots();
         SumHealth();
-        if (!std::exchange(mIsTypeReady, true)) OnTypeReady.Raise();
+        mIsTypeReady = true;
     } else if (name == "tokens") {
         if (mSession.SetTokens(value.Text())) OnTokensChanged.Raise();
     } else if (name == "removedPersistentTokens") mSession.SetRemovedPersistentTokens(value.Text());

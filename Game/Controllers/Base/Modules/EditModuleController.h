@@ -28,13 +28,13 @@ public:
     void RefitModule(bool instant) override;
     void Cancel() { mSession.Cancel(); }
 
-    Event<> OnTypeReady, OnOverweight, OnTokensChanged;
+    Event<> OnOverweight, OnTokensChanged;
 protected:
-    void ResponseOnEdit() override;
     void OnComponentEquipped(const EquipedComponent& entry) override;
 private:
     static const LineTable<EditModuleController> EVENTS;
     void ResponseOnReady();
+    void ResponseOnEdit();
     void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void ResponseOnMass();
     // Counts the slots for what is told of the whole: "weapslots", "shieldslots", "spawnerslots".

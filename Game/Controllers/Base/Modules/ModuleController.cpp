@@ -101,10 +101,8 @@ void ModuleController::DisableProgressCompleteAndReset(bool disabled) {
 
 void ModuleController::StateChanged() {
     TriggerContextMenuStateChange();
-    const std::string tag(GetCurrentStateTag());
-    mStateTag.Set(tag);
+    mStateTag.Set(std::string(GetCurrentStateTag()));
     if (const Ref<BaseController> base = Controller()) base->NoteChange();
-    if (std::exchange(mPreviousStateTag, tag) != tag) OnStateChanged.Raise(tag);
 }
 
 void ModuleController::TriggerContextMenuStateChange() {
@@ -138,7 +136,6 @@ const LineTable<ModuleController> ModuleController::LINES{
     {decltype(LINES)::On<&ModuleController::ResponseOnHelpLine>("h")},                      // "h,ID,TAG,HELPED,TIME"
     {decltype(LINES)::On<&ModuleController::ResponseOnRefundLine>("rf")},                   // "rf,ID,DURATION,COMPLETED"
     {decltype(LINES)::On<&ModuleController::ResponseOnInstancePropertyEquip>("e")},         // "e,ID,SLOT,COMPONENT"
-    {decltype(LINES)::On<&ModuleController::ResponseOnDenied>("v")},                        // "v,ID,ad,REASON,TARGET"
     // clang-format on
 };
 const LineTable<ModuleController> ModuleController::EVENTS(
@@ -146,7 +143,6 @@ const LineTable<ModuleController> ModuleController::EVENTS(
         // clang-format off
         {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},        // "v,ID,uc,OLDTYPE"
         {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},  // "v,ID,pcu,COMPONENT;COMPONENT"
-        {decltype(EVENTS)::On<&ModuleController::ResponseOnEdit>("e")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
         // clang-format on
@@ -179,7 +175,6 @@ void ModuleController::ResponseOnInstanceActivity(Text tag, double duration, dou
     if (completed == 0 && !paused) OnActivityBegun.Raise(tag);
     if (const Ref<ModuleStateManager> manager = mStateManager) manager->AddActivity(tag, duration, completed, paused);
     if (IsDisposed()) return;
-    OnActivityStart.Raise(tag);
     OnActivityStateChange.Raise(tag);
     if (mQueueTimeTokenUsagePopup && tag != "prod")
         MainThread::Post([self = WeakRef(this)] {
@@ -209,11 +204,6 @@ void ModuleController::ResponseOnInstanceRefund(double duration, double complete
         mRefund.Start(duration, completed, Call::Make<&ModuleController::OnRefundProcessExpired>(this));
 }
 
-void ModuleController::ResponseOnDenied(
-    LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target) {
-    if (what == "ad" && reason.value_or("").find("stk") != Text::npos) OnEquipDenied.Raise(target.value_or(""));
-}
-
 void ModuleController::ResponseOnUpgradeComplete(LineSubject, Text oldType) {
     const Ref<Context> node = CurrentContext();
     const Ref<Context> type = node ? node->Exists("type") : nullptr;
@@ -226,14 +216,8 @@ void ModuleController::ResponseOnUpgradeComplete(LineSubject, Text oldType) {
     OnUpgraded.Raise();
 }
 
-void ModuleController::ResponseOnResearchComplete(LineSubject, Text id) {
-    OnResearchComplete.Raise(id);
-    OnActivityStateChange.Raise("research");
-}
-
 void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
     ClientSettingsManager::Inst().AddHull(id);
-    OnConstructionComplete.Raise(id);
     mReservedComponents.clear();
 }
 

@@ -88,20 +88,15 @@ public:
 
     Event<const EquipedComponent&> OnEquip;
     Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;  // the old one, the new one
-    Event<Text> OnEquipDenied;                                                  // what else of its kind is there
-    Event<> OnUpgraded, OnEdit;
+    Event<> OnUpgraded;
     Event<bool> OnIsPoweredChanged;
     Event<ModuleController&> OnRefundExpired;
-    Event<Text> OnResearchComplete, OnConstructionComplete;  // ids
-    Event<Text> OnActivityBegun;                             // the player has just started it: the moment for its sound
-    Event<Text> OnActivityStart;                             // or goes on, as after a reload
-    Event<Text> OnActivityStateChange;                       // started, accelerated, cancelled
-    Event<Text, bool> OnActivityRemoved;                     // true: it was completed
-    Event<Text> OnStateChanged;                              // `GetCurrentStateTag` is another one
+    Event<Text> OnActivityBegun;          // the player has just started it: the moment for its sound
+    Event<Text> OnActivityStateChange;    // started, accelerated, cancelled
+    Event<Text, bool> OnActivityRemoved;  // true: it was completed
     Event<ModuleController&, Text> OnQueuedModuleChange;
 
 protected:
-    virtual void ResponseOnEdit() { OnEdit.Raise(); }
     virtual void ResponseOnConstructionComplete(LineSubject, Text id);
     virtual void ResponseOnUpgradeComplete(LineSubject, Text oldType);
     virtual void ResponseOnInstanceActivityCancelled(LineSubject, Text tag);
@@ -124,8 +119,7 @@ private:
     void EquipComponent(Text slotId, IComponentController& component);
     void UpdateWeaponBoosters();
     void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
-    void ResponseOnDenied(LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target);
-    void ResponseOnResearchComplete(LineSubject, Text id);
+    void ResponseOnResearchComplete() { OnActivityStateChange.Raise("research"); }
     void ResponseOnPersistentComponents(LineSubject, std::optional<Text> ids);
     void OnRefundProcessExpired() { OnRefundExpired.Raise(*this); }
     void SpawnTimeTokensUsagePopup();
@@ -138,7 +132,7 @@ private:
     Countdown mRefund{*this, "refundTimer"};
     Mirrored<std::string> mStateTag{*this, "stateTag"};
     Mirrored<float> mRangeMax{*this, "rangeMax"};  // of its weapons
-    std::string mActiveProcessTag, mPreviousStateTag;
+    std::string mActiveProcessTag;
     bool mIsPowered = true, mQueueTimeTokenUsagePopup = false;
     Countdown mTimeTokenUsageTimeout{*this};
 };

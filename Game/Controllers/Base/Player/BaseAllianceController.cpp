@@ -54,11 +54,11 @@ bool BaseAllianceController::DispatchEvent(Tokens line) {
     } REFUSALS[] = {
         {"anpf", "", "", &BaseAllianceController::OnFailedEditName},
         {"jr", "ALLI_REQ_INVITE", "[/s.alliance_private_request]"},
-        {"jf", "ALLI_JOIN_FAILED", "[/s.alliance_join_fail]", &BaseAllianceController::OnFailedJoin},
-        {"fja", "ALLI_FAIL_JOIN", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedJoin},
-        {"fla", "ALLI_FAIL_LEAVE", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedLeave},
+        {"jf", "ALLI_JOIN_FAILED", "[/s.alliance_join_fail]"},
+        {"fja", "ALLI_FAIL_JOIN", "[/s.alliance_locked_civil_war]"},
+        {"fla", "ALLI_FAIL_LEAVE", "[/s.alliance_locked_civil_war]"},
         {"fca", "ALLI_FAIL_CREATE", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedCreate},
-        {"fka", "ALLI_FAIL_KICK", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedKick},
+        {"fka", "ALLI_FAIL_KICK", "[/s.alliance_locked_civil_war]"},
         {"crf", "ALLI_CREATE_FAILED", "[/s.alliance_create_failed]", &BaseAllianceController::OnFailedCreate},
     };
 

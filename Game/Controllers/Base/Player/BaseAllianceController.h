@@ -17,7 +17,7 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     Event<Text> OnAllianceSet;  // with its id
-    Event<> OnFailedCreate, OnFailedJoin, OnFailedLeave, OnFailedKick, OnFailedEditName;
+    Event<> OnFailedCreate, OnFailedEditName;
 private:
     void ResponseOnAlliance(Text allianceId);
     void ResponseOnJoinTime(Text milliseconds);

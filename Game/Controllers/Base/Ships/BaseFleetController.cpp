@@ -100,10 +100,7 @@ void BaseFleetController::SetMetaId(int mapId) {
     if (std::exchange(mMetaId, mapId) != mapId) OnMetaId.Raise(mapId);
 }
 
-void BaseFleetController::SetMetaInstanceId(std::string id) {
-    const std::string old = std::exchange(mMetaInstanceId, id);
-    if (old != id) OnMetaInstanceId.Raise(id, old);
-}
+void BaseFleetController::SetMetaInstanceId(std::string id) { mMetaInstanceId = std::move(id); }
 
 void BaseFleetController::ResponseOnMap(int mapId) {
     SetMetaId(mapId);
@@ -161,7 +158,7 @@ void BaseFleetController::ResponseOnInstancePropertyEquip(LineSubject, Text slot
 void BaseFleetController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};
-    int id = BaseShipController::NO_FLEET, slot = -1;
+    int id = BaseShipController::NO_FLEET;
     if (!FromText(Id(), id)) log.Warn(Id(), " is no number");
     component.OnEquippedTo(*this, slotId);
     if (last && last.Get() != &component) OnEquipmentChange.Raise({entry.SlotId, last}, entry);
@@ -173,7 +170,6 @@ void BaseFleetController::EquipComponent(Text slotId, IComponentController& comp
     if (IsDisposed()) return;
     Node().Get("slots")->SetItem(slotId, ">/" + dynamic_cast<ObjectController&>(component).FullContextStr());
     const Ref<BaseShipController> ship = dynamic_cast<BaseShipController*>(&component);
-    if (FromText(slotId, slot) && slot >= 0) OnShipChangedInFleet.Raise(slot, ship.Get());
     if (IsAlive(ship.Get()) && ship->IsAvailableShip()) ship->SetInFleet(id);
     OnEquip.Raise(entry);
 }

@@ -62,9 +62,7 @@ public:
     Event<> OnStatsUpdate, OnOverweight;
     Event<const EquipedComponent&> OnEquip;
     Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;  // the old one, the new one
-    Event<int, BaseShipController*> OnShipChangedInFleet;                       // by slot
     Event<int> OnMetaId;
-    Event<Text, Text> OnMetaInstanceId;  // the new one, the old one
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseFleetController>();

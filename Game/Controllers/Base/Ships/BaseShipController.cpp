@@ -13,8 +13,6 @@ namespace qd {
 
 const LineTable<BaseShipController> BaseShipController::LINES{
     {decltype(LINES)::On<&BaseShipController::ResponseOnInstancePropertyEquip>("e")},  // "e,ID,SLOT,COMPONENT"
-    // "v,ID,ad,REASON,TARGET"
-    {decltype(LINES)::On<&BaseShipController::ResponseOnEvent>("v")},
 };
 const LineTable<BaseShipController> BaseShipController::EVENTS(
     {
@@ -23,7 +21,6 @@ const LineTable<BaseShipController> BaseShipController::EVENTS(
     2);
 const PropertyTable<BaseShipController> BaseShipController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BaseShipController::ResponseOnMass>("mass")},
-    {decltype(PROPERTIES)::On<&BaseShipController::ResponseOnHealth>("health")},
     {decltype(PROPERTIES)::On<&BaseShipController::ResponseOnArmor>("armor_health")},
     {decltype(PROPERTIES)::On<&BaseShipController::ResponseOnDps>("dps")},
     {decltype(PROPERTIES)::On<&BaseShipController::ResponseOnActiveHull>("activeHull")},
@@ -128,7 +125,6 @@ void BaseShipController::SetInFleet(int fleet) {
     if (CurrentContext())
         Node().SetItem("Fleet", fleet == NO_FLEET ? ">/static.emptyBaseFleet" : ">/instances.base." + ToText(fleet));
     if (fleet != NO_FLEET) ClientSettingsManager::Inst().RemoveHull(Id());
-    OnSetInFleet.Raise(fleet == NO_FLEET);
 }
 
 void BaseShipController::ResponseOnActiveHull(int isActive) {
@@ -146,11 +142,6 @@ void BaseShipController::ResponseOnMass() {
     const bool isNew = !IsMassOk() && !std::exchange(mIsOverweight, true);
     Node().SetItem("isOverweight", mIsOverweight ? 1 : 0);
     if (isNew) OnOverweight.Raise();
-}
-
-void BaseShipController::ResponseOnHealth(float health) {
-    if (health == 1) OnRepaired.Raise();
-    if (const Ref<BaseController> base = Controller()) base->OnShipHealthChanged.Raise(mFleet);
 }
 
 void BaseShipController::ResponseOnDps(int dps) {
@@ -205,11 +196,6 @@ void BaseShipController::ShowPicture() const {
         if (const Context* type = TypeOf(entry); type && type->GetValueOrElse("category", "") == "skin")
             skin = TypeNameOf(entry);
     Node().SetItem("picture", std::string_view(SkinRules::ShipPicture(ShipType(), skin)));
-}
-
-void BaseShipController::ResponseOnEvent(
-    LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target) {
-    if (what == "ad" && reason.value_or("").find("stk") != Text::npos) OnEquipDenied.Raise(target.value_or(""));
 }
 
 bool BaseShipController::HasPersistentComponent() const {

@@ -78,10 +78,8 @@ public:
     void RefitHull(Text repairYardId);  // opens a design; one at a time
     void UpgradeShip() const;           // with the player's token for it, if there is one
 
-    Event<bool> OnSetInFleet;  // true: it is in none now
     Event<const EquipedComponent&> OnNewComponentEquiped;
-    Event<> OnRepaired, OnOverweight;
-    Event<Text> OnEquipDenied;   // what else of its kind is there
+    Event<> OnOverweight;
     Event<Text> OnShipUpgraded;  // the id that it had
 
 protected:
@@ -95,10 +93,8 @@ private:
     void EquipComponent(Text slotId, IComponentController& component);
     void ShowPicture() const;  // in the skin that it wears
     void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
-    void ResponseOnEvent(LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target);
     void ResponseOnUpgraded(LineSubject, Text oldId);
     void ResponseOnMass();
-    void ResponseOnHealth(float health);
     void ResponseOnArmor(int health) {
         Node().SetItem("totalHealth", Node().GetValueOrElse("type.health", 0) + health);
     }

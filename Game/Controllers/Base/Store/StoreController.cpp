@@ -39,9 +39,6 @@ bool StoreController::ResponseOnStoreLoaded() {
     return false;  // others wait for it, too
 }
 
-void StoreController::ResponseOnStoreClosed() {
-    mStoreOpened = false;
-    OnStoreClosed.Raise();
-}
+void StoreController::ResponseOnStoreClosed() { mStoreOpened = false; }
 
 }  // namespace qd

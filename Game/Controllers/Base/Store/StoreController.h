@@ -16,7 +16,7 @@ public:
     void CloseStore();
     void PurchaseFromStore(std::string_view itemId);
 
-    Event<> OnStoreDataLoaded, OnStoreClosed;
+    Event<> OnStoreDataLoaded;
 private:
     bool ResponseOnStoreLoaded();
     void ResponseOnStoreClosed();

@@ -31,7 +31,6 @@ void ModuleVitals::SetHealth(float value) {
     }
     mIsDead = true;
     OnDeath.Raise();
-    if (const Ref<CombatController> battle = mModule.Controller()) battle->OnModuleDestroyed.Raise();
     mModule.OnMessageForViewRecieved(ObjectController::MessageForView::OnDeath);
 }
 

@@ -26,8 +26,7 @@ void ShipPrimeShift::TakeIn(const comms::CombatEntityState& entity) {
     CopyTo(state.drainRateTimer, mDrainTimer);
     CopyTo(state.chargeRate, mChargeRate);
     CopyTo(state.drainRate, mDrainRate);
-    if (state.currentCharge.Specified() && mCurrentCharge.Set(state.currentCharge))
-        OnPrimeShiftChargeUpdated.Raise(mCurrentCharge.Get());
+    CopyTo(state.currentCharge, mCurrentCharge);
 }
 
 // ---- Phase screen ----

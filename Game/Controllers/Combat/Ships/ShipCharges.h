@@ -18,7 +18,6 @@ public:
     float TriggerThreshold() const { return mTriggerThreshold.Get(); }
     float ChargeRate() const;  // a second; below 0 while it drains
     void TakeIn(const comms::CombatEntityState& entity);
-    Event<float> OnPrimeShiftChargeUpdated;
 private:
     ObjectController& mShip;
     bool mIsThere = false;

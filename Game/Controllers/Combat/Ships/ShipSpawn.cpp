@@ -15,7 +15,6 @@ void ShipSpawn::TakeIn(const comms::ShipState& state) {
 }
 
 void ShipSpawn::TellParent(const comms::CombatEntityState& entity) {
-    if (entity.spawnWarmTime.Specified()) OnParentShipAnimation.Raise(entity.spawnWarmTime);
     if (entity.parentSpawnEffect.Specified() && entity.spawnIdle.Specified())
         OnParentShipPlaySpawnEffect.Raise(entity.parentSpawnEffect, entity.spawnIdle);
 }

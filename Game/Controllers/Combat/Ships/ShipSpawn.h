@@ -19,7 +19,6 @@ public:
 
     Event<std::string_view> OnShipSpawned;  // with its effect
     Event<> OnShipSpawnComplete;
-    Event<float> OnParentShipAnimation;  // seconds until the next one comes out
     Event<std::string_view, float> OnParentShipPlaySpawnEffect;
 private:
     enum class Step { NONE, RUNNING, DONE } mStep = Step::NONE;

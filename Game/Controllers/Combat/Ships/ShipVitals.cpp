@@ -110,9 +110,7 @@ void ShipVitals::SetShieldHealth(float value) {
     const float before = ShieldHealth();
     if (value == 0 && Health() != 0 && before > 0) mShip.OnMessageForViewRecieved(MessageForView::ShieldDestroyed);
     if (value == 1 && Health() != 0 && before < 1) mShip.OnMessageForViewRecieved(MessageForView::ShieldRecharged);
-    if (!mShieldHealth.Set(value)) return;
-    mPreviousShieldHealth = before;
-    OnShieldHealthUpdated.Raise(value);
+    if (mShieldHealth.Set(value)) mPreviousShieldHealth = before;
 }
 
 }  // namespace qd

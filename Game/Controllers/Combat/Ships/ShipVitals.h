@@ -55,7 +55,7 @@ public:
     void Execute(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen);
 
     Event<> OnShipDeath;
-    Event<float> OnHealthUpdated, OnShieldHealthUpdated;
+    Event<float> OnHealthUpdated;
     struct ArmorHeal {
         Vector2 From;
         float Ratio;  // of all that its armour can take

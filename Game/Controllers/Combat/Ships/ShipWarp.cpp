@@ -32,7 +32,6 @@ void ShipWarp::InitWorldWarp(const comms::ShipState& state, uint32_t due) {
     mArrival = due + state.warpTime;
     mShip.mTarget.Position = {float{state.x}, float{state.y}};
     mShip.Face(mShip.mTarget.Rotation = state.rotation);
-    OnShipWarpStart.Raise();
 }
 
 void ShipWarp::Update(const BattleFrame& frame) {
@@ -67,7 +66,6 @@ void ShipWarp::EndWorldWarp() {
     Dispose();
     mIsWrapping = false;
     mHasWarped = true;
-    OnShipWarpEnd.Raise();
     mShip.Vitals.Set(std::exchange(mMissed, {}));
 }
 

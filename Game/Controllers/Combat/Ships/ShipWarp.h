@@ -23,8 +23,6 @@ public:
     void TakeIn(const comms::CombatEntityState& entity) { mMissed.Add(entity); }
     void Update(const BattleFrame& frame);
 
-    Event<> OnShipWarpStart;  // only when the server has sent it
-    Event<> OnShipWarpEnd;
 private:
     void Begin(uint32_t wait);
     void MoveSound();

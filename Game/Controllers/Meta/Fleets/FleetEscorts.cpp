@@ -158,7 +158,6 @@ void FleetEscorts::Link(ProxyFleet& fleet) const {
     if (fleet.IsDisposed() || (has("escort", escort) && has("escortGroup", group))) return;
     fleet.Write({{"escortGroup", group}, {"escort", escort}});
     if (!fleet.IsDisposed()) fleet.TriggerContextMenuStateChange();
-    if (!fleet.IsDisposed()) fleet.OnRedirectBindsUpdated.Raise();
 }
 
 void FleetEscorts::LinkAll() const {

@@ -53,7 +53,6 @@ public:
 
     Event<ProxyFleet&> OnNewProxyFleet;
     Event<ProxyFleet*> OnFleetSelected;
-    Event<ProxyFleet&> OnSelectedFleetLayoutChange;
     Event<ProxyFleet&> OnFleetMoved;        // to another map, or home
     Event<ProxyFleet&> OnMetaFleetChanged;  // its map tells of it, or no longer
 

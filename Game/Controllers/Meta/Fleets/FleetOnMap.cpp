@@ -78,10 +78,7 @@ void FleetOnMap::ShowActivity() {
 
 void FleetOnMap::ShowBattle(Text state) { Node().SetItem("battle.state", state); }
 
-void FleetOnMap::ShowEscort() {
-    mFleet.TriggerContextMenuStateChange();
-    if (!IsDisposed()) mFleet.OnRedirectBindsUpdated.Raise();
-}
+void FleetOnMap::ShowEscort() { mFleet.TriggerContextMenuStateChange(); }
 
 void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mThere->WarpDest.Get()); }
 

@@ -41,7 +41,6 @@ void ProxyFleet::Init() {
     ChooseVoiceActor(fleet->Node().GetValueOrElse("hasAllianceFlagship", 0) == 1);
     fleet->OnMetaId.Add<&ProxyFleet::ResponseOnMetaId>(this);
     fleet->OnBaseProperty.Add<&ProxyFleet::ResponseOnBaseProperty>(this);
-    fleet->OnEquip.Add<&ProxyFleet::ResponseOnEquip>(this);
 }
 
 void ProxyFleet::Dispose() {
@@ -95,12 +94,6 @@ void ProxyFleet::ShowBaseState() {
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
 
-void ProxyFleet::ResponseOnEquip() {
-    if (FleetManager* manager = Manager(); manager && manager->CurrentSelectedFleet() == this)
-        manager->OnSelectedFleetLayoutChange.Raise(*this);
-    if (!IsDisposed()) OnFleetLayoutChange.Raise();
-}
-
 // ---- Its map ----
 
 MetaFleetController* ProxyFleet::MetaFleet() const { return mOnMap ? &mOnMap->There() : nullptr; }
@@ -115,7 +108,6 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
     }
     if (!IsDisposed()) OnMetaFleetChanged.Raise(*this);
     if (!IsDisposed()) TriggerContextMenuStateChange();
-    if (!IsDisposed()) OnRedirectBindsUpdated.Raise();
 }
 
 // What the base says holds again. A fight goes on until the base or the next map says otherwise.

@@ -63,8 +63,6 @@ public:
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
 
-    Event<> OnFleetLayoutChange;               // a ship has come or gone
-    Event<> OnRedirectBindsUpdated;            // its node leads elsewhere: bind anew
     Event<ProxyFleet&> OnMetaId;               // it is on another map, or at home
     Event<ProxyFleet&> OnMetaFleetChanged;     // its object there has come or gone
     Event<ProxyFleet&, bool> OnMetaFleetWarp;  // it is about to warp, or no longer
@@ -73,7 +71,6 @@ public:
 private:
     void ResponseOnMetaId(int mapId);
     void ResponseOnBaseProperty(Text name, const Value& value);
-    void ResponseOnEquip();
     void ChooseVoiceActor(bool hasAllianceFlagship);
     void ShowBaseState();
     void ForgetMap();

@@ -64,9 +64,7 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
     if (conversation->IsDisposed()) return;
     UpdateCounts();
     if (conversation->UnreadMessages() > before) TellOfMessage(*conversation);
-    if (!isNew) return;
-    AskWhoIsThere(conversation->OtherPlayer().Id);
-    OnNewConversationAdded.Raise(*conversation);
+    if (isNew) AskWhoIsThere(conversation->OtherPlayer().Id);
 }
 
 void PrivateMessagingController::UpdateCounts() const {

@@ -22,7 +22,6 @@ public:
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
     void RemoveConversationsWithUser(Text playerId) const;
 
-    Event<PrivateConversation&> OnNewConversationAdded;
 private:
     void RequestAll() const;  // once the base is known
     int Room() const;         // for further conversations

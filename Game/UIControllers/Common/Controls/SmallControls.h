@@ -46,17 +46,4 @@ public:
     void OnPress(bool isDown);
 };
 
-// Tells the server's scripts when something holds, by the key that is the condition's result.
-class ContextConditionalScriptTrigger : public ConditionalFor<ContextConditionalScriptTrigger> {
-    DESCRIBED(ContextConditionalScriptTrigger, ContextConditionalComponent)
-public:
-    FIELD(std::vector<ContextConditionString>, Conditions);
-    FIELD(std::string, Default);
-    FIELD(bool, DisposeOnTrigger) = true;  // once only
-    DESCRIBED_END
-    void SetResult(Context& context, std::string_view result);
-protected:
-    void SetupAdditionalBinds(std::string& binds) override;
-};
-
 }  // namespace qd

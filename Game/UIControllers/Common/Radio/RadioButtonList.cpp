@@ -53,9 +53,7 @@ void RadioButtonList::Select(RadioButton* button) {
 void RadioButtonList::OnButtonClicked(int id) {
     const Ref<RadioButton> button = GetButtonById(id);
     Select(button.Get());
-    if (!button) return;
-    OnRadioButtonClicked.Raise(*button);
-    OnItemSelected.Raise(button->Identifier());
+    if (button) OnItemSelected.Raise(button->Identifier());
 }
 
 void RadioButtonList::SelectButtonByIdentifier(std::string_view identifier) {

@@ -49,8 +49,7 @@ public:
     void SetAllRadioButtonsEnabled(bool enabled);
     void SetAllRadioButtonsSelected(bool selected);  // how they look; what is chosen stays
 
-    Event<RadioButton&> OnRadioButtonClicked;
-    Event<std::string_view> OnItemSelected;  // after the other, with the identifier
+    Event<std::string_view> OnItemSelected;  // its identifier
 protected:
     void OnCreated() override;
 private:

@@ -41,16 +41,17 @@ void TallyBar::OnFrame() {
         mDelayTime -= TimeManager::GetDt();
         return;
     }
-    const std::string bank = mWay == Way::UP ? "" : "negative";
-    if (!mSoundTally)
-        AudioEngine::Inst().Play(mSoundTally = AudioEngine::Inst().GetSoundFromBankName("uitally" + bank));
+    const bool isUp = mWay == Way::UP;
+    if (!mSoundTally || mSoundTally->IsOver())
+        AudioEngine::Inst().Play(
+            mSoundTally = AudioEngine::Inst().GetSoundFromBankName(isUp ? "uitally" : "uitallynegative"));
     mLerpTimeCurrent += TimeManager::GetDt();
     if (mLerpTimeCurrent < mSpeed)
         return Show(std::clamp(Easing::GetEaseFunc(mEaseType)(mLerpTimeCurrent, 0, 1, mSpeed), 0.0f, 1.0f));
     mLerping = false;
     Show(1);
     StopSound();
-    AudioEngine::PlayBank("uitallycomplete" + bank);
+    AudioEngine::PlayBank(isUp ? "uitallycomplete" : "uitallycompletenegative");
     OnEnd(mWay);
     OnFinished.Raise();
 }

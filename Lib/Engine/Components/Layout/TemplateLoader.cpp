@@ -6,8 +6,6 @@
 
 namespace qd {
 
-DESCRIBE(WidgetTemplateLoader)
-
 SceneObject& AddFilling(SceneObject& place, const Template& content) {
     SceneObject& object = AddChild(place, content);
     if (const auto* below = place.GetAbove<Widget>(); below && below->Depth()) AdjustDepth(object, below->Depth());
@@ -20,14 +18,6 @@ SceneObject& AddFilling(SceneObject& place, const Template& content) {
         area->UpdateAnchors();
     }
     return object;
-}
-
-void WidgetTemplateLoader::OnCreated() {
-    if (const Template* content = m_Template.Get()) OnTemplateInstantiated(AddFilling(Object(), *content));
-    else
-        log.Remote(
-            "ERROR.WidgetTemplateLoader.OnCreated", "WidgetTemplateLoader missing m_Template. ", Object().Path());
-    Destroy();
 }
 
 }  // namespace qd

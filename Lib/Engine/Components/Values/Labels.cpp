@@ -3,12 +3,10 @@
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/GameData/ContextUtils.h"
 #include "Platform/Base/TypeInfo.h"
-#include <random>
 
 namespace qd {
 
 DESCRIBE(ContextLabelComponent)
-DESCRIBE(TypeWriterTextComponent)
 
 // ---- One text ----
 
@@ -50,39 +48,6 @@ void ContextLabelComponent::UpdateValue(Context& context) {
         HideOpenPlaces(text, SourceText);
     if (SanitiseValue) text = StringUtil::SanitiseUserStringForDisplay(text);
     mLabel->SetText(text);
-}
-
-// ---- Letter by letter ----
-
-void TypeWriterTextComponent::Write(std::string_view text) {
-    mTarget = text;
-    mShown = 0;
-    mTyping = true;
-    Show("");
-}
-
-void TypeWriterTextComponent::Show(std::string_view text) {
-    if (auto* label = Object().Get<Label>()) label->SetText(text);
-}
-
-void TypeWriterTextComponent::OnFrame() {
-    if (!mTyping) return;
-    if (mShown >= mTarget.size()) {
-        mTyping = false;
-        return Show(mTarget);
-    }
-    std::string text = mTarget.substr(0, mShown);
-    std::string_view rest = std::string_view(mTarget).substr(mShown);
-    NextCharacter(rest);
-    if (WriterStyle == Style::Typewriter) {
-        text = mTarget.substr(0, mTarget.size() - rest.size()) + "_";
-    } else {
-        static std::minstd_rand random;
-        for (std::string_view hidden = std::string_view(mTarget).substr(mShown); !hidden.empty(); NextCharacter(hidden))
-            text += static_cast<char>('0' + random() % 10);
-    }
-    mShown = mTarget.size() - rest.size();
-    Show(text);
 }
 
 }  // namespace qd

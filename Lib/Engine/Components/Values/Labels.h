@@ -29,24 +29,4 @@ private:
     bool mIsSet = false;  // without a source text the label's own stays, until one is set
 };
 
-// Writes a text letter by letter, or out of digits that change until they are letters.
-class TypeWriterTextComponent : public ZelBehaviour {
-public:
-    enum class Style { Typewriter, Decrypt };
-    DESCRIBED(TypeWriterTextComponent, ZelBehaviour)
-public:
-    FIELD(Style, WriterStyle) = Style::Decrypt;
-    DESCRIBED_END
-
-    void Write(std::string_view text);
-    bool IsTyping() const { return mTyping; }
-protected:
-    void OnFrame() override;
-private:
-    void Show(std::string_view text);
-    std::string mTarget;
-    size_t mShown = 0;  // bytes of it that stand already
-    bool mTyping = false;
-};
-
 }  // namespace qd

@@ -6,8 +6,6 @@
 namespace qd {
 
 DESCRIBE(UITextureComponent)
-DESCRIBE_RECORD(PathAndIcon)
-DESCRIBE(ContextConditionalUITextureComponent)
 
 static constexpr std::string_view EMPTY_SPRITE = "UIAssets/Textures/emptysprite.png";
 
@@ -134,21 +132,6 @@ void UITextureComponent::Hide() {
 
 void UITextureComponent::OnZelDestroy() {
     ContextBindComponent::OnZelDestroy();
-    SafeDispose(mLoader);
-}
-
-void ContextConditionalUITextureComponent::SetResult(Context& context, const PathAndIcon& picture) {
-    LoaderOf(mLoader, Object(), mLoadingSceneObject.Get())
-        .LoadImageFromContext(context, picture.ImagePath, picture.ImageName);
-}
-
-void ContextConditionalUITextureComponent::Hide() {
-    SetEnabled(false);
-    SafeDispose(mLoader);
-}
-
-void ContextConditionalUITextureComponent::OnZelDestroy() {
-    ContextConditionalComponent::OnZelDestroy();
     SafeDispose(mLoader);
 }
 

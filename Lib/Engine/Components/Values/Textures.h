@@ -59,25 +59,4 @@ private:
     Ref<UITextureLoader> mLoader;
 };
 
-struct PathAndIcon {
-    DESCRIBED_RECORD(PathAndIcon)
-    FIELD(std::string, ImagePath);
-    FIELD(std::string, ImageName);
-    DESCRIBED_END
-};
-class ContextConditionalUITextureComponent : public ConditionalFor<ContextConditionalUITextureComponent> {
-    DESCRIBED(ContextConditionalUITextureComponent, ContextConditionalComponent)
-public:
-    FIELD(std::vector<ContextConditionWith<PathAndIcon>>, Conditions);
-    FIELD(PathAndIcon, Default);
-    FIELD(WeakRef<SceneObject>, mLoadingSceneObject);
-    DESCRIBED_END
-    void SetResult(Context& context, const PathAndIcon& picture);
-    void Hide();
-protected:
-    void OnZelDestroy() override;
-private:
-    Ref<UITextureLoader> mLoader;
-};
-
 }  // namespace qd

@@ -116,12 +116,12 @@ TEST_F(BaseControllerTest, SurvivesListenersThatEndWhatTheyAreToldOf) {
 }
 
 TEST_F(BaseControllerTest, ToldOfNothingThatHasEndedWhileItWasMade) {
-    Define("Plan", {{"tag", "Blueprint"}});
-    Base->OnNewBlueprint.Add<&Ear::DisposeScoped>(Ears.Get());
+    Define("Hour", {{"tag", "TimeToken"}});
+    Base->OnTimeTokenCreated.Add<&Ear::DisposeScoped>(Ears.Get());
     for (const bool endsBase : {false, true}) {
         Ears->Scope = endsBase ? Base : nullptr;
         Ears->Objects = Base.Get();
-        EXPECT_EQ(Tell("t,7,Plan"), "taken");
+        EXPECT_EQ(Tell("t,7,Hour"), "taken");
         EXPECT_EQ(Ears->Told, "");
         EXPECT_EQ(Base->AllObjects().size(), 0u);
     }

@@ -6,8 +6,6 @@ namespace qd {
 
 struct BookmarkTest : BaseTest {
     struct Listener : Disposable {
-        void Meet(BookmarkController& bookmark) { Heard += "new " + bookmark.Id() + " "; }
-
         void Move(Vector2 pos) { Heard += ToText(pos.x) + "/" + ToText(pos.y) + " "; }
 
         std::string Heard;
@@ -31,18 +29,15 @@ struct BookmarkTest : BaseTest {
     static std::string Target() { return Shown("[hud.bookmarks.lastTarget.template] [hud.bookmarks.lastTarget.name]"); }
 };
 
-TEST_F(BookmarkTest, PlacesAreToldOfOnceTheyAreComplete) {
+TEST_F(BookmarkTest, PlacesSayWhereTheyAre) {
     const auto listener = New<Listener>();
-    Base->OnNewBookmark.Add<&Listener::Meet>(listener.Get());
     auto& bookmark = Make<BookmarkController>("40", "Bookmark");
     bookmark.OnPosChanged.Add<&Listener::Move>(listener.Get());
     Set("40", "meta", 301);
     Set("40", "x", 12);
     Set("40", "y", 30);
     Set("40", "clientPos", "301_5_6");
-    Base->DispatchEventToObject("40", Split("v,40,end", ','));
-    Base->DispatchEventToObject("40", Split("v,40,end", ','));
-    EXPECT_EQ(listener->Heard, "12/0 12/30 new 40 ");
+    EXPECT_EQ(listener->Heard, "12/0 12/30 ");
     EXPECT_EQ(ToText(bookmark.MapId()) + " " + bookmark.ClientPos() + " " + Shown("[instances.base.40.clientPos]"),
         "301 301,5,6 301,5,6");
     EXPECT_EQ(bookmark.Planet(), 0);

@@ -55,10 +55,6 @@ struct FleetTest : BaseTest {
 struct Listener : ZelObject {
     void OnHeavy() { Text += "heavy "; }
 
-    void OnRepaired() { Text += "repaired "; }
-
-    void OnFleet(int fleet) { Text += ToText(fleet) + " "; }
-
     std::string Take() { return std::exchange(Text, {}); }
 
     std::string Text;
@@ -125,8 +121,6 @@ TEST_F(FleetTest, ShowsWhatTheServerSaysOfAShip) {
     BaseShipController& ship = Ship("50");
     const auto heard = New<Listener>();
     ship.OnOverweight.Add<&Listener::OnHeavy>(heard.Get());
-    ship.OnRepaired.Add<&Listener::OnRepaired>(heard.Get());
-    Base->OnShipHealthChanged.Add<&Listener::OnFleet>(heard.Get());
     for (const int mass : {120, 130, 90, 120}) Set("50", "mass", mass);
     Set("50", "armor_health", 500);
     Set("50", "dps", 100);
@@ -135,9 +129,6 @@ TEST_F(FleetTest, ShowsWhatTheServerSaysOfAShip) {
         Shown("[instances.base.50.isOverweight] [instances.base.50.totalHealth] [instances.base.50.dps]"), "1 800 110");
     EXPECT_EQ(heard->Take(), "heavy heavy ");
     Tell("e,60,0,50");
-    Set("50", "health", 0.5f);
-    Set("50", "health", 1.f);
-    EXPECT_EQ(heard->Take(), "60 repaired 60 ");
     EXPECT_EQ(ship.GenerateTemplateString(), "HullA,LB_01:GunA,LB_02:GunA");
     EXPECT_EQ(ship.GenerateFriendlyNameTemplateString(), "Hull A: 2 x Gun A, ");
 

@@ -75,7 +75,6 @@ TEST_F(QueueAgentTest, TellsWhyNothingCanBeUpgraded) {
     Add("3", "Module", 1, 100);
     Tell("a,3,upgrade,0,100,0");
     EXPECT_EQ(Agent->UpgradableModulesExist(), "busy");
-    EXPECT_EQ(BaseQueueAgent::GetActiveQueueFromModule(*Base->FindObj<ModuleController>("3")), "build");
     Add("4", "Module", 1, 100);
     EXPECT_EQ(Agent->UpgradableModulesExist(), "upgrade");
     Context::Root().SetItem("objects.Next4.dependsOn", "objects.Lab");

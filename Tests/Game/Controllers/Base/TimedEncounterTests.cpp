@@ -16,11 +16,11 @@ struct Heard : Disposable {
     explicit Heard(BaseController& base) {
         base.OnEventStarted.Add<&Heard::Start>(this);
         base.OnEventCompleted.Add<&Heard::End>(this);
-        base.OnShopClosed.Add<&Heard::Close>(this);
+        base.OnTimedEncounterDisposed.Add<&Heard::Close>(this);
     }
     void Start(TimedEncounter&, bool isHeard) { Steps += isHeard ? "S" : "s"; }
     void End(TimedEncounter&, bool isHeard) { Steps += isHeard ? "E" : "e"; }
-    void Close(TimedEncounter&, bool) { Steps += "C"; }
+    void Close(TimedEncounter&) { Steps += "C"; }
     std::string Steps;  // capital letters: the player was there
 };
 

@@ -126,8 +126,7 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
     {#type "." #event, [](CombatController& battle, Saboteur& by) {                                         \
          for (const auto& object : battle.FindAllObjectsOf<type>()) object->event.Add<&Saboteur::Act>(&by); \
      }}
-        OF_ALL(CombatShipController, Fitted()->OnEquip), OF_ALL(CombatShipController, Fitted()->OnBeamWeaponAttach),
-        OF_ALL(CombatShipController, Fitted()->OnStrikerAttach), OF_ALL(CombatComponentController, OnMessageForView),
+        OF_ALL(CombatShipController, Fitted()->OnEquip), OF_ALL(CombatComponentController, OnMessageForView),
         OF_ALL(CombatComponentController, OnFireStatusChanged), OF_ALL(CombatComponentController, OnRangeChanged),
         // clang-format off
         OF_ALL(CombatComponentController, OnDirectionChanged), OF_ALL(CombatModuleController, OnMessageForView), OF_ALL(CombatModuleController, OnSkinChanged),
@@ -138,13 +137,12 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
         OF_ALL(CombatBeamWeaponController, OnTargetRemoved), OF_ALL(CombatBeamWeaponController, OnActiveStateChanged),
         OF_ALL(CombatBeamWeaponController, OnBeamWeaponBurst),
         // clang-format off
-        OF_BATTLE(OnModuleDestroyed),
-        OF_BATTLE(OnNewObject), OF_BATTLE(OnChangeState), OF_BATTLE(OnPlayerInCountdownChanged), OF_BATTLE(OnReceivedFullState), OF_BATTLE(OnBattleEnded),
-        OF_SHIP(OnUpdate), OF_SHIP(OnPositionUpdated), OF_SHIP(OnRotationUpdated), OF_SHIP(OnDirectionUpdated), OF_SHIP(OnMessageForView),
-        OF_SHIP(OnAggroRadiusUpdated), OF_SHIP(OnAggroIdleUpdated), OF_SHIP(Status.OnStatusModifierAdded), OF_SHIP(Status.OnStatusModifiersUpdate),
-        OF_SHIP(Vitals.OnShipDeath), OF_SHIP(Vitals.OnHealthUpdated), OF_SHIP(Vitals.OnShieldHealthUpdated), OF_SHIP(Vitals.OnArmorHealTargetReceived),
+        OF_BATTLE(OnNewObject), OF_BATTLE(OnReceivedFullState), OF_BATTLE(OnBattleEnded),
+        OF_SHIP(OnPositionUpdated), OF_SHIP(OnMessageForView),
+        OF_SHIP(OnAggroRadiusUpdated), OF_SHIP(OnAggroIdleUpdated), OF_SHIP(Status.OnStatusModifiersUpdate),
+        OF_SHIP(Vitals.OnShipDeath), OF_SHIP(Vitals.OnHealthUpdated), OF_SHIP(Vitals.OnArmorHealTargetReceived),
         OF_SHIP(Vitals.OnPhaseSyncEffectReceived), OF_SHIP(Vitals.OnDamageAllocationOccurred),
-        OF_SHIP(Spawn.OnShipSpawned), OF_SHIP(Spawn.OnShipSpawnComplete), OF_SHIP(Spawn.OnParentShipAnimation), OF_SHIP(Spawn.OnParentShipPlaySpawnEffect),
+        OF_SHIP(Spawn.OnShipSpawned), OF_SHIP(Spawn.OnShipSpawnComplete), OF_SHIP(Spawn.OnParentShipPlaySpawnEffect),
         // clang-format on
     };
     for (const auto& [name, listen] : events)

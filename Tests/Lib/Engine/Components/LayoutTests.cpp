@@ -12,17 +12,6 @@
 
 namespace qd {
 
-TEST(LayoutParts, FillTheirPlace) {
-    Context::Init();
-    InterfaceStage stage;
-    SceneObject& object = stage.Load(
-        R"({"id": "Place", "size": [300, 200], "components": [{"is": "WidgetTemplateLoader", "Template": {"id": "Part", "size": [10, 10]}}]})");
-    stage.Frame();
-    ASSERT_EQ(object.Children().size(), 1u);
-    EXPECT_EQ(object.Children()[0]->Get<Widget>()->LocalRect().Size(), Vector2(300, 200));
-    EXPECT_FALSE(object.Get<WidgetTemplateLoader>());
-}
-
 // Rows of a list are used again: what a row showed before may still be on its way.
 TEST(UITextureTest, ShowsWhatWasAskedForLast) {
     CapturedLog log;

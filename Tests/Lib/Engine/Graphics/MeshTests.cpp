@@ -1,5 +1,4 @@
 #include "Lib/Engine/Graphics/GfxMesh.h"
-#include "Lib/Engine/Graphics/GfxMeshBuilder.h"
 #include "Lib/Engine/Graphics/GfxShape.h"
 #include "Lib/Engine/Graphics/MeshComponents.h"
 #include "Platform/Base/Random.h"
@@ -189,63 +188,6 @@ TEST_F(MeshTest, AViewLeavesNothingBehind) {
         EndFrame();
     }
     EXPECT_EQ(ListLiveObjects(), before);
-}
-
-TEST_F(MeshTest, JoinsModelsIntoOne) {
-    const auto builder = New<GfxMeshBuilder>("0", New<Material>("TexturedMesh"));
-    const auto first = builder->AddMeshPiece("ships/box"), second = builder->AddMeshPiece("ships/box"),
-               lost = builder->AddMeshPiece("ships/none");
-    second->SetMatrix(PlacementMatrix({10, 0, 0}, {1, 0, 0, 0}, {1, 1, 1}));
-    EXPECT_TRUE(builder->Update()) << Log.Lines();
-    const Mesh& mesh = *builder->Primitive().GetMesh();
-    const size_t corners = mesh.VertexCount() / 2, indices = mesh.Triangles().size() / 2;
-    ASSERT_GT(corners, 2u);
-    EXPECT_EQ(mesh.Triangles()[indices], mesh.Triangles()[0] + corners);
-    EXPECT_EQ(
-        mesh.Vertices<ModelVertex>()[corners].Position, mesh.Vertices<ModelVertex>()[0].Position + Vector3(10, 0, 0));
-    EXPECT_FALSE(builder->Update());
-    second->SetVisible(false);
-    EXPECT_TRUE(builder->Update());
-    EXPECT_EQ(mesh.VertexCount(), corners);
-    first->Dispose();
-    EXPECT_TRUE(builder->Update());
-    EXPECT_FALSE(builder->Primitive().IsVisible());
-    builder->Dispose();
-}
-
-TEST_F(MeshTest, AnOldJoinedModelEqualsAFreshOne) {
-    using Piece = GfxMeshBuilder::MeshPiece;
-    const Ref<Material> look = New<Material>("TexturedMesh");
-    const auto old = New<GfxMeshBuilder>("old", look);
-    std::vector<Told<Piece>> told;
-    Random random(2);
-    for (int frame = 0; frame < 100; ++frame) {
-        for (int change = random.Range(0, 4); change > 0; --change) {
-            const auto which = static_cast<size_t>(random.Range(0, static_cast<int>(told.size())));
-            const int kind = told.empty() ? 0 : random.Range(0, 5);
-            if (kind == 0) told.push_back({old->AddMeshPiece("ships/box")});
-            else if (kind == 1) {
-                told[which].Shown->Dispose();
-                told.erase(told.begin() + static_cast<ptrdiff_t>(which));
-            } else if (kind == 2)
-                told[which].Tell([isOn = random.Range(0, 2) == 0](Piece& piece) { piece.SetVisible(isOn); });
-            else
-                told[which].Tell([x = random.Range(-9.f, 9.f)](Piece& piece) {
-                    piece.SetMatrix(PlacementMatrix({x, 0, x}, {1, 0, 0, 0}, {1, x, 1}));
-                });
-        }
-        old->Update();
-        const auto fresh = New<GfxMeshBuilder>("fresh", look);
-        for (const Told<Piece>& one : told) one.TellTheSame(*fresh->AddMeshPiece("ships/box"));
-        fresh->Update();
-        const Mesh &seen = *old->Primitive().GetMesh(), &expected = *fresh->Primitive().GetMesh();
-        ASSERT_TRUE(std::ranges::equal(seen.Triangles(), expected.Triangles())) << "in frame " << frame;
-        ASSERT_EQ(seen.VertexCount(), expected.VertexCount());
-        for (size_t i = 0; i < seen.VertexCount(); ++i)
-            ASSERT_EQ(seen.Vertices<ModelVertex>()[i].Position, expected.Vertices<ModelVertex>()[i].Position);
-        fresh->Dispose();
-    }
-    old->Dispose();
 }
 
 TEST_F(MeshTest, SwapsItsLooks) {

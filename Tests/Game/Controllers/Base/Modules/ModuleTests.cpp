@@ -36,9 +36,8 @@ struct ModuleTest : BaseTest {
 struct Diary : ZelObject {
     explicit Diary(ModuleController& module) {
         module.OnActivityBegun.Add<&Diary::OnBegun>(this);
-        module.OnActivityStart.Add<&Diary::OnStart>(this);
+        module.OnActivityStateChange.Add<&Diary::OnChange>(this);
         module.OnActivityRemoved.Add<&Diary::OnRemoved>(this);
-        module.OnStateChanged.Add<&Diary::OnState>(this);
         module.OnRefundExpired.Add<&Diary::OnRefundExpired>(this);
         module.OnUpgraded.Add<&Diary::OnUpgraded>(this);
         module.OnIsPoweredChanged.Add<&Diary::OnPower>(this);
@@ -46,13 +45,11 @@ struct Diary : ZelObject {
 
     void OnBegun(std::string_view tag) { (Text += "begun ") += tag, Text += "; "; }
 
-    void OnStart(std::string_view tag) { (Text += "start ") += tag, Text += "; "; }
+    void OnChange(std::string_view tag) { (Text += "change ") += tag, Text += "; "; }
 
     void OnRemoved(std::string_view tag, bool completed) {
         (Text += completed ? "completed " : "cancelled ") += tag, Text += "; ";
     }
-
-    void OnState(std::string_view tag) { (Text += "state ") += tag, Text += "; "; }
 
     void OnRefundExpired() { Text += "no refund; "; }
 
@@ -73,7 +70,7 @@ TEST_F(ModuleTest, ShowsAnUpgradeFromItsFirstLineToTheNextLevel) {
     const auto diary = New<Diary>(lab);
 
     EXPECT_TRUE(Say("a,12,upgrade,0,120,0"));
-    EXPECT_EQ(diary->Take(), "begun upgrade; state upgrade; start upgrade; ");
+    EXPECT_EQ(diary->Take(), "begun upgrade; change upgrade; ");
     EXPECT_EQ(Text("12.visstate") + " " + Text("12.activeProcess.duration") + " " + Text("12.product.type"),
         "building 120 Lab2");
     EXPECT_EQ(lab.GetCurrentContextMenuState(), "accel");
@@ -84,7 +81,7 @@ TEST_F(ModuleTest, ShowsAnUpgradeFromItsFirstLineToTheNextLevel) {
     EXPECT_TRUE(Say("aa,12,upgrade,30"));
     EXPECT_EQ(Text("12.activeProcess.cur"), "0.75");
     Wait(31);
-    EXPECT_EQ(diary->Take(), "start upgrade; state idle; completed upgrade; ");
+    EXPECT_EQ(diary->Take(), "change upgrade; change upgrade; completed upgrade; ");
     EXPECT_EQ(Text("12.visstate") + Text("12.activeProcess.tag"), "normalNONE");
     EXPECT_FALSE(Context::Root().Exists("instances.base.12.upgrade"));
 
@@ -101,8 +98,7 @@ TEST_F(ModuleTest, WhatIsBuiltStaysUnlessTheServerCancelsIt) {
     const auto diary = New<Diary>(*lab);
     Say("a,12,build,0.5,60,0");
     Say("a,12,upgrade,0,60,0");
-    EXPECT_EQ(diary->Take(),
-        "state build; start build; begun upgrade; state idle; completed build; state upgrade; start upgrade; ");
+    EXPECT_EQ(diary->Take(), "change build; begun upgrade; completed build; change upgrade; ");
     Say("a,12,build,0.5,60,0");
     EXPECT_TRUE(Say("ac,12,build"));
     EXPECT_TRUE(lab->IsDisposed());
@@ -394,19 +390,14 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
     static constexpr Row EVENTS[] = {
 #define ON(EVENT) {#EVENT, [](ModuleController& module, Ender* ender) { module.EVENT.Add<&Ender::End>(ender); }}
         ON(OnActivityBegun),
-        ON(OnActivityStart),
         ON(OnActivityStateChange),
         ON(OnActivityRemoved),
-        ON(OnStateChanged),
         ON(OnQueuedModuleChange),
         ON(OnContextMenuStateChange),
         ON(OnIsPoweredChanged),
         ON(OnBaseProperty),
         ON(OnRefundExpired),
         ON(OnUpgraded),
-        ON(OnResearchComplete),
-        ON(OnEdit),
-        ON(OnEquipDenied),
         ON(OnDisposing),
         ON(OnDisposed),
 #undef ON
@@ -426,8 +417,7 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
                 ender->Victim = endsBase ? Ref<Disposable>(base) : Ref<Disposable>(module);
                 static constexpr const char* LINES[] = {"a,1,research,0,50,0", "a,1,upgrade,0,50,0",
                     "a,1,repair,0,50,0", "rf,1,5,0", "rf,1,5,1", "wait", "a,1,craft,0,50,0", "ac,1,craft",
-                    "v,1,rc,Lasers", "v,1,e", "v,1,uc,Lab1", "v,1,ad,stk,Skin", "power", "a,1,build,0,50,0",
-                    "ac,1,build"};
+                    "v,1,rc,Lasers", "v,1,uc,Lab1", "power", "a,1,build,0,50,0", "ac,1,build"};
                 int said = 0;
                 for (const char* line : LINES) {
                     if (said++ == first * 2) row.Listen(*module, ender.Get());
@@ -438,7 +428,7 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
                     if (auto* found = base->FindObj<ModuleController>("1")) {
                         const auto tokens = Split(line, ',');
                         if (tokens.size() == 1) found->OnPropertySet("powered", 0);
-                        else if (line[0] == 'v' && tokens[2] != "ad") EXPECT_TRUE(found->DispatchEvent(tokens));
+                        else if (line[0] == 'v') EXPECT_TRUE(found->DispatchEvent(tokens));
                         else EXPECT_TRUE(found->Dispatch(tokens));
                     }
                 }
