@@ -2,11 +2,14 @@
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/RateGameController.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/QuietMomentProcess.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -36,14 +39,21 @@ void RateGame::ShowRatePopup(std::string_view responseCode) {
     if (!controller || controller->IsDisposed()) return void(mIsAsking = false);
     controller->MarkEventRead(responseCode);
     AnalyticsService::Inst().LogFunnel("rate_game", "start", "open_dialog", responseCode);
-    NOT_BUILT("the form for feedback: with FLAG_RATE_GAME_FEEDBACK it takes the place of the reminder");
+    const bool hasForm = doors::RootView::FeatureState(GameFeatureController::FLAG_RATE_GAME_FEEDBACK) == 1;
     doors::Popups::Add({.Tag = "RateGame",
         .Title = "[/s.rate_dialog_title]",
         .Message = "[/s.rate_dialog_description]",
-        .Buttons = {{"[/s.no_thanks]", "nothanks"}, {"[/s.remind_later]", "remindlater"},
+        .Buttons = {{"[/s.no_thanks]", "nothanks"},
+            hasForm ? ButtonSetup{"[/s.send_feedback]", "feedback"} : ButtonSetup{"[/s.remind_later]", "remindlater"},
             {"[/s.rate_now]", "ratenow", ButtonType::Blue}},
         .Callback = PopupCall::Make<&RateGame::OnRateGamePopupResponse>(this, std::string(responseCode)),
         .Dismissable = true});
+}
+
+// The Back key leads to the question again.
+void RateGame::OnGameReviewFormResult(ReviewResultType result, std::string_view responseCode) {
+    if (result == ReviewResultType::BackButton) return ShowRatePopup(responseCode);
+    OnRateGamePopupResponse(result == ReviewResultType::Completed ? "written" : "unwritten", responseCode);
 }
 
 // Who puts it off is asked again when the server wishes it next time.
@@ -52,8 +62,14 @@ void RateGame::OnRateGamePopupResponse(std::string_view button, std::string_view
         std::string_view Button, Step;
         bool IsComplete;
     } ANSWERS[] = {{"ratenow", "rate", true}, {"nothanks", "no", true}, {"remindlater", "remind", false},
-        {"", "close_popup", false}};
+        {"", "close_popup", false}, {"written", "feedback_completed", true}, {"unwritten", "feedback_closed", false}};
 
+    if (button == "feedback") {
+        AnalyticsService::Inst().LogFunnel("rate_game", "step", "feedback", responseCode);
+        UIManager::Inst().QueueDialog(New<SupportInitData>(
+            CallWith<ReviewResultType>::Make<&RateGame::OnGameReviewFormResult>(this, std::string(responseCode))));
+        return;
+    }
     const auto answer = std::ranges::find(ANSWERS, button, [](const auto& row) { return row.Button; });
     if (answer == std::end(ANSWERS)) return;
     mIsAsking = false;

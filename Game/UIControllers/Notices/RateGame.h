@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Doors/SupportInitData.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/Disposable.h"
 
@@ -20,6 +21,7 @@ private:
     void TriggerRateGame(std::string_view responseCode);
     void ShowRatePopup(std::string_view responseCode);
     void OnRateGamePopupResponse(std::string_view button, std::string_view responseCode);
+    void OnGameReviewFormResult(ReviewResultType result, std::string_view responseCode);
     WeakRef<RateGameController> mController;
     Ref<QuietMomentProcess> mQuietMoment;
     bool mIsAsking = false;  // from the server's wish to the player's answer

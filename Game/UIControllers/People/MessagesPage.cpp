@@ -9,6 +9,7 @@
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Sprite.h"
 
 namespace qd {
@@ -53,6 +54,7 @@ void MessageRow::LayOut(std::string_view text) {
     const float x = static_cast<float>(mIsOwn ? row.Width() - width : 0);
     m_Bubble->Object().SetLocalPosition({x, 0, 0});
     m_Text->Object().SetLocalPosition({x + MARGIN, 4 - MARGIN, 0});
+    m_Time->SetWidth(row.Width());
     m_Time->SetAlignment(mIsOwn ? TextAlignment::RIGHT : TextAlignment::LEFT);
     m_Time->Object().SetLocalPosition({0, -static_cast<float>(height) - 2, 0});
 }
@@ -90,6 +92,8 @@ void MessagesConversation::OnEnabled() {
 }
 
 void MessagesConversation::OnFrame() {
+    const int width = ToInt(m_ScrollView->GetPanel()->ClipSize().x);
+    if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();
 }
 
@@ -103,8 +107,9 @@ void MessagesConversation::ShowMessages() {
         for (size_t i = 0; i < messages.size(); ++i) {
             const bool isLast = i + 1 == messages.size()
                 || messages[i + 1].ReceivedTime - messages[i].ReceivedTime > TOGETHER;
-            rows.Next().Get<MessageRow>()->Show(
-                messages[i], isLast ? MessageRow::Time::SHOWN : MessageRow::Time::HIDDEN);
+            SceneObject& row = rows.Next();
+            row.Get<Widget>()->SetWidth(mWidth);
+            row.Get<MessageRow>()->Show(messages[i], isLast ? MessageRow::Time::SHOWN : MessageRow::Time::HIDDEN);
         }
     }
     m_ScrollView->ResetPosition();

@@ -57,6 +57,7 @@ private:
     void ShowMessages();
     WeakRef<PrivateConversation> mConversation;
     bool mIsStale = false;
+    int mWidth = 0;  // of the room for them
 };
 
 }  // namespace qd

@@ -10,12 +10,12 @@
 #include "Game/Doors/RelocationInitData.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/Doors/SupportInitData.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Settings/Activities.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Core/WebService.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -138,9 +138,7 @@ public:
 
     void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
 
-    void OnSupportClick() {
-        WebService::SpawnExternalUrl(Config::Inst().FRAMEWORK_EXTERNAL_API_HOST_ROOT + "/page/support");
-    }
+    void OnSupportClick() { UIManager::Inst().QueueDialog(New<SupportInitData>()); }
 
     void OnRenameClick() { UIManager::Inst().QueueDialog(New<RenameInitData>()); }
 protected:

@@ -1,0 +1,151 @@
+#include "Game/Accounts/FrameworkPlayerSettings.h"
+#include "Game/Doors/Accounts.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/SupportInitData.h"
+#include "Game/UIControllers/Common/Radio/RadioButtonList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Logging/BugReport.h"
+#include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Core/WebService.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Device/Device.h"
+#include "Platform/Http/Transfer.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/Slider.h"
+
+namespace qd {
+
+// A ticket, from its fields to the answer. While it is on its way the dialog stays, and nothing is sent twice.
+class CustomerSupportDialog : public DialogController {
+    DESCRIBED(CustomerSupportDialog, DialogController)
+    REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Categories);  // named by the codes that the service knows
+    REQUIRED_FIELD(WeakRef<InputField>, m_Email);
+    REQUIRED_FIELD(WeakRef<InputField>, m_Subject);
+    REQUIRED_FIELD(WeakRef<InputField>, m_Description);
+    REQUIRED_FIELD(WeakRef<Slider>, m_Rating);
+    METHOD(OnSendSupportRequestClick);
+    METHOD(OnAnswersClick);
+    DESCRIBED_END
+public:
+    void InitDialog(SupportInitData& record) {
+        mOnReviewed = record.OnReviewed;
+        mIsReview = mOnReviewed.Get() != nullptr;
+        Context::Root().SetItem("dialog.support.isReview", mIsReview ? 1 : 0);
+        ShowWaiting(false);
+        if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings(); kept && kept->IsLoaded())
+            m_Email->SetValue(kept->Email());
+    }
+
+    void OnAnswersClick() {
+        WebService::SpawnExternalUrl(Config::Inst().FRAMEWORK_EXTERNAL_API_HOST_ROOT + "/page/support");
+    }
+
+    void OnSendSupportRequestClick() {
+        if (mIsWaiting) return;
+        const std::string missing = WhatIsMissing();
+        if (!missing.empty()) return Say("CS_EMAIL_FAIL", "[/s.dialog_atkv_title]", missing);
+        ShowWaiting(true);
+        HttpTransfer::Start({.Method = HttpRequest::Kind::POST,
+                                .Address = Config::Inst().SUPPORT_API_URL,
+                                .Headers = {{"Content-Type", "application/json"}},
+                                .Body = WriteTicket(),
+                                .TimeoutSeconds = 30},
+            [self = WeakRef(this)](HttpTransfer& transfer) {
+                if (const Ref<CustomerSupportDialog> dialog = self.Hold()) dialog->ResponseOnTicket(transfer);
+            });
+    }
+
+    void BackButtonClose() override {
+        if (mIsWaiting) return;
+        Tell(ReviewResultType::BackButton);
+        DialogController::BackButtonClose();
+    }
+protected:
+    void OnZelDestroy() override {
+        Tell(ReviewResultType::Closed);
+        DialogController::OnZelDestroy();
+    }
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<CustomerSupportDialog>();
+
+    static std::string Typed(const WeakRef<InputField>& field) { return std::string(Trimmed(field->GetValue())); }
+
+    std::string WhatIsMissing() const {
+        constexpr size_t SHORTEST_EMAIL = 4;
+        const std::string email = Typed(m_Email);
+        if (email.size() < SHORTEST_EMAIL || email.find('@') == email.npos || email.find('.') == email.npos)
+            return "[/s.customer_support_missing_email]";
+        if (m_Categories->SelectedItem().empty()) return "[/s.customer_support_missing_category]";
+        if (!mIsReview && Typed(m_Subject).empty()) return "[/s.customer_support_missing_subject]";
+        return Typed(m_Description).empty() ? "[/s.customer_support_missing_description]" : "";
+    }
+
+    std::string WriteTicket() const {
+        const BugContext context = BugContext::Create();
+        const std::string category = m_Categories->SelectedItem(),
+                          rating = fmt::format("{:.0f}% - {}", m_Rating->GetValue() * 100, category);
+        const Json extra = {{"user_id", Config::Inst().USER_ID}, {"mobile", true},
+            {"operating_system", Device::OperatingSystem()}, {"planet", doors::Maps::HomePlanet()},
+            {"sector", doors::Maps::HomeSector()},
+            {"device_info",
+                {{"deviceInfo", ToJson(context.DeviceInfo)}, {"sessionInfo", ToJson(context.SessionInfo)},
+                    {"QualitySettings", ToJson(context.QualitySettings)}, {"userId", context.UserId()},
+                    {"gameUpTime", context.GameUpTime()}}},
+            {"last_error_detail", HockeyAppLogTarget::LastErrorDetail},
+            {"recent_log_messages", HockeyAppLogTarget::GetRecentLogShort()},
+            {"previous_errors", HockeyAppLogTarget::GetPreviousErrors()}};
+        return WriteJson({{"email", m_Email->GetValue()},
+            {"name", Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "")}, {"game", "qd"},
+            {"subject", mIsReview ? rating : Typed(m_Subject)},
+            {"description", mIsReview ? rating + ":\n\n" + Typed(m_Description) : Typed(m_Description)},
+            {"category", mIsReview ? "category__feedback_survey" : category}, {"extra", extra}});
+    }
+
+    void ResponseOnTicket(const HttpTransfer& transfer) {
+        if (IsDisposed()) return;
+        ShowWaiting(false);
+        Json answer;
+        const bool isTaken = transfer.Error().empty() && ParseJson(transfer.Body(), answer) && answer.is_object()
+            && answer.value("success", Json()) == true;
+        log.Info("A ticket of ", m_Description->GetValue().size(), " bytes was ", isTaken ? "taken" : "refused");
+        if (!isTaken) return Say("CS_FAILED", "[/s.dialog_mr_title]", "[/s.customer_support_failed]");
+        Say("CS_SUCCESS", "[/s.dialog_mr_title]", "[/s.customer_support_send_success]");
+        Tell(ReviewResultType::Completed);
+        Close();
+    }
+
+    void ShowWaiting(bool isWaiting) {
+        mIsWaiting = isWaiting;
+        Context::Root().SetItem("dialog.support.isWaiting", isWaiting ? 1 : 0);
+    }
+
+    void Tell(ReviewResultType result) {
+        if (const auto tell = std::exchange(mOnReviewed, nullptr)) tell->Process(result);
+    }
+
+    static void Say(std::string_view tag, std::string_view title, std::string_view text) {
+        doors::Popups::Add({.Tag = std::string(tag),
+            .Title = std::string(title),
+            .Message = std::string(text),
+            .Buttons = {popups::OK},
+            .Dismissable = true});
+    }
+
+    Ref<CallWith<ReviewResultType>> mOnReviewed;
+    bool mIsReview = false, mIsWaiting = false;
+};
+DESCRIBE(CustomerSupportDialog)
+
+static const DialogRow SUPPORT_DIALOGS[] = {
+    {"Support", 50, 0, "UIAssets/Support/CustomerSupportDialog.template",
+        &DialogList::Add<CustomerSupportDialog, SupportInitData>},
+};
+static const DialogList SUPPORT(SUPPORT_DIALOGS);
+
+}  // namespace qd
