@@ -3,7 +3,10 @@
 #include "LocalServer/Social/Invites.h"
 #include "LocalServer/Social/Shop.h"
 #include "LocalServer/LocalServer.h"
+#include "Platform/Base/Base64.h"
+#include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Images/ImageUpTo.h"
 #include <fmt/format.h>
 
 namespace qd::server {
@@ -119,16 +122,40 @@ struct RequestRows {
         return WriteJson({{"skus", skus}});
     }
 
-    static std::string AvatarAddress(GatewaySession& session) {
-        return session.Server().WebAddress() + "/avatars/player.png";
+    // ---- Pictures of players: files beside those that everybody may ask for ----
+
+    static std::string AvatarPath(std::string_view player) { return fmt::format("/avatars/{}.png", player); }
+
+    // Another picture has another address, so nobody goes on showing the old one. Empty: they have none.
+    static std::string AvatarAddress(GatewaySession& session, std::string_view player) {
+        const LocalServer& server = session.Server();
+        int id = 0;
+        std::string picture;
+        if (!FromText(player, id) || server.WebFolder().empty()) return {};
+        const std::string path = AvatarPath(ToText(id));
+        if (!ReadFile(server.WebFolder() + path, picture)) return {};
+        return fmt::format("{}{}?{:x}", server.WebAddress(), path, std::hash<std::string>()(picture));
     }
 
     static Answer GetAvatar(GatewaySession& session, const Json&) {
-        return WriteJson({{"avatar", AvatarAddress(session)}, {"integ", "mock"}});
+        return WriteJson({{"avatar", AvatarAddress(session, ToText(session.GetPlayer().Id))}, {"integ", "mock"}});
     }
 
-    static Answer GetAvatarUrl(GatewaySession& session, const Json&) {
-        return WriteJson({{"avatarURL", AvatarAddress(session)}});
+    static Answer GetAvatarUrl(GatewaySession& session, const Json& data) {
+        return WriteJson({{"avatarURL", AvatarAddress(session, Parameter(data, 0))}});
+    }
+
+    static Answer SetAvatar(GatewaySession& session, const Json& data) {
+        constexpr size_t MOST_BYTES = 100'000;
+        constexpr int LONGEST_SIDE = 100;
+        const std::string folder = session.Server().WebFolder();
+        std::string picture;
+        Image image;
+        const bool isGood = FromBase64(TextIn(data, "text"), picture) && picture.size() <= MOST_BYTES
+            && ReadImageUpTo(LONGEST_SIDE, picture, image);
+        if (folder.empty() || !isGood) return {};
+        if (!WriteFile(folder + AvatarPath(ToText(session.GetPlayer().Id)), picture)) return {};
+        return "";
     }
 };
 
@@ -148,7 +175,7 @@ const RequestRows::Row RequestRows::ROWS[] = {
     {"put_authorisationcode", ""},
     {"set_push", ""},
     {"set_language", ""},
-    {"set_playeravatar", ""},
+    {"set_playeravatar", "", &SetAvatar},
     {"get_keepalive", ""},
 };
 
@@ -156,7 +183,10 @@ proto::OBFrameworkApiResponse Requests::Handle(const proto::OBFrameworkApiMessag
     RequestRows::Answer answer;
     const auto row = std::ranges::find(RequestRows::ROWS, *request.endpointId, &RequestRows::Row::Endpoint);
     Json data;
-    if (!ParseJson(*request.data, data) || !data.is_object()) data = Json::object();
+    if (!ParseJson(*request.data, data) || !data.is_object()) {
+        data = Json::object();
+        if (!(*request.data).empty()) data["text"] = *request.data;
+    }
     if (data.empty())
         for (const std::string& parameter : request.params) data["parameters"].push_back(parameter);
     const auto& others = mSession.Server().GetRules().Requests;

@@ -18,6 +18,14 @@ constexpr std::string_view COMMUNITY =
     "<h2>Keep the lights on</h2><p>Power goes from the bridge from building to building. One that stands alone does nothing, so build in a chain and leave room to grow.</p>"
     "<h2>Captain of the week</h2><p>Ada Bright held her base against eleven raiders with four turrets and one very angry frigate. Her advice: walls are cheap, pride isn't.</p>"
     "<h2>Coming next</h2><p>More hulls, more captains, and a map that is worth leaving home for.</p>";
+constexpr std::string_view SUPPORT =
+    "<h2>My ships are gone after a battle. Where are they?</h2><p>In your base, as wrecks. The shipyard repairs them, one fleet at a time.</p>"
+    "<h2>A building does nothing.</h2><p>It is too far from the next one with power, or damaged. Tap it: its menu says which.</p>"
+    "<h2>Who may attack me?</h2><p>Nobody while you are protected; your profile says for how long. Attack another captain, and the protection ends.</p>"
+    "<h2>My alliance wants to help me. How?</h2><p>Start something that takes a while, tap the building and ask for help. Each hand takes some of the time off.</p>"
+    "<h2>Can I leave my alliance?</h2><p>An hour after you have joined it. In a war you have fought in, you stay until it is over.</p>"
+    "<h2>Somebody writes things that I don't want to read.</h2><p>Tap their name and ignore them. They aren't told.</p>"
+    "<h2>I can't find my old base.</h2><p>Settings, then accounts: sign in with what you used then, and choose which base you keep.</p>";
 constexpr Page PAGES[] = {
     // clang-format off
     {"/login/zml", "Sign in", "ok cancel"}, {"/login/zml/ok", "0123456789abcdef0123456789abcdef01234567", ""}, {"/login/zml/cancel", "CANCEL", ""},
@@ -26,7 +34,7 @@ constexpr Page PAGES[] = {
     {"/login/apple", "Sign in", "ok cancel"}, {"/login/apple/ok", "code=local", ""}, {"/login/apple/cancel", "CANCEL", ""},
     // clang-format on
     {"/page/store", "The store", ""},
-    {"/page/support", "Questions and answers", ""},
+    {"/page/support", "Questions and answers", "", SUPPORT},
     {"/page/license", "Licence", ""},
     {"/page/community", "This week in the sector", "", COMMUNITY},
 };
@@ -34,7 +42,7 @@ constexpr std::string_view JSON_TYPE = "application/json";
 
 WebAnswer ShowPage(const Page& page) {
     std::string body = fmt::format("<!DOCTYPE html><title>{}</title>", page.Title);
-    if (page.Body.empty()) body += fmt::format("<h1>{}</h1>", page.Title);
+    if (page.Body != COMMUNITY) body += fmt::format("<h1>{}</h1>", page.Title);
     for (std::string_view link : Split(page.Links, ' '))
         if (!link.empty()) body += fmt::format("<p><a href=\"{}/{}\">{}</a></p>", page.Path, link, link);
     body += page.Body;

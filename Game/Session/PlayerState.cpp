@@ -1,4 +1,5 @@
 #include "Game/Session/PlayerState.h"
+#include "Game/Accounts/AvatarLoader.h"
 #include "Game/Comms/Phone/DeviceInformation.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/RootView.h"
@@ -16,11 +17,12 @@ PlayerState::PlayerState() {
 
 void PlayerState::SetTutorialState(TutorialStateType state) {
     log.Info("ResponseOnIsTutorial. isTutorial: ", state == TutorialStateType::Active);
+    const bool isOver = mTutorialState == TutorialStateType::Active && state == TutorialStateType::Inactive;
     mTutorialState = state;
     Context::Root().SetItem("dialog.tutorialState", EnumName(state));
     // only a first session is led through the tutorial
     if (state == TutorialStateType::Active) DeviceInformation::Inst().LogTrackingInformation();
-    NOT_BUILT("the avatar's upload after a tutorial");
+    if (isOver) AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::From::ACCOUNT);
     doors::RootView::OnTutorialState.Raise();
 }
 

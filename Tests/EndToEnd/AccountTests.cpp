@@ -10,13 +10,20 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Social/Invites.h"
+#include "Platform/Base/Files.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
+#include "Platform/Graphics/Texture.h"
+#include "Platform/Images/Image.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace qd {
 
@@ -231,6 +238,34 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 5)) << "the session went on";
     EXPECT_EQ(game.Run(), "live");
     EXPECT_FALSE(AccountLink::IsUnderWay());
+}
+
+// A photograph becomes a small square that the account services keep, and that lists show from then on.
+TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
+    const std::string folder = testing::TempDir() + "avatar-" + ToText(getpid()), file = folder + "/photograph.png";
+    Image photograph(600, 400);
+    std::ranges::fill(photograph.Pixels, 200);
+    ASSERT_TRUE(WriteFile(file, WritePng(photograph)) && Scenario::Set("image", file));
+    GameRun game({}, {.Folder = folder});
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    UIManager::Inst().QueueDialog(New<PlayerSettingsInitData>());
+    game.TapAtRest([]() -> std::optional<Vector2> {
+        const SceneObject* picture = InterfaceStage::Find("Who/Picture");
+        return picture ? std::optional(GameRun::PixelOf(*picture)) : std::nullopt;
+    });
+    const std::string kept = fmt::format("{}/web/avatars/{}.png", folder, Config::Inst().USER_ID);
+    Image avatar;
+    std::string bytes;
+    ASSERT_TRUE(game.RunUntil([&] { return ReadFile(kept, bytes); })) << game.Log.Lines();
+    EXPECT_TRUE(ReadImage(bytes, avatar));
+    EXPECT_EQ(std::pair(avatar.Width, avatar.Height), std::pair(100, 100));
+    const auto isSeen = [] {
+        const SceneObject* face = InterfaceStage::Find("Who/Picture/Face");
+        const auto* picture = face ? face->Get<TextureWidget>() : nullptr;
+        return picture && picture->IsEnabled() && picture->GetTexture() && picture->GetTexture()->Width() == 100;
+    };
+    EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace qd

@@ -524,6 +524,15 @@ void GiveBridge(GameRun& game, int level) {
     JoinAnew(game);
 }
 
+void GiveLevel(GameRun& game, int level) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Player& player = *world.Players().front();
+        server::BaseChange base(player.Base, game.Server->GetDefinitions());
+        base.Set(*player.Base.Find("PlayerInfo"), "playerLevel", level);
+        game.Server->TellPlayer(player, base.Lines);
+    });
+}
+
 Vector2 PixelAt(std::string_view x, std::string_view y) {
     Vector2 pixel;
     EXPECT_TRUE(FromText(x, pixel.x) && FromText(y, pixel.y)) << x << " " << y;
@@ -634,6 +643,12 @@ const PlayedStep PLAYED_STEPS[] = {
         [](const Told& told) {
             InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(told.About), Wait(told.Game, 1);
         }},
+    {"enter PART TEXT…", "into that field",
+        [](const Told& told) {
+            const SceneObject* part = InterfaceStage::Find(told.Words[0]);
+            ASSERT_TRUE(part) << told.Words[0] << " isn't there";
+            part->GetBelow<InputField>()->Insert(told.About.substr(told.Words[0].size() + 1)), Wait(told.Game, 1);
+        }},
     {"close", "all dialogs",
         [](const Told& told) { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), told.Game.RunFrames(20); }},
 
@@ -673,6 +688,7 @@ const PlayedStep PLAYED_STEPS[] = {
     {"have TYPES COUNT", "all whose names begin so, such as RES_; joins the base anew", [](const Told& told) { Have(told.Game, told.Words[0], told.Count(1)); }},
     {"people TAB", "of the player's: messages, friends, add", [](const Told& told) { PeopleInitData::Open(told.About, ""); }},
     {"neighbours", "captains speak, write and ask", [](const Told& told) { told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.HasNeighbours = true; }); }},
+    {"level NUMBER", "the player's own", [](const Told& told) { GiveLevel(told.Game, told.Count()); }},
     {"purse", "what the player has", [](const Told& told) { ShowPurse(told.Game); }},
     {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", [](const Told& told) { GiveBridge(told.Game, told.Count()); }},
     // clang-format on

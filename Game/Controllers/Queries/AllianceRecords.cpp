@@ -51,6 +51,8 @@ void AllianceSearchResult::WriteToContext(Context& context) const {
     context.SetItem("rowType", ALLIANCE);
     context.SetPlainText("allianceId", Id);
     Info.WriteToContext(context);
+    const bool isOwn = !Id.empty() && Id == Context::Root().GetValueOrElse("instances.alliance.allianceId", "0");
+    context.SetItem("isPlayer", isOwn ? 1 : 0);
     context.SetItem("valid", 1);
 }
 

@@ -7,6 +7,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
+#include "Game/UIControllers/Alliance/LanguagePopup.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -90,10 +91,13 @@ void AllianceForm::SetLanguage(std::string_view code) {
 }
 
 void AllianceForm::OnLanguageClick() {
-    const auto languages = Config::AllLanguageList();
-    const auto present = std::ranges::find(languages, mLanguage, &Config::Language::Code);
-    const auto next = present == languages.end() ? languages.begin() : present + 1;
-    SetLanguage((next == languages.end() ? languages.front() : *next).Code);
+    using Chosen = CallWith<std::string_view>;
+    UIManager::Inst().QueueDialog(New<AllianceLanguageInitData>(mLanguage,
+        AllianceLanguageInitData::AnyLanguage::NOT_OFFERED, Chosen::Make<&AllianceForm::ResponseOnLanguage>(this)));
+}
+
+void AllianceForm::ResponseOnLanguage(std::string_view code) {
+    SetLanguage(code);
     OnChanged.Raise();
 }
 
@@ -165,6 +169,9 @@ public:
         m_Form->OnChanged.Add<&AllianceEditDialog::Refresh>(this);
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::Close>(this);
+        const Ref<BaseController> base = doors::RootView::Base();
+        if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr)
+            own->OnFailedEditName.Add<&AllianceEditDialog::ResponseOnRefusal>(this);
         Refresh();
     }
 
@@ -187,6 +194,10 @@ public:
         if (cost > 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, send, &Object(), "editalliance"));
         else send->Process();
     }
+protected:
+    void OnFrame() override {
+        if (mIsSent && Context::Root().GetValueOrElse(BUSY, 0) == 0) Close();
+    }
 private:
     static std::string Own(std::string_view name) {
         return Context::Root().GetValueOrElse("instances.alliance.info." + std::string(name), "");
@@ -207,8 +218,20 @@ private:
     void SendAll(std::string_view orders) {
         for (const std::string_view order : Split(orders, '\n'))
             if (!order.empty()) alliance_orders::Send(order);
-        Close();
+        if (!HasNewName()) return Close();
+        mIsSent = true;
+        Context::Root().SetItem(BUSY, 1);
+        m_Accept->SetButtonEnabled(false);
     }
+
+    // The old name holds; the player may try another one.
+    void ResponseOnRefusal() {
+        mIsSent = false;
+        for (InputField* field : {m_Form->m_Name->m_Field.Get(), m_Form->m_Tag->m_Field.Get()}) field->SetValue("");
+        Refresh();
+    }
+    static constexpr std::string_view BUSY = "instances.base.BaseAlliance.busy";
+    bool mIsSent = false;  // a new name, which the server may refuse
 };
 DESCRIBE(AllianceEditDialog)
 

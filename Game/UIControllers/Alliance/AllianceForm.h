@@ -21,13 +21,14 @@ public:
     const std::string& Language() const { return mLanguage; }
     void SetLanguage(std::string_view code);
     void Clear();
-    void OnLanguageClick();  // the next one
+    void OnLanguageClick();
     Event<> OnChanged;
 protected:
     void OnCreated() override;
 private:
     void ResponseOnNameChecked(bool isFree, std::string_view name) { m_Name->ResponseOnChecked(name, isFree); }
     void ResponseOnTagChecked(bool isFree, std::string_view tag) { m_Tag->ResponseOnChecked(tag, isFree); }
+    void ResponseOnLanguage(std::string_view code);
     void NoteChange() { OnChanged.Raise(); }
     std::string mLanguage;
 };

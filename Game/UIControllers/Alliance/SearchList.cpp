@@ -3,9 +3,11 @@
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/LanguagePopup.h"
 #include "Game/UIControllers/Common/CheckBox.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InputField.h"
@@ -29,19 +31,25 @@ void AllianceSearchList::OnZelDestroy() {
 }
 
 void AllianceSearchList::Search(AllianceSearch search) {
-    ++mSearches;
     mSearch = std::move(search);
+    ++mPart;  // answers to the one before come too late
     mView->SetTotalItems(0);
     if (mSearch.IsPossible()) m_Wait->Ask(Call::Make<&AllianceSearchList::RequestRows>(this, 1));
     else m_Wait->Finish();
 }
 
 void AllianceSearchList::RequestRows(int first) {
+    ++mPart;
+    mFirst = std::max(first, 1);
+    mReceived = 0;
+    RequestMore();
+}
+
+void AllianceSearchList::RequestMore() {
     using Asker = AllianceSearchRequestManager::Query::Asker;
-    first = std::max(first, 1);
     if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
-        alliance->Search().Request(
-            mSearch, first - 1, ROWS, Asker::Make<&AllianceSearchList::ResponseOnRows>(this, first, mSearches));
+        alliance->Search().Request(mSearch, mFirst - 1 + mReceived, ROWS - mReceived,
+            Asker::Make<&AllianceSearchList::ResponseOnRows>(this, mPart));
 }
 
 static std::string_view WordFor(alliance_entry::Way way) {
@@ -54,18 +62,22 @@ static void ShowWay(Context& row) {
     row.SetItem("way", WordFor(alliance_entry::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
-// Without an answer the player may ask again.
-void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int first, int search) {
-    if (!response || search != mSearches) return;
+// A server may send fewer rows than were wanted. The first answer lacking, the player may ask again; later the list
+// does.
+void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
+    if (part != mPart) return;
+    if (!response) return mView->RequestAgain();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
-    for (size_t i = 0; i < response->Rows.size(); ++i) {
-        const Ref<Context> row = place->Get(ToText(i));
-        response->Rows[i]->WriteToContext(*row);
+    for (const auto& found : response->Rows) {
+        const Ref<Context> row = place->Get(ToText(mReceived++));
+        found->WriteToContext(*row);
         ShowWay(*row);
     }
     mView->SetTotalItems(response->TotalNumRows);
-    mView->SetOffset(first, static_cast<int>(response->Rows.size()));
+    mView->SetOffset(mFirst, mReceived);
+    const bool isWhole = mReceived >= ROWS || mFirst - 1 + mReceived >= response->TotalNumRows;
+    if (!isWhole && !response->Rows.empty() && part == mPart) RequestMore();
 }
 
 void AllianceSearchList::Refresh() const {
@@ -111,16 +123,24 @@ class AllianceSearchPage : public TabContent {
     REQUIRED_FIELD(WeakRef<InputField>, m_Text);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the field with its button
     REQUIRED_FIELD(WeakRef<CheckBox>, m_HidesFull);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnSearchClick);
+    METHOD(OnLanguageClick);
     DESCRIBED_END
 public:
     void OnSearchClick() {
         if (mFilter == Filter::NONE) return;
-        AllianceSearch search{.By = mFilter, .Text = Typed()};
+        AllianceSearch search{.By = mFilter, .Text = Typed(), .Language = mSpoken};
         const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);
         if (!IsTyped() && m_HidesFull->IsChecked() && most > 0) search.MostMembers = most - 1;
         if (IsTyped() && Utf16Length(search.Text) < LEAST) search.By = Filter::NONE;
         m_Found->Search(std::move(search));
+    }
+    void OnLanguageClick() {
+        using Chosen = CallWith<std::string_view>;
+        UIManager::Inst().QueueDialog(
+            New<AllianceLanguageInitData>(mSpoken, AllianceLanguageInitData::AnyLanguage::OFFERED,
+                Chosen::Make<&AllianceSearchPage::ResponseOnLanguage>(this)));
     }
     void OnTabContentEnabled() override {
         if (mFilter != Filter::NONE) OnSearchClick();  // much may have happened meanwhile
@@ -139,6 +159,13 @@ private:
     std::string Typed() const { return IsTyped() ? std::string(Trimmed(m_Text->GetValue())) : std::string(); }
     void Refresh() const { m_Found->Refresh(); }
 
+    void ResponseOnLanguage(std::string_view code) {
+        mSpoken = code;
+        const bool isAny = code == AllianceSearch::ALLIANCE_LANGUAGE_NOT_SET;
+        m_Language->SetText(Context::Root().Process(isAny ? "[/s.alliance_language_any]" : ShownLanguage(code)));
+        OnSearchClick();
+    }
+
     void ResponseOnWay(const Tab& tab) {
         constexpr std::string_view WAYS[] = {"", "search_planet", "search_sector", "search_name", "search_tag"};
         const auto way = std::ranges::find(WAYS, tab.mTabId);
@@ -149,6 +176,7 @@ private:
         OnSearchClick();
     }
     Filter mFilter = Filter::NONE;
+    std::string mSpoken{AllianceSearch::ALLIANCE_LANGUAGE_NOT_SET};
 };
 DESCRIBE(AllianceSearchPage)
 

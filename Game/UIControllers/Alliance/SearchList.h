@@ -22,9 +22,10 @@ protected:
     void OnZelDestroy() override;
 private:
     void RequestRows(int first);
-    void ResponseOnRows(const AllianceSearchResponse* response, int first, int search);
+    void RequestMore();
+    void ResponseOnRows(const AllianceSearchResponse* response, int part);
     AllianceSearch mSearch;
-    int mSearches = 0;  // an answer to an earlier one comes too late
+    int mPart = 0, mFirst = 1, mReceived = 0;  // of the list: its number, its first row, and how many of it are there
     Ref<LeaderboardZelTableDataView> mView;
 };
 

@@ -1,7 +1,9 @@
 #include "Game/UIControllers/Common/PlayerProfilePicture.h"
+#include "Game/Accounts/AvatarLoader.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Common/RemotePicture.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Values/Textures.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
@@ -20,6 +22,7 @@ static std::map<std::string, std::string, std::less<>>& KnownAddresses() {
 void PlayerProfilePicture::OnCreated() {
     ContextBindComponent::OnCreated();
     m_Remote->OnShown.Add<&PlayerProfilePicture::SetShown>(this);
+    AvatarLoader::Inst().OnAvatarUploaded.Add<&PlayerProfilePicture::ResponseOnNewAvatar>(this);
 }
 
 void PlayerProfilePicture::SetShown(bool isShown) { Object().Get<TextureWidget>()->SetEnabled(isShown); }
@@ -38,8 +41,19 @@ void PlayerProfilePicture::UpdateValue(Context& context) {
     m_BuiltIn->SetImageAndPath("", "");
     if (!isPlayer) return;
     if (const auto known = KnownAddresses().find(id); known != KnownAddresses().end()) return ShowRemote(known->second);
+    AskForAddress();
+}
+
+void PlayerProfilePicture::AskForAddress() {
+    using Answer = FrameworkCall;
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
-        framework->GetPlayerAvatarURL(id, FrameworkCall::Make<&PlayerProfilePicture::ResponseOnAddress>(this, id));
+        framework->GetPlayerAvatarURL(
+            mPlayerId, Answer::Make<&PlayerProfilePicture::ResponseOnAddress>(this, mPlayerId));
+}
+
+void PlayerProfilePicture::ResponseOnNewAvatar() {
+    KnownAddresses().erase(Config::Inst().USER_ID);
+    if (mPlayerId == Config::Inst().USER_ID) AskForAddress();
 }
 
 void PlayerProfilePicture::ResponseOnAddress(const FrameworkResponse& response, std::string_view playerId) {

@@ -20,6 +20,8 @@ protected:
     std::string_view GetBindString() override { return BindString; }
     void UpdateValue(Context& context) override;
 private:
+    void AskForAddress();
+    void ResponseOnNewAvatar();  // the player has given themselves another one
     void ResponseOnAddress(const FrameworkResponse& response, std::string_view playerId);
     void ShowRemote(std::string_view address);
     void SetShown(bool isShown);

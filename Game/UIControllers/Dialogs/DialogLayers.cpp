@@ -61,7 +61,6 @@ const DialogList* DialogList::sFirst = nullptr;
 // Still to be built. Whoever builds one moves its row to the list of its family, with the function.
 [[maybe_unused]] static const DialogRow WAITING[] = {
     // clang-format off
-    {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Shared/AllianceWars/AW_MiningOutpostLegend.template", nullptr},
     {"ItemSelector", 50, 5, "UIAssets/Platforms/HandheldDevice/ItemSelector/Handheld-ItemSelectorDialog.template", nullptr},
     {"QueueCTAIcon", 159, 0, "UIAssets/ModuleCTA/ProcessCTATimerBacking.template", nullptr},
     {"QueueCTAIcon", 160, 0, "UIAssets/ModuleCTA/ModuleCTABreadcrumb.template", nullptr},

@@ -90,7 +90,10 @@ void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(
 
 void ShowAlliance(Text tab, Text) { OpenDialog<AllianceInitData>(tab); }
 
-void ShowFriends(Text tab, Text) { PeopleInitData::Open(tab, ""); }
+void ShowFriends(Text tab, Text playerId) {
+    if (tab == "playerinfo") OpenDialog<PlayerInfoInitData>(playerId);
+    else PeopleInitData::Open(tab, "");
+}
 
 void ShowItem(Text instanceId, Text type) {
     static constexpr struct {

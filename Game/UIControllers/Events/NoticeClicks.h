@@ -20,7 +20,7 @@ void ShowGift(Text item, int count);    // what a friend's code has brought
 void OpenBox(Text boxId, Text type);
 void ShowReport(Text battleId, Text type);
 void ShowAlliance(Text tab, Text type);
-void ShowFriends(Text tab, Text type);
+void ShowFriends(Text tab, Text playerId);  // "playerinfo": the player alone
 void GoToPlace(int mapId, int x, int y);
 
 // What fits an item that the player has got.

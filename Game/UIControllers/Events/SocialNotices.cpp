@@ -28,36 +28,48 @@ static bool AboutPermit(Telling& told) {
     return true;
 }
 
-// ---- Friends: "v,-1,frd,WHO_DID_IT,STATUS,?,NAME,..." ----
+// ---- Friends: "v,-1,frd,WHO_DID_IT,WHAT,OTHER,NAME,?,?,STATE" ----
+
+struct FriendshipChange {
+    int What;   // who did it says the same by another sign, for some
+    int State;  // in which a request ended; ANY where that doesn't matter
+    Text OwnFeed, Feed, Notice;
+    Text OwnPage = "playerinfo", Page = "playerinfo";  // where a tap leads
+    Text OwnType = "Social", Type = "Social";
+};
+static constexpr int ANY = 0, DECLINED = -2, LIST_FULL = -4, TIMED_OUT = -5;
+static constexpr FriendshipChange FRIENDSHIP_CHANGES[] = {
+    {-3, ANY, "[/s.feed_friendship_remove]", "[/s.feed_friendship_canceled_by_other]",
+        "[/s.notification_friendship_cancelled_by_other]"},
+    {3, ANY, "[/s.feed_friendship_remove]", "[/s.feed_friendship_canceled_by_other]",
+        "[/s.notification_friendship_cancelled_by_other]"},
+    {DECLINED, LIST_FULL, "", "[/s.feed_player_list_full]", "[/s.feed_player_list_full]"},
+    {DECLINED, TIMED_OUT, "[/s.feed_friendship_request_timeout_me]", "[/s.feed_friendship_request_timeout_other]",
+        "[/s.feed_friendship_request_timeout_other]"},
+    {DECLINED, ANY, "[/s.feed_friendship_received_request_declined]", "[/s.feed_friendship_sent_declined]",
+        "[/s.notification_friendship_sent_declined]"},
+    {-1, ANY, "[/s.feed_friendship_received_request_accepted]", "[/s.feed_friendship_sent_request_accepted]",
+        "[/s.notification_friendship_sent_request_accepted]", "friends", "friends"},
+    {1, ANY, "[/s.feed_friendship_request_sent]", "[/s.feed_friendship_request_received]",
+        "[/s.notification_friendship_request_received]", "friends", "requests", "FriendSend", "FriendReceive"},
+    {2, ANY, "[/s.feed_friendship_cancelled]", "[/s.feed_friendship_received_request_canceled]",
+        "[/s.feed_friendship_received_request_canceled]"}};
 
 static bool AboutFriend(Telling& told) {
-    static constexpr struct {
-        int Status;
-        Text OwnFeed, Feed, Notice, OwnType, Type;
-    } CHANGES[] = {{-3, "[/s.feed_friendship_remove]", "[/s.feed_friendship_canceled_by_other]",
-                       "[/s.notification_friendship_cancelled_by_other]", "Social", "Social"},
-        {3, "[/s.feed_friendship_remove]", "[/s.feed_friendship_canceled_by_other]",
-            "[/s.notification_friendship_cancelled_by_other]", "Social", "Social"},
-        {-2, "", "[/s.feed_friendship_sent_declined]", "[/s.notification_friendship_sent_declined]", "Social",
-            "Social"},
-        {-1, "[/s.feed_friendship_received_request_accepted]", "[/s.feed_friendship_sent_request_accepted]",
-            "[/s.notification_friendship_sent_request_accepted]", "Social", "Social"},
-        {1, "[/s.feed_friendship_request_sent]", "[/s.feed_friendship_request_received]",
-            "[/s.notification_friendship_request_received]", "FriendSend", "FriendReceive"},
-        {2, "[/s.feed_friendship_remove]", "[/s.feed_friendship_received_request_canceled]",
-            "[/s.feed_friendship_received_request_canceled]", "Social", "Social"}};
-
-    int status = 0;
-    if (told.Said.Length() < 10 || !FromText(told.Said.Word(4), status)) return false;
-    const auto* change = std::ranges::find(CHANGES, status, [](const auto& row) { return row.Status; });
-    if (change == std::end(CHANGES)) return false;
+    int what = 0;
+    if (told.Said.Length() < 10 || !FromText(told.Said.Word(4), what)) return false;
+    const int state = what == DECLINED ? told.Said.Number(9) : ANY;
+    const auto* change = std::ranges::find_if(FRIENDSHIP_CHANGES,
+        [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
+    if (change == std::end(FRIENDSHIP_CHANGES)) return false;
     const bool isOwn = told.Said.What() == Config::Inst().USER_ID;
     told.Words.SetPlainText("name", PlayerNameForDisplay(std::string(told.Said.Word(6))));
     told.Feed = isOwn ? change->OwnFeed : change->Feed;
     told.FeedType = isOwn ? change->OwnType : change->Type;
     told.Notice.MessageTarget = change->Notice;
     told.Notice.NoteType = isOwn ? "" : change->Type;
-    told.Notice.OnClick = Call::Make<&clicks::ShowFriends>(nullptr, "recent", "");
+    told.Notice.OnClick = Call::Make<&clicks::ShowFriends>(
+        nullptr, isOwn ? change->OwnPage : change->Page, told.Said.Word(5));
     return true;
 }
 

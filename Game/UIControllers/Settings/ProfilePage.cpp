@@ -1,3 +1,4 @@
+#include "Game/Accounts/AvatarLoader.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
@@ -105,6 +106,7 @@ DESCRIBE(CurrentActivityItem)
 class PlayerProfileContent : public TabContent {
     DESCRIBED(PlayerProfileContent, TabContent)
     METHOD(OnRenameClick);
+    METHOD(OnPictureClick);
     METHOD(OnPlanetClick);
     METHOD(OnSectorClick);
     METHOD(OnTargetsClick);
@@ -141,6 +143,8 @@ public:
     void OnSupportClick() { UIManager::Inst().QueueDialog(New<SupportInitData>()); }
 
     void OnRenameClick() { UIManager::Inst().QueueDialog(New<RenameInitData>()); }
+
+    void OnPictureClick() { AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::From::GALLERY); }
 protected:
     void OnCreated() override {
         Context::Root().ClearData(PROFILE);

@@ -1,4 +1,5 @@
 #include "Game/Accounts/FrameworkPlayerSettings.h"
+#include "Game/Accounts/SupportDesk.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -9,7 +10,6 @@
 #include "Lib/Core/Logging/BugReport.h"
 #include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
 #include "Lib/Core/Utils/NumberText.h"
-#include "Lib/Core/WebService.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Json.h"
@@ -42,9 +42,7 @@ public:
             m_Email->SetValue(kept->Email());
     }
 
-    void OnAnswersClick() {
-        WebService::SpawnExternalUrl(Config::Inst().FRAMEWORK_EXTERNAL_API_HOST_ROOT + "/page/support");
-    }
+    void OnAnswersClick() { SupportDesk::ShowFAQs(); }
 
     void OnSendSupportRequestClick() {
         if (mIsWaiting) return;

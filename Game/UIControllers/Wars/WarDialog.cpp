@@ -10,8 +10,10 @@
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Wars/OutpostLegend.h"
 #include "Game/UIControllers/Wars/WarPlaces.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -62,6 +64,19 @@ public:
 };
 DESCRIBE(WarPlacesDialog)
 
+class WarPlaceRow : public DynamicZelTableContextOnlyItem {
+    DESCRIBED(WarPlaceRow, DynamicZelTableContextOnlyItem)
+    METHOD(OnInfoClick);
+    DESCRIBED_END
+public:
+    void OnInfoClick() {
+        const Context* prize = Context::Root().Exists(Path());
+        const Context* item = prize ? Context::Root().Exists("objects." + prize->GetValueOrElse("type", "")) : nullptr;
+        if (item) ItemActions::ShowInfo(*item);
+    }
+};
+DESCRIBE(WarPlaceRow)
+
 // ---- The war ----
 
 // Both sides and their points, the first rows of both boards, and the tiers that the alliance opens together.
@@ -71,6 +86,7 @@ class WarDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
     METHOD(OnToWarClick);
     METHOD(OnInfoClick);
+    METHOD(OnLegendClick);
     METHOD(OnPlayerPlacesClick);
     METHOD(OnAlliancePlacesClick);
     METHOD(OnPlayerTakeClick);
@@ -109,6 +125,7 @@ public:
             .Dismissable = true});
     }
 
+    void OnLegendClick() { OpenDialog<MiningOutpostLegendInitData>(); }
     void OnPlayerPlacesClick() { ShowPlaces("p"); }
     void OnAlliancePlacesClick() { ShowPlaces(AllianceBoard()); }
     void OnPlayerTakeClick() { TakePlacePrizes("p"); }

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What a board of a war brings, place by place: "/instances.base.7.p".
+// What each place of a war's board brings; `BoardPath` is that board at the war's place, "/instances.base.31.p".
 struct WarPlacesInitData : DialogInitProperties {
     explicit WarPlacesInitData(std::string_view boardPath) : BoardPath(boardPath) {}
     const std::string BoardPath;

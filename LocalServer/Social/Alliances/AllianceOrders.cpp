@@ -94,14 +94,16 @@ struct AllianceOrders {
     void Join() {
         AllianceRecord* alliance = All.Find(Number(0));
         if (Own || !alliance) return All.RefuseTo(By, "jf");
-        if (!alliance->IsPublic) return All.RefuseTo(By, "jr");
+        if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");  // they have changed their mind
         if (std::ssize(All.MembersOf(alliance->Id)) >= All.mRules.Members) return All.RefuseTo(By, "jf");
         All.Join(By, *alliance);
     }
 
     void Ask() {
         AllianceRecord* alliance = All.Find(Number(0));
-        if (Own || !alliance || std::ranges::count(alliance->Requests, By.Id, &JoinRequest::Who)) return;
+        const bool isFull = !alliance || std::ssize(All.MembersOf(alliance->Id)) >= All.mRules.Members;
+        if (Own || isFull) return All.RefuseTo(By, "jf");
+        if (std::ranges::count(alliance->Requests, By.Id, &JoinRequest::Who)) return;
         const int64_t now = Clock::UnixMilliseconds();
         const auto [least, most] = All.mRules.AnswersAfterHours;
         const auto isCaptains = [&](const auto& rank) {

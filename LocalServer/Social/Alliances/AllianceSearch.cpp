@@ -8,7 +8,7 @@
 namespace qd::server {
 namespace {
 
-constexpr int FIRST_FAR = 500, MOST_ROWS = 200;
+constexpr int FIRST_FAR = 500, MOST_ROWS = 200, MOST_MEMBERS = 15;
 constexpr std::string_view FIRST_WORDS[] = {"Amber", "Blind", "Cold", "Distant", "Empty", "First", "Golden", "Hollow",
     "Iron", "Jolly", "Kind", "Last", "Merry", "Northern", "Odd", "Pale"},
                            SECOND_WORDS[] = {"Anchors", "Bells", "Comets", "Drifters", "Embers", "Foxes", "Gulls",
@@ -29,8 +29,8 @@ const std::vector<Alliances::Summary>& FarAlliances() {
                 one.Language = chance.Range(0, 4) ? "en_US" : "fr_FR";
                 one.Description = "They live beyond the last gate. Letters take a while.";
                 one.IsFar = true;
-                one.Members = chance.Range(2, 16);
-                one.Medals = one.Members * chance.Range(30, 2400);
+                one.Medals = chance.Range(2, 16) * chance.Range(30, 2400);
+                one.Members = MOST_MEMBERS;  // nobody from here can join them
                 made.push_back(std::move(one));
             }
         return made;

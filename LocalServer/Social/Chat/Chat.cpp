@@ -1,6 +1,7 @@
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Community.h"
+#include "LocalServer/Social/Letters/Conversations.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
@@ -86,7 +87,10 @@ struct ChatVerbs {
         std::vector<std::string>& ignored = player.Social.Chat.Ignored;
         const bool isFull = ignored.size() >= MOST_IGNORED;
         if (profile.Id == 0 || id == player.Id || Chat::IsIgnored(player, id)) return;
-        if (!isFull) ignored.push_back(Chat::PlayerText(profile));
+        if (!isFull) {
+            ignored.push_back(Chat::PlayerText(profile));
+            chat.mCommunity.Get<Conversations>().Hide(player, id);
+        }
         ListIgnored(chat, player, isFull ? "full" : "none", {});
         chat.mCommunity.SaveSoon(player);
     }

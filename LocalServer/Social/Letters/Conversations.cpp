@@ -125,6 +125,13 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
     return isReached;
 }
 
+// It comes back with the next letter that reaches the player.
+void Conversations::Hide(Player& player, int other) {
+    if (Conversation* conversation = Find(player.Id, other)) StateOf(*conversation, player.Id) = IGNORED;
+    mCommunity.TellBase(player, fmt::format("ccwu,{}\n", other));
+    mCommunity.SaveSoon();
+}
+
 bool Conversations::MayWrite(const Player& player) {
     constexpr size_t MOST = 20;  // a minute
     const int64_t now = Clock::UnixMilliseconds();
@@ -196,7 +203,10 @@ struct ConversationVerbs {
         if (!FromText(values[0], state) || state > Conversations::ACCEPTED || state < Conversations::IGNORED) return;
         StateOf(conversation, player.Id) = state;
         all.TellBoth(conversation, &Conversations::TellInfo);
-        if (state == Conversations::DELETED) conversation.Letters.clear();
+        const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
+        const bool isKept = all.mCommunity.Server().GetWorld().Find(other)
+            && StateOf(conversation, other) >= Conversations::PENDING;  // they still read it
+        if (state == Conversations::DELETED && !isKept) conversation.Letters.clear();
         all.mCommunity.SaveSoon();
     }
 };

@@ -19,6 +19,7 @@ public:
     int64_t Follow(int64_t now) override;
     // From a captain to a player, or from a player to anybody. False: they can't be reached.
     bool Send(int from, int to, std::string_view text, std::string_view language = "en");
+    void Hide(Player& player, int other);  // the player doesn't want to read of them any more
 private:
     friend struct ConversationVerbs;
     Conversation* Find(int one, int other);

@@ -119,7 +119,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     Action action = isAsker ? REQUEST_CANCELED : REQUEST_DECLINED;
     if (state == ACCEPTED) action = REQUEST_ACCEPTED;
     else if (wasAccepted) action = ENDED;
-    TellNews(told, who, action);
+    TellNews(told, state == TIMED_OUT ? told.Asker : who, action);  // it is the asker's request that has run out
     mCommunity.SaveSoon();
 }
 

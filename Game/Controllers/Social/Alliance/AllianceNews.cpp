@@ -23,6 +23,7 @@ void AllianceNews::Clear() {
     mFeed->ClearFeed();
     mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     mInitialFeedEventsReceived = mFullFeedRequested = mHasToldOfVote = false;
+    EndInvitationNotice();
 }
 
 // ---- Words and notices ----
@@ -138,10 +139,11 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         .Priority = story.Priority,
         .OnClick = To(story.Tab),
         .TimeStamp = SecondsOf(kept[1])};
-    if (isRank) {  // one's own rank matters, and who leads
-        const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
+    const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
+    const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
+    if (isOwn && !isRank) return;  // the base tells the player that they have joined
+    if (isRank) {                  // one's own rank matters, and who leads
         const auto* rank = mAlliance.FindObj<AllianceRankController>(event[3]);
-        const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
         if (isOwn && !mInitialFeedEventsReceived) return;
         if (isOwn) return TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]);
         if (!rank || !rank->IsLeader()) return;
@@ -240,16 +242,24 @@ void AllianceNews::TellOfVote() {
 
 // ---- Invitations of other alliances ----
 
-void AllianceNews::ResponseOnInvitation(BaseAllianceInviteController&) const { TellOfInvitations(); }
+void AllianceNews::ResponseOnInvitation(BaseAllianceInviteController&) { TellOfInvitations(); }
 
-void AllianceNews::TellOfInvitations() const {
+// Who has an alliance needs none.
+void AllianceNews::EndInvitationNotice() {
+    const Ref<HUDNotificationItem> notice = std::exchange(mInvitationNotice, nullptr);
+    HUDNotificationManager* notices = HUDNotificationManager::Current();
+    if (notice && notices && notice->IsQueued()) notices->ForceCloseItem(*notice);
+}
+
+void AllianceNews::TellOfInvitations() {
+    EndInvitationNotice();  // it has another count
     int count = 0;
     if (const Ref<BaseController> base = doors::RootView::Base())
         for (const auto& invite : base->FindAllObjectsOf<BaseAllianceInviteController>()) count += !invite->Viewed();
     if (count == 0 || mAlliance.IsInAlliance()) return;
     Context& words = EmptyWords();
     words.SetItem("count", count);
-    HUDNotificationManager::Tell({.NoteType = "Alliance",
+    mInvitationNotice = HUDNotificationManager::Tell({.NoteType = "Alliance",
         .ScriptId = "inviteCount",
         .Message = words.Process("[/s.notification_alliance_InviteCount_upper]"),
         .MessageTarget = words.Process("[/s.notification_alliance_InviteCount_lower]"),

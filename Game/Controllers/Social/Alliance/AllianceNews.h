@@ -7,6 +7,7 @@ namespace qd {
 class AllianceController;
 class AllianceMemberController;
 class BaseAllianceInviteController;
+class HUDNotificationItem;
 
 // What happens in the alliance: entries of its feed, notices for the player, and changes of its objects. The server
 // keeps most events and tells them again to whoever comes later; their lines have two parts:
@@ -20,7 +21,7 @@ public:
     void SetInitialFeedEventsReceived();
     void RequestFullFeed();  // older events, once
     void TellOfVote();       // when the leader is away and the player hasn't voted
-    void TellOfInvitations() const;
+    void TellOfInvitations();
     void TellOfHelp(std::string_view memberId, std::string_view work, std::string_view object) const;
     void TellOfFullHelp() const;
     FeedManager& Feed() { return *mFeed; }
@@ -31,9 +32,11 @@ private:
     void TellOfStance(Tokens kept, Tokens event, bool isNew) const;
     void TellOfRequest(std::string_view id) const;
     void TellOfRank(std::string_view code, std::string_view rankId) const;
-    void ResponseOnInvitation(BaseAllianceInviteController& invite) const;
+    void ResponseOnInvitation(BaseAllianceInviteController& invite);
+    void EndInvitationNotice();
     void AddToFeed(std::string_view type, std::string_view message, std::string_view time) const;
     AllianceController& mAlliance;
+    Ref<HUDNotificationItem> mInvitationNotice;  // of those that nobody has looked at
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     bool mInitialFeedEventsReceived = false, mFullFeedRequested = false, mWantsFullFeed = false, mHasToldOfVote = false;

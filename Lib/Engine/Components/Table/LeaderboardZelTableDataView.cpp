@@ -20,6 +20,11 @@ void LeaderboardZelTableDataView::RefreshCounts() {
     Refresh();
 }
 
+void LeaderboardZelTableDataView::RequestAgain() {
+    mRequested = 0;
+    OnRested();
+}
+
 void LeaderboardZelTableDataView::SetOffset(int firstRank, int count) {
     mData.clear();
     mRequested = 0;

@@ -21,6 +21,7 @@ public:
     void SetTotalItems(int count);
     void SetOffset(int firstRank, int count);  // so many rows have come, from that rank on
     void RefreshCounts();                      // what has come holds no longer
+    void RequestAgain();                       // nobody has answered
     void Clear() override { SetTotalItems(0); }
 
     int Count() const override { return std::max(mTotalItems - mSeparatedTopItemCount, 0); }

@@ -183,11 +183,11 @@ void WarController::RequestBoard(Text board) {
     boards->RequestCWLeaderboardId(id, own, Asker::Make<&WarController::ShowOwnRow>(this, name));
 }
 
-// Lists light up the row that has the player's id.
-static void MarkOwn(Context& row) {
-    const std::string own = Config::Inst().USER_ID;
+// Lists light up the row that has the player's id, and show whose picture it is.
+static void MarkOwn(Context& row, std::string_view board) {
     const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1;
-    row.SetItem("playerId", isOwn ? own : "");
+    const std::string other = board == "p" ? row.GetValueOrElse("id", "") : std::string();
+    row.SetItem("playerId", isOwn ? Config::Inst().USER_ID : other);
 }
 
 void WarController::ShowRows(const LeaderboardResponse* response, std::string board) {
@@ -197,7 +197,7 @@ void WarController::ShowRows(const LeaderboardResponse* response, std::string bo
         row.SetItem("valid", 0);
         if (i >= response->NumRows()) continue;
         response->WriteToContext(i, row);
-        MarkOwn(row);
+        MarkOwn(row, board);
     }
 }
 
@@ -206,7 +206,7 @@ void WarController::ShowOwnRow(const LeaderboardResponse* response, std::string 
     const auto show = [&](const std::string& key) {
         Context& row = *Child(*this, board, key);
         response->WriteToContext(0, row);
-        MarkOwn(row);
+        MarkOwn(row, board);
     };
     show("lbplayerfinal.0");
     if (response->GetRank(0) > TOP_ROWS) show("lbfinal." + ToText(TOP_ROWS - 1));
@@ -225,20 +225,21 @@ void WarController::ResponseOnBoardPrizes(LineSubject, Text board, std::optional
 
 // "from" and "to" are the places for which a prize is.
 void WarController::ShowOwnPrizes(const std::string& board) {
-    const Context* prizes = Node().Exists(board + ".prizes");
+    Context* prizes = Node().Exists(board + ".prizes");
     if (!prizes) return;
     const int last = Node().GetValueOrElse(board + ".finalRank", -1);
     const int place = last > 0 ? last : Node().GetValueOrElse(board + ".lbplayerfinal.0.rank", 0);
     int shown = 0;
     for (const std::string_view key : prizes->Keys()) {
-        const Context* prize = prizes->Exists(key);
-        if (!prize || shown == MOST_PRIZES) continue;
-        if (place < prize->GetValueOrElse("from", 1) || place > prize->GetValueOrElse("to", 0)) continue;
+        Context* prize = prizes->Exists(key);
+        if (!prize) continue;
+        const bool isOwn = place >= prize->GetValueOrElse("from", 1) && place <= prize->GetValueOrElse("to", 0);
+        prize->SetItem("isOwn", isOwn ? 1 : 0);
+        if (!isOwn || shown == MOST_PRIZES) continue;
         const Context* item = Context::Root().Exists("objects." + prize->GetValueOrElse("type", ""));
         if (!item) continue;
         const Ref<Context> brings = Child(*this, board, "brings." + ToText(shown++));
         brings->SetItem("picture", item->GetValueOrElse("rootPath", ""));
-
         brings->SetItem("count", prize->GetValueOrElse("quantity", 1));
     }
     for (; shown < MOST_PRIZES; ++shown) Child(*this, board, "brings." + ToText(shown))->SetItem("count", 0);

@@ -1,0 +1,139 @@
+#include "Game/Accounts/AvatarLoader.h"
+#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/Comms/Phone/GameClientManager.h"
+#include "Game/Comms/Phone/QDAndroidBridge.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Session.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/ImageProcessing.h"
+#include "Platform/Base/Base64.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Base/Workers.h"
+#include "Platform/Http/Address.h"
+#include "Platform/Http/Transfer.h"
+#include "Platform/Images/ImageUpTo.h"
+
+namespace qd {
+
+bool AvatarLoader::MayRefresh() const {
+    return Clock::Seconds() - mLastAvatarRefreshTime >= MIN_TIME_BETWEEN_AVATAR_REFRESH;
+}
+
+std::string AvatarLoader::MakeAvatar(const Image& image) {
+    // The smaller copies are mixed from all pixels: of a photograph, a hundred rows alone would be noise.
+    std::vector<Image> sizes = WithSmallerCopies(ImageProcessing::SquareCropAndCenterImage(image));
+    const auto tooSmall = std::ranges::find_if(sizes, [](const Image& size) { return size.Width < AVATAR_SIZE; });
+    const Image& nearest = tooSmall == sizes.begin() ? sizes.front() : *std::prev(tooSmall);
+    return WritePng(Scaled(nearest, AVATAR_SIZE, AVATAR_SIZE));
+}
+
+void AvatarLoader::GetNativeDeviceAccountImage(From from) {
+    if (from == From::GALLERY) return ChooseFromGallery();
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
+        framework->GetPlayerAvatar(FrameworkCall::Make<&AvatarLoader::ResponseOnAccount>(this));
+}
+
+// ---- From the device ----
+
+void AvatarLoader::ChooseFromGallery() {
+    GameClientManager* phone = GameClientManager::Inst();
+    if (!phone || !MayRefresh()) return;
+    using Chosen = CallWith<Text>;
+    if (!std::exchange(mIsChoosing, true))  // a second tap opens the gallery again, and there is one answer
+        phone->OnAndroidImageLoaded(Chosen::Make<&AvatarLoader::ResponseOnChosen>(
+            this, doors::Session::CreateTimeoutLock(), Config::Inst().USER_ID));
+    QDAndroidBridge::GetImage();
+}
+
+void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Text playerId) {
+    mIsChoosing = false;
+    if (timeoutLock) timeoutLock->Dispose();
+    if (base64.empty()) return;  // they have changed their mind
+    mLastAvatarRefreshTime = Clock::Seconds();
+    std::string file;
+    if (FromBase64(base64, file)) Prepare(std::move(file), std::string(playerId), From::GALLERY);
+    else TellOfFailure(From::GALLERY, "[/s.avatar_unreadable]");
+}
+
+// ---- From the account ----
+
+// Each service says in its own way where the picture is; an empty text for those that have none.
+static std::string AddressAt(std::string_view service, const std::string& address) {
+    const Config& config = Config::Inst();
+    if (service == "fbg" || service == "fba")
+        return address + "&access_token=" + config.FB_APPID + "|" + config.FB_CLIENTTOKEN + "&redirect=false";
+    if (service == "zmp") return address + "?accept=application/json";
+    return service == "gpl" || service == "stm" || service == "mock" ? address : "";
+}
+
+void AvatarLoader::ResponseOnAccount(const FrameworkResponse& response) {
+    Json data;
+    if (!response.Successful || !ParseJson(response.Data, data) || !data.is_object())
+        return log.Warn("The account services don't know the player's picture");
+    const auto text = [&](const char* key) { return ToText(ToValue(data.value(key, Json()))); };
+    const std::string address = text("avatar");
+    if (!address.empty()) Load(AddressAt(text("integ"), address), 2);
+}
+
+// {"url": "..."} or {"data": {"url": "..."}}
+static std::string AddressIn(std::string_view answer) {
+    Json json;
+    if (!answer.starts_with('{') || !ParseJson(answer, json) || !json.is_object()) return {};
+    const Json inner = json.value("data", Json::object());
+    const Json& place = inner.contains("url") ? inner : json;
+    return ToText(ToValue(place.value("url", Json())));
+}
+
+// Some answer with the picture, others with a further address.
+void AvatarLoader::Load(const std::string& address, int hops) {
+    constexpr size_t MOST_BYTES = 4 << 20;
+    if (address.empty()) return log.Warn("No picture can be had from the player's account");
+    HttpTransfer::Start({.Address = address, .MaxBytes = MOST_BYTES}, [hops](HttpTransfer& transfer) {
+        if (!transfer.Error().empty())
+            return log.Warn("No picture from ", AddressForLog(transfer.Request().Address), ": ", transfer.Error());
+        const std::string next = AddressIn(transfer.Body());
+        if (next.empty()) Inst().Prepare(transfer.TakeBody(), Config::Inst().USER_ID, From::ACCOUNT);
+        else if (hops > 0) Inst().Load(next, hops - 1);
+    });
+}
+
+// ---- To the services ----
+
+void AvatarLoader::Prepare(std::string file, const std::string& playerId, From from) {
+    Workers::Run([file = std::move(file), playerId, from] {
+        Image image;
+        std::string problem;
+        const std::string avatar = ReadImageUpTo(LONGEST_SIDE, file, image, &problem) ? MakeAvatar(image) : "";
+        MainThread::Post([avatar, playerId, from, problem] {
+            if (!avatar.empty()) return Inst().Upload(avatar, playerId, from);
+            log.Warn("The player's picture can't be read: ", problem);
+            TellOfFailure(from, "[/s.avatar_unreadable]");
+        });
+    });
+}
+
+void AvatarLoader::Upload(const std::string& avatar, const std::string& playerId, From from) {
+    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
+    if (playerId != Config::Inst().USER_ID) return;  // somebody else has signed in meanwhile
+    if (!framework) return TellOfFailure(from, "[/s.avatar_failed]");
+    framework->SetPlayerAvatar(ToBase64(avatar), FrameworkCall::Make<&AvatarLoader::ResponseOnUpload>(this, from));
+}
+
+void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response, From from) {
+    if (response.Successful) return OnAvatarUploaded.Raise();
+    TellOfFailure(from, "[/s.avatar_failed]");
+}
+
+// Of what the player hasn't asked for they needn't know.
+void AvatarLoader::TellOfFailure(From from, Text text) {
+    if (from != From::GALLERY) return;
+    doors::Popups::AddError({.Tag = "Avatar",
+        .Title = "[/s.avatar_title]",
+        .Message = std::string(text),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+}  // namespace qd

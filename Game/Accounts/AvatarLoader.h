@@ -1,0 +1,42 @@
+#pragma once
+#include "Game/Comms/Forward.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Singleton.h"
+#include "Platform/Base/Event.h"
+#include "Platform/Images/Image.h"
+
+namespace qd {
+
+// The player's own picture: one that they choose on their device, or that of the account they signed in with. It
+// becomes a small square and goes to the account services, where everybody else gets it. Main thread.
+class AvatarLoader : public Singleton<AvatarLoader> {
+    using Text = std::string_view;
+public:
+    enum class From { ACCOUNT, GALLERY };
+    static constexpr double MIN_TIME_BETWEEN_AVATAR_REFRESH = 10;  // seconds
+    static constexpr int AVATAR_SIZE = 100;                        // pixels
+
+    void GetNativeDeviceAccountImage(From from);
+    bool MayRefresh() const;  // one that was chosen just now isn't replaced yet
+    // Any picture as the services want it: square, small, a PNG file. Any thread.
+    static std::string MakeAvatar(const Image& image);
+
+    Event<> OnAvatarUploaded;  // whoever shows the player asks for it anew
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<AvatarLoader>();
+    static constexpr int LONGEST_SIDE = 8192;
+
+    void ChooseFromGallery();
+    void ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Text playerId);
+    void ResponseOnAccount(const FrameworkResponse& response);
+    void Load(const std::string& address, int hops);
+    void Prepare(std::string file, const std::string& playerId, From from);
+    void Upload(const std::string& avatar, const std::string& playerId, From from);
+    void ResponseOnUpload(const FrameworkResponse& response, From from);
+    static void TellOfFailure(From from, Text text);
+
+    double mLastAvatarRefreshTime = -MIN_TIME_BETWEEN_AVATAR_REFRESH;
+    bool mIsChoosing = false;
+};
+
+}  // namespace qd
