@@ -50,6 +50,8 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
     if (!button.IsEnabled()) return false;
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     OnContextMenuClick.Raise(target.Get(), type);
+    // a hasty second tap would hit whatever takes this button's place
+    if (KeepsMenuOpen(type)) RememberTap();
     // what was pressed may have opened the menu on another target
     if (!KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();
     return true;
