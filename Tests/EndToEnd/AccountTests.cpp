@@ -1,5 +1,6 @@
 // A guest makes sure of their base by another way to sign in.
 #include "Game/Accounts/GameLoginController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Accounts/AccountLink.h"
@@ -248,6 +249,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     ASSERT_TRUE(WriteFile(file, WritePng(photograph)) && Scenario::Set("image", file));
     GameRun game({}, {.Folder = folder});
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     UIManager::Inst().QueueDialog(New<PlayerSettingsInitData>());
     game.TapAtRest([]() -> std::optional<Vector2> {
         const SceneObject* picture = InterfaceStage::Find("Who/Picture");
