@@ -28,6 +28,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (!settings.Folder.empty()) server->mWebFolder = settings.Folder + "/web";
     if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem))
         return nullptr;
+    server->mWorld.OnWritten = [&server = *server] { Network::Post([&server] { server.ResponseOnWritten(); }); };
     if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem)
         || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem))
         return nullptr;
@@ -66,16 +67,18 @@ void LocalServer::Close() {
         if (listener) listener->Close();
     Network::Run([this] {
         mWork.Clear();
-        mWriting.Clear();
         mBattles.Clear();
         mMaps.Clear();
         mCommunity.Clear();
         mWorld.FinishSaving();
-        if (!mSaving.IsSet()) return;
+        mWorld.OnWritten = nullptr;
+        const bool isUnsaved = mSaving.IsSet() || mIsSavingAtOnce || mIsSavingAgain;
         mSaving.Clear();
-        while (!mWorld.Save()) mWorld.FinishSaving();
+        mIsSavingAtOnce = mIsSavingAgain = false;
+        while (isUnsaved && !mWorld.Save()) mWorld.FinishSaving();
         mWorld.FinishSaving();
     });
+    Network::Run([] {});  // nothing comes after it
 }
 
 void LocalServer::SaveSoon(Player& changed) {
@@ -95,26 +98,28 @@ void LocalServer::SaveSoon() {
 }
 
 void LocalServer::SaveAtOnce() {
-    constexpr double AT_ONCE = 0.002;  // what comes of one thing is written together
     if (!mWorld.IsKept() || std::exchange(mIsSavingAtOnce, true)) return;
     mSaving.Clear();
-    mSaving.Set(AT_ONCE, [this] { Save(); });
+    Network::Post([this] { Save(); });  // with all else that comes of the same thing
 }
 
 void LocalServer::Save() {
-    constexpr double NEXT_STEP = 0.005;
-    if (!mWorld.Save()) return mSaving.Set(NEXT_STEP, [this] { Save(); });
-    if (!std::exchange(mIsSavingAtOnce, false)) return;
-    mIsWritingAnswers = true;
-    for (Visitor* visitor : mVisitors) visitor->NoteCopied();
-    AwaitWriting();
+    if (!mWorld.OnWritten) return;  // closed
+    if (!mWorld.Save()) {
+        if (!mWorld.IsWriting()) Network::Post([this] { Save(); });
+        mIsSavingAgain = mWorld.IsWriting();
+        return;
+    }
+    mIsWritingAnswers = std::exchange(mIsSavingAtOnce, false);
+    if (mIsWritingAnswers)
+        for (Visitor* visitor : mVisitors) visitor->NoteCopied();
 }
 
-void LocalServer::AwaitWriting() {
-    constexpr double SOON = 0.001;
-    if (mWorld.IsWriting()) return mWriting.Set(SOON, [this] { AwaitWriting(); });
-    mIsWritingAnswers = false;
-    for (Visitor* visitor : std::list(mVisitors)) visitor->SendHeld(HoldsAnswers());
+void LocalServer::ResponseOnWritten() {
+    mWorld.FinishSaving();
+    if (std::exchange(mIsWritingAnswers, false))
+        for (Visitor* visitor : std::list(mVisitors)) visitor->SendHeld(HoldsAnswers());
+    if (std::exchange(mIsSavingAgain, false)) Save();
 }
 
 LocalServer::Hold::~Hold() {

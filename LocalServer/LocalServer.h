@@ -120,7 +120,7 @@ public:
     void FollowWork();
 private:
     void Save();
-    void AwaitWriting();
+    void ResponseOnWritten();
     [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;  // what happens together is written together
@@ -141,9 +141,9 @@ private:
     LessonBook mLessons;
     Rules mRules;
     std::list<Visitor*> mVisitors;  // in the order of their arrival
-    Deadline mSaving, mWriting, mWork;
+    Deadline mSaving, mWork;
     int mHolding = 0;
-    bool mIsSavingAtOnce = false, mIsWritingAnswers = false;
+    bool mIsSavingAtOnce = false, mIsSavingAgain = false, mIsWritingAnswers = false;
 };
 
 }  // namespace qd::server

@@ -249,6 +249,7 @@ bool World::Save() {
     mSaving = std::async(
         std::launch::async, [this, changed = std::exchange(mCopies, {}), beaten = Beaten, community = Community] {
             Write(changed, beaten, community);
+            if (OnWritten) OnWritten();
         });
     return true;
 }

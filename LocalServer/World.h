@@ -4,6 +4,7 @@
 #include "LocalServer/Social/Records.h"
 #include "Platform/Base/JsonForward.h"
 #include "Platform/Base/Value.h"
+#include <functional>
 #include <future>
 #include <list>
 #include <map>
@@ -146,6 +147,7 @@ public:
     [[nodiscard]] bool Save();
     void FinishSaving();  // waits for the file
     bool IsWriting() const;
+    std::function<void()> OnWritten;                    // by the thread that writes, as its last work
     bool IsKept() const { return !mProgress.empty(); }  // in a file, at all
 
     Player* Find(std::string_view kind, std::string_view credential);

@@ -704,9 +704,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "max3 max4 max5 max6 max7 max8 level aoeDamage resistanceslots moduleVersion skinCount",
         .Longs = "xp",
         .Floats = "stealRatio collisionRadius",
-        .Nodes =
-            "cost repair refund upgradeStats upgradesTo cur cb max invCategoryData finalItemType upgradesFromRedirect slotCounts "
-            "skins"},
+        .Nodes = "cost repair refund upgradeStats upgradesTo cur cb max baseCost invCategoryData finalItemType "
+                 "upgradesFromRedirect slotCounts skins"},
     {.Name = "CommerceModuleObjectContext",
         .ObjectType = "commerce-module-object",
         .Texts =
@@ -719,9 +718,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "max3 max4 max5 max6 max7 max8 level aoeDamage moduleVersion instantOnlyCost requiredUpgradePoints skinCount",
         .Longs = "xp",
         .Floats = "stealRatio collisionRadius",
-        .Nodes =
-            "cost repair refund upgradeStats upgradesTo cur cb max invCategoryData finalItemType upgradesFromRedirect slotCounts "
-            "skins"},
+        .Nodes = "cost repair refund upgradeStats upgradesTo cur cb max baseCost invCategoryData finalItemType "
+                 "upgradesFromRedirect slotCounts skins"},
     {.Name = "WeaponObjectContext",
         .ObjectType = "weapon-object",
         .Texts =

@@ -1,9 +1,12 @@
 // The store, by a hand in the real game, against the real server.
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Social/Community.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -40,6 +43,7 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.TapText("Free: play money");
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins + 30; })) << Game.Log.Lines();
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Found in a coat"); })) << "it closes by itself";
+    Game.TapText("Not now");                 // a guest is asked about an account, once
     Game.RunUntil([] { return false; }, 1);  // against double taps the button rests for a second
 
     Game.TapPart("MoreCoins");
@@ -55,6 +59,66 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.TapPart("Claim");
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Sold out. More next week."); }))
         << GameRun::Texts();
+}
+
+// Each button that spends coins: asked first, unless the player wants no questions, and sent once however hasty the
+// tap.
+TEST_F(StoreRun, SpendsOnceAndOnlyWhatWasAgreedTo) {
+    struct Row {
+        const char* What;
+        std::function<void()> Open;
+        const char *Button, *Order;
+    };
+    const Row ROWS[] = {
+        {"time in the market", [&] { Game.TapPart("MoreCoins"), Game.TapText("Odd minutes"); }, "Details/Pay",
+            " p,0,1"},
+        {"resources", [&] { Game.TapPart("MoreCoins"), Game.TapText("Resources"); }, "Card/Buy", "c 18 p,1"},
+        {"an upgrade at once", [&] { Game.TapBuilding("34"), Game.PressMenu("Upgrade"); }, "BuyBar/Buttons/Coins",
+            "c 34 u,1"},
+    };
+    Game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& [resource, amount] : {std::pair{"Coins", 500}, {"Ore", 900}, {"Rads", 900}})
+            for (auto& [key, value] : world.Players().front()->Base.Find(resource)->Values)
+                if (key == "cur") value = amount;
+    });
+    ComeAgain(2, false);
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("i,1,enable_spend_warning,1\n"); });
+    for (const bool isAsked : {true, false})
+        for (const Row& row : ROWS) {
+            ClientSettingsManager::Inst().SetSetting("base.enablecoinspendwarning", isAsked);
+            row.Open();
+            const size_t before = Game.CountInSession(row.Order);
+            const auto tapTwice = [&](std::string_view part) {
+                Game.TapPart(part);
+                Game.Tap(Pointer::Shared().Position());
+            };
+            tapTwice(row.Button);
+            if (isAsked) {
+                Game.RunFrames(30);
+                EXPECT_EQ(Game.CountInSession(row.Order), before) << row.What;
+                tapTwice("Buttons/Confirm");
+            }
+            EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession(row.Order) > before; }, 5)) << row.What;
+            Game.RunUntil([] { return false; }, 1);
+            EXPECT_EQ(Game.CountInSession(row.Order), before + 1) << row.What << isAsked;
+            UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+            Game.RunUntil([] { return false; }, 1);
+        }
+}
+
+TEST_F(StoreRun, SellsAShipThatStandsReady) {
+    Game.Server->Change([](server::Rules&, server::World& world) {
+        world.Players().front()->Social.Gifts.Taken = 100;
+        world.Players().front()->Social.Shop.Shown = "crate_0";
+    });
+    Game.Server->Change([&](server::Rules&, server::World&) { Game.Server->GetCommunity().SetDay(5, 13); });
+    ComeAgain(2, true);
+    const int ore = Amount("Ore");
+    Game.TapPart("MoreCoins");
+    Game.TapText("Take it");
+    Game.Tap(Pointer::Shared().Position());
+    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Take it"); })) << GameRun::Texts();
+    EXPECT_EQ(Amount("Ore"), ore - 315) << "once";
 }
 
 TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {

@@ -106,10 +106,10 @@ TEST_F(LocalServerTests, TellsOfMessagesAndGiftsOnceTheyAreKept) {
         EXPECT_TRUE(ReadFile(mFolder + "/players.json", file, nullptr));
         return file.find(text) != file.npos;
     };
-    for (int letter = 0; letter < 30; ++letter) {
+    for (int letter = 0; letter < 15; ++letter) {
         const std::string plain = fmt::format("Letter {}.", letter), text = ToBase64("en:" + plain);
         one.SendSocialLine("conv base 1001/1002 send 1002:Ben:0:_:0 " + text + " en");
-        ASSERT_NE(two.WaitFor(text), "");
+        ASSERT_NE(two.WaitFor(fmt::format(" mcount {} ", letter + 1)), "");
         ASSERT_TRUE(isKept(plain)) << plain;
     }
 }

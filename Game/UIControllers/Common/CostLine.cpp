@@ -52,7 +52,7 @@ void CostLine::UpdateValue(Context& context) {
             m_OldTime->Object().SetActive(seconds < old);
             m_OldTime->SetText(StringUtil::ProcessTextFormat(std::to_string(old), "c"));
         }
-        if (auto* label = m_Time->GetBelow<Label>(Inactive::INCLUDE); label && color) label->SetColor(*color);
+        if (m_TimeText && color) m_TimeText->SetColor(*color);
     }
 }
 

@@ -17,8 +17,9 @@ public:
     FIELD(TemplateRef, m_Item);                        // with a `CostAmount`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
     FIELD(WeakRef<SceneObject>, m_Time);  // hidden when it takes none
-    FIELD(WeakRef<Label>, m_OldTime);     // what it would be without a discount, while one runs
-    FIELD(bool, m_IsGain) = false;        // the player gets it
+    FIELD(WeakRef<Label>, m_TimeText);
+    FIELD(WeakRef<Label>, m_OldTime);  // what it would be without a discount, while one runs
+    FIELD(bool, m_IsGain) = false;     // the player gets it
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;

@@ -63,7 +63,7 @@ private:
         m_Items->ShowItems(Paths());
     }
 
-    // Whether there is room for it.
+    // Whether there is room for it, or the base is quiet already.
     void Refresh() {
         if (m_Loading->IsWaiting() || !mStore || mStore->IsDisposed()) return;
         for (const std::string& path : Paths()) {
@@ -73,6 +73,8 @@ private:
                 ? resource->GetValueOrElse("instance.max", 0) - resource->GetValueOrElse("instance.cur", 0)
                 : INT_MAX;
             item.SetItem("price", -item.GetValueOrElse("cost", 0));
+            const float quiet = Context::Root().GetValueOrElse("instances.base.PlayerInfo.protectionProcess.rem", 0.f);
+            item.SetItem("isResting", !resource && quiet > 0 ? 1 : 0);
             item.SetItem("hasRoom", room >= item.GetValueOrElse("amount", 0) ? 1 : 0);
         }
     }
