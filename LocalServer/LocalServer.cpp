@@ -98,7 +98,8 @@ void LocalServer::SaveSoon() {
 }
 
 void LocalServer::SaveAtOnce() {
-    if (!mWorld.IsKept() || std::exchange(mIsSavingAtOnce, true)) return;
+    const bool isClosed = !mWorld.OnWritten;  // connections end after it
+    if (!mWorld.IsKept() || isClosed || std::exchange(mIsSavingAtOnce, true)) return;
     mSaving.Clear();
     Network::Post([this] { Save(); });  // with all else that comes of the same thing
 }

@@ -131,7 +131,10 @@ void Shop::Arrive(Player& player) {
     if (const BaseObject* info = IsResting(player) ? player.Base.Find("PlayerInfo") : nullptr)
         AppendValueLine(lines, ToText(info->Id), "protection", RestSeconds(player));
     BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
-    if (mCommunity.AreNeighboursAwake()) ShowCrate(player, base, *market);
+    if (mCommunity.AreNeighboursAwake() && IsAtLeisure(player, base)) {
+        ShowCrate(player, base, *market);
+        ShowPack(player, base);
+    }
     mCommunity.TellBase(player, lines + base.Lines);
 }
 
@@ -154,7 +157,10 @@ void Shop::Hear(Player& player, const Words& words, std::string_view) {
     std::string lines;
     if (words[0] == "s") return ListGoods(player);
     if (words[0] == "tos" && words.size() > 1) {
-        player.Social.Shop.Shown = words[1];
+        ShopRecord& shop = player.Social.Shop;
+        if (words[1].starts_with("pack_")) player.Social.Reached["saw " + std::string(words[1])] = 1;
+        else shop.Shown = words[1];
+        shop.ShownDay = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
         return mCommunity.SaveSoon(player);
     }
     if (const BaseObject* store = words[0] == "cs" ? player.Base.Find("BuyCoins") : nullptr)
@@ -208,17 +214,47 @@ void Shop::ListCategory(Player& player, BaseChange& base, const BaseObject& mark
     base.Tell('v', market.Id, "eil", category, count);
 }
 
-// Once a week the crate shows itself, when nothing else waits for its buyer and nobody has just wrecked the base. A
-// notice reminds of it in its last days.
+// Nothing shows itself to who has gifts to look at, or whose base somebody has just wrecked.
+bool Shop::IsAtLeisure(const Player& player, const BaseChange& base) const {
+    BaseChange damage(base.Base, base.Known);
+    TellDamage(damage);
+    return damage.Lines.empty() && !mCommunity.Get<Gifts>().IsAnyWaiting(player);
+}
+
+// So does each pack of the coin store, once, on a day on which nothing else has.
+void Shop::ShowPack(const Player& player, BaseChange& base) const {
+    const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
+    const BaseObject* manager = base.Base.Find("PurchaseManager");
+    if (!manager || day <= mCratesFrom || player.Social.Shop.ShownDay == day
+        || base.Lines.find("iam.id") != base.Lines.npos)
+        return;
+    for (const Pack& pack : mPacks) {
+        const std::string group = fmt::format("{}_{}", pack.Sku, PeriodOf(pack.EveryDays));
+        if (pack.Holds.empty() || !IsOnSale(player, pack) || player.Social.Reached.contains("saw " + group)) continue;
+        const std::string id = ToText(manager->Id);
+        const auto tell = [&](const std::string& key, const Value& value) {
+            AppendValueLine(base.Lines, id, "featuredOffer." + key, value);
+        };
+        for (size_t i = 0; i < pack.Holds.size(); ++i) {
+            tell(fmt::format("bonuses.{}.type", i), Value(">!/objects." + pack.Holds[i].first));
+            tell(fmt::format("bonuses.{}.quantity", i), pack.Holds[i].second);
+        }
+        tell("count", static_cast<int>(pack.Holds.size()));
+        tell("coins", pack.Coins);
+        tell("sku", Value(pack.Sku));
+        tell("offerId", Value(pack.Sku));
+        tell("groupId", Value(group));
+        return AppendValueLine(base.Lines, id, "saleNotifType", Value("closable"));
+    }
+}
+
+// Once a week the crate shows itself. A notice reminds of it in its last days.
 void Shop::ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const {
     const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
     const std::vector<Item> items = ItemsOf(CRATES);
     if (day < mCratesFrom || items.empty() || base.BridgeLevel() < items[0].Bridge
         || LeftOf(player, fmt::format("{}.{}", CRATES, items[0].Key), items[0].AWeek, 7) == 0)
         return;
-    BaseChange damage(base.Base, base.Known);
-    TellDamage(damage);
-    if (!damage.Lines.empty() || mCommunity.Get<Gifts>().IsAnyWaiting(player)) return;
     const std::string offer = fmt::format("crate_{}", PeriodOf(7)), id = ToText(market.Id);
     const bool isNew = player.Social.Shop.Shown != offer, isLastCall = (day - 1) % 7 >= 5;
     if (!isNew && !isLastCall) return;
@@ -341,17 +377,21 @@ const char* Shop::BuyGoods(Player& player, BaseChange& base, std::string_view id
 
 // ---- Coins ----
 
+bool Shop::IsOnSale(const Player& player, const Pack& pack) const {
+    return mCommunity.Dates().DayOf(Clock::UnixMilliseconds()) >= pack.FromDay
+        && LeftOf(player, pack.Sku, pack.Available, pack.EveryDays) > 0;
+}
+
 bool Shop::IsForSale(const Player& player, std::string_view sku) {
     Load();
     const auto pack = std::ranges::find(mPacks, sku, &Pack::Sku);
-    return pack != mPacks.end() && mCommunity.Dates().DayOf(Clock::UnixMilliseconds()) >= pack->FromDay
-        && LeftOf(player, pack->Sku, pack->Available, pack->EveryDays) > 0;
+    return pack != mPacks.end() && IsOnSale(player, *pack);
 }
 
 void Shop::ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const {
     Json offers = Json::object();
     for (const Pack& pack : mPacks) {
-        if (!const_cast<Shop*>(this)->IsForSale(player, pack.Sku)) continue;
+        if (!IsOnSale(player, pack)) continue;
         Json bonuses = Json::array();
         for (const auto& [type, count] : pack.Holds)
             bonuses.push_back({{"item", type}, {"quantity", count}, {"order", bonuses.size()}});

@@ -47,6 +47,9 @@ private:
     static void Count(Player& player, const std::string& key, int count, int period);
     int PeriodOf(int everyDays) const;
 
+    bool IsOnSale(const Player& player, const Pack& pack) const;
+    bool IsAtLeisure(const Player& player, const BaseChange& base) const;
+    void ShowPack(const Player& player, BaseChange& base) const;
     void ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const;
     void ListItem(const Player& player, BaseChange& base, const BaseObject& market, std::string_view category,
         size_t index) const;

@@ -46,7 +46,9 @@ TEST_F(LocalServerTests, LeadsAGuestFromTheFirstPingToTheBase) {
     client.SendLine("c 1000");
     EXPECT_EQ(client.WaitFor("ista"), "r\nclsj,{}\nft,15\nabt,,\nista,0\n\n");
     client.SendLine("vb 1");
-    const std::string base = client.WaitFor("map_100 join");  // comes after all lines of the base
+    const std::string base = client.WaitFor("map_100 join");  // comes after nearly all lines of the base
+    client.SendLine("ping");
+    client.WaitFor("#");
     for (std::string_view line : {"v,0,v\n", "t,3,PlayerInfo\n", "s,3,playerId,1001\n", "l,3,xp,0\n",
              "t,30,MOD_REB_POP_01\np,30,12,4\ni,30,powered,1\nf,30,health,1\n", "i,MOD_REB_POP_01,cur,1\n",
              "s,31,repairing,None\n", "e,60,0,50\n",

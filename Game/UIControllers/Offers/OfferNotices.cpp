@@ -1,9 +1,11 @@
 #include "Game/UIControllers/Offers/OfferNotices.h"
+#include "Game/Accounts/PlatformComms.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/FWRController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -11,6 +13,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/QuietMomentProcess.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
+#include "Game/UIControllers/Offers/TriggeredOffer.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -27,11 +30,12 @@ OfferNotices::OfferNotices(BaseController& base) {
     base.OnMarketNotifChanged.Add<&OfferNotices::ResponseOnMarketSale>(this);
     base.OnMarketDirectPurchaseFail.Add<&OfferNotices::ResponseOnDirectPurchaseFail>(this);
     base.OnNewEngagement.Add<&OfferNotices::ResponseOnParcel>(this);
+    base.OnOfferNotifChanged.Add<&OfferNotices::ResponseOnPackOffer>(this);
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowShipSale>(this);
 }
 
 void OfferNotices::Dispose() {
-    for (Ref<QuietMomentProcess>* moment : {&mGiftMoment, &mOfferMoment})
+    for (Ref<QuietMomentProcess>* moment : {&mGiftMoment, &mOfferMoment, &mPackMoment})
         Scheduler::Inst().SafeUnregisterAndDispose(*moment);
     Disposable::Dispose();
 }
@@ -118,6 +122,42 @@ void OfferNotices::ResponseOnDirectPurchaseFail(
 void OfferNotices::OpenOffer() {
     Scheduler::Inst().SafeUnregisterAndDispose(mOfferMoment);
     OpenDialog<ItemMarketIAMInitData>();
+}
+
+// ---- A pack that shows itself ----
+
+void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
+    if (!manager.ActiveIAMId().empty()) OpenInQuiet(mPackMoment, Call::Make<&OfferNotices::AskForPackPrice>(this));
+}
+
+static Context* FeaturedOffer() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto isManager = [](const PurchaseManagerController&) { return true; };
+    const auto manager = base ? base->FindObj<PurchaseManagerController>(isManager) : nullptr;
+    return manager ? manager->Node().Exists("featuredOffer") : nullptr;
+}
+
+// The price is the device's. Without one nothing is shown.
+void OfferNotices::AskForPackPrice() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mPackMoment);
+    const Context* offer = FeaturedOffer();
+    const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
+    if (!offer || !platform) return;
+    RequestSKUOffersList wanted;
+    wanted.offers.push_back({TextAt(*offer, "offerId"), TextAt(*offer, "sku")});
+    platform->RequestSKUPricing("-1", CallWith<std::string_view>::Make<&OfferNotices::ShowStatus>(this), wanted,
+        CallWith<const OfferPricingResponse&>::Make<&OfferNotices::ResponseOnPackPrice>(this));
+}
+
+void OfferNotices::ResponseOnPackPrice(const OfferPricingResponse& response) {
+    Context* offer = FeaturedOffer();
+    if (!offer || response.Result != OfferResult::Success) return;
+    for (const OfferPrice& price : response.offers) {
+        if (price.offerid != TextAt(*offer, "offerId") && price.sku != TextAt(*offer, "sku")) continue;
+        offer->SetItem("price", price.pricing);
+        OpenDialog<TriggeredOfferInitData>();
+        return;
+    }
 }
 
 // ---- A ship that stands ready ----

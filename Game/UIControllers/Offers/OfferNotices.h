@@ -9,7 +9,9 @@ class ActiveEngagement;
 class BaseController;
 class FWRController;
 class ItemMarketController;
+class PurchaseManagerController;
 class QuietMomentProcess;
+struct OfferPricingResponse;
 
 // Tells the player of gifts, parcels and sales, and opens gifts that wait once nothing else goes on. One for each
 // session.
@@ -25,6 +27,10 @@ private:
     void ResponseOnMarketSale(ItemMarketController& market);
     void ResponseOnDirectPurchaseFail(
         std::string_view key, std::string_view category, std::string_view reason, ItemMarketController& market);
+    void ResponseOnPackOffer(PurchaseManagerController& manager);
+    void AskForPackPrice();
+    void ResponseOnPackPrice(const OfferPricingResponse& response);
+    void ShowStatus(std::string_view /*text*/) {}  // nobody waits for it
     void FollowShipSale();
     void ResponseOnShipBought();
     void OpenInQuiet(Ref<QuietMomentProcess>& moment, Ref<Call> open);
@@ -33,7 +39,7 @@ private:
     void CloseParcels();
     std::string mShipSale, mWatchedSale, mShipHull;  // which the notice tells of; which is heard, and its ship
     NoticeSlot mGifts, mSale, mShipNotice;
-    Ref<QuietMomentProcess> mGiftMoment, mOfferMoment;
+    Ref<QuietMomentProcess> mGiftMoment, mOfferMoment, mPackMoment;
 };
 
 }  // namespace qd

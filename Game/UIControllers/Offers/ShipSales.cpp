@@ -30,7 +30,7 @@ public:
     void OnAcceptOffer() {
         const Ref<TimedSaleController> sale = FindSale();
         if (!sale || !Price("/" + sale->FullContextStr()).HasResources || !sale->PurchaseOffer()) return;
-        AudioEngine::PlayBank("uiclaimreward");
+        AudioEngine::PlayBank("uieventclaimreward");
         Refresh();
     }
 

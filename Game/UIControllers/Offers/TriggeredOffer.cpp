@@ -1,0 +1,60 @@
+#include "Game/UIControllers/Offers/TriggeredOffer.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Store/PurchaseManagerController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<PurchaseManagerController> FindManager() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<PurchaseManagerController>([](const PurchaseManagerController&) { return true; })
+                : nullptr;
+}
+
+// A pack that shows itself: what is in it, and its price. Who takes it pays in the coin store.
+class TriggredOffersDialogController : public DialogController {
+    DESCRIBED(TriggredOffersDialogController, DialogController)
+    METHOD(OnPurchaseClick);
+    DESCRIBED_END
+public:
+    static bool CanOpen(TriggeredOfferInitData& /*record*/) {
+        const Ref<PurchaseManagerController> manager = FindManager();
+        return manager && !manager->ActiveIAMId().empty() && QuietBase::LetsOpen("buac");
+    }
+
+    void InitDialog(TriggeredOfferInitData& /*record*/) {
+        const Ref<PurchaseManagerController> manager = FindManager();
+        manager->OnDisposed.Add<&TriggredOffersDialogController::Close>(this);
+        manager->OnSaleTimerCompleted.Add<&TriggredOffersDialogController::Close>(this);
+        Object().Get<ContextPathComponent>()->SetPath("/" + manager->FullContextStr() + ".featuredOffer");
+        mOffer = TextAt(manager->Node(), "featuredOffer.offerId");
+        doors::RootView::BaseComms()->SetTriggedrOfferSeen(manager->ActiveIAMId(), 1);
+    }
+
+    void OnPurchaseClick() {
+        Close();
+        const auto store = New<CoinStoreInitData>();
+        store->DirectPurchase = mOffer;
+        UIManager::Inst().QueueDialog(store);
+    }
+private:
+    std::string mOffer;
+};
+DESCRIBE(TriggredOffersDialogController)
+
+static const DialogRow TRIGGERED_DIALOGS[] = {
+    {"TriggeredOffers", 35, 10, "GameAssets/UI/Shared/OfferTemplate/OfferTemplate-Dialog.template",
+        &DialogList::Add<TriggredOffersDialogController, TriggeredOfferInitData>},
+};
+static const DialogList TRIGGERED(TRIGGERED_DIALOGS);
+
+}  // namespace qd
