@@ -114,7 +114,8 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action == SelectAll) return orders.SelectAllShips(), true;
     if (action == LassoSelectStart || action == LassoSelectStartSecondary) return Begin(Drag::LASSO), true;
     if (action == DragRectSelectionStart) return Begin(Drag::RECTANGLE), true;
-    if (Ship* ship = ShipGoingTo(PointerPlace()); ship && OnGoalAction(*ship, action)) return true;
+    const Vector2 pressed = mView.ScreenToGamePos(InputManager::Inst().AbsoluteDownPosition(), mView.GameCamera());
+    if (Ship* ship = ShipGoingTo(pressed); ship && OnGoalAction(*ship, action)) return true;
     if (orders.SelectedShips().empty()) return false;
     if (action == MoveAndSetEndRotation)
         return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerPlace())
