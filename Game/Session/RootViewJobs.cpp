@@ -23,6 +23,7 @@
 #include "Game/Session/ClickLog.h"
 #include "Game/Session/ContextMenu.h"
 #include "Game/Session/CurrentBattle.h"
+#include "Game/Session/DrawingEffort.h"
 #include "Game/Session/FirstView.h"
 #include "Game/Session/HudParts.h"
 #include "Game/Session/LineRouter.h"
@@ -55,6 +56,7 @@ namespace qd {
 void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState) {
     Add<ClickLog>();
     Add<TimeoutLocks>();
+    Add<DrawingEffort>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
     Add<LeaderboardRequestManager>();

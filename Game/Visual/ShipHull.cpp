@@ -8,6 +8,7 @@
 #include "Lib/Engine/Graphics/MeshComponents.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Renderer.h"
+#include "Platform/Graphics/Screen.h"
 
 namespace qd {
 
@@ -102,6 +103,7 @@ void ShipHull::SetTransform(const Vector3& position, const Vector3& scale, const
     mPicture.Scale = scale.x;
     mPicture.Degrees = glm::degrees(std::atan2(-bow.y / ShipPictureRules::FLATNESS, bow.x));
     mPicture.IsVisible = IsPicture() && Visible();
+    if (mRenderer && !IsPicture() && Visible()) Screen::NeedSmoothing();
 }
 
 void ShipHull::SetVisible(bool value) {

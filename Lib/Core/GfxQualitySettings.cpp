@@ -146,11 +146,18 @@ void GfxQualitySettings::UpdateBatteryMode(BatteryMode mode) {
 void GfxQualitySettings::ApplySettings() const {
     Window::SetVerticalSync(SyncCount);
     Application::SetFramesPerSecond(TargetFramerate);
-    Screen::SetSmoothing(Antialiasing);
-    Screen::SetScale(ScreenResolutionMultiplier);
+    Screen::SetSmoothingOnDemand(mEffort == Effort::FULL ? Antialiasing : 0);
+    constexpr float FEWER = 0.75f;
+    Screen::SetScale(ScreenResolutionMultiplier * (mEffort == Effort::FEWER_PIXELS ? FEWER : 1));
     constexpr size_t MEGABYTE = 1 << 20;
     // Enough for all that base and maps show, so that their next visit begins at once.
     Assets::KeepUnused((IsLowMemoryDevice() ? 0 : 256) * MEGABYTE);
+}
+
+void GfxQualitySettings::SetEffort(Effort effort) {
+    if (std::exchange(mEffort, effort) == effort) return;
+    qualityLog.Info("Effort: ", ToText(effort));
+    ApplySettings();
 }
 
 void GfxQualitySettings::ToggleFps() {

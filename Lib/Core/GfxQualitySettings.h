@@ -52,11 +52,17 @@ public:
     void ApplySettings() const;
     void ToggleFps();  // between 30 and 60, for developers
 
+    // What a device gives up, one after the other, when it can't draw all of it in time.
+    enum class Effort { FULL, PLAIN_EDGES, FEWER_PIXELS };
+    Effort GetEffort() const { return mEffort; }
+    void SetEffort(Effort effort);  // applies it
+
     bool IsAnyTabletPlatform() const { return Has(Platform::AnyTablet); }
     bool IsAnyDesktopPlatform() const { return Has(Platform::AnyDesktop); }
     bool IsLowMemoryDevice() const { return MemoryLevel < Level::High; }
     Ref<ValueMap> QualitySettingsDictionary() const;  // for reports; it answers `Services::QualitySettings`
 private:
+    Effort mEffort = Effort::FULL;
     bool Has(Platform mask) const { return static_cast<int>(CurrentPlatform) & static_cast<int>(mask); }
 };
 

@@ -55,6 +55,7 @@ private:
 SceneRenderer::SceneRenderer(World& world) { world.During(FramePhase::CAMERAS).Add<&SceneRenderer::DrawFrame>(this); }
 
 void SceneRenderer::DrawFrame() {
+    Screen::BeginFrame();
     mCameras.clear();
     for (Camera* camera : Camera::sRunning)
         mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);

@@ -14,7 +14,11 @@ struct ScreenState {
     int OwnWidth = 0;  // 0: as the window
     int OwnHeight = 0;
     int Samples = 0;
+    bool IsOnDemand = false;
+    int SmoothFrames = 0;  // that are still to come
     float Scale = 1;
+
+    int UsedSamples() const { return !IsOnDemand || SmoothFrames > 0 ? Samples : 0; }
 
     int NativeWidth() const { return OwnWidth ? OwnWidth : WindowWidth; }
 
@@ -51,7 +55,7 @@ void Screen::Make() {
     Framebuffer::Format format{.Width = scaled(state.NativeWidth()),
         .Height = scaled(state.NativeHeight()),
         .HasDepth = true,
-        .Samples = state.Samples};
+        .Samples = state.UsedSamples()};
     const Framebuffer::Format before = state.Memory.GetFormat();
     if (state.Memory.Make(format)) return;
     Console::Problem(
@@ -79,7 +83,26 @@ int Screen::NativeWidth() { return sScreen ? sScreen->NativeWidth() : 0; }
 int Screen::NativeHeight() { return sScreen ? sScreen->NativeHeight() : 0; }
 
 void Screen::SetSmoothing(int samples) {
-    if (std::exchange(State().Samples, samples) != samples) Make();
+    State().Samples = samples;
+    State().IsOnDemand = false;
+    Make();
+}
+
+void Screen::SetSmoothingOnDemand(int samples) {
+    State().Samples = samples;
+    State().IsOnDemand = true;
+    Make();
+}
+
+void Screen::NeedSmoothing() {
+    constexpr int FRAMES = 120;  // a ship that comes and goes doesn't change the memory each time
+    if (sScreen) sScreen->SmoothFrames = FRAMES;
+}
+
+void Screen::BeginFrame() {
+    if (!sScreen || !State().IsOnDemand) return;
+    State().SmoothFrames = std::max(State().SmoothFrames - 1, 0);
+    Make();
 }
 
 Image Screen::ReadPixels() {

@@ -18,6 +18,9 @@ public:
     static int NativeWidth();
     static int NativeHeight();
     static void SetSmoothing(int samples);  // 0, 2 or 4 samples a pixel
+    // The same, but only while somebody needs it: a large model has edges that show steps, pictures have none.
+    static void SetSmoothingOnDemand(int samples);
+    static void NeedSmoothing();  // in each frame that shows such a thing; holds from the next one on
 
     // What has been drawn; for the end of a frame.
     static Image ReadPixels();
@@ -26,10 +29,12 @@ public:
     static Framebuffer* Memory();  // for cameras; none while there is no window
 
 private:
+    friend class SceneRenderer;
     friend class Window;
     static void Open(int windowWidth, int windowHeight);
     static void Close();
     static void Make();
+    static void BeginFrame();
 };
 
 }  // namespace qd

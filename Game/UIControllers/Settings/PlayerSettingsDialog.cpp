@@ -99,8 +99,15 @@ class DynamicControlPage : public TabContent {
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Table);
     REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_FullScreen);
     METHOD(OnCommunityUpdatesClick);
+    METHOD(OnGraphicsClick);
     DESCRIBED_END
 public:
+    void OnGraphicsClick() {
+        constexpr std::string_view KEY = "interface.graphics";
+        ClientSettingsManager& settings = ClientSettingsManager::Inst();
+        settings.SetSetting(KEY, settings.GetSettingOrElse(KEY, "auto") == "auto" ? "fine" : "auto");
+    }
+
     void OnCommunityUpdatesClick() {
         if (auto* notes = WhatsNewManagerController::Current())
             notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
