@@ -145,7 +145,7 @@ TEST(Wiring, SomebodyHearsEachEventOfTheGame) {
     static constexpr Waiting WAITING[] = {
         {"campaigns with a time limit",
             "OnTLCCompleted OnTLCEligibilityChanged OnTLCMarkedAsSeen OnTLCRunEnded OnTLCRunStarted "
-            "OnTLCStateChanged OnAllianceWarOutpostUnderAttack"},
+            "OnTLCStateChanged OnRunthroughCompleted"},
         {"the store's offers and sales",
             "OnMarketCategoryEnabled OnMarketOfferDataDeleted OnMarketOfferDataLoaded OnOfferNotifChanged "
             "OnSaleNotifIdChanged"},
