@@ -33,10 +33,10 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
         EXPECT_NE(founded.find(line), founded.npos) << line << founded;
     EXPECT_LT(founded.find("public"), founded.find("permissions"));
 
-    Say(ben, "alli base join " + ToText(id));  // it is private
-    EXPECT_EQ(ben.Social.Alliance, 0);
     Told(ada);
-    Say(ben, "alli base ask " + ToText(id));
+    Say(ben, "alli base join " + ToText(id));  // it is private, so that asks
+    EXPECT_EQ(ben.Social.Alliance, 0);
+    Say(ben, "alli base ask " + ToText(id));  // once is enough
     EXPECT_EQ(Told(ada),
         head
             + "t,101002,AllianceInvite\ns,101002,source,1002\ns,101002,target,1002\ns,101002,targetName,Ben\nv,101002,ivr\n\n");
