@@ -56,8 +56,11 @@ void CostLine::UpdateValue(Context& context) {
     }
 }
 
+// An unsaved design has its costs a step deeper.
 std::string_view PeakSpendBannerComponent::GetBindString() {
-    return mBindString = fmt::format("[{0}.Time][{0}.Time.cost][baseCost.{0}.Time][baseCost.{0}.Time.cost]", m_Cost);
+    const std::string time = m_Cost + ".Time";
+    const bool isDesign = BoundContext() && BoundContext()->Exists(time);
+    return mBindString = "[" + time + (isDesign ? ".cost]" : "]");
 }
 
 void PeakSpendBannerComponent::UpdateValue(Context& context) {
