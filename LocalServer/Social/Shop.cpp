@@ -225,7 +225,7 @@ bool Shop::IsAtLeisure(const Player& player, const BaseChange& base) const {
 void Shop::ShowPack(const Player& player, BaseChange& base) const {
     const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
     const BaseObject* manager = base.Base.Find("PurchaseManager");
-    if (!manager || day <= mCratesFrom || player.Social.Shop.ShownDay == day
+    if (!manager || day <= mCratesFrom || base.BridgeLevel() < 2 || player.Social.Shop.ShownDay == day
         || base.Lines.find("iam.id") != base.Lines.npos)
         return;
     for (const Pack& pack : mPacks) {
