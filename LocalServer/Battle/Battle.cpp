@@ -310,9 +310,12 @@ std::vector<int> Battle::Stars() const {
 
 static constexpr float PATCHED = 0.75f;  // how whole a ship can be again while the battle goes on
 
+// Whoever is called back from ships that follow is patched up sooner and faster; turrets don't follow.
+bool Battle::IsCalledBack(const Ship& ship) const { return !mHasBase && ship.Ordered.Does == Order::What::MOVE; }
+
 bool Battle::IsOutOfFight(const Ship& ship) const {
-    constexpr double QUIET = 2, QUIET_AT_BASE = 3;  // turrets don't follow whoever leaves
-    return Time() - std::max(ship.LastHit, ship.LastShot) > (mHasBase ? QUIET_AT_BASE : QUIET);
+    const double quiet = IsCalledBack(ship) ? 2 : 3;
+    return Time() - std::max(ship.LastHit, ship.LastShot) > quiet;
 }
 
 Battle::Course Battle::PlotOrder(Ship& ship) const {
@@ -407,14 +410,13 @@ void Battle::Move(Ship& ship) {
 }
 
 void Battle::Recover(Ship& ship) {
-    constexpr float FOAM = 0.12f / 5;                          // of its health in a second
-    constexpr float PATCHES = 0.16f, PATCHES_AT_BASE = 0.08f;  // the same, for who is out of the fight
+    constexpr float FOAM = 0.12f / 5;  // of its health in a second
     if (Time() - ship.LastHit > ship.RechargeDelay)
         ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
     if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
     if (!ship.IsAlive) return;
-    if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED)
-        ship.Health += ship.Full * (mHasBase ? PATCHES_AT_BASE : PATCHES) * STEP;
+    const float patches = IsCalledBack(ship) ? 0.16f : 0.08f;  // the same, for who is out of the fight
+    if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) ship.Health += ship.Full * patches * STEP;
     if (ship.Foam && Time() < ship.Foam->UntilEnd)
         ship.Health = std::min(ship.Full, ship.Health + ship.Full * FOAM * STEP);
     if (ship.Bay && Fleets[ship.Fleet].LaunchesCraft && IsDue(ship.Bay->At)) Launch(ship);

@@ -104,6 +104,7 @@ private:
     Course Plot(Ship& ship);
     Course PlotOrder(Ship& ship) const;
     bool IsFreeAgain(const Ship& ship) const;
+    bool IsCalledBack(const Ship& ship) const;
     bool IsOutOfFight(const Ship& ship) const;
     static Vector2 BroadsideTo(const Ship& ship);
     void Move(Ship& ship);

@@ -111,7 +111,7 @@ TEST_F(ContentTest, TellsMistakesInTemplates) {
     Put("in/Handler.template", R"({"components": [{"is": "Button", "m_OnClick": "#root.OnNoClick"}]})");
     Put("in/UI/Templates/Lost.template", R"({"id": "Lost"})");
     Put("in/Color.template",
-        R"({"components": [{"is": "ContextConditionalColorComponent", "Conditions": [{"ContextValue1": "[a]==[b]", "Condition": "CompiledCondition", "Value": "text"}]}]})");
+        R"({"components": [{"is": "ContextConditionalColorComponent", "Conditions": [{"ContextValue1": "[a]==[b]", "Condition": "CompiledCondition", "Value": "#FFFFFF"}]}]})");
     ContentBuilder builder(In("in"));
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
     std::string all;

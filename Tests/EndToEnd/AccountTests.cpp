@@ -67,7 +67,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
             return FindRow(AuthPlatform::gpl)->Object().LocalPosition().y
                 > FindRow(AuthPlatform::fbg)->Object().LocalPosition().y;
         })) << "the rows lie upon each other";
-        EXPECT_NE(GameRun::Texts().find("Not linked"), std::string::npos) << GameRun::Texts();
+        EXPECT_NE(GameRun::Texts().find("\nLink\n"), std::string::npos) << GameRun::Texts();
         FindRow(AuthPlatform::gpl)->OnButtonClicked();
         if (row.HasOtherBase) {
             game.Press(row.KeepsOther ? "OtherKeep" : "Keep");

@@ -27,9 +27,10 @@ std::map<std::string, std::string> ChangeAll() {
         one->OnDragFinished.Raise();
     }
     for (const ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>())
-        set[one->Key()] = ClientSettingsManager::Inst().HasSetting(one->Key())
-            ? ToText(ClientSettingsManager::Inst().GetSettingBoxed(one->Key()))
-            : ToText(one->State());
+        if (one->Key() != "fullscreen")  // the window's own
+            set[one->Key()] = ClientSettingsManager::Inst().HasSetting(one->Key())
+                ? ToText(ClientSettingsManager::Inst().GetSettingBoxed(one->Key()))
+                : ToText(one->State());
     return set;
 }
 
