@@ -54,8 +54,8 @@ BENCHMARK(Battles)
     ->Args({1, 200, 8})
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
-GOAL_TIME("a minute of a battle of 200 ships: a tenth of a core", "Battles/1/200/0/manual_time", 6s);
-GOAL_TIME("a minute of 20 battles of 10 ships", "Battles/20/10/0/manual_time", 6s);
-GOAL_TIME("a minute of a battle of 200 ships round a base with walls", "Battles/1/200/8/manual_time", 6s);
+GOAL_TIME("a minute of a battle of 200 ships", "Battles/1/200/0/manual_time", 200ms);
+GOAL_TIME("a minute of 20 battles of 10 ships", "Battles/20/10/0/manual_time", 200ms);
+GOAL_TIME("a minute of a battle of 200 ships round a base with walls", "Battles/1/200/8/manual_time", 300ms);
 
 }  // namespace qd

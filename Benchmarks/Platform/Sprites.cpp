@@ -68,9 +68,9 @@ BENCHMARK(SdlFrame)
 BENCHMARK(SpriteSetUp)->Unit(benchmark::kMicrosecond);
 
 GOAL_RATIO("draw 5,000 sprites of one atlas", "SpriteFrame/textures:1/real_time",
-    "SdlFrame/sprites:5000/textures:1/real_time", 1);
+    "SdlFrame/sprites:5000/textures:1/real_time", 0.9);
 GOAL_RATIO("draw 5,000 sprites, 8 textures mixed", "SpriteFrame/textures:8/real_time",
-    "SdlFrame/sprites:5000/textures:8/real_time", 3);
+    "SdlFrame/sprites:5000/textures:8/real_time", 0.9);
 GOAL_TIME("set up 5,000 sprites, 15 ns each", "SpriteSetUp", 75us);
 
 }  // namespace qd

@@ -56,11 +56,13 @@ inline void SdlFrame(benchmark::State& state) {
         ++frame;
         SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
         SDL_RenderClear(renderer);
-        for (int sprite = 0; sprite < sprites; ++sprite) {
-            const SpritePlace place = PlaceOf(sprite, frame);
-            const SDL_Rect from{place.Frame % 16 * SIDE, place.Frame / 16 * SIDE, SIDE, SIDE};
-            const SDL_FRect to{place.X, place.Y, SIDE, SIDE};
-            SDL_RenderCopyF(renderer, textures[static_cast<size_t>(sprite) % count], &from, &to);
+        for (size_t texture = 0; texture < count; ++texture) {  // sorted, as SDL batches only what has the same one
+            for (int sprite = static_cast<int>(texture); sprite < sprites; sprite += static_cast<int>(count)) {
+                const SpritePlace place = PlaceOf(sprite, frame);
+                const SDL_Rect from{place.Frame % 16 * SIDE, place.Frame / 16 * SIDE, SIDE, SIDE};
+                const SDL_FRect to{place.X, place.Y, SIDE, SIDE};
+                SDL_RenderCopyF(renderer, textures[texture], &from, &to);
+            }
         }
         SDL_RenderPresent(renderer);
         glFinish();

@@ -91,6 +91,8 @@ void Screen::SetSmoothing(int samples) {
 void Screen::SetSmoothingOnDemand(int samples) {
     State().Samples = samples;
     State().IsOnDemand = true;
+    // Some drivers make each shader anew for it: those that all views share are made while the game starts.
+    NeedSmoothing();
     Make();
 }
 

@@ -13,6 +13,7 @@
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
@@ -96,7 +97,11 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(mHand.Get());
     Pointer::Shared().Follow(*Scene, Input::Shared());
     if (const char* look = std::getenv("LOOK")) {
-        if (*look == 'w') Atlas::ReadAtOnce(false), Atlas::Reserve(), RenderTexture::Reserve(), Motion::SetOn(true);
+        if (*look == 'w') {
+            Atlas::ReadAtOnce(false), Atlas::Reserve(), RenderTexture::Reserve(), Motion::SetOn(true);
+            Device::SetProfile(DESKTOP_WINDOW);
+            GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
+        }
         if (*look != 's') mDrawing = New<SceneRenderer>(*Scene);
         // Unless frames are presented, the driver keeps what it has drawn.
         Scene->During(FramePhase::FRAME_END).Add<&Window::Present>(mWindow.Get());

@@ -53,7 +53,10 @@ struct LargeAlliance {
 static void LineOfALargeAlliance(benchmark::State& state) {
     const LargeAlliance large;
     int medals = 0;
-    for (auto _ : state) large.Say(fmt::format("msg 7 i,{},medals,{}\n", 1000 + medals % MEMBERS, ++medals));
+    for (auto _ : state) {
+        ++medals;
+        large.Say(fmt::format("msg 7 i,{},medals,{}\n", 1000 + medals % MEMBERS, medals));
+    }
     if (large.Alliance->AllObjects().size() < MEMBERS) state.SkipWithError("some are missing");
 }
 BENCHMARK(LineOfALargeAlliance)->Unit(benchmark::kMicrosecond);

@@ -25,7 +25,7 @@ static void IdleFrameOfALargeBase(benchmark::State& state) {
 }
 
 BENCHMARK(IdleFrameOfALargeBase)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("an idle frame of a base with 300 modules", "IdleFrameOfALargeBase", 300us);
+GOAL_TIME("an idle frame of a base with 300 modules", "IdleFrameOfALargeBase", 1us);
 
 // 60 ships bear 500 pieces; one goes from ship to ship.
 static void LineOfARichPlayer(benchmark::State& state) {
@@ -50,6 +50,6 @@ static void LineOfARichPlayer(benchmark::State& state) {
 }
 
 BENCHMARK(LineOfARichPlayer)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a line of the server to a player with 60 ships and 500 pieces", "LineOfARichPlayer", 50us);
+GOAL_TIME("a line of the server to a player with 60 ships and 500 pieces", "LineOfARichPlayer", 4us);
 
 }  // namespace qd

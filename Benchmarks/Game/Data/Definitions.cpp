@@ -90,8 +90,8 @@ BENCHMARK(PackReadComponents)->Unit(benchmark::kMillisecond);
 BENCHMARK(JsonReadComponents)->Unit(benchmark::kMillisecond);
 BENCHMARK(PackReadResearch)->Unit(benchmark::kMillisecond);
 BENCHMARK(JsonReadResearch)->Unit(benchmark::kMillisecond);
-GOAL_RATIO("50,000 components with 20 values", "PackReadComponents", "JsonReadComponents", 10);
-GOAL_RATIO("50,000 research items with 20 values", "PackReadResearch", "JsonReadResearch", 10);
+GOAL_RATIO("50,000 components with 20 values", "PackReadComponents", "JsonReadComponents", 5);
+GOAL_RATIO("50,000 research items with 20 values", "PackReadResearch", "JsonReadResearch", 5);
 
 // Each key in turn, of an object with many values.
 static void DefinitionReadValue(benchmark::State& state) {

@@ -3,6 +3,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/RootView.h"
+#include "Platform/Scene/World.h"
 
 namespace qd {
 
@@ -13,6 +14,7 @@ static void BaseLinesDispatch(benchmark::State& state) {
         packet += std::string(isText ? "s" : "i") + "," + ToText(line / 20 + 1) + ",value" + ToText(line % 20)
             + (isText ? ",a text of some length\n" : ",1234\n");
     }
+    const World world;  // some of the session's jobs put things into the scene
     const auto session = New<GatewaySession>();
     const auto definitions = New<GameState>();
     const auto view = New<RootView>(session->BaseComms(), definitions);

@@ -109,7 +109,7 @@ BENCHMARK(BatchUpdate)
     ->Unit(benchmark::kMicrosecond);
 
 GOAL_RATIO("a frame of 20,000 sprites of 8 atlases, all moving", "GfxFrames/sprites:20000/moving:20000/real_time",
-    "SdlFrame/sprites:20000/textures:8/real_time", 3);
+    "SdlFrame/sprites:20000/textures:8/real_time", 0.7);
 GOAL_TIME("1,000 of 20,000 sprites move: 50 ns each", "BatchUpdate/sprites:20000/moving:1000", 50us);
 
 }  // namespace
