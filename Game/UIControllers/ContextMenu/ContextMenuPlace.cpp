@@ -58,7 +58,7 @@ void ContextMenuPlace::Follow() {
 
     const Vector2 low(WidgetHelper::WidgetScreenSpaceToWorld({seen->Min(), 0}));
     const Vector2 high(WidgetHelper::WidgetScreenSpaceToWorld({seen->Max(), 0}));
-    const Vector2 missing = StandAround(low, high);
+    const Vector2 missing = StandAround(low, high, !entity && !bookmark);
     const bool isAtRest = distance(low, mLastLow) < 0.5f && !scroll->IsLerping();
     mLastLow = low;
     if (!isAtRest || !mNeedsRoom) return;
@@ -67,7 +67,9 @@ void ContextMenuPlace::Follow() {
 }
 
 // Around what is seen of the target. Answers how far that would have to move for all of the menu to have room.
-Vector2 ContextMenuPlace::StandAround(const Vector2& low, const Vector2& high) {
+// With an empty place the buttons rather stand above it: the view would move them under the finger that has just
+// tapped.
+Vector2 ContextMenuPlace::StandAround(const Vector2& low, const Vector2& high, bool isEmptyPlace) {
     constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;  // there are more on the right
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f;
     const float middle = (low.x + high.x) / 2;
@@ -77,11 +79,13 @@ Vector2 ContextMenuPlace::StandAround(const Vector2& low, const Vector2& high) {
 
     const float lowest = mMenu.m_MarginMin.y - half.y + HeightBelow();
     const float highest = HighestAt(x) - NAME_HEIGHT;
-    const float buttons = std::clamp(low.y, lowest, std::max(lowest, highest));
+    const bool isAbove = isEmptyPlace && low.y < lowest;
+    const float buttons = std::clamp(isAbove ? high.y + HeightBelow() : low.y, lowest, std::max(lowest, highest));
     const float name = std::clamp(high.y, buttons, std::max(buttons, highest));
     mMenu.m_Actions->SetLocalPosition({x, buttons, 0});
     mMenu.m_Heading->SetLocalPosition({x, name, 0});
 
+    if (isAbove) return {x - middle, 0};
     const float downForName = std::min(highest - high.y, 0.f), upForButtons = lowest - low.y;
     return {x - middle, std::max(downForName, upForButtons)};
 }

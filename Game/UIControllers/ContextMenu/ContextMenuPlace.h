@@ -19,7 +19,7 @@ public:
     Rect ButtonsArea() const;  // in units from the middle of the screen
 private:
     void StandBesideTab(const Rect& tab);
-    Vector2 StandAround(const Vector2& low, const Vector2& high);
+    Vector2 StandAround(const Vector2& low, const Vector2& high, bool isEmptyPlace);
     void StayBehind(const ICommonView& view, const Vector2& target);
     float HeightBelow() const;
     float HighestAt(float x) const;
