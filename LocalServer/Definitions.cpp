@@ -83,7 +83,7 @@ static ItemType ReadType(const Json& json) {
     type.Charges = number("activeAbility_numCharges");
     type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0"),
     type.Helpers = number("maxAssistingPlayers"), type.Faction = number("playerIdOverride");
-    if (type.HasShips) type.Loot = text("loot");
+    if (type.HasShips) type.Loot = text("generalLoot");
     type.Bonuses = ReadNames(json, "bonuses");
     for (const std::string& point : ReadNames(json, "multiplierGraph")) {  // "1:3", "3:2:C"
         const auto values = Split(point, ':');

@@ -214,6 +214,7 @@ void DefinitionParser::ParseLoot(const Section& section, const Json& tables) {
                 item->SetItem("maxVersion", IntAt(record, "maxVersion", VERSION_MAX));
                 item->SetItem("tier", IntAt(record, "tier", 0));
                 item->SetItem("most", IntAt(record, "most", 0));
+                item->SetItem("oneOf", IntAt(record, "oneOf", 1));
                 if (!category.empty()) item->SetItem("category", category);
                 items->SetItem("NEW", item);
             });

@@ -26,6 +26,9 @@ TEST(Loot, IsWhatPlayersAreTold) {
                 row.at("loot"), [&](const Json& given) { return given.at("type") == entry.at("type"); });
             ASSERT_NE(found, row.at("loot").end()) << enemy << " never has " << entry.at("type");
             EXPECT_EQ(found->at("max"), entry.at("most")) << enemy << ", " << entry.at("type");
+            const auto choice = std::ranges::count_if(
+                row.at("loot"), [&](const Json& given) { return given.at("group") == found->at("group"); });
+            EXPECT_EQ(choice, entry.value("oneOf", 1)) << enemy << ", " << entry.at("type");
         }
     }
 }

@@ -159,6 +159,7 @@ private:
 
     void SetState(std::string_view state) { Context::Root().SetItem(std::string(REPORT) + ".state", state); }
 
+    void ShowAge() const;
     void ShowPrizes(const PlayerResult& own);
     void PlayStars(int count) const;
     Ref<BattleResultDescr> mReport;
@@ -190,9 +191,19 @@ Ref<BattleResultController> BattleReportDialog::Entry() const {
 }
 
 void BattleReportDialog::OnFrame() {
+    if (mReport && TimeManager::TimeOneSecondPassed) ShowAge();
     if (mReport || mWaited > LONGEST_WAIT) return;
     mWaited += TimeManager::GetDt();
     if (mWaited > LONGEST_WAIT) SetState("missing");
+}
+
+// Of a fight whose length isn't known.
+void BattleReportDialog::ShowAge() const {
+    const Ref<BattleResultController> entry = Entry();
+    if (!entry || mReport->Seconds > 0) return;
+    const Ref<Context> node = Context::Root().Get(REPORT);
+    node->SetItem("timeSince", entry->TimeSince());
+    node->SetItem("when", node->Process("[/s.report_ago]"));
 }
 
 void BattleReportDialog::OnActionDenied(std::string_view target, std::string_view /*reason*/) {
@@ -257,12 +268,11 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     node->SetItem("canReplay", report.replayId.empty() || report.replayId == "0" ? 0 : 1);
     node->SetItem("canLocate", Opponent() && !report.HasAI() ? 1 : 0);
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds)));
-    std::string when;
     const std::string place = report.MapId > 0 ? MapNames::Of(report.MapId) : "";
     Context::Scratch().SetPlainText("s1", place);
-    if (report.Seconds > 0) when = Context::Scratch().Process(place.empty() ? "[/s.report_took]" : "[/s.report_where]");
-    else if (entry) when = entry->Process("[/s.report_ago]");
-    node->SetItem("when", when);
+    node->SetItem("when",
+        report.Seconds > 0 ? Context::Scratch().Process(place.empty() ? "[/s.report_took]" : "[/s.report_where]") : "");
+    ShowAge();
     for (const auto& side : m_Sides) side->ShowPlayer(0);
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (own) {

@@ -153,12 +153,12 @@ void BlitzDialogController::ShowLoot() const {
     const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
         doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
     std::vector<std::string> paths = LootHelper::GetLootItems(tables, versions, true, true);
-    for (std::string& path : paths) path = "/" + path + ".type";
+    for (std::string& path : paths) path.insert(0, "/");
     m_LootTable->ShowItems(paths);
 }
 
 void BlitzDialogController::ResponseOnLootChosen(const Value&, std::string_view path) {
-    if (const Context* item = Context::Root().Exists(path)) ItemActions::ShowInfo(*item);
+    if (const Context* item = Context::Root().Exists(std::string(path) + ".type")) ItemActions::ShowInfo(*item);
 }
 
 // ---- Buying ----

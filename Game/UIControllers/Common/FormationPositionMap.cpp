@@ -59,7 +59,7 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
     return layout;
 }
 
-constexpr float PICTURE_SCALE = 1.25f;  // a ship's picture has a margin
+constexpr float PICTURE_SCALE = 1.05f;  // a ship's picture has a small margin
 constexpr float FREE_SCALE = 0.45f;     // of a place beside ships that nobody has taken
 
 void FormationPositionMap::UpdateValue(Context& context) {

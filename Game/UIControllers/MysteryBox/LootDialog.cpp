@@ -43,12 +43,12 @@ private:
         const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
         std::vector<std::string> paths = LootHelper::GetLootItems(mTables, versions, true, true);
-        for (std::string& path : paths) path = "/" + path + ".type";
+        for (std::string& path : paths) path.insert(0, "/");
         m_ItemTable->ShowItems(paths);
     }
 
     void ResponseOnChosen(const Value&, std::string_view path) {
-        if (const Context* item = Context::Root().Exists(path)) ItemActions::ShowInfo(*item);
+        if (const Context* item = Context::Root().Exists(std::string(path) + ".type")) ItemActions::ShowInfo(*item);
     }
 
     std::vector<std::string> mTables;

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
@@ -17,8 +18,13 @@ bool BattleResultController::IsCurrentPlayer(Text id) { return id == Config::Ins
 
 void BattleResultController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
+    if (name == "timeSince") mAgeToldAt = TimeManager::GetTimeSeconds();
     if (IsDisposed() || (name != "winner" && name != "loser") || Said(name) != "IVRA") return;
     Node().SetPlainText(name, ShownName("IVRA", Node().GetValueOrElse(std::string(name) + "AvId", 1)));
+}
+
+int BattleResultController::TimeSince() const {
+    return Node().GetValueOrElse("timeSince", 0) + static_cast<int>(TimeManager::GetTimeSeconds() - mAgeToldAt);
 }
 
 int BattleResultController::NumberOfWinnerStars() const {

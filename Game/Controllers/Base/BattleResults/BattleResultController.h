@@ -29,7 +29,7 @@ public:
     std::string OpponentName() const { return Said(CurrentPlayerWinner() ? "loser" : "winner"); }
     bool CurrentPlayerAttacker() const { return IsCurrentPlayer(AttackerId()); }
     bool CurrentPlayerWinner() const { return IsCurrentPlayer(WinnerId()); }
-    int TimeSince() const { return Node().GetValueOrElse("timeSince", 0); }  // seconds
+    int TimeSince() const;  // seconds; the server tells it now and then
     int NumberOfWinnerStars() const;
     bool IsComplete() const;  // the server has told all of it
 
@@ -49,6 +49,7 @@ private:
         std::string ResponseId;
         Ref<ReportCall> Callback;
     };
+    double mAgeToldAt = 0;
     std::vector<PendingRequest> mPendingRequests;
     inline static int sLastResponseId = 0;
 };
