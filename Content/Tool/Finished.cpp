@@ -85,7 +85,7 @@ std::string StoreInProject() {
 
 // ---- Pictures ----
 
-static std::string Pack(const Image& image) {
+std::string PackPicture(const Image& image) {
     WebPConfig config;
     WebPPicture picture;
     if (!WebPConfigPreset(&config, WEBP_PRESET_DEFAULT, COLOUR_QUALITY) || !WebPPictureInit(&picture)) return {};
@@ -126,7 +126,7 @@ bool FindPicture(const std::string& digest, Image& image) {
 }
 
 void KeepPicture(const std::string& digest, Image& image) {
-    const std::string bytes = Pack(image);
+    const std::string bytes = PackPicture(image);
     if (Unpack(bytes, image)) Keep(digest + ".webp", bytes);
 }
 

@@ -24,6 +24,9 @@ void Keep(const std::string& name, const std::string& bytes);
 [[nodiscard]] bool FindPicture(const std::string& digest, Image& image);
 void KeepPicture(const std::string& digest, Image& image);
 
+// As they are kept.
+std::string PackPicture(const Image& image);
+
 // How much of what was asked for since the start isn't in the project.
 int CountMissing();
 // Takes all of it into the project and removes what nobody has asked for. Answers what went wrong.

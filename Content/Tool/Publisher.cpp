@@ -1,8 +1,10 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Content/Tool/Finished.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/BundleManifest.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Images/Image.h"
 #include <filesystem>
 
 namespace qd {
@@ -29,6 +31,22 @@ static std::string NetworkPath(const std::string& path) {
         : path;
 }
 
+// Players load large pictures in the form that the project keeps them in, which is a third as large.
+static void PackPictures(std::map<std::string, std::vector<PackedFile>>& bundles) {
+    constexpr size_t LARGE = 16 << 10;
+    std::vector<std::function<void()>> all;
+    for (auto& [url, files] : bundles)
+        for (PackedFile& file : files)
+            if (file.Bytes.size() >= LARGE && file.Name.ends_with(".png") && file.Bytes.starts_with("\x89PNG"))
+                all.emplace_back([&file] {
+                    Image image;
+                    if (!ReadImage(file.Bytes, image) || image.Format == PixelFormat::COVERAGE) return;
+                    std::string packed = finished::PackPicture(image);
+                    if (!packed.empty() && packed.size() < file.Bytes.size()) file.Bytes = std::move(packed);
+                });
+    RunSideBySide(all);
+}
+
 std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder) {
     std::map<std::string, std::vector<PackedFile>> bundles{{std::string(BundleManifest::PRELOAD_FILE), {}}};
     std::string problem;
@@ -42,6 +60,8 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
         PackedFile& file = bundles[BundleOf(path)].emplace_back("assets/" + NetworkPath(path), "");
         if (!ReadFile(builtFolder + "/" + path, file.Bytes, &problem)) return problem;
     }
+
+    PackPictures(bundles);
 
     const auto write = [&](std::string url, const std::string& bytes) {
         std::ranges::replace(url, '/', '_');  // all lie in one folder

@@ -6,6 +6,7 @@
 #include <jpeglib.h>
 #include <jerror.h>
 #include <png.h>
+#include <webp/decode.h>
 
 namespace qd {
 
@@ -111,6 +112,21 @@ static std::string ReadJpeg(std::string_view file, Image& image, uint64_t longes
     return problem.empty() ? trouble.Text : problem;
 }
 
+// ---- WebP ----
+
+static std::string ReadWebp(std::string_view file, Image& image, uint64_t longestSide) {
+    const auto* data = reinterpret_cast<const uint8_t*>(file.data());
+    WebPBitstreamFeatures features;
+    if (WebPGetFeatures(data, file.size(), &features) != VP8_STATUS_OK) return "the file's head is broken";
+    const auto width = static_cast<uint64_t>(features.width), height = static_cast<uint64_t>(features.height);
+    if (width > longestSide || height > longestSide) return "the picture is too large";
+    image = Image(features.width, features.height, features.has_alpha ? PixelFormat::RGBA : PixelFormat::RGB);
+    const auto decode = features.has_alpha ? &WebPDecodeRGBAInto : &WebPDecodeRGBInto;
+    const bool isWhole = decode(
+        data, file.size(), image.Pixels.data(), image.Pixels.size(), static_cast<int>(image.RowSize()));
+    return isWhole ? "" : "the file ends before its last pixel";
+}
+
 // ---- TGA ----
 
 // Plain and run-length packed pictures of 8, 24 or 32 bits a pixel, without a colour table.
@@ -164,6 +180,7 @@ bool ReadImageUpTo(int longestSide, std::string_view file, Image& image, std::st
     auto kind = &ReadTga;
     if (file.starts_with("\x89PNG")) kind = &ReadPng;
     else if (file.starts_with("\xff\xd8")) kind = &ReadJpeg;
+    else if (file.starts_with("RIFF")) kind = &ReadWebp;
     const std::string found = kind(file, read, static_cast<uint64_t>(longestSide));
     if (found.empty()) image = std::move(read);
     else if (problem) *problem = found;
