@@ -153,7 +153,7 @@ void BlitzDialogController::ShowLoot() const {
     const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
         doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
     std::vector<std::string> paths = LootHelper::GetLootItems(tables, versions, true, true);
-    for (std::string& path : paths) path.insert(0, "/");
+    for (std::string& path : paths) path = "/" + path;
     m_LootTable->ShowItems(paths);
 }
 
