@@ -27,6 +27,26 @@ struct StoreRun : testing::Test {
         ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     }
 
+    // With coins, room in the storages, a mine that can grow, and no time tokens, which would be offered in place of
+    // coins.
+    void BeginAnew() {
+        Game.Server->Change([](server::Rules&, server::World& world) {
+            auto& base = world.Players().front()->Base;
+            for (const auto& [resource, amount] : {std::pair{"Coins", 500}, {"Ore", 900}, {"Rads", 900}})
+                for (auto& [key, value] : base.Find(resource)->Values)
+                    if (key == "cur") value = amount;
+            base.Find(34)->Type = "OreMineA";
+            std::erase_if(base.Objects, [](const auto& object) { return object.Type.starts_with("TimeToken"); });
+        });
+        ComeAgain(2, false);
+        Game.Server->ForPlayers(
+            [](server::GatewaySession& session) { session.SendLines("i,1,enable_spend_warning,1\n"); });
+    }
+
+    void Pause() {
+        Game.RunUntil([] { return false; }, 1);
+    }  // against hasty taps much rests for so long
+
     static int Amount(const std::string& resource) {
         return Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);
     }
@@ -73,18 +93,12 @@ TEST_F(StoreRun, SpendsOnceAndOnlyWhatWasAgreedTo) {
         {"time in the market", [&] { Game.TapPart("MoreCoins"), Game.TapText("Odd minutes"); }, "Details/Pay",
             " p,0,1"},
         {"resources", [&] { Game.TapPart("MoreCoins"), Game.TapText("Resources"); }, "Card/Buy", "c 18 p,1"},
-        {"an upgrade at once", [&] { Game.TapBuilding("34"), Game.PressMenu("Upgrade"); }, "BuyBar/Buttons/Coins",
-            "c 34 u,1"},
+        {"an upgrade at once", [&] { Game.TapBuilding("34"), Pause(), Game.PressMenu("Upgrade"); },
+            "BuyBar/Buttons/Coins", "c 34 u,1"},
     };
-    Game.Server->Change([](server::Rules&, server::World& world) {
-        for (const auto& [resource, amount] : {std::pair{"Coins", 500}, {"Ore", 900}, {"Rads", 900}})
-            for (auto& [key, value] : world.Players().front()->Base.Find(resource)->Values)
-                if (key == "cur") value = amount;
-    });
-    ComeAgain(2, false);
-    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("i,1,enable_spend_warning,1\n"); });
     for (const bool isAsked : {true, false})
         for (const Row& row : ROWS) {
+            BeginAnew();
             ClientSettingsManager::Inst().SetSetting("base.enablecoinspendwarning", isAsked);
             row.Open();
             const size_t before = Game.CountInSession(row.Order);
@@ -96,14 +110,36 @@ TEST_F(StoreRun, SpendsOnceAndOnlyWhatWasAgreedTo) {
             if (isAsked) {
                 Game.RunFrames(30);
                 EXPECT_EQ(Game.CountInSession(row.Order), before) << row.What;
-                tapTwice("Buttons/Confirm");
+                tapTwice("Confirm");
             }
             EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession(row.Order) > before; }, 5)) << row.What;
             Game.RunUntil([] { return false; }, 1);
             EXPECT_EQ(Game.CountInSession(row.Order), before + 1) << row.What << isAsked;
-            UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-            Game.RunUntil([] { return false; }, 1);
         }
+}
+
+TEST_F(StoreRun, SellsNothingWithoutAPrice) {
+    const struct {
+        const char *What, *Tab, *Button, *Order, *Lines;
+    } ROWS[] = {
+        {"resources for nothing", "Resources", "Card/Buy", "c 18 p,1", "i,18,obj.STO_Ore_2000.cost,0\n"},
+    };
+    BeginAnew();
+    ClientSettingsManager::Inst().SetSetting("base.enablecoinspendwarning", false);
+    for (const auto& row : ROWS) {
+        Game.TapPart("MoreCoins");
+        Game.TapText(row.Tab);
+        ASSERT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find(row.Button) != nullptr; })) << row.What;
+        Pause();
+        const Vector2 button = GameRun::PixelOf(*InterfaceStage::Find(row.Button));
+        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(row.Lines); });
+        Pause();
+        Game.Tap(button);
+        Pause();
+        EXPECT_EQ(Game.CountInSession(row.Order), 0) << row.What;
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Pause();
+    }
 }
 
 TEST_F(StoreRun, SellsAShipThatStandsReady) {

@@ -8,6 +8,7 @@
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -94,6 +95,7 @@ public:
         const Context* item = Context::Root().Exists(m_Item->Path());
         const int id = item ? item->GetValueOrElse("id", 0) : 0, coins = item ? -item->GetValueOrElse("cost", 0) : 0;
         if (id < 1 || coins < 1) return;  // what has no price isn't sold
+        if (TimeManager::GetTimeSeconds() < mRestsUntil) return;
         const auto question = New<SpendConfirmInitData>(coins,
             Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, id, coins), &Object(),
             "store_purchase_" + std::to_string(id));
@@ -106,6 +108,8 @@ private:
         const Ref<StoreController> store = FindResourceStore();
         const Context* item = Context::Root().Exists(m_Item->Path());
         if (!store || !item || item->GetValueOrElse("id", 0) != id || -item->GetValueOrElse("cost", 0) > coins) return;
+        constexpr double PAUSE = 1;
+        mRestsUntil = TimeManager::GetTimeSeconds() + PAUSE;
         AudioEngine::PlayBank("uicollect");
         store->PurchaseFromStore(std::to_string(id));
         StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
@@ -114,6 +118,8 @@ private:
         bought.Cost->Set("coinCost", std::to_string(coins));
         StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
     }
+
+    double mRestsUntil = 0;  // a hasty second tap buys nothing more
 };
 DESCRIBE(PurchaseStoreButton)
 
