@@ -340,6 +340,16 @@ void BeginSiege(GameRun& game) {
     Network::Run([&] { game.Server->FollowWork(); });
 }
 
+void Meet(GameRun& game, std::string_view enemy) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Base& base = world.Players().front()->Base;
+        for (server::Voyage& voyage : base.Voyages)
+            if (voyage.Fleet == 60) voyage.Battle = voyage.Fleet;
+        base.Fights.push_back({.Fleet = 60, .Enemy = std::string(enemy), .Seed = 3});
+    });
+    Network::Run([&] { game.Server->FollowWork(); });
+}
+
 void BeginBlitz(GameRun& game, std::string_view enemy) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
@@ -657,7 +667,7 @@ const PlayedStep PLAYED_STEPS[] = {
     {"picture NAME", "in build/pictures", [](const Told& told) { told.Game.RunFrames(60), told.Game.Picture(std::string(told.About)); }},
     {"film NAME", "8 pictures, a tenth of a second apart", [](const Told& told) { told.Game.Film(std::string(told.About), 8); }},
     {"size WIDTH HEIGHT", "of the window", [](const Told& told) { Screen::SetSize(told.Count(), told.Count(1)), told.Game.RunFrames(20); }},
-    {"texts", "that can be read, and the log", [](const Told& told) { std::cout << GameRun::Texts() << told.Game.Log.Lines(); }},
+    {"texts", "that can be read, the log, and errors that would be reported", [](const Told& told) { std::cout << GameRun::Texts() << told.Game.Log.Lines() << told.Game.Log.Reports(); }},
     {"lengthen", "all texts, as in a language of long words", [](const Told&) { LengthenTexts(); }},
     // clang-format on
     {"ids", "by which scripts know parts of the interface",
@@ -727,6 +737,7 @@ const PlayedStep PLAYED_STEPS[] = {
     {"fight ENEMY", "FLT_02 or BASE_2, with the first fleet",
         [](const Told& told) { doors::RootView::BaseComms()->Command("60", "fight," + std::string(told.About)); }},
     // clang-format off
+    {"meet ENEMY", "the same where that fleet is in space", [](const Told& told) { Meet(told.Game, told.About); }},
     {"battle", "waits until it is seen", [](const Told& told) { AwaitBattle(told.Game); }},
     {"win", "its enemies are gone", [](const Told& told) { Win(told.Game); }},
     {"endure", "its ships last twenty times longer", [](const Told& told) { Endure(told.Game); }},

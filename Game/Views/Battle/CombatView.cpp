@@ -15,6 +15,7 @@
 #include "Game/Views/Battle/BattleRadar.h"
 #include "Game/Views/Battle/BattleWalls.h"
 #include "Game/Views/Battle/StationDeck.h"
+#include "Game/Views/Maps/MapGuide.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -80,27 +81,41 @@ GameView::Surroundings CombatView::GetSurroundings() const {
     const float half = Iso().serverToIsoLength({1, 0}, facts.BattleRadius);
     const Vector2 middle = Iso().serverToIsoCoords(facts.ServerWeightedAverage),
                   size(half, half * Iso().ViewAngleSin());
-    std::string sky = ToText(std::clamp(SectorIndex(), 0, 2));
-    if (facts.EnemyIsAlienBase) sky = "alien_2";
-    else if (facts.EnemyIsAlien) sky = "alien_0";
+    std::string sky = "combat_" + ToText(std::clamp(SectorIndex(), 0, 2));
+    if (facts.EnemyIsAlienBase) sky = "combat_alien_2";
+    else if (facts.EnemyIsAlien) sky = "combat_alien_0";
+    if (IsAtBase()) sky = "base_" + ToText(SectorIndex());
+    const std::string_view key = facts.EnemyIsAlienBase ? "sectorCombatBaseBackground" : "sectorCombatBackground";
+    const std::string ofEvent = MapGuide::ThemeOf(mBattle->MapId(), key);
     return {.Bounds = Rect::Between(middle - size, middle + size),
-        .Sky = IsAtBase() ? "base_" + ToText(SectorIndex()) : "combat_" + sky,
+        .Sky = ofEvent.empty() ? sky : ofEvent,
         .ZoomSetting = ""};
+}
+
+// What a star of an event's sector shines like; white for all others.
+static Color LightOfEvent(int mapId) {
+    std::string text = MapGuide::ThemeOf(mapId, "sectorColour");
+    if (!text.starts_with('#')) text.insert(0, "#");
+    Color color{1, 1, 1, 1};
+    (void)FromText(text, color);
+    return color;
 }
 
 void CombatView::ShowSurroundings() {
     auto& sun = New<SceneObject>("Sun", &Scene())->Add<DirectionalLight>();
     sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
-    sun.SetColor({3.5f, 3.1f, 2.6f});
+    const Color light = LightOfEvent(mBattle->MapId());
+    sun.SetColor(Color(3.5f, 3.1f, 2.6f) * light);
     const Context* planet = doors::Maps::HomePlanetType();
-    const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
+    std::string look = MapGuide::ThemeOf(mBattle->MapId(), "sectorCombatBasePlanet");
+    if (look.empty() && planet) look = planet->GetValueOrElse("meshBase", "");
     // Ships are brighter than what lies behind them: the world turns its night to the battle.
     constexpr float DIMMED = 0.1f;
     constexpr Vector3 BEHIND_IT{0.72f, -0.5f, 0.3f};
     const auto corner = IsAtBase() ? SceneBackground::Corner::UPPER_RIGHT : SceneBackground::Corner::LOWER_RIGHT;
     if (!look.empty())
         Background().ShowPlanet({.Name = look,
-                                    .Light = ColorOfSector(Look().Background.PlanetLight, SectorIndex()),
+                                    .Light = Color(ColorOfSector(Look().Background.PlanetLight, SectorIndex())) * light,
                                     .Brightness = DIMMED,
                                     .Speed = Look().Background.PlanetRotationSpeed,
                                     .ToStar = BEHIND_IT},

@@ -30,9 +30,15 @@ std::string MapGuide::SectorIndex() {
 
 std::string MapGuide::SectorAudio() {
     const SectorView* view = SectorView::Current();
+    return view ? ThemeOf(view->ShownController().MapId(), "sectorAudio") : "";
+}
+
+std::string MapGuide::ThemeOf(int mapId, std::string_view key) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    const Ref<const EventSector> event = view && events ? events->Find(view->ShownController().MapId()) : nullptr;
-    return event ? event->Node().GetValueOrElse("currentSectorTheme.sectorAudio", "") : "";
+    const Ref<const EventSector> event = events ? events->Find(mapId) : nullptr;
+    if (!event) return "";
+    const std::string value = event->Node().GetValueOrElse("currentSectorTheme." + std::string(key), "");
+    return value.substr(value.rfind('/') + 1);
 }
 
 namespace {

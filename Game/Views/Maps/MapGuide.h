@@ -3,6 +3,8 @@
 #include "Platform/Math/Vector.h"
 #include <functional>
 #include <optional>
+#include <string>
+#include <string_view>
 
 namespace qd {
 
@@ -20,6 +22,9 @@ public:
     static CombatInitParams BattleAt(const MetaObjectController& place);  // of that object; it leads back there
     // null without one; all gates home count as one
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
+    // What the theme of an event's sector says, such as its "sectorColour"; "" for all other maps. Files are named
+    // without their folder.
+    static std::string ThemeOf(int mapId, std::string_view key);
 private:
     using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
     void Show(int mapId, const Finder& find);

@@ -26,9 +26,7 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
         .Scale = {1, -1},
         .MaxZoomSize = mLook->GameCamera.ZoomMax,
         .ClientSettingsPath = "camera.sectorZoom"});
-    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    const Ref<const EventSector> event = events ? events->Find(ShownController().MapId()) : nullptr;
-    const std::string sky = event ? event->Node().GetValueOrElse("currentSectorTheme.sectorBackground", "") : "";
+    const std::string sky = MapGuide::ThemeOf(ShownController().MapId(), "sectorBackground");
     ShowBackground("GameAssets/Background/Params/" + (sky.empty() ? "sector_1" : sky), 0.03f);
     BeginArrival();
 }
