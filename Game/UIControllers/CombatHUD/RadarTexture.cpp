@@ -30,7 +30,10 @@ public:
 protected:
     void OnCreated() override { InputManager::Inst().RegisterKeyboard(this); }
     void OnFrame() override;
-    void OnZelDestroy() override { InputManager::Inst().UnregisterKeyboard(this); }
+    void OnZelDestroy() override {
+        InputManager::Inst().UnregisterKeyboard(this);
+        ZelBehaviour::OnZelDestroy();
+    }
 private:
     static BattleRadar* Radar() { return CombatView::Current() ? &CombatView::Current()->Radar() : nullptr; }
 };
