@@ -270,8 +270,8 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds)));
     const std::string place = report.MapId > 0 ? MapNames::Of(report.MapId) : "";
     Context::Scratch().SetPlainText("s1", place);
-    node->SetItem("when",
-        report.Seconds > 0 ? Context::Scratch().Process(place.empty() ? "[/s.report_took]" : "[/s.report_where]") : "");
+    const std::string_view when = place.empty() ? "[/s.report_took]" : "[/s.report_where]";
+    node->SetItem("when", report.Seconds > 0 ? Context::Scratch().Process(when) : "");
     ShowAge();
     for (const auto& side : m_Sides) side->ShowPlayer(0);
     const PlayerResult* own = report.GetLocalPlayerResult();
