@@ -85,12 +85,13 @@ std::string StoreInProject() {
 
 // ---- Pictures ----
 
-std::string PackPicture(const Image& image) {
+std::string PackPicture(const Image& image, FourthChannel fourth) {
     WebPConfig config;
     WebPPicture picture;
     if (!WebPConfigPreset(&config, WEBP_PRESET_DEFAULT, COLOUR_QUALITY) || !WebPPictureInit(&picture)) return {};
     config.alpha_quality = 100;
     config.use_sharp_yuv = 1;
+    config.exact = fourth == FourthChannel::ANYTHING;
     picture.width = image.Width;
     picture.height = image.Height;
     picture.use_argb = 1;

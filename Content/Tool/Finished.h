@@ -1,12 +1,9 @@
 // What takes seconds to make and is the same for everybody: pictures that were drawn, sounds that were played. Each is
 // found by the digest of its sources, in the project (`Content/Finished`) or beside this machine's compiler cache.
 #pragma once
+#include "Platform/Images/Image.h"
 #include <string>
 #include <string_view>
-
-namespace qd {
-struct Image;
-}
 
 namespace qd::finished {
 
@@ -24,8 +21,9 @@ void Keep(const std::string& name, const std::string& bytes);
 [[nodiscard]] bool FindPicture(const std::string& digest, Image& image);
 void KeepPicture(const std::string& digest, Image& image);
 
-// As they are kept.
-std::string PackPicture(const Image& image);
+// As they are kept. The colour of what is clear is dropped unless the fourth channel may be something else than
+// opacity.
+std::string PackPicture(const Image& image, FourthChannel fourth = FourthChannel::OPACITY);
 
 // How much of what was asked for since the start isn't in the project.
 int CountMissing();

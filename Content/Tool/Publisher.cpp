@@ -41,7 +41,7 @@ static void PackPictures(std::map<std::string, std::vector<PackedFile>>& bundles
                 all.emplace_back([&file] {
                     Image image;
                     if (!ReadImage(file.Bytes, image) || image.Format == PixelFormat::COVERAGE) return;
-                    std::string packed = finished::PackPicture(image);
+                    std::string packed = finished::PackPicture(image, FourthChannel::ANYTHING);
                     if (!packed.empty() && packed.size() < file.Bytes.size()) file.Bytes = std::move(packed);
                 });
     RunSideBySide(all);

@@ -39,7 +39,10 @@ static void ResponseOnConfig(const FrameworkResponse& response) {
     const auto text = [&](const char* key) { return ToText(ToValue(config.value(key, Json()))); };
     SupportSdk& support = *Phone::Support;
     support.Install(text("app_id"), text("domain"));
-    if (!support.SignIn(playerId, text("hmac"))) supportLog.Error("The support service refuses the player");
+    if (!support.SignIn(playerId, text("hmac"))) {
+        supportLog.Error("The support service refuses the player");
+        return TellOfFailure();
+    }
     support.SetLanguage(Config::GetSystemLanguageCode());
     sSignedIn = playerId;
     if (wanted) (support.*wanted)();

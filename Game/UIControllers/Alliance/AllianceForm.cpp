@@ -213,7 +213,7 @@ private:
         const bool hasOther = m_Form->Description() != Own("description") || m_Form->Language() != Own("language")
             || m_Form->m_Public->IsChecked() != IsPublic();
         const bool isFine = IsFine(*m_Form->m_Name) && IsFine(*m_Form->m_Tag);
-        m_Accept->SetButtonEnabled(isFine && (HasNewName() || hasOther));
+        m_Accept->SetButtonEnabled(!mIsSent && isFine && (HasNewName() || hasOther));
     }
     void SendAll(std::string_view orders) {
         for (const std::string_view order : Split(orders, '\n'))

@@ -9,6 +9,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/ShownName.h"
@@ -55,7 +56,8 @@ static void OpenRelocation(std::string_view playerId) {
 }
 
 bool RelocationController::CanOpen(RelocationInitData& record) {
-    if (doors::RootView::IsInBase() && !doors::RootView::BaseInCombat()) return true;
+    if (!QuietBase::LetsOpen()) return false;
+    if (doors::RootView::IsInBase()) return true;
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId));
     return false;
 }

@@ -10,6 +10,7 @@
 #include "Lib/Core/Logging/BugReport.h"
 #include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Json.h"
@@ -75,10 +76,8 @@ private:
     static std::string Typed(const WeakRef<InputField>& field) { return std::string(Trimmed(field->GetValue())); }
 
     std::string WhatIsMissing() const {
-        constexpr size_t SHORTEST_EMAIL = 4;
-        const std::string email = Typed(m_Email);
-        if (email.size() < SHORTEST_EMAIL || email.find('@') == email.npos || email.find('.') == email.npos)
-            return "[/s.customer_support_missing_email]";
+        static const Regex EMAIL = StringUtil::CreateEmailValidationRegex();
+        if (!EMAIL.IsMatch(Typed(m_Email))) return "[/s.customer_support_missing_email]";
         if (m_Categories->SelectedItem().empty()) return "[/s.customer_support_missing_category]";
         if (!mIsReview && Typed(m_Subject).empty()) return "[/s.customer_support_missing_subject]";
         return Typed(m_Description).empty() ? "[/s.customer_support_missing_description]" : "";
@@ -98,11 +97,11 @@ private:
             {"last_error_detail", HockeyAppLogTarget::LastErrorDetail},
             {"recent_log_messages", HockeyAppLogTarget::GetRecentLogShort()},
             {"previous_errors", HockeyAppLogTarget::GetPreviousErrors()}};
-        return WriteJson({{"email", m_Email->GetValue()},
-            {"name", Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "")}, {"game", "qd"},
-            {"subject", mIsReview ? rating : Typed(m_Subject)},
-            {"description", mIsReview ? rating + ":\n\n" + Typed(m_Description) : Typed(m_Description)},
-            {"category", mIsReview ? "category__feedback_survey" : category}, {"extra", extra}});
+        return WriteJson(
+            {{"email", Typed(m_Email)}, {"name", Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "")},
+                {"game", "qd"}, {"subject", mIsReview ? rating : Typed(m_Subject)},
+                {"description", mIsReview ? rating + ":\n\n" + Typed(m_Description) : Typed(m_Description)},
+                {"category", mIsReview ? "category__feedback_survey" : category}, {"extra", extra}});
     }
 
     void ResponseOnTicket(const HttpTransfer& transfer) {

@@ -22,6 +22,7 @@ AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
 void AllianceNews::Clear() {
     mFeed->ClearFeed();
     mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
+    mLatestReceivedEvent = 0;
     mInitialFeedEventsReceived = mFullFeedRequested = mHasToldOfVote = false;
     EndInvitationNotice();
 }
@@ -111,11 +112,13 @@ void AllianceNews::AddEvent(Tokens line) {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
+    const bool isHistory = !mInitialFeedEventsReceived || time < mLatestReceivedEvent;
+    mLatestReceivedEvent = std::max(mLatestReceivedEvent, time);
     const Text code = At(event, 2);
     const auto story = std::ranges::find(STORIES, code, &Story::Code);
     if (code == "as") TellOfStance(kept, event, isNew);
     else if (story != std::end(STORIES)) Tell(*story, kept, event, isNew);
-    if (mInitialFeedEventsReceived) DispatchEvent(event);
+    if (!isHistory) DispatchEvent(event);  // who left long ago may be back
 }
 
 void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const {

@@ -38,7 +38,7 @@ private:
     AllianceController& mAlliance;
     Ref<HUDNotificationItem> mInvitationNotice;  // of those that nobody has looked at
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
-    int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
+    int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max(), mLatestReceivedEvent = 0;
     bool mInitialFeedEventsReceived = false, mFullFeedRequested = false, mWantsFullFeed = false, mHasToldOfVote = false;
 };
 
