@@ -324,7 +324,8 @@ Battle::Course Battle::PlotOrder(Ship& ship) const {
     const Vector2 way = order.To - ship.Place;
     const float distance = glm::length(way);
     if (order.Does == Order::What::TURN || distance < THERE) {
-        if (order.ArrivedAt == 0) order.ArrivedAt = Time();
+        const bool hasTurned = !order.HasHeading || glm::dot(ship.Heading, order.Heading) > 0.99f;
+        if (order.ArrivedAt == 0 && hasTurned) order.ArrivedAt = Time();
         return {{}, order.HasHeading ? order.Heading : BroadsideTo(ship)};
     }
     const float most = order.Speed > 0 ? std::min(order.Speed, ship.Speed) : ship.Speed;

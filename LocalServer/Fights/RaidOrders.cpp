@@ -127,7 +127,8 @@ void EndRaid(BaseChange& base, bool isBeaten) {
     base.Base.RaidWave = std::clamp(base.Base.RaidWave + (isBeaten ? 1 : -1), 0, last);
     const double minutes = isBeaten ? base.Known.Raids()[static_cast<size_t>(base.Base.RaidWave)].Minutes
                                     : base.Known.RaidPeace();
-    base.Base.NextRaid = Clock::UnixMilliseconds() + std::llround(minutes * MINUTE);
+    const int64_t next = Clock::UnixMilliseconds() + std::llround(minutes * MINUTE);
+    base.Base.NextRaid = std::max<int64_t>(base.Base.NextRaid, next);  // quiet hours that were paid for hold
 }
 
 void TellDamage(BaseChange& base) {

@@ -43,6 +43,10 @@ std::string ChildProgram::Read() {
 }
 
 void ChildProgram::Write(std::string_view text) const {
+    sigset_t pipe;  // writing to one that has ended is an error, not the end
+    sigemptyset(&pipe);
+    sigaddset(&pipe, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
     while (!text.empty()) {
         const ssize_t count = write(mInput, text.data(), text.size());
         if (count <= 0) return;  // it has ended, and `Read` tells so

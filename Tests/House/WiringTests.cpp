@@ -144,19 +144,16 @@ bool IsDefinition(Text code, size_t at, Text word) {
 TEST(Wiring, SomebodyHearsEachEventOfTheGame) {
     static constexpr Waiting WAITING[] = {
         {"campaigns with a time limit",
-            "OnTLCCompleted OnTLCEligibilityChanged OnTLCMarkedAsSeen OnTLCRunEnded OnTLCRunStarted "
-            "OnTLCStateChanged OnRunthroughCompleted"},
+            "OnTLCCompleted OnTLCMarkedAsSeen OnTLCRunEnded OnTLCRunStarted OnRunthroughCompleted"},
         {"the store's offers and sales",
-            "OnMarketCategoryEnabled OnMarketOfferDataDeleted OnMarketOfferDataLoaded OnOfferNotifChanged "
+            "OnMarketCategoryEnabled OnMarketOfferDataDeleted OnMarketOfferDataLoaded "
             "OnSaleNotifIdChanged"},
         {"rifts, markets and outposts on maps",
-            "OnBlackMarketSpawn OnMiningOutpostBanked OnMiningOutpostCollapsed OnMiningOutpostCollapsing "
-            "OnMiningOutpostRecaptureWindow OnMiningOutpostRecatureExpired OnMiningOutpostStateChanged "
-            "OnPlayShareCargo OnSpawn OnSpawnEnd OnSpawnStart OnTarget"},
+            "OnMiningOutpostCollapsed OnMiningOutpostCollapsing OnMiningOutpostRecaptureWindow "
+            "OnMiningOutpostRecatureExpired OnPlayShareCargo OnTarget"},
         {"pictures of battles, which ask each frame",
-            "OnActiveStateChanged OnAggroRadiusUpdated OnDirectionChanged OnHealthUpdated OnRangeChanged "
+            "OnActiveStateChanged OnAggroRadiusUpdated OnHealthUpdated OnRangeChanged "
             "OnSkinChanged OnTargetAdded OnTargetRemoved"},
-        {"the form for an alliance's name", "OnFailedEditName"},
     };
     const Names heard = HeardEvents(), waiting = NamesOf(WAITING);
     for (const auto& [path, code] : Code())
@@ -164,13 +161,13 @@ TEST(Wiring, SomebodyHearsEachEventOfTheGame) {
             ForEvents(code, [&](Text name) {
                 EXPECT_TRUE(heard.contains(name) || waiting.contains(name)) << path << ": nobody hears " << name;
             });
+    for (const auto& name : waiting) EXPECT_FALSE(heard.contains(name)) << name << " waits no longer";
 }
 
 // Content makes components by their names, code by their classes; others are the base of some.
 TEST(Wiring, SomethingMakesEachComponent) {
     static constexpr Waiting WAITING[] = {
         {"looks of fleets, stars and planets on maps", "BasePlanetParams MetaFleetParams MetaStarParams"},
-        {"marks where a finger gives an order", "ReusableIndicator"},
         {"whoever tries out lights on a model", "SHSetup"},
         {"windows whose button stands elsewhere than the name that scripts know", "ScriptContinueRedirectComponent"},
     };
@@ -190,13 +187,13 @@ TEST(Wiring, SomethingMakesEachComponent) {
     for (const auto& [name, home] : homes) {
         const bool isUsed = used.contains(name) || NamedByContent().contains(name);
         EXPECT_TRUE(isUsed || waiting.contains(name)) << home << ": nothing makes a " << name;
+        EXPECT_FALSE(isUsed && waiting.contains(name)) << name << " waits no longer";
     }
 }
 
 TEST(Wiring, SomethingPlaysEachSound) {
     static constexpr Waiting WAITING[] = {
-        {"rifts, comets and cargo on maps",
-            "alienwavespawn alienwormholedespawn alienwormholespawn cometmove vofleetcargodepleted"},
+        {"rifts, comets and cargo on maps", "cometmove"},
         {"boxes that are given back", "strongboxrefund"},
     };
     const Names waiting = NamesOf(WAITING);
@@ -210,6 +207,7 @@ TEST(Wiring, SomethingPlaysEachSound) {
         if (const auto events = bank.find("events"); bank.is_object() && events != bank.end())
             for (const auto& [event, clip] : events->items()) isPlayed |= played.contains(event);
         EXPECT_TRUE(isPlayed || waiting.contains(name)) << "nothing plays " << name;
+        EXPECT_FALSE(isPlayed && waiting.contains(name)) << name << " waits no longer";
     }
 }
 

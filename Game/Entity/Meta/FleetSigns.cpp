@@ -75,7 +75,8 @@ void FleetSigns::ShowModifiers(std::string_view modifiers) {
     for (const std::string_view entry : Split(modifiers, ';')) {
         const std::vector<std::string_view> parts = Split(entry, '|');
         int seconds = 0;
-        if (parts.size() < 3 || parts[1].empty() || !FromText(parts[2], seconds) || seconds < -1) continue;
+        const bool isRead = parts.size() >= 3 && !parts[1].empty() && FromText(parts[2], seconds);
+        if (!isRead || seconds < -1 || seconds == 0) continue;  // it is over
         FxPlacementParams& placement = placements.emplace_back();
         placement.State = parts[1];
         placement.Fx = "meta/fleet_modified";

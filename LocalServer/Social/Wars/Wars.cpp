@@ -69,9 +69,7 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     const EventDates dates = DatesAt(now);
     BaseObject* war = FindWar(player);
     if (war && NumberIn(war->Values, "schId") != dates.Number()) {
-        const EventTime last = mCommunity.Dates().Latest("war", now);
-        const bool wasLast = NumberIn(war->Values, "schId") == EventDates{.Begin = last.Begin}.Number();
-        if (wasLast) TellResults(player, base, *war, now);  // whoever was away gets their prizes, too
+        TellResults(player, base, *war, now);  // whoever was away gets their prizes, too
         mPlaces.GiveAll(base, *war);
         base.Tell('v', war->Id, "d");
         base.Remove(war->Id);
@@ -127,8 +125,8 @@ void Wars::FollowPrizes(BaseChange& base, BaseObject& war) const {
 
 // Whoever has fought gets what their place brings.
 void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
-    const EventDates dates = DatesAt(now);
-    if (now < dates.Results) return;
+    const EventTime last = mCommunity.Dates().Latest("war", now);  // by `DatesAt` the next one may be declared already
+    if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
     const Efforts& efforts = mCommunity.GetEfforts();
     const bool hasFought = efforts.BroughtBy(player, "war") > 0;
     for (const std::string_view board : BOARDS)
