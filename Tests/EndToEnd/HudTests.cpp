@@ -350,6 +350,7 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     ASSERT_TRUE(isTold("It begins in")) << GameRun::Texts();
     Game.RunFrames(60);
     Look("MaintenanceNotice");
+    Game.RunUntil([] { return false; }, 1);  // what has just come takes no taps yet
     Game.TapText("It begins in");
     EXPECT_TRUE(isTold("The servers will be down")) << "a tap on the notice explains it again";
 }

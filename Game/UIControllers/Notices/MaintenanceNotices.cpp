@@ -55,8 +55,14 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
 
 // The player may be busy with what can't be interrupted: then it waits.
 void MaintenanceNotices::Update(float) {
-    if (mHasNews && TimeManager::TimeFifthSecondPassed)
-        mHasNews = !TryLaunchMaintenanceAnnouncement(Announcer::Seen::COUNTS);
+    if (!mHasNews || !TimeManager::TimeFifthSecondPassed) return;
+    mHasNews = !TryLaunchMaintenanceAnnouncement(mSeen);
+    if (!mHasNews) mSeen = Announcer::Seen::COUNTS;
+}
+
+void MaintenanceNotices::ExplainAgain() {
+    mSeen = Announcer::Seen::COUNTS_NOT;
+    mHasNews = true;
 }
 
 bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const {

@@ -13,11 +13,12 @@ private:
     using Announcer = MaintenanceAnnouncerController;
     void ResponseOnTutorialState();
     void ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors);
-    void ExplainAgain() const { TryLaunchMaintenanceAnnouncement(Announcer::Seen::COUNTS_NOT); }
+    void ExplainAgain();
     bool TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const;  // false: not now
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;
+    Announcer::Seen mSeen = Announcer::Seen::COUNTS;  // whether what was read isn't told again
 };
 
 }  // namespace qd
