@@ -1,6 +1,9 @@
 #include "Game/Visual/PipRenderer.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -8,6 +11,10 @@
 #include "Platform/Graphics/Camera.h"
 
 namespace qd {
+
+PipRenderer::PipRenderer(PipType type, bool isFlagship, std::string_view faction)
+    : mPipType(type), mIsFlagship(isFlagship), mFaction(faction),
+      mIsWanted(ClientSettingsManager::Inst().GetSettingOrElse("meta.showcombatpips", true)) {}
 
 void PipRenderer::Dispose() {
     DeletePipEffect();
@@ -52,7 +59,8 @@ void PipRenderer::RenderPips(const Vector2& position) {
     if (!camera || !view) return;
     const Vector2 half = camera->Size() * Vector2(camera->Aspect(), 1),
                   way = position - Vector2(camera->Object().Position());
-    if (glm::all(glm::lessThan(abs(way), half))) return DeletePipEffect();
+    const bool isSeen = glm::all(glm::lessThan(abs(way), half));
+    if (isSeen || !mIsWanted || doors::RootView::TutorialState() == TutorialStateType::Active) return DeletePipEffect();
     if (!mPip) mPip = FxManager::Inst().CreateFxObject(GetPipString(), {});
     if (mIsFlagship && !mFlag) mFlag = FxManager::Inst().CreateFxObject(GetFlagString(), {});
 

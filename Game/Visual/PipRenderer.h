@@ -10,8 +10,7 @@ namespace qd {
 class PipRenderer : public Disposable {
 public:
     enum class PipType { NONE, ENEMY, ENEMY_FLAGSHIP, PLAYER, PLAYER_FLAGSHIP, INACTIVE, INACTIVE_FLAGSHIP };
-    PipRenderer(PipType type, bool isFlagship, std::string_view faction)
-        : mPipType(type), mIsFlagship(isFlagship), mFaction(faction) {}
+    PipRenderer(PipType type, bool isFlagship, std::string_view faction);
     void Dispose() override;
     void UpdatePipStatus(PipType type, bool isFlagship, std::string_view faction);
     void RenderPips(const Vector2& position);
@@ -24,6 +23,7 @@ private:
     PipType mPipType;
     bool mIsFlagship, mIsVisible = true;
     std::string mFaction;
+    const bool mIsWanted;  // by the player's settings
     FxHandle mPip, mFlag;
 };
 

@@ -15,6 +15,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -43,6 +44,7 @@ public:
     std::string_view DialogTag() const override { return "MarketItem"; }
     void OnTradeButtonClicked();
     void OnInfoButtonClick();
+    void Close() override;
 protected:
     void OnZelDestroy() override;
 private:
@@ -57,13 +59,17 @@ private:
     void ShowChosen();
     void Ask(Wish wish);
     void Buy(std::string_view category, std::string_view key, int quantity, int coins);
-    void PlayTheme(std::string_view sound) const;
+    void Thank(std::string_view key) const;
+    void Say(std::string_view occasion, float delay = 0) const;  // by who keeps the stall; milliseconds
+    void PlayTheme(std::string_view occasion) const;
+    std::string SoundOfTheme(std::string_view occasion) const;
     const Context* Chosen() const { return Context::Root().Exists(m_Details->ChosenPath()); }
 
     WeakRef<ItemMarketController> mMarketController;
     std::string mCurrentCategory;
     Ref<Call> mOnInitialPageLoadedCallback;
     int mJumpIndex = -1;
+    bool mHasPurchased = false;
 };
 DESCRIBE(ItemMarketDialogController)
 
@@ -115,10 +121,19 @@ void ItemMarketDialogController::DisplayStoreForTarget(const std::string& catego
     m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
     if (category.empty()) return m_Loading->Finish();  // nobody sells anything
     PlayTheme("openSfx");
+    Say("openVoiceSfx");
     m_Loading->Ask(Call::Make<&ItemMarketDialogController::Request>(this));
 }
 
 void ItemMarketDialogController::Request() { mMarketController->RequestInventoryContents(mCurrentCategory); }
+
+// Who keeps the stall is cut short, or says goodbye to those who didn't buy.
+void ItemMarketDialogController::Close() {
+    CharacterVoiceManager& voice = CharacterVoiceManager::Inst();
+    if (!IsDisposed() && voice.IsVoicePlaying()) voice.FadeOutCurrentVoice();
+    else if (!IsDisposed() && !mHasPurchased) Say("closeSfx");
+    StoreFlowDialogController::Close();
+}
 
 void ItemMarketDialogController::OnZelDestroy() {
     if (!mCurrentCategory.empty()) ClientSettingsManager::Inst().SetSetting(CLIENT_SETTING_KEY, mCurrentCategory);
@@ -218,18 +233,39 @@ void ItemMarketDialogController::Buy(std::string_view category, std::string_view
     StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
 }
 
-void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view, std::string_view category) {
+void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view key, std::string_view category) {
     if (isBought && category == mCurrentCategory) {
+        mHasPurchased = true;
         AudioEngine::PlayBank("uicollect");
         PlayTheme("marketBuySfx");
+        Thank(key);
     }
     ShowChosen();
 }
 
-void ItemMarketDialogController::PlayTheme(std::string_view sound) const {
-    const std::string bank = mMarketController->Node().GetValueOrElse(
-        "cat." + mCurrentCategory + ".themePath." + std::string(sound), "");
-    if (!bank.empty()) AudioEngine::PlayBank(bank);
+// Once the coins have stopped ringing.
+void ItemMarketDialogController::Thank(std::string_view key) const {
+    constexpr float DELAY = 1250;  // milliseconds
+    const std::string tag = mMarketController->Node().GetValueOrElse(
+        fmt::format("cat.{}.itms.{}.contents.0.type.tag", mCurrentCategory, key), "");
+    const bool isBox = tag == "MysteryBox" && !SoundOfTheme("purchaseStrongboxSfx").empty();
+    Say(isBox ? "purchaseStrongboxSfx" : "purchaseGenericSfx", DELAY);
+}
+
+void ItemMarketDialogController::Say(std::string_view occasion, float delay) const {
+    const std::string bank = SoundOfTheme(occasion);
+    if (bank.empty()) return;
+    const Ref<SoundInitParams> line = AudioEngine::Inst().GetSoundFromBankName(bank);
+    line->DelayIncrease = delay;
+    CharacterVoiceManager::Inst().Play(line);
+}
+
+void ItemMarketDialogController::PlayTheme(std::string_view occasion) const {
+    if (const std::string bank = SoundOfTheme(occasion); !bank.empty()) AudioEngine::PlayBank(bank);
+}
+
+std::string ItemMarketDialogController::SoundOfTheme(std::string_view occasion) const {
+    return mMarketController->Node().GetValueOrElse(fmt::format("cat.{}.themePath.{}", mCurrentCategory, occasion), "");
 }
 
 static const DialogRow MARKET_DIALOGS[] = {

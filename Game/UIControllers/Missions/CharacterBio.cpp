@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Missions/CharacterBio.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/Components/Values/Textures.h"
 #include "Platform/Base/TypeInfo.h"
@@ -43,7 +43,12 @@ public:
         m_CharacterLogoSprite->Object().SetActive(!std::string_view(found->CharacterLogo).empty());
         m_CharacterLogoSprite->SetName(found->CharacterLogo);
         m_CharacterLogoSprite->SetColor(found->CharacterLogoTint);
-        if (!std::string_view(found->CharacterAudio).empty()) AudioEngine::PlayBank(found->CharacterAudio);
+        if (!std::string_view(found->CharacterAudio).empty()) CharacterVoiceManager::Inst().Play(found->CharacterAudio);
+    }
+protected:
+    void OnZelDestroy() override {
+        DialogController::OnZelDestroy();
+        CharacterVoiceManager::Inst().FadeOutCurrentVoice();
     }
 };
 DESCRIBE(CharacterBioPopupDialog)
