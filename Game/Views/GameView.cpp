@@ -6,6 +6,7 @@
 #include "Game/Entity/BaseObject.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/ScreenLight.h"
+#include "Game/Visual/StillGround.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -32,7 +33,7 @@ static constexpr ViewLayer OnGround(std::string_view name) { return {name, ViewL
 static constexpr ViewLayer OfEffects(std::string_view name) { return {name, ViewLayer::FX}; }
 
 static constexpr ViewLayer GAME_LAYERS[] = {
-    {"bgtop", ViewLayer::FX, ViewLayer::LOW},
+    OfEffects("bgtop"),  // the ground's picture
     OfEffects("fxbb5lerp"),
     OfEffects("fxbb5add"),
     // clang-format off
@@ -75,6 +76,7 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->JumpTo(around.Bounds.Center());
 
     CreateLayers(GAME_LAYERS);
+    Add<StillGround>(GameCamera(), GAME_LAYERS[0].Name);
     Gfx::Inst().GetViewport("fxshipsadd")->FxDepthCompare = DepthCompare::LessOrEqual;
     Add<ScreenLight>(GameCamera(), ColorOfSector(mLook->Foreground.TintHighlight, SectorIndex()),
         ColorOfSector(mLook->Foreground.TintShadow, SectorIndex()));

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-HomeSun::HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star) {
-    pass.CreateViewport({.Name = "backgroundSunadd", .CullingLayer = cullingLayer});
+HomeSun::HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star, DepthCompare compare) {
+    pass.CreateViewport({.Name = "backgroundSunadd", .CullingLayer = cullingLayer}).FxDepthCompare = compare;
     mStar = FxManager::Inst().CreateFxObject(star, {});
     mFlare = FxManager::Inst().CreateFxObject("lensflares/spots", {});
 }

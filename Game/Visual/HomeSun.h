@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include "Lib/Engine/Graphics/GfxBlend.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Math/Vector.h"
 
@@ -12,7 +13,8 @@ class GfxRenderAction;
 // on the line from it through the middle of the picture.
 class HomeSun : public Disposable {
 public:
-    HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star);  // the effect that is seen of it
+    // the effect that is seen of it, and whether what is nearer hides it
+    HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star, DepthCompare compare);
     void Dispose() override;
     // the place is one of that pass's camera
     void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);

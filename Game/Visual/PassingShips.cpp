@@ -17,7 +17,8 @@ const PassingShips::Group PassingShips::GROUPS[] = {
 
 PassingShips::PassingShips(GfxRenderAction& pass, int cullingLayer) {
     pass.CreateViewport({.Name = LAYER, .CullingLayer = cullingLayer});
-    pass.CreateViewport({.Name = "backgroundShipsadd", .CullingLayer = cullingLayer});
+    pass.CreateViewport({.Name = "backgroundShipsadd", .CullingLayer = cullingLayer}).FxDepthCompare =
+        DepthCompare::LessOrEqual;  // their engines don't burn under the base
     Load();
 }
 

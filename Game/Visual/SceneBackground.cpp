@@ -39,10 +39,11 @@ void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     SafeDispose(mPlanet);
     mCorner = corner;
     const bool isHigh = corner == Corner::UPPER_RIGHT;
-    if (isHigh && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/star");
+    if (isHigh && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/star", DepthCompare::LessOrEqual);
     mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
     // its light lies over the edge behind which it rises
-    if (corner == Corner::NONE && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/dawn");
+    if (corner == Corner::NONE && !mSun)
+        mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/dawn", DepthCompare::Always);
     if (isHigh && !mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
     Update();
 }

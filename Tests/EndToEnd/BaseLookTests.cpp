@@ -7,7 +7,9 @@
 #include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxDisplay.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
@@ -71,6 +73,42 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     view->GetScrollCamera()->SetZoom(0.2f);
     game.RunFrames(10);
     Photograph("base-near");
+}
+
+// While nothing moves, the ground is a picture of itself; it is drawn anew while something changes.
+TEST(BaseLook, TheGroundsPictureLooksAsTheGround) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive(); }));
+    const auto renderer = New<SceneRenderer>(*game.Scene);
+    game.RunFrames(20);
+    const Clock::Manual clock;  // stands still: carts, lamps and the planet, too
+    ScrollCamera& camera = *CommonView::Current()->GetScrollCamera();
+    const Vector2 middle = doors::RootView::Base()->Bounds().Center();
+    GfxRenderAction& ground = Gfx::Inst().GetViewport("deck")->RenderAction();
+
+    const struct {
+        float Zoom;
+        Vector2 Aside, Scrolled;  // the second one in the last frame: between two pixels it may be a little soft
+        double Mean;              // of what colours may differ by, of 255
+    } ROWS[] = {{0.5f, {}, {}, 0.01}, {0.5f, {33.3f, -20.7f}, {}, 0.01}, {0.5f, {}, {40, 10}, 1}, {1, {}, {}, 0.01},
+        {0, {700, 200}, {}, 0.01}};
+
+    for (const auto& row : ROWS) {
+        camera.SetZoom(row.Zoom);
+        camera.JumpTo(middle + row.Aside);
+        game.RunFrames(8);
+        camera.JumpTo(middle + row.Aside + row.Scrolled);
+        game.RunFrames(1);
+        const Image picture = Screen::ReadPixels();
+        ground.MarkChanged();
+        game.RunFrames(1);
+        const Image itself = Screen::ReadPixels();
+        double sum = 0;
+        for (size_t i = 0; i < picture.Pixels.size(); ++i) sum += std::abs(picture.Pixels[i] - itself.Pixels[i]);
+        EXPECT_LE(sum / static_cast<double>(picture.Pixels.size()), row.Mean)
+            << "at zoom " << row.Zoom << ", scrolled by " << row.Scrolled.x;
+    }
 }
 
 // Each building turns black in turn: the pixels that change are its own, and a tap on them must find it.

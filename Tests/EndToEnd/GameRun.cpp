@@ -136,11 +136,12 @@ void GameRun::RunFrame() {
         clock_gettime(clock, &now);
         return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
     };
-    const double worked = time(CLOCK_THREAD_CPUTIME_ID), begin = time(CLOCK_MONOTONIC);
+    const double worked = time(CLOCK_THREAD_CPUTIME_ID), begin = time(CLOCK_MONOTONIC),
+                 byAll = time(CLOCK_PROCESS_CPUTIME_ID);
     if (BeforeFrame) BeforeFrame();
     Scene->RunFrame();
     const double work = time(CLOCK_THREAD_CPUTIME_ID) - worked;
-    ++mPace.Frames, mPace.Worked += work;
+    ++mPace.Frames, mPace.Worked += work, mPace.ByAllThreads += time(CLOCK_PROCESS_CPUTIME_ID) - byAll;
     if (work > mPace.Longest) mPace.Longest = work, mPace.LongestAt = begin;
 }
 

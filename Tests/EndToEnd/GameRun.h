@@ -65,6 +65,7 @@ public:
     struct Pace {
         int Frames = 0;
         double Worked = 0, Longest = 0, LongestAt = 0;  // the last one on the system's clock, as a profiler has it
+        double ByAllThreads = 0;                        // with the software driver's and the server's
     };
     Pace TakePace() { return std::exchange(mPace, {}); }  // since the last time
 

@@ -253,8 +253,11 @@ void GiveSwarm(int count) {
 }
 
 void TellPace(const GameRun::Pace& pace) {
-    std::cout << fmt::format("{:.2f} ms worked in {} frames, {:.2f} each, {:.1f} at most (at {:.4f})", pace.Worked,
-        pace.Frames, pace.Worked / pace.Frames, pace.Longest, pace.LongestAt / 1e3)
+    std::cout << fmt::format(
+        "{:.2f} ms worked in {} frames, {:.2f} each, {:.1f} at most (at {:.4f}); {:.1f} each by all "
+        "threads",
+        pace.Worked, pace.Frames, pace.Worked / pace.Frames, pace.Longest, pace.LongestAt / 1e3,
+        pace.ByAllThreads / pace.Frames)
               << std::endl;
 }
 

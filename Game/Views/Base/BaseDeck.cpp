@@ -94,7 +94,7 @@ Ref<GfxDisplay> LayOnGround(
     params.Url = picture.Name;
     params.BitmapParams.HotSpot = Vector2(frame.HotspotX, frame.HotspotY) * scale;
     params.BitmapParams.Area = {0, 0, frame.Width * scale, frame.Height * scale};
-    const Ref<GfxDisplay> shown = New<GfxSprite>("bgtop", atlas, params);
+    const Ref<GfxDisplay> shown = New<GfxSprite>("deck", atlas, params);
     shown->SetPosition(iso.cartGridToIsoCellCenter(cell));
     return shown;
 }

@@ -1,6 +1,8 @@
 #include "Game/Views/Base/DeckLights.h"
 #include "Game/Entity/Footprint.h"
 #include "Game/Visual/SceneMesh.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Graphics/QuadWriter.h"
 
 namespace qd {
@@ -11,7 +13,7 @@ DeckLights::DeckLights(const IsoCartXForms& iso, SceneObject& scene)
     : mIso(iso), mRoot(New<SceneObject>("DeckLights", &scene)) {
     const Ref<Material> look = MakeLightLook(), ground = look->Clone();
     ground->Set("_MainTex", Ref<Texture>(mPoolLight));
-    AddSceneMesh(*mRoot, "buildingsbot-1", ground, mGround);
+    AddSceneMesh(*mRoot, "decklight", ground, mGround);
     AddSceneMesh(*mRoot, "buildingsbot", look->Clone(), mBelow);
     AddSceneMesh(*mRoot, "buildingstop1", look, mAbove);
 }
@@ -37,6 +39,7 @@ void DeckLights::SetBuildings(std::vector<Building> buildings) {
     if (pools == mPools) return;
     mPools = std::move(pools);
     DrawPools(mPools);
+    Gfx::Inst().GetViewport("decklight")->RenderAction().MarkChanged();
 }
 
 // ---- Drawing ----

@@ -29,6 +29,10 @@ public:
     void RemoveViewport(GfxViewport& viewport);                    // without disposing it
     const std::vector<Ref<GfxViewport>>& Viewports() const { return mViewports; }
     void ForceViewportRefresh() { mForceViewportRefresh = true; }  // all of them, once
+    // For who keeps its picture: whether anything in it looks different than when this was asked before. Sprites tell
+    // it by themselves.
+    bool TakeChange() { return std::exchange(mHasChanged, false); }
+    void MarkChanged() { mHasChanged = true; }
     void Reset();                                                  // disposes all that it holds
 
     GfxLighting Lighting;
@@ -50,7 +54,7 @@ private:
     WeakRef<Camera> mCamera;
     float mOrder = 0;
     std::vector<Ref<GfxViewport>> mViewports;
-    bool mForceViewportRefresh = false;
+    bool mForceViewportRefresh = false, mHasChanged = false;
     WeakRef<SceneObject> mDebuggingSceneObject;
     Ref<GfxRenderActionDebug> mDebug;
 };

@@ -93,8 +93,10 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
     const float elapsed = std::exchange(mElapsed, 0.f);
     static const Property TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex", SHADOW = "_TintShadow",
                           HIGHLIGHT = "_TintHighlight";
-    if (!ShowTexture(TEXTURE, mCount ? mTextureAtlas->GetTexture() : nullptr)) {
-        if (GetMesh().VertexCount()) GetMesh().SetVertexCount(0);
+    const Ref<Texture> texture = mCount ? mTextureAtlas->GetTexture() : nullptr;
+    const bool isOther = Look().GetTexture(TEXTURE) != texture;
+    if (!ShowTexture(TEXTURE, texture)) {
+        if (GetMesh().VertexCount()) GetMesh().SetVertexCount(0), frame.Action.MarkChanged();
         mIsWhole = false;
         return;
     }
@@ -104,6 +106,7 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
         Look().Set(HIGHLIGHT, frame.Action.Lighting.TintColorHighlight());
     }
     Animate(elapsed);
+    if (isOther || !mIsWhole || !mChanged.empty()) frame.Action.MarkChanged();
     if (!RewriteChanged(frame.Frustum)) RewriteAll(frame.Frustum);
     mChanged.clear();
 }

@@ -1,0 +1,83 @@
+#include "Game/Visual/StillGround.h"
+#include "Game/Visual/SceneMesh.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/QuadWriter.h"
+#include "Platform/Graphics/RenderTexture.h"
+
+namespace qd {
+
+static constexpr int CULLING_LAYER = 23;
+static constexpr float BEYOND = 128;  // pixels, on each side of the window
+
+StillGround::StillGround(Camera& gameCamera, std::string_view layer)
+    : ScenePass(gameCamera, "GroundCamera", CULLING_LAYER),
+      mPicture(New<RenderTexture>(1, 1, DepthBuffer::NONE, "Ground")) {
+    Camera& camera = GetCamera();
+    camera.SetDepth(gameCamera.Depth() - 1);
+    camera.SetBackground({0, 0, 0, 0});
+    camera.SetTarget(mPicture);
+    AddViewport("deck");
+    AddViewport("decklight");
+    const auto look = New<Material>("TexturedColorSprite");
+    look->Set("_MainTex", Ref<Texture>(mPicture));
+    mShown = &AddSceneMesh(*gameCamera.Object().Parent(), layer, look, mQuad);
+    Show(false);
+}
+
+void StillGround::Dispose() {
+    if (const Ref<SceneObject> shown = std::exchange(mShown, nullptr)) shown->Destroy();
+    ScenePass::Dispose();
+}
+
+void StillGround::Update() {
+    if (!mGameCamera) return;
+    const View seen{Vector2(mGameCamera->Object().Position()), mGameCamera->TargetSize(), mGameCamera->Size()};
+    const View before = std::exchange(mSeen, seen);
+    const bool isStill = IsStill(seen, before), isDrawn = isStill && !IsPictureGood(seen, before);
+    if (isDrawn || !isStill) PlaceCamera(seen);
+    if (!isStill) mDrawn = {};
+    GetCamera().SetEnabled(isDrawn);
+    mPicture->SetFilter(IsOnPixels(seen) ? TextureFilter::POINT : TextureFilter::SMOOTH);  // the first takes less time
+    Show(isStill);
+}
+
+bool StillGround::IsStill(const View& seen, const View& before) {
+    constexpr int ENOUGH = 3;  // frames; what comes and goes in each one would be drawn twice
+    const bool hasGround = Pass().Viewports().front()->HasShownAnything();
+    if (Pass().TakeChange() || !hasGround || !seen.IsAsLargeAs(before)) mFramesAtRest = 0;
+    else mFramesAtRest = std::min(mFramesAtRest + 1, ENOUGH);
+    return mFramesAtRest == ENOUGH;
+}
+
+// Between two pixels it is a little soft: nobody sees that while it moves.
+bool StillGround::IsPictureGood(const View& seen, const View& before) const {
+    if (!seen.IsAsLargeAs(mDrawn) || !mPicture->IsCreated()) return false;
+    return all(lessThanEqual(abs(PixelsMoved(seen)), Vector2(BEYOND)))
+        && (IsOnPixels(seen) || seen.Middle != before.Middle);
+}
+
+bool StillGround::IsOnPixels(const View& seen) const {
+    constexpr float CLOSE = 0.01f;
+    const Vector2 moved = PixelsMoved(seen);
+    return all(lessThan(abs(moved - round(moved)), Vector2(CLOSE)));
+}
+
+void StillGround::PlaceCamera(const View& seen) {
+    const Vector2 pixels = seen.Pixels + 2 * BEYOND, half = pixels * seen.PixelSize() / 2.f;
+    mPicture->Resize(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+    GetCamera().Object().SetPosition({seen.Middle, 0});
+    GetCamera().SetSize(half.y);
+    SpriteWriter(*mQuad).Add(
+        {seen.Middle.x - half.x, seen.Middle.y - half.y, 2 * half.x, 2 * half.y}, {0, 1, 1, -1}, {255, 255, 255});
+    mDrawn = seen;
+}
+
+void StillGround::Show(bool isPicture) {
+    constexpr uint32_t GROUND = 1u << CULLING_LAYER;
+    const uint32_t others = mGameCamera->Layers().Bits & ~GROUND;
+    mGameCamera->SetLayers({isPicture ? others : others | GROUND});
+    mShown->SetActive(isPicture);
+}
+
+}  // namespace qd

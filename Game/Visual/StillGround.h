@@ -1,0 +1,36 @@
+#pragma once
+#include "Game/Visual/ScenePass.h"
+#include "Platform/Graphics/Mesh.h"
+#include "Platform/Math/Vector.h"
+
+namespace qd {
+
+// What lies still below all that moves in a scene: the layers "deck" and, over it, "decklight". It is drawn once, to a
+// texture that reaches beyond the window, and this picture is shown until the camera leaves it. While the camera zooms
+// or the ground changes, the game's camera draws the ground itself, so both look the same. Main thread.
+class StillGround : public ScenePass {
+public:
+    StillGround(Camera& gameCamera, std::string_view layer);  // of the game's pass, in which the picture is shown
+    void Dispose() override;
+    void Update();  // once a frame, when the camera has moved
+private:
+    struct View {
+        Vector2 Middle{}, Pixels{};  // of the window
+        float Size = 0;              // half of the visible height
+        float PixelSize() const { return 2 * Size / Pixels.y; }
+        bool IsAsLargeAs(const View& other) const { return Size == other.Size && Pixels == other.Pixels; }
+    };
+    bool IsStill(const View& seen, const View& before);
+    bool IsPictureGood(const View& seen, const View& before) const;
+    Vector2 PixelsMoved(const View& seen) const { return (seen.Middle - mDrawn.Middle) / seen.PixelSize(); }
+    bool IsOnPixels(const View& seen) const;  // of the picture
+    void PlaceCamera(const View& seen);
+    void Show(bool isPicture);
+    const Ref<RenderTexture> mPicture;
+    const Ref<Mesh> mQuad = New<Mesh>();
+    Ref<SceneObject> mShown;
+    View mSeen, mDrawn;
+    int mFramesAtRest = 0;
+};
+
+}  // namespace qd
