@@ -33,7 +33,7 @@ public:
     // it by themselves.
     bool TakeChange() { return std::exchange(mHasChanged, false); }
     void MarkChanged() { mHasChanged = true; }
-    void Reset();                                                  // disposes all that it holds
+    void Reset();  // disposes all that it holds
 
     GfxLighting Lighting;
     GfxViewFrustum ViewFrustum;  // renewed before its viewports
