@@ -22,6 +22,7 @@ struct Fleet {
         int Held = 0, Change = 0;
     };
     std::vector<Load> Cargo = {};  // what it has won or lost, for the report
+    int Room = 0;                  // what its ships can carry; 0: a base
     struct Pupil {
         std::string Type;
         int Had = 0, Gain = 0;  // experience, in all

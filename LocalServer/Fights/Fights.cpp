@@ -140,11 +140,29 @@ bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
 
 // ---- What is won and lost ----
 
-void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId) {
+// What lies in the holds of its whole ships.
+void CountCargo(const BaseChange& base, const Fight& fight, const battle::Battle& battle, battle::Fleet& own) {
+    const Voyage* out = base.Base.FindVoyage(fight.Fleet);
+    for (const auto& [resource, held] : out ? out->Cargo : std::map<std::string, int>())
+        own.Cargo.push_back({resource, held});
+    for (const auto& ship : battle.Ships)
+        if (&battle.Fleets[ship->Fleet] == &own && ship->Owned && ship->Health > 0)
+            own.Room += base.Known.Find(ship->Type)->Capacity;
+}
+
+void Load(battle::Fleet& own, const std::string& resource, int count) {
+    if (!own.Room) return;
+    auto load = std::ranges::find(own.Cargo, resource, &battle::Fleet::Load::Type);
+    if (load == own.Cargo.end()) load = own.Cargo.insert(load, {resource});
+    load->Change += count;
+}
+
+void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId, battle::Fleet& own) {
     for (auto [type, count] : RollLoot(base, fight.Enemy, fight.Seed)) {
         if (base.Known.Find(type)->Tag == "Resource") count = std::min(count, base.Room(type));
         if (count == 0) continue;
         base.Grant(type, count);
+        if (base.Known.Find(type)->Tag == "Resource") Load(own, type, count);
         const BaseObject* held = base.Base.Find(type);
         base.Tell("lg", battleId, type, count, held ? held->Id : 0);
     }
@@ -175,7 +193,7 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
 }
 
 // Once, and whole.
-void CashReceipt(BaseChange& base, std::string_view battleId) {
+void CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
     const BaseObject* receipt = base.Base.Find(RECEIPT);
     if (!receipt) return;
     Amounts owed;
@@ -184,8 +202,10 @@ void CashReceipt(BaseChange& base, std::string_view battleId) {
             owed.emplace_back(resource, amount);
     base.Pay({{std::string(RECEIPT), 1}});
     base.Give(owed);
-    for (const auto& [resource, amount] : owed)
+    for (const auto& [resource, amount] : owed) {
+        Load(own, resource, amount);
         base.Tell("lg", battleId, resource, amount, base.Base.Find(resource)->Id);
+    }
 }
 
 // Its entry in the player's battle log; the report itself is asked for.
@@ -348,6 +368,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
         if (!base.Base.FindVoyage(object.Id)) base.Set(object, "state", "ready");
         TellFleet(base, object);
     }
+    if (fight.Fleet) CountCargo(base, fight, battle, own);
     const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
     if (outcome == 1) {
         constexpr int LEARNT = 5;  // from beginners
@@ -355,8 +376,8 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
         if (base.Known.Find(beaten)) base.Own(beaten, 1);  // for missions
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);
-        if (beaten == base.Known.RaidsCountAs()) CashReceipt(base, battleId);
-        TakeHome(base, fight, battleId);
+        if (beaten == base.Known.RaidsCountAs()) CashReceipt(base, battleId, own);
+        TakeHome(base, fight, battleId, own);
     }
     if (!fight.Fleet && outcome == 0) Plunder(base, own);
     Report(base, fight, battle, own, replay);

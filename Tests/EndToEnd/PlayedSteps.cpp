@@ -30,6 +30,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Fights/Fights.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
@@ -522,8 +523,9 @@ void Have(GameRun& game, std::string_view prefix, int count) {
         for (const auto& player : world.Players())
             for (const std::string& type : types) {
                 std::erase_if(player->Base.Types, [&](const auto& entry) { return entry.first == type; });
-                player->Base.Types.emplace_back(
-                    type, server::Properties{{type.starts_with("BLU_") ? "curPieces" : "cur", count}});
+                if (type.starts_with("BLU_"))  // its pieces
+                    server::BaseChange(player->Base, game.Server->GetDefinitions()).Grant(type, count);
+                else player->Base.Types.emplace_back(type, server::Properties{{"cur", count}});
             }
     });
     JoinAnew(game);

@@ -300,9 +300,12 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
         prize->SetItem("amount", count);
         prizes->SetItem(IContextList::ADD_TO_LIST_STR, prize);
     };
-    if (own.resources)
-        for (const ResourceResult& held : *own.resources) addType(held.resType, int64_t{held.amount} + held.bonus);
-    for (const BattleLootItem& item : mLoot) addType(item.Name, item.Number);
+    const std::vector<ResourceResult> cargo = own.resources.value_or(std::vector<ResourceResult>());
+    for (const ResourceResult& held : cargo) addType(held.resType, int64_t{held.amount} + held.bonus);
+    for (const BattleLootItem& item : mLoot) {
+        const auto held = std::ranges::find(cargo, item.Name, &ResourceResult::resType);
+        if (held == cargo.end() || held->amount == 0) addType(item.Name, item.Number);
+    }
     if (own.scoreDelta != 0) add("item/medal", Context::Root().Process("[/s.battle_medals]"), own.scoreDelta, 0);
     const int64_t experience = Context::Root().GetValueOrElse(
         std::string(REPORT) + ".fleetCommander.xpGain", int64_t{0});
