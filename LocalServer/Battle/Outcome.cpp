@@ -32,9 +32,9 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"isAtt", fleet.Side == 0 ? 1 : 0}, {"side", fleet.Side + 1},
             {"health", percent(full > 0 ? health / full : 0)}, {"baseLevel", fleet.Level}, {"fleetLevel", fleet.Level},
             {"templateId", fleet.Template}, {"contribution", std::lround(done)}, {"damageReceived", std::lround(taken)},
-            {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)}, {"resCap", fleet.Room ? fleet.Room : held},
-            {"fleetCommanderId", fleet.Commander.Type}, {"fleetCommanderXPStart", fleet.Commander.Had},
-            {"fleetCommanderXPGain", fleet.Commander.Gain}});
+            {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)},
+            {"resCap", fleet.Room ? fleet.Room : held}, {"fleetCommanderId", fleet.Commander.Type},
+            {"fleetCommanderXPStart", fleet.Commander.Had}, {"fleetCommanderXPGain", fleet.Commander.Gain}});
         // Only attackers have stars: a defender's list would be taken for theirs.
         if (fleet.Side == 0) players.back()["stars"] = battle.Stars();
     }
