@@ -79,7 +79,7 @@ float Module::WeaponRange() const {
 
 void Module::RenderRange() {
     const float range = IsRangeSeen() ? WeaponRange() : 0;
-    if (range > 0 && !mRange) mRange = New<ModuleRange>();
+    if (range > 0 && !mRange) mRange = New<ModuleRange>(RangeLook());
     if (mRange) mRange->Update(range, range > 0 ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
 }
 

@@ -18,6 +18,7 @@ public:
 protected:
     virtual bool IsShieldSeen() const { return true; }
     virtual bool IsRangeSeen() const { return false; }
+    virtual std::string_view RangeLook() const { return "default"; }
     virtual float WeaponRange() const;                     // of the one that shoots farthest, as the server counts
     void OnEquipComponent(const EquipedComponent& entry);  // what is in a slot now
 private:

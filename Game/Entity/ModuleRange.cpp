@@ -8,9 +8,8 @@ namespace qd {
 
 static constexpr std::string_view LAYER = "buildingsbot";  // on the ground
 
-ModuleRange::ModuleRange() {
-    if (const ModuleFireArcParams* look = GameFactory::Inst().GetModuleFireArcParams("default"))
-        AtlasLoader::Load(look->Cap.Url, GfxTextureAtlas::LoadedCall::Make<&ModuleRange::OnAtlasLoaded>(this));
+ModuleRange::ModuleRange(std::string_view look) : mLook(GameFactory::Inst().GetModuleFireArcParams(look)) {
+    if (mLook) AtlasLoader::Load(mLook->Cap.Url, GfxTextureAtlas::LoadedCall::Make<&ModuleRange::OnAtlasLoaded>(this));
 }
 
 void ModuleRange::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
@@ -29,8 +28,7 @@ void ModuleRange::Dispose() {
 }
 
 void ModuleRange::Update(float range, const Vector2& gridSize, const Vector2& middle, const IsoCartXForms& iso) {
-    const ModuleFireArcParams* look = mRing ? GameFactory::Inst().GetModuleFireArcParams("default") : nullptr;
-    if (!look) return;
+    if (!mRing) return;
     if (mRing->Active() != (range > 0)) mRing->SetActive(range > 0);
     if (range <= 0) return;
     mRing->SetPosition(middle);
@@ -40,7 +38,7 @@ void ModuleRange::Update(float range, const Vector2& gridSize, const Vector2& mi
     auto footprint = ModuleFootprint::MODULE_SIZE_2x2;
     if (gridSize.x > gridSize.y) footprint = ModuleFootprint::MODULE_SIZE_2x1;
     if (gridSize.x < gridSize.y) footprint = ModuleFootprint::MODULE_SIZE_1x2;
-    mRing->Generate(*look, footprint, {0, range}, iso);
+    mRing->Generate(*mLook, footprint, {0, range}, iso);
 }
 
 }  // namespace qd

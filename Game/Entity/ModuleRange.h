@@ -6,12 +6,13 @@ namespace qd {
 // The ring that shows how far a building's weapons reach, while it is chosen or held.
 class ModuleRange : public Disposable {
 public:
-    ModuleRange();
+    explicit ModuleRange(std::string_view look);
     void Dispose() override;
     // 0: it is hidden
     void Update(float range, const Vector2& gridSize, const Vector2& middle, const IsoCartXForms& iso);
 private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
+    const ModuleFireArcParams* const mLook;
     Ref<ModuleFireArcMesh> mRing;  // once its picture is there
     float mRange = 0;              // server units, for which it was made
     Vector2 mGridSize{0};

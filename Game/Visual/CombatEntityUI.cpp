@@ -28,7 +28,9 @@ CombatEntityUI::CombatEntityUI(CombatEntityType type, Rows rows) : mType(type) {
 }
 
 void CombatEntityUI::Dispose() {
-    for (Ref<GfxShape>* shape : {&mBackground, &mHealthBar, &mShieldBar, &mCastBar, &mGroupShape}) SafeDispose(*shape);
+    for (Ref<GfxShape>* shape : {&mBackground, &mHealthBar, &mShieldBar, &mCastBar, &mGroupShape, &mMark})
+        SafeDispose(*shape);
+    SafeDispose(mStretches);
     SafeDispose(mGroupLabel);
     Disposable::Dispose();
 }
@@ -37,8 +39,9 @@ void CombatEntityUI::SetEntityType(CombatEntityType type) { mType = type; }
 
 void CombatEntityUI::SetVisible(bool value) {
     if (std::exchange(mVisible, value) == value) return;
-    for (const Ref<GfxShape>& shape : {mBackground, mHealthBar, mShieldBar, mCastBar, mGroupShape})
+    for (const Ref<GfxShape>& shape : {mBackground, mHealthBar, mShieldBar, mCastBar, mGroupShape, mMark})
         if (shape) shape->SetVisible(value);
+    for (const Ref<GfxShape>& shape : mStretches) shape->SetVisible(value);
     if (mGroupLabel) mGroupLabel->SetVisible(value);
 }
 
@@ -63,11 +66,51 @@ void CombatEntityUI::SetCast(float left) {
     }
 }
 
+void CombatEntityUI::SetMarkLevel(int level, bool hasUpgrade) {
+    SafeDispose(mMark);
+    const std::string look = "shipcombatui/shipmark_" + ToText(level) + (hasUpgrade ? "" : "_max");
+    if (level >= 0) mMark = GameFactory::Inst().CreateShape(look, "ui2");
+    if (mMark) mMark->SetVisible(mVisible);
+}
+
 void CombatEntityUI::SetRow(GfxShape* bar, const Vector2& from, float length, float height) const {
     if (!bar) return;
     bar->SetVisible(mVisible && length > 0);
     bar->SetWidth(height);
     bar->SetLine(from, from + Vector2(length, 0));
+}
+
+void CombatEntityUI::AddStretch(const Row& row, float from, float to, const Color32& color) {
+    if (!mHealthBar) return;
+    if (mNumStretches == mStretches.size()) mStretches.push_back(mHealthBar->Clone());
+    GfxShape& bar = *mStretches[mNumStretches++];
+    bar.SetColor(color);
+    const float begin = std::clamp(from, 0.f, 1.f), end = std::clamp(to, 0.f, 1.f);
+    SetRow(&bar, row.Left + Vector2(begin * row.Length, 0), (end - begin) * row.Length, row.Height);
+}
+
+// The charge, the buffer behind it, and what lies between that and the base; a thin mark shows a base below them.
+void CombatEntityUI::ShowPhaseScreen(const Row& row, float base) {
+    constexpr Color32 CHARGES(0, 0x66, 0xFF), DRAINS(0x4F, 0x4F, 0x4F), BUFFER(255, 255, 0);
+    const float thin = 1 / std::max(row.Length, 1.f), end = std::max(mPhaseScreen->Charge, mPhaseScreen->Buffer);
+    AddStretch(row, 0, mPhaseScreen->Charge, mPhaseScreen->IsDraining ? DRAINS : CHARGES);
+    AddStretch(row, mPhaseScreen->Charge, end, BUFFER);
+    AddStretch(row, std::min(end, base - thin), base, SHIELD);
+}
+
+void CombatEntityUI::ShowPrimeShift(const Row& row) {
+    constexpr Color32 BACK(0x33, 0x33, 0x33), CHARGES(255, 255, 255), WORKS(0xF1, 0xBF, 0x04),
+        BEYOND(255, 255, 255, 90);
+    const auto [charge, threshold] = *mPrimeShift;
+    AddStretch(row, 0, 1, BACK);
+    AddStretch(row, threshold, 1, BEYOND);
+    AddStretch(row, 0, charge, charge >= threshold ? WORKS : CHARGES);
+}
+
+void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) const {
+    if (!mMark) return;
+    mMark->SetAlpha(static_cast<uint8_t>(255 * std::max(1 - 2 * zoom, 0.f)));
+    SetRow(mMark.Get(), place, size, size);
 }
 
 // The battle's display covers the upper edge: what is seen below it has its bars there, too.
@@ -89,7 +132,8 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel;
     const float hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;
     const float gap = GAP * pixel,
-                all = hull + (gap + above) * static_cast<float>((mShieldBar != nullptr) + (mCastBar != nullptr));
+                rows = static_cast<float>((mShieldBar != nullptr) + (mCastBar != nullptr) + mPrimeShift.has_value()),
+                all = hull + (gap + above) * rows;
     const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);  // of the hull's row, in its middle
     const Vector2 middle = left - Vector2(0, (all - hull) / 2);
     mEnd = middle + Vector2(length + 2 * gap, 0);
@@ -99,12 +143,19 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     if (mHealthBar)
         mHealthBar->SetColor(health < LOW && mType != CombatEntityType::Enemy ? NEARLY_LOST : ColorOf(mType));
     Vector2 row = left - Vector2(0, (hull + above) / 2 + gap);
-    SetRow(mShieldBar.Get(), row, length * std::clamp(shield, 0.f, 1.f), above);
+    mNumStretches = 0;
+    SetRow(mShieldBar.Get(), row, mPhaseScreen ? 0 : length * std::clamp(shield, 0.f, 1.f), above);
+    if (mPhaseScreen) ShowPhaseScreen({row, length, above}, shield);
     if (mShieldBar) row.y -= above + gap;
+    if (mPrimeShift) {
+        ShowPrimeShift({row, length, above});
+        row.y -= above + gap;
+    }
     SetRow(mCastBar.Get(), row, length * std::min(mCast, 1.f), above);
-    if (!mGroupLabel) return;
     const float size = 18 * pixel;
     const Vector2 group = middle - Vector2(size + 3 * gap, 0);
+    ShowMark(group, size, zoom);
+    if (!mGroupLabel) return;
     if (mGroupShape) mGroupShape->SetColor(mSelected ? ColorOf(mType) : DARK);
     SetRow(mGroupShape.Get(), group, size, size);
     mGroupLabel->SetScale(pixel);

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Combat/BattleKinds.h"
 #include "Lib/Engine/Graphics/GfxShape.h"
 #include "Lib/Engine/Graphics/GfxText.h"
+#include <optional>
 
 namespace qd {
 
@@ -20,15 +21,43 @@ public:
     bool IsVisible() const { return mVisible; }
     void SetGroupNumber(int group);  // from 1; 0: none
     void SetSelected(bool value) { mSelected = value; }
-    void SetCast(float left);                    // of what it charges, from 1 to 0: a white row on top
+    void SetCast(float left);  // of what it charges, from 1 to 0: a white row on top
+    // Its shield drains while the ship is in phase: what it has now, and what waits behind that. Parts of the first
+    // one.
+    struct PhaseScreen {
+        float Charge, Buffer;
+        bool IsDraining;
+    };
+    void SetPhaseScreen(const PhaseScreen& screen) { mPhaseScreen = screen; }
+    // A row of its own: how far it has charged, and from where on it makes the ship stronger.
+    struct PrimeShift {
+        float Charge, Threshold;
+    };
+    void SetPrimeShift(const PrimeShift& shift) { mPrimeShift = shift; }
+    // How far the line of its hulls has come, seen from nearby. One that can't be upgraded any more has a mark of its
+    // own.
+    void SetMarkLevel(int level, bool hasUpgrade);
     const Vector2& End() const { return mEnd; }  // its right edge, for what stands beside it
     // Once a frame. `place` is the middle of what is shown, at its upper edge; both shares go from 0 to 1.
     void Update(const Vector2& place, float health, float shield);
 private:
+    struct Row {
+        Vector2 Left;
+        float Length, Height;  // when it is full
+    };
     void SetRow(GfxShape* bar, const Vector2& from, float length, float height) const;
+    void AddStretch(const Row& row, float from, float to, const Color32& color);
+    void ShowPhaseScreen(const Row& row, float base);
+    void ShowPrimeShift(const Row& row);
+    void ShowMark(const Vector2& place, float size, float zoom) const;
     CombatEntityType mType;
     Ref<GfxShape> mBackground, mHealthBar, mShieldBar, mCastBar, mGroupShape;
     Ref<GfxText> mGroupLabel;
+    Ref<GfxShape> mMark;
+    std::vector<Ref<GfxShape>> mStretches;  // of rows that have several
+    size_t mNumStretches = 0;               // that are seen now
+    std::optional<PhaseScreen> mPhaseScreen;
+    std::optional<PrimeShift> mPrimeShift;
     bool mVisible = true, mSelected = false;
     float mCast = 0;
     Vector2 mEnd{0};

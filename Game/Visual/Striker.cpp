@@ -49,6 +49,15 @@ void Striker::SetGangMemberIntensityFromIndex(int index, float intensity, Dying 
     }
 }
 
+Vector3 Striker::Burn(float health) {
+    const Ref<FxGang> gang = GetGang();
+    if (!gang || gang->Members().empty()) return {mPosition, 0};
+    const int dead = FirstDeadMemberIndex(*gang, health);
+    SetGangMemberIntensityFromIndex(dead, 0, Dying::EXPLODING);
+    const auto last = static_cast<size_t>(std::max(dead - 1, 0));
+    return gang->Members()[std::min(last, gang->Members().size() - 1)].Position;
+}
+
 void Striker::ShowLosses(const StrikerState& state, FxGang& gang) {
     SetGangMemberIntensityFromIndex(FirstDeadMemberIndex(gang, state.Health), 0, Dying::EXPLODING);
 }

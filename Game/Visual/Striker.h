@@ -31,6 +31,8 @@ public:
     Striker(std::string_view type, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
+    // Shows who of them is left with this health, as far as a beam has come. Answers where it meets them.
+    Vector3 Burn(float health);
     FxGang* GetGang() const;  // null once it is gone
     // Beams hit members, too. Those from here on are shown as dead.
     static int FirstDeadMemberIndex(const FxGang& gang, float health);

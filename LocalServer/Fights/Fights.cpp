@@ -455,6 +455,13 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
     NoteDeed(server, player, fight, battle.Fight, captain);
 }
 
+static bool IsRaider(const Definitions& known, std::string_view captain) {
+    return std::ranges::any_of(known.Raids(), [&](const RaidWave& wave) {
+        const ItemType* raiders = known.Find(wave.Enemy);
+        return raiders && raiders->Name == captain;
+    });
+}
+
 // If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
 static void CallNeighbour(LocalServer& server, Player& player, const Fight& fight, battle::Battle& battle) {
     constexpr double ON_HIS_WAY = 5;
@@ -462,10 +469,14 @@ static void CallNeighbour(LocalServer& server, Player& player, const Fight& figh
     const auto helpers = std::ranges::count_if(
         player.Base.Voyages, [&](const Voyage& out) { return out.Battle == fight.Fleet && out.Fleet != fight.Fleet; });
     if (!fight.Fleet || !enemy || helpers >= enemy->Helpers || battle.Fleets.size() > 2) return;
-    const int bridge = std::min(
-        BaseChange(player.Base, server.GetDefinitions()).BridgeLevel(), server.GetDefinitions().StrongestBase());
-    const BasePlan* home = server.GetDefinitions().FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
-    const int captain = server.GetMaps().AnyCaptain(fight.Seed);
+    const Definitions& known = server.GetDefinitions();
+    int bridge = std::min(BaseChange(player.Base, known).BridgeLevel(), known.StrongestBase());
+    const BasePlan* home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
+    while (home && home->Guards.empty())  // who has no ships sends somebody else
+        home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
+    if (!home) return;
+    int captain = server.GetMaps().AnyCaptain(fight.Seed);
+    if (IsRaider(known, server.GetMaps().NameOfCaptain(captain))) captain = server.GetMaps().AnyCaptain(fight.Seed + 1);
     battle.Join({.Player = captain,
                     .Name = std::string(server.GetMaps().NameOfCaptain(captain)),
                     .Level = bridge * 3,

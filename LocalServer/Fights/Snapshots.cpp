@@ -256,7 +256,8 @@ void Snapshots::WriteFoam(comms::CombatEntityState& entity, const Ship& ship) co
 
 void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship) const {
     for (const Weapon& weapon : ship.Weapons) {
-        if (!weapon.IsBeam || weapon.Hit.empty() || (weapon.Now != Weapon::Phase::SHOOTING && !weapon.HasFired))
+        if (!weapon.IsBeam || (weapon.Hit.empty() && !weapon.Prey)
+            || (weapon.Now != Weapon::Phase::SHOOTING && !weapon.HasFired))
             continue;
         comms::BeamState& beam = player.beamstates.Add();
         beam.id = static_cast<uint32_t>(weapon.BeamId);
@@ -268,7 +269,9 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship) const {
         beam.active = true;
         beam.firePosX = ship.Place.x + mMiddle.x;
         beam.firePosY = ship.Place.y + mMiddle.y;
-        for (const Ship* hit : weapon.Hit) beam.targetIds.Add() = static_cast<uint32_t>(hit->Id);
+        if (weapon.Prey) beam.targetIds.Add() = static_cast<uint32_t>(weapon.Prey->Id);
+        else
+            for (const Ship* hit : weapon.Hit) beam.targetIds.Add() = static_cast<uint32_t>(hit->Id);
     }
 }
 

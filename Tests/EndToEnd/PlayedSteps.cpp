@@ -391,10 +391,10 @@ void GiveArmada(GameRun& game) {
         int Ship;
         std::string_view Hull;
         std::vector<std::pair<std::string, std::string>> Parts;
-    } SHIPS[] = {
-        {50, "HUL_REB_BAT_MET_01",
-            {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"HB_02", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"},
-                {"LB_02", "WEA_REB_HUL_PYR_01_01"}, {"HI_01", "SHI_REB_HUL_SPE_02_01"}}},
+    } SHIPS[] = {{50, "HUL_REB_BAT_MET_01",
+                     {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"HB_02", "WEA_REB_HUL_SPE_03_01"},
+                         {"LB_01", "WEA_REB_HUL_GRA_02_01"}, {"LB_02", "WEA_REB_HUL_PYR_01_01"},
+                         {"HI_01", "SHI_REB_HUL_SPE_02_01"}, {"SP_01", "TAC_REB_HUL_REP_01"}}},
         {52, "HUL_REB_CRU_MET_01",
             {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"},
                 {"HI_01", "SHI_REB_HUL_SPE_01_01"}}},
@@ -650,6 +650,7 @@ const PlayedStep PLAYED_STEPS[] = {
     {"drag X Y X Y", "", [](const Told& told) { told.Game.Drag(told.Pixel(), told.Pixel(2)); }},
     {"pull X Y X Y", "a drag whose finger stays", [](const Told& told) { Pull(told.Pixel(), told.Pixel(2), told.Game); }},
     {"drop", "until now", [](const Told& told) { Input::Shared().ReleaseFinger(1, InputManager::Inst().AbsoluteCurrentPosition()), told.Game.RunFrames(20); }},
+    {"point X Y", "the mouse, without a press", [](const Told& told) { Input::Shared().MoveMouse(told.Pixel()), told.Game.RunFrames(20); }},
     {"wheel PART NOTCHES", "the mouse's wheel over it", [](const Told& told) { TurnWheel(told.Game, MiddleOf(told.Words[0]), told.Number(1)); }},
     {"wheel X Y NOTCHES", "", [](const Told& told) { TurnWheel(told.Game, told.Pixel(), told.Number(2)); }},
     {"key CODE", "27: Back", [](const Told& told) { PressKey(told.Game, told.Count()); }},

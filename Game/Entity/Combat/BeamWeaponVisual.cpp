@@ -1,6 +1,7 @@
 #include "Game/Entity/Combat/BeamWeaponVisual.h"
 #include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
+#include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/Utils/ICombatEntity.h"
 #include "Game/Visual/GameFactory.h"
@@ -43,8 +44,15 @@ bool BeamWeaponVisual::FindPoints() {
     std::vector<Vector3> points{source};
     mHurt.clear();
     for (const WeakRef<CombatObjectController>& target : mBeam->GetTargets()) {
-        auto* shown = entities && target ? dynamic_cast<ICombatEntity*>(entities->GetEntityFromController(*target))
-                                         : nullptr;
+        if (!entities || !target) continue;
+        if (const auto* craft = dynamic_cast<const CombatStrickerController*>(target.Get())) {
+            const std::optional<Vector3> met = MeetSquadron(*craft, *entities);
+            if (!met) continue;
+            points.push_back(*met);
+            mHurt.push_back(nullptr);
+            continue;
+        }
+        auto* shown = dynamic_cast<ICombatEntity*>(entities->GetEntityFromController(*target));
         if (shown && !shown->IsDead() && !shown->HasEscaped()) {
             points.push_back(PointOn(*shown, points.back()));
             mHurt.push_back(shown);
@@ -59,6 +67,14 @@ bool BeamWeaponVisual::FindPoints() {
     if (hits) mPoints = std::move(points);
     else if (!mPoints.empty()) mPoints.front() = source;
     return hits;
+}
+
+std::optional<Vector3> BeamWeaponVisual::MeetSquadron(
+    const CombatStrickerController& craft, const ControllerEntities& entities) {
+    const CombatObjectController* carrier = craft.Owner();
+    const auto* shown = carrier ? dynamic_cast<const ICombatEntity*>(entities.GetEntityFromController(*carrier))
+                                : nullptr;
+    return shown ? shown->BurnSquadron(craft) : std::nullopt;
 }
 
 // A skill burns as far as it reaches, whichever way its ship has turned it; others fly on to where they were aimed at.
@@ -143,8 +159,9 @@ void BeamWeaponVisual::Update(float dt) {
         .IsFiring = isActive, .IsBurst = IsBurst(isActive, dt), .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne};
     const size_t count = mDrawn->Update(mPoints, state, dt);
     for (size_t i = mDrawn->NumReached() - count; i < mDrawn->NumReached(); ++i) {
-        if (i < mHurt.size()) mHurt[i]->AddHit(Vector2(mPoints[i + 1]));
-        if (!mHitSound) mHitSound = Play("beamhit", mPoints[i + 1]);
+        const bool isSquadron = i < mHurt.size() && !mHurt[i];
+        if (i < mHurt.size() && mHurt[i]) mHurt[i]->AddHit(Vector2(mPoints[i + 1]));
+        if (!mHitSound && !isSquadron) mHitSound = Play("beamhit", mPoints[i + 1]);
     }
     if (!isActive) EndSounds();
     else if (!mFireSound) mFireSound = Play("beamfire", mOwner.DrawnPlace());

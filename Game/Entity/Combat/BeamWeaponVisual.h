@@ -6,6 +6,8 @@
 namespace qd {
 
 class CombatBeamWeaponController;
+class CombatStrickerController;
+class ControllerEntities;
 class ICombatEntity;
 
 // A beam as its ship or building shows it: from its weapon to the first target, and from each to the next. Where it
@@ -19,6 +21,8 @@ public:
 private:
     bool FindPoints();                                           // whether it goes anywhere
     std::optional<Vector3> FarEnd(const Vector3& source) const;  // of one that needs no target
+    static std::optional<Vector3> MeetSquadron(
+        const CombatStrickerController& craft, const ControllerEntities& entities);
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;
     Vector3 Source() const;
     void ShowStrip(float dt);
@@ -31,7 +35,7 @@ private:
     const Ref<const BeamWeaponParams> mDesc;  // null: nobody sees it
     Ref<DrawnBeam> mDrawn;
     std::vector<Vector3> mPoints;       // the weapon, then what it hits
-    std::vector<ICombatEntity*> mHurt;  // whom it meets in this frame, in the order of the way
+    std::vector<ICombatEntity*> mHurt;  // whom it meets in this frame, in the order of the way; null: a squadron
     Ref<SoundInitParams> mFireSound, mHitSound;
     std::optional<float> mUntilBurst;  // seconds; none while it burns as usual
     float mTime = 0;

@@ -1,6 +1,7 @@
 #include "Game/Entity/Combat/CombatModule.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
+#include "Lib/Core/Utils/IntersectUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
@@ -45,7 +46,10 @@ void CombatModule::SetTargeted(bool value) {
     if (!value) return SafeDispose(mTargetRing);
     mTargetRing = New<ShipRing>(CombatEntityType::Enemy);
     mTargetRing->SetTargeted(true);
+    HintReach();
 }
+
+std::string_view CombatModule::RangeLook() const { return ModuleController()->IsFriendlySide() ? "default" : "enemy"; }
 
 float CombatModule::WeaponRange() const {
     float range = 0;
@@ -108,6 +112,7 @@ void CombatModule::Render(const Vector2& position) {
     Module::Render(position);
     const CombatModuleController* module = ModuleController();
     if (!module || !mWeapons) return;
+    mReachTime = std::max(mReachTime - TimeManager::GetDtScaled(), 0.f);
     constexpr float ROOF = 60;  // above the ground's uppermost corner
     const Vector2 top(AbsArea().Center().x, AbsArea().y - ROOF);
     mWeapons->Update(TimeManager::GetDtScaled(), 0);
@@ -138,6 +143,20 @@ HullShape CombatModule::Shape() const {
         .Ahead = Iso()->serverToIsoCoords({HALF_CELL * size.x, 0}),
         .Aside = Iso()->serverToIsoCoords({0, HALF_CELL * size.y}),
         .IsRound = false};
+}
+
+// It stands on its cells, whose corners are round.
+bool CombatModule::CheckInFireArc(const FireArc& arc) const {
+    constexpr float CORNER = 50, MOST = 142;  // from its middle to a corner
+    const Vector2 middle = GetServerPos(), way = middle - arc.Center,
+                  half = OnGrid() ? Vector2(OnGrid()->GridSize()) * CORNER : Vector2(CORNER);
+    const float far = arc.MaxRange + arc.OwnerRadius;
+    if (length(way) > far + MOST) return false;
+    Vector2 aim = length(way) < 1 ? arc.Direction : normalize(way);
+    if (dot(aim, arc.Direction) < arc.CosHalfAngle)
+        aim = dot(aim, arc.LeftEdge) > dot(aim, arc.RightEdge) ? arc.LeftEdge : arc.RightEdge;
+    return IntersectUtils::LineRoudedAABBIntersect(
+        arc.Center + aim * arc.MinRange, aim * (far - arc.MinRange), middle, half, CORNER);
 }
 
 float CombatModule::GetServerRadius() const {

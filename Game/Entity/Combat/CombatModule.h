@@ -27,6 +27,7 @@ public:
     // the player's chosen ships attack it: it has a ring, and shows how far it shoots
     void SetTargeted(bool value);
     bool IsTargeted() const { return mTargetRing != nullptr; }
+    void HintReach() { mReachTime = 3; }  // seconds: the pointer has rested on it
 
     // ---- ICombatEntity ----
     bool IsDead() const override;
@@ -36,6 +37,10 @@ public:
     Vector3 GetWeaponSlotPosition(std::string_view slot) const override;
     Vector2 GetServerPos() const override { return Iso()->isoToServerCoords(AbsArea().Center()); }
     float GetServerRadius() const override;
+    std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const override {
+        return mWeapons ? mWeapons->BurnSquadron(craft) : std::nullopt;
+    }
+    bool CheckInFireArc(const FireArc& arc) const override;
     Vector2 GetServerRotation() const override { return {1, 0}; }
 protected:
     void RegisterForControllerEvents() override;
@@ -46,7 +51,8 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     void OnShipSpawnedFromModule(std::string_view effect, float seconds);
     void OnAggroIdleUpdated();
-    bool IsRangeSeen() const override { return IsTargeted(); }
+    bool IsRangeSeen() const override { return mReachTime > 0; }
+    std::string_view RangeLook() const override;
     float WeaponRange() const override;
     PipRenderer::PipType PipType() const;
     Ref<CombatEntityUI> mBars;  // none: it isn't hurt, and nothing else concerns it
@@ -55,6 +61,7 @@ private:
     Ref<PipRenderer> mPip;      // of what decides the battle
     Ref<ShipRing> mTargetRing;  // none while nobody attacks it
     double mMadeAt = 0;         // seconds of the game
+    float mReachTime = 0;       // seconds that it still shows how far it shoots
 };
 
 }  // namespace qd

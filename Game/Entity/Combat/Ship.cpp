@@ -47,6 +47,7 @@ void Ship::Init() {
     CreateFxGroup("exhaust");
     CombatShipController* ship = ShipController();
     if (!ship) return;
+    ShowMarkLevel(*ship);
     WearSkin();
     mIcons = New<StatusIcons>(ship->Status, StatusIcons::OF_SHIPS);
     mIcons->FollowTriggers(ship->Triggers);
@@ -56,6 +57,28 @@ void Ship::Init() {
         mPip = New<PipRenderer>(PipType(), IsFlagship(*ship), ship->Node().GetValueOrElse("type.faction", ""));
     if (ship->Spawn.ShipWasSpawned() && !ship->Spawn.ShipSpawningComplete())
         OnShipSpawned(ship->Spawn.ShipSpawnEffect());
+}
+
+// Whether the line of its hulls goes on, as far as the player's technology knows.
+static bool HasUpgrade(const Context& ship) {
+    constexpr std::string_view FIRST = "type.upgradeInfo.0.";
+    const auto number = [&](std::string_view key, int otherwise) {
+        return ship.GetValueOrElse(std::string(FIRST) + std::string(key), otherwise);
+    };
+    if (number("hasUpgrade", 0) != 1) return false;
+    const int known = Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", 0);
+    return number("hasUpgradeResearch", 0) != 1 || known >= number("upgradeResearchType.techVersion", 0);
+}
+
+// Players know their own ships; who only looks on sees it of all.
+void Ship::ShowMarkLevel(const CombatShipController& ship) {
+    const Ref<CombatController> battle = ship.CombatObjectController::Controller();
+    const bool isOther = EntityType() == CombatEntityType::Enemy || EntityType() == CombatEntityType::PlayerSpawned;
+    const bool isWatched = battle && (battle->IsReplay() || battle->IsPlayerSpectator());
+    const bool isAlienFlagship = IsFlagship(ship) && ship.Node().GetValueOrElse("type.faction", "") == "Alien";
+    const int level = ship.Node().GetValueOrElse("type.markLevel", -1);
+    const bool hasUpgrade = HasUpgrade(ship.Node()), isOfLine = level > 0 || hasUpgrade;
+    if (isOfLine && (isOther || isWatched) && !isAlienFlagship) mShipUI->SetMarkLevel(level, hasUpgrade);
 }
 
 // Its parts, and so its paint, may come later than the ship.
@@ -273,6 +296,20 @@ void Ship::Render(const Vector2& position) {
     ShowMarks(place, dt);
 }
 
+// Answers what its shield's row shows.
+float Ship::ShowCharges(const CombatShipController& ship) const {
+    if (ship.PrimeShift.HasPrimeShiftComponent()) {
+        const float threshold = ship.PrimeShift.TriggerThreshold(),
+                    full = std::max(threshold, 1.f);  // parts, or points
+        mShipUI->SetPrimeShift({ship.PrimeShift.CurrentCharge() / full, threshold / full});
+    } else if (ship.PhaseScreen.HasPhaseScreen()) {
+        const ShipPhaseScreen::Bar bar = ship.PhaseScreen.GetPhaseBarRatio();
+        mShipUI->SetPhaseScreen({bar.Charge, bar.Buffer, ship.PhaseScreen.IsPhaseScreenEnabled()});
+        return bar.Base;
+    }
+    return ship.Vitals.ShieldHealth();
+}
+
 // What lies around it on the ground and above it. None of that flies in with it.
 void Ship::ShowMarks(const Vector2& place, float dt) {
     CombatShipController& ship = *ShipController();
@@ -281,23 +318,27 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     const bool isHere = !ship.Warp.IsWrapping(),
                hidesReach = !ship.Owner.IsPlayerOwnShip && view && view->HideShipArcs();
     mRing->SetVisible(isHere);
-    const bool isWhole = health >= 1 && (!HasShield() || ship.Vitals.ShieldHealth() >= 1);
+    const bool isCharging = ship.PrimeShift.HasPrimeShiftComponent() || ship.PhaseScreen.HasPhaseScreen();
+    const bool isWhole = health >= 1 && !isCharging && (!HasShield() || ship.Vitals.ShieldHealth() >= 1);
     mShipUI->SetVisible(isHere && health > 0 && (mHasFullBars || !isWhole));
     mReachTime = std::max(mReachTime - dt, 0.f);
     float reach = mIsReachShown ? 1 : std::min(mReachTime, 1.f);
     if (!isHere || hidesReach) reach = 0;
-    mReach->Update(place, ship, Iso(), reach);
+    const ControlledEntity* target = Target();
+    mReach->Update(place, ship, Iso(), reach, dynamic_cast<const ICombatEntity*>(target));
     if (!isHere) return;
     mRing->Update(place, half * 1.04f, dt);
-    mCourse->Update(place, half, PlaceOfTarget(), mRing->IsSelected(), dt);
+    mCourse->Update(place, half, target ? std::optional(target->Pos()) : std::nullopt, mRing->IsSelected(), dt);
     mShipUI->SetGroupNumber(ship.Owner.IsPlayerOwnShip ? ship.GroupIndex + 1 : 0);
     mShipUI->SetCast(mLastWeapon->Left());
-    mShipUI->Update(place - Vector2(0, half * 0.75f), health, ship.Vitals.ShieldHealth());
+    const float shield = ShowCharges(ship);
+    mShipUI->Update(place - Vector2(0, half * 0.75f), health, shield);
     mIcons->Update(mShipUI->End());
     if (mPip) mPip->RenderPips(place);
 }
 
-std::optional<Vector2> Ship::PlaceOfTarget() const {
+// Whom its player has told it to attack; null once that is gone.
+const ControlledEntity* Ship::Target() const {
     const Ref<CombatController> battle = mCourse->Target() == ShipCourse::NOBODY
         ? nullptr
         : ShipController()->CombatObjectController::Controller();
@@ -306,7 +347,7 @@ std::optional<Vector2> Ship::PlaceOfTarget() const {
     const ControllerEntities* entities = ControllerEntities::Current();
     const ControlledEntity* shown = target && entities ? entities->GetEntityFromController(*target) : nullptr;
     const auto* fights = dynamic_cast<const ICombatEntity*>(shown);
-    return fights && !fights->IsDead() ? std::optional(shown->Pos()) : std::nullopt;
+    return fights && !fights->IsDead() ? shown : nullptr;
 }
 
 // Flames point back, and are as large as their nozzles and as bright as these work.

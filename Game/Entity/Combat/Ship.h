@@ -56,6 +56,9 @@ public:
     Vector3 GetWeaponSlotPosition(std::string_view slot) const override;
     Vector2 GetServerPos() const override { return Iso().isoToServerCoords(Pos()); }
     float GetServerRadius() const override;
+    std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const override {
+        return mWeapons ? mWeapons->BurnSquadron(craft) : std::nullopt;
+    }
     Vector2 GetServerRotation() const override;
     void AddHit(const Vector2& place) override;
 
@@ -79,10 +82,12 @@ private:
     void OnPhaseSyncEffectReceived(std::string_view effect);
     void OnMindControlUpdate(CombatEntityType type);
     void OnAggroIdleUpdated();
+    void ShowMarkLevel(const CombatShipController& ship);
+    float ShowCharges(const CombatShipController& ship) const;
     void ShowMarks(const Vector2& place, float dt);
     PipRenderer::PipType PipType() const;
     void Leave();
-    std::optional<Vector2> PlaceOfTarget() const;
+    const ControlledEntity* Target() const;
     void EndParts();
 
     Ref<const ShipParams> mShipParams;

@@ -1,9 +1,11 @@
 #include "Game/Entity/Combat/ShipReach.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
+#include "Game/Utils/ICombatEntity.h"
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Core/Math/IsoCartXForms.h"
 #include "Lib/Core/Math/MathUtils.h"
+#include "Lib/Core/Utils/FireArc.h"
 
 namespace qd {
 
@@ -68,7 +70,20 @@ void ShipReach::FindSectors(CombatShipController& ship) {
     }
 }
 
-void ShipReach::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength) {
+float ShipReach::BrightnessOf(
+    const Sector& sector, const CombatShipController& ship, float base, const ICombatEntity& target) {
+    constexpr float REACHES = 1.7f, DOES_NOT = 0.4f;
+    const FireArc arc = FireArc::Of(
+        {.Position = ship.Position(), .Rotation = std::atan2(ship.Rotation().y, ship.Rotation().x), .Radius = base},
+        {.Arc = MathUtils::ToDegrees(sector.Arc),
+            .Direction = MathUtils::ToDegrees(sector.Direction),
+            .RangeMin = sector.From > 0 ? sector.From + base : 0,
+            .RangeMax = sector.To + base});
+    return target.CheckInFireArc(arc) ? REACHES : DOES_NOT;
+}
+
+void ShipReach::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength,
+    const ICombatEntity* target) {
     // `MIDDLE`: the server's x axis runs up to the right
     constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 42;
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
@@ -92,13 +107,15 @@ void ShipReach::Update(const Vector2& place, CombatShipController& ship, const I
             shape->SetArcAngles(start, sector.Arc);
         }
         if (!isSeen) continue;
+        const float brightness = strength * (target ? BrightnessOf(sector, ship, base, *target) : 1);
         if (sector.Fill) {
             sector.Fill->SetArcRadiuses(from.x, from.y, to.x, to.y);
-            sector.Fill->SetAlpha(static_cast<uint8_t>(FAINT * strength));
+            sector.Fill->SetAlpha(static_cast<uint8_t>(FAINT * brightness));
         }
         if (!sector.Edge) continue;
         sector.Edge->SetArcRadiuses(to.x - EDGE, to.y - EDGE, to.x + EDGE, to.y + EDGE);
-        sector.Edge->SetAlpha(static_cast<uint8_t>(static_cast<float>(sector.Edge->Descr()->Color.a) * strength));
+        const float edge = static_cast<float>(sector.Edge->Descr()->Color.a) * brightness;
+        sector.Edge->SetAlpha(static_cast<uint8_t>(std::min(edge, 255.f)));
     }
 }
 

@@ -5,14 +5,17 @@
 namespace qd {
 
 class CombatShipController;
+class ICombatEntity;
 class IsoCartXForms;
 
 // How far a ship shoots, and to which sides: one sector on the ground for each kind of its weapon slots, and rings for
 // its squadrons and for those that it makes stronger. One that sleeps shows how near one may come instead.
 class ShipReach : public Disposable {
 public:
-    // Once a frame. `strength` is from 0, hidden, to 1.
-    void Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength);
+    // Once a frame. `strength` is from 0, hidden, to 1. What reaches the target is bright, the rest faint; none: all
+    // alike.
+    void Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength,
+        const ICombatEntity* target);
     void Dispose() override;
 private:
     struct Sector {
@@ -22,6 +25,8 @@ private:
         Ref<GfxShape> Fill = nullptr, Edge = nullptr;
     };
     void FindSectors(CombatShipController& ship);
+    static float BrightnessOf(
+        const Sector& sector, const CombatShipController& ship, float base, const ICombatEntity& target);
     Sector& Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge);
     std::vector<Sector> mSectors;
     float mStrength = 0;

@@ -107,6 +107,14 @@ void ShipWeapons::UpdateSquadron(
     squadron.Bars->Update(squadron.Place - Vector2(0, ABOVE), craft.Health(), craft.Fuel());
 }
 
+std::optional<Vector3> ShipWeapons::BurnSquadron(const CombatStrickerController& craft) const {
+    const Fittings* fitted = mController.Fitted();
+    for (size_t i = 0; fitted && i < mSquadrons.size(); ++i)
+        if (fitted->Strikers()[i].Get() == &craft && mSquadrons[i].Shown)
+            return mSquadrons[i].Shown->Burn(craft.Health());
+    return {};
+}
+
 void ShipWeapons::EndMarks(Squadron& squadron) {
     SafeDispose(squadron.Bars);
     for (auto& dart : std::exchange(squadron.Darts, {})) SafeDispose(dart);

@@ -20,6 +20,7 @@ public:
     void WarmUp(const ObjectController& weapon);
     void Update(float dt, float depth);  // once a frame
     void End();
+    std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const;  // as `ICombatEntity` asks
 private:
     struct Squadron {
         Ref<Striker> Shown;

@@ -16,6 +16,7 @@
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Sprite.h"
@@ -88,8 +89,14 @@ void BattleReportSide::ShowPlayer(int number) {
         Context::Root().Exists(fmt::format("{}.{}.players", REPORT, m_Team)));
     const Context* player = Context::Root().Exists(PathOf(number));
     if (!players || !player) return;
-    const float edge = static_cast<float>(Object().Get<Widget>()->Width()) / (m_IsAtRight ? 2.f : -2.f);
-    m_Stage->SetLocalPosition({m_IsAtRight ? m_Beyond : -m_Beyond, m_Stage->LocalPosition().y, 0});
+    const float side = m_IsAtRight ? 1.f : -1.f, half = static_cast<float>(Object().Get<Widget>()->Width()) / 2,
+                edge = side * half;
+    // On a narrow screen it is smaller, so that the title has its room.
+    constexpr float WIDE = 1229;
+    const InterfaceRoot* screen = InterfaceRoot::Of(Object());
+    const float scale = screen ? std::min(screen->Size().x / WIDE, 1.f) : 1;
+    m_Stage->SetLocalScale(Vector3(scale));
+    m_Stage->SetLocalPosition({side * (m_Beyond + (1 - scale) * half), m_Stage->LocalPosition().y, 0});
     for (const auto& row : {m_Players, m_Ships}) {
         row->SetLocalPosition({edge, row->LocalPosition().y, 0});
         row->Get<LayoutTable>()->SetPivot({m_IsAtRight ? 1 : 0, 0.5f});

@@ -31,11 +31,14 @@ public:
     REQUIRED_FIELD(WeakRef<Sprite>, m_Frame);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<Label>, m_Seconds);
+    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // that begins it, too
     METHOD(OnPress);
     DESCRIBED_END
+    void SetNumber(size_t card) { m_Key->SetText(card < KEYS.size() ? KEYS.substr(card, 1) : ""); }
     void Show(CombatShipController* ship);  // null: its ship is gone
     void OnPress(bool isDown);
 private:
+    static constexpr std::string_view KEYS = "QWERTY";  // as `OnGroupAction` counts them
     WeakRef<CombatShipController> mShip;
     bool mIsHeld = false;
 };
@@ -87,6 +90,7 @@ public:
         mManager = &manager;
         mShip = &ship;
         mNumber = number;
+        m_Ability->SetNumber(number);
         m_Path->SetPath("/" + ship.FullContextStr());
         // Without its own colours: all cards are written alike.
         m_Name->SetText(StringUtil::StripHTML(ship.Node().Process("[type.name]")));

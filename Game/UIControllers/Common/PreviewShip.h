@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Utils/Stats/FireArc.h"
+#include "Lib/Core/Utils/FireArc.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Graphics/GfxDisplay3D.h"
 #include "Platform/Graphics/Material.h"

@@ -28,8 +28,10 @@ void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     if (!base || !base->InitialDataLoaded() || !doors::RootView::IsInBase() || doors::RootView::BaseInCombat()
         || ItemActions::Workshop())
         return;
-    // who is just pressing something else goes on first
-    const bool isBusy = UIManager::Inst().HasToasts() || InputManager::Inst().IdleTime() < REST;
+    // who is just pressing something else, or reads how the battle went, goes on first
+    const UIManager& shown = UIManager::Inst();
+    const bool isBusy = shown.HasToasts() || shown.DialogPackageWithTagExists("BattleReport")
+        || InputManager::Inst().IdleTime() < REST;
     isBusy ? DisplaySoon() : ItemActions::OpenBoxes(box, 1, "market");
 }
 

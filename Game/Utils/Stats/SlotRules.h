@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Utils/Stats/FireArc.h"
+#include "Lib/Core/Utils/FireArc.h"
 #include "Lib/Engine/GameData/Context.h"
 #include <span>
 

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Entity/Combat/CombatModule.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
@@ -9,6 +10,7 @@
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Event/InputManager.h"
+#include "Platform/Input/Input.h"
 
 namespace qd {
 
@@ -45,9 +47,12 @@ void BattleGestures::Dispose() {
 
 void BattleGestures::Update(float dt) {
     if (mDrag != Drag::NONE) return Follow(dt);
-    // fingers don't point at anything without touching it
-    if (InputManager::Inst().IsTouchInput()) return;
-    if (auto* enemy = dynamic_cast<Ship*>(EnemyAt(PointerPlace()))) enemy->HintReach();
+    // A mouse points at things without touching them, fingers don't.
+    const Vector2& mouse = Input::Shared().MousePosition();
+    if (mouse == Vector2(0)) return;
+    ControlledEntity* enemy = EnemyAt(mView.ScreenToGamePos(mouse, mView.GameCamera()));
+    if (auto* ship = dynamic_cast<Ship*>(enemy)) ship->HintReach();
+    if (auto* building = dynamic_cast<CombatModule*>(enemy)) building->HintReach();
 }
 
 bool BattleGestures::CanOrder() const {

@@ -251,7 +251,7 @@ static bool IsArmed(CombatModuleController& module) {
     return std::ranges::any_of(module.Fitted()->Components(), [](const auto& part) { return part->IsWeapon(); });
 }
 
-// With the turrets, which shoot from where they stand.
+// With the turrets, which shoot from where they stand; once all are lost, with whatever is left to be hit.
 Rect CombatView::ShipsArea() const {
     Vector2 least(std::numeric_limits<float>::max()), most(-least);
     if (IsAtBase()) least = most = mArea->Bounds().Center();
@@ -260,13 +260,16 @@ Rect CombatView::ShipsArea() const {
         least = min(least, ship->Goal() - ship->Length() / 2);
         most = max(most, ship->Goal() + ship->Length() / 2);
     }
+    const auto isTurret = [](const Ref<CombatModuleController>& module) {
+        return !module->Vitals.IsDead() && IsArmed(*module);
+    };
+    const bool hasTurrets = std::ranges::any_of(mBattle->Modules(), isTurret);
     for (const Ref<CombatModuleController>& module : mBattle->Modules()) {
-        const ControlledEntity* turret = module->Vitals.IsDead() || !IsArmed(*module)
-            ? nullptr
-            : GetEntityFromController(*module);
-        if (!turret) continue;
-        least = min(least, turret->AbsArea().Min());
-        most = max(most, turret->AbsArea().Max());
+        const bool isSeen = hasTurrets ? isTurret(module) : !module->Vitals.IsDead() && !module->IsField();
+        const ControlledEntity* building = isSeen ? GetEntityFromController(*module) : nullptr;
+        if (!building) continue;
+        least = min(least, building->AbsArea().Min());
+        most = max(most, building->AbsArea().Max());
     }
     return Rect::Between(least, most);
 }

@@ -3,8 +3,19 @@
 
 namespace qd {
 
-// Where one weapon reaches, in server units: a part of the ring around its owner. As it is made: all around.
+// Where one weapon reaches, in server units: a part of the ring around its owner. As it is made: all around. Angles
+// count from the x axis towards the y axis.
 struct FireArc {
+    struct Owner {
+        Vector2 Position;
+        float Rotation, Radius;  // in radians
+    };
+    struct Weapon {
+        float Arc = 360, Direction = 0;  // degrees: how wide, and where to, seen from the owner
+        float RangeMin = 0, RangeMax = 0;
+    };
+    static FireArc Of(const Owner& owner, const Weapon& weapon);
+
     Vector2 Center{};
     float OwnerRadius = 0, MinRange = 0, MaxRange = 0;
     float CosHalfAngle = -1;

@@ -1,4 +1,4 @@
-#include "Game/Utils/Stats/FireArc.h"
+#include "Lib/Core/Utils/FireArc.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -20,13 +20,13 @@ TEST(FireArc, TurnsWithTheShip) {
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        const FireArc arc({.Position = {10, 20}, .Rotation = row.Rotation, .Radius = 5},
+        const FireArc arc = FireArc::Of({.Position = {10, 20}, .Rotation = row.Rotation, .Radius = 5},
             {.Arc = row.Arc, .Direction = row.Direction, .RangeMin = 30, .RangeMax = 400});
-        EXPECT_NEAR(arc.CosA, row.CosA, 1e-6);
+        EXPECT_NEAR(arc.CosHalfAngle, row.CosA, 1e-6);
         EXPECT_LT(
             distance(arc.Direction, row.Middle) + distance(arc.LeftEdge, row.Left) + distance(arc.RightEdge, row.Right),
             1e-5);
-        EXPECT_EQ(arc.Position, Vector2(10, 20));
+        EXPECT_EQ(arc.Center, Vector2(10, 20));
         EXPECT_EQ(arc.OwnerRadius + arc.MinRange + arc.MaxRange, 435);
     }
 }
