@@ -15,6 +15,7 @@
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -42,7 +43,7 @@
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
-#include "Tests/EndToEnd/OtherClient.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/LocalServer/Beginner.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -53,6 +54,26 @@
 #include <unistd.h>
 
 namespace qd {
+
+// Writes down each sound that begins.
+struct Ear : ZelObject {
+    void Listen() {
+        std::map<const SoundObject*, int> now;
+        if (AudioEngine::Inst().IsInited())
+            for (const SoundObject* sound : AudioEngine::Inst().UsedChannels()) {
+                if (!sound->Request()) continue;
+                now[sound] = sound->PlayNumber();
+                if (const auto old = mPlaying.find(sound); old == mPlaying.end() || old->second != sound->PlayNumber())
+                    Heard += fmt::format("{:.2f} {}\n", Clock::Seconds(), sound->Request()->BankName);
+            }
+        mPlaying = std::move(now);
+    }
+
+    std::string Heard;
+private:
+    std::map<const SoundObject*, int> mPlaying;
+};
+
 namespace {
 
 Vector2 MiddleOf(std::string_view part) {
@@ -269,15 +290,40 @@ void KeepPace(GameRun& game) {
 
 std::string ReadTalk() {
     std::string talk;
-    const SceneObject* tray = InterfaceStage::Find("ChatTray/Tray");
-    const auto* column = tray ? tray->Get<ChatColumn>() : nullptr;
-    if (!column) return "The chat is shut.\n";
-    for (const auto& row : column->Rows()) {
+    const auto trays = InterfaceRoot::All().front()->Object().GetAllBelow<ChatColumn>();
+    EXPECT_EQ(trays.size(), 1u) << "The chat is shut";
+    if (trays.empty()) return talk;
+    for (const auto& row : trays.front()->Rows()) {
         const ChatMessageInfo& message = row->Line()->Shown();
-        if (message.MessageType == ChatMessageType::SystemInfo) continue;  // each client's own
-        talk += fmt::format("{}: {}\n", message.Player.Name, message.Body);
+        if (message.MessageType != ChatMessageType::Chat && message.MessageType != ChatMessageType::Macro
+            && message.MessageType != ChatMessageType::BattleReplay)
+            continue;  // each client's own
+        // the local server's translations begin with their language: "(de) "
+        const size_t from = message.IsTranslation() ? message.Body.find(' ') + 1 : 0;
+        talk += fmt::format("{}: {}\n", message.Player.Name, message.Body.substr(from));
     }
     return talk;
+}
+
+// The newest place, battle or whatever of that name there is in the chat's lines.
+void TapInTalk(GameRun& game, std::string_view part) {
+    const SceneObject* newest = nullptr;
+    for (ChatRow* row : InterfaceRoot::All().front()->Object().GetAllBelow<ChatRow>())
+        row->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+            if (object.Name() == part && (!newest || object.Position().y < newest->Position().y)) newest = &object;
+            return false;
+        });
+    ASSERT_TRUE(newest) << "no line has a " << part;
+    game.Tap(GameRun::PixelOf(*newest));
+    game.RunFrames(20);
+}
+
+// With its pin, as a player who shows it to others.
+void ShareInTalk(GameRun& game, std::string_view name) {
+    const ControlledEntity* entity = FindOnMap(name);
+    ASSERT_TRUE(entity) << "The map has no " << name;
+    game.Drag(MiddleOf("Bottom/Pin"), ICommonView::Current()->OnScreen(*entity)->Center());
+    game.RunFrames(20);
 }
 
 void Speak(GameRun& game, std::string_view channel, std::string_view text) {
@@ -576,24 +622,13 @@ void TurnWheel(GameRun& game, const Vector2& pixel, float notches) {
     game.RunFrames(30);
 }
 
-// Writes down each sound that begins.
-struct Ear : ZelObject {
-    void Listen() {
-        std::map<const SoundObject*, int> now;
-        if (AudioEngine::Inst().IsInited())
-            for (const SoundObject* sound : AudioEngine::Inst().UsedChannels()) {
-                if (!sound->Request()) continue;
-                now[sound] = sound->PlayNumber();
-                if (const auto old = mPlaying.find(sound); old == mPlaying.end() || old->second != sound->PlayNumber())
-                    Heard += fmt::format("{:.2f} {}\n", Clock::Seconds(), sound->Request()->BankName);
-            }
-        mPlaying = std::move(now);
-    }
+void AwaitLive(GameRun& game) {
+    EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.RunFrames(60);
+}
 
-    std::string Heard;
-private:
-    std::map<const SoundObject*, int> mPlaying;
-};
+bool Reads(std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; }
 
 void PressKey(GameRun& game, int key) {
     Input::Shared().AddKeyEvent({.IsDown = true, .Key = key});
@@ -676,6 +711,14 @@ const PlayedStep PLAYED_STEPS[] = {
     {"texts", "that can be read, the log, and errors that would be reported", [](const Told& told) { std::cout << GameRun::Texts() << told.Game.Log.Lines() << told.Game.Log.Reports(); }},
     {"lengthen", "all texts, as in a language of long words", [](const Told&) { LengthenTexts(); }},
     // clang-format on
+    {"reads TEXT…", "the player does, soon",
+        [](const Told& told) {
+            EXPECT_TRUE(told.Game.RunUntil([&] { return Reads(told.About); }, 10))
+                << "nobody reads " << told.About << " among\n"
+                << GameRun::Texts();
+        }},
+    {"lacks TEXT…", "the player doesn't read it",
+        [](const Told& told) { EXPECT_FALSE(Reads(told.About)) << told.About << " can be read"; }},
     {"ids", "by which scripts know parts of the interface",
         [](const Told& told) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << told.Game.Log.Lines(); }},
     {"sounds", "that have begun since the last time",
@@ -730,6 +773,7 @@ const PlayedStep PLAYED_STEPS[] = {
     // clang-format off
     {"go MAP", "such as 101, the planet, or 100, its sector; -1: the base. Waits for it", [](const Told& told) { Go(told.Game, told.Count()); }},
     {"map MAP", "the same without waiting", [](const Told& told) { doors::Views::RequestMetaView(told.Count(), nullptr); }},
+    {"on MAP", "it comes to be shown, without going there", [](const Told& told) { EXPECT_TRUE(told.Game.RunUntil([&] { return doors::Views::CurrentMapId() == told.Count(); })); }},
     {"object NAME…", "a tap on it, on the map that is shown", [](const Told& told) { TapOnMap(told.Game, told.About); }},
     {"over NAME SHARE", "the camera; 0 is the closest", [](const Told& told) { LookOver(told.Game, told.Words[0], told.Number(1)); }},
     {"swarm COUNT", "so many more fleets on this map", [](const Told& told) { GiveSwarm(told.Count()); }},
@@ -778,6 +822,11 @@ const PlayedStep PLAYED_STEPS[] = {
             if (!told.Friend) told.Friend = std::make_unique<OtherClient>(told.Game);
             std::cout << told.Friend->Play(told.About) << std::endl;
         }},
+    {"beside PLAYER PLANET", "the base moves there: 1001 is the first player, at 101",
+        [](const Told& told) {
+            doors::RootView::BaseComms()->Relocate(told.Words[0], told.Words[1]);
+            EXPECT_TRUE(told.Game.RunUntil([&] { return doors::Maps::HomePlanet() == told.Count(1); }));
+        }},
     {"name NAME", "the player is called so from now on",
         [](const Told& told) { doors::RootView::BaseComms()->ChangePlayerName(told.About), Wait(told.Game, 0.5f); }},
 
@@ -790,10 +839,19 @@ const PlayedStep PLAYED_STEPS[] = {
     {"talk", "what the open tab of the chat shows, from above", [](const Told&) { std::cout << ReadTalk(); }},
     {"agree", "the other client's tab shows the same",
         [](const Told& told) {
-            told.Game.RunFrames(30);
-            const std::string talk = told.Friend->Play("talk");
-            EXPECT_EQ(ReadTalk(), talk.substr(talk.find('\n') + 1));
+            std::string there;
+            const double end = Clock::Seconds() + 5;  // what was just said is on its way
+            for (bool isFirst = true; isFirst || (there != ReadTalk() && Clock::Seconds() < end); isFirst = false) {
+                Wait(told.Game, 0.1f);
+                there = told.Friend->Play("talk");
+                there.erase(0, there.find('\n') + 1);
+            }
+            EXPECT_EQ(ReadTalk(), there);
         }},
+    {"share NAME…", "the chat's pin is drawn onto it, on the map that is shown",
+        [](const Told& told) { ShareInTalk(told.Game, told.About); }},
+    {"follow PART", "a tap on the newest Pin or Watch in the chat's lines",
+        [](const Told& told) { TapInTalk(told.Game, told.About); }},
     {"say CHANNEL TEXT…", "in that tab of the chat: Sector, Planet, Alliance or Group",
         [](const Told& told) { Speak(told.Game, told.Words[0], told.About.substr(told.Words[0].size() + 1)); }},
     {"language CODE", "in which the player talks and reads: de",
@@ -822,6 +880,7 @@ const PlayedStep PLAYED_STEPS[] = {
         [](const Told& told) {
             told.Game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = told.About; });
         }},
+    {"live", "waits until a new session is there", [](const Told& told) { AwaitLive(told.Game); }},
     {"cut", "its connections break",
         [](const Told& told) { told.Game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); }); }},
 };
@@ -833,7 +892,21 @@ std::string ListSteps(std::string_view name = {}) {
     return all;
 }
 
-void Play(GameRun& game, std::unique_ptr<OtherClient>& other, Ear& ear, std::string_view text) {
+}  // namespace
+
+PlayedSteps::PlayedSteps(GameRun& game) : mGame(game), mEar(New<Ear>()) {
+    game.Scene->During(FramePhase::FRAME_END).Add<&Ear::Listen>(mEar.Get());
+    AwaitLive(game);
+}
+
+PlayedSteps::~PlayedSteps() = default;
+
+void PlayedSteps::Play(std::string_view steps) {
+    for (const std::string_view step : Split(steps, ';'))
+        if (!testing::Test::HasFatalFailure()) PlayOne(step);
+}
+
+void PlayedSteps::PlayOne(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \n"), text.size()));
     if (text.empty()) return;
     std::vector<std::string_view> words = Split(text, ' ');
@@ -849,14 +922,12 @@ void Play(GameRun& game, std::unique_ptr<OtherClient>& other, Ear& ear, std::str
         FAIL() << "\"" << text << "\" is no step. There are:\n"
                << (ListSteps(name).empty() ? ListSteps() : ListSteps(name));
     std::cout << "> " << text << std::endl;
-    game.TakePace();
-    step->Run({game, other, ear, words.empty() ? "" : text.substr(name.size() + 1), words});
+    mGame.TakePace();
+    step->Run({mGame, mFriend, *mEar, words.empty() ? "" : text.substr(name.size() + 1), words});
     const char* look = std::getenv("LOOK");
     if ((look && *look == 'w') || name == "pace" || name == "go" || name == "battle")
-        if (const GameRun::Pace pace = game.TakePace(); pace.Frames) TellPace(pace);
+        if (const GameRun::Pace pace = mGame.TakePace(); pace.Frames) TellPace(pace);
 }
-
-}  // namespace
 
 TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
@@ -869,24 +940,13 @@ TEST(Steps, ArePlayed) {
         : testing::TempDir() + "played-" + ToText(getpid());
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder},
         std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
-    std::unique_ptr<OtherClient> other;
-    const auto ear = New<Ear>();
-    game.Scene->During(FramePhase::FRAME_END).Add<&Ear::Listen>(ear.Get());
-    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-    game.RunFrames(60);
-    if (std::string_view(steps) != "-") {
-        for (const std::string_view step : Split(steps, ';')) {
-            Play(game, other, *ear, step);
-            if (HasFatalFailure()) return;
-        }
-        return;
-    }
+    PlayedSteps player(game);
+    if (std::string_view(steps) != "-") return player.Play(steps);
     std::setvbuf(stdin, nullptr, _IONBF, 0);  // else poll doesn't see lines that were read ahead
     pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
     for (std::string line;
         game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);) {
-        for (const std::string_view step : Split(line, ';')) Play(game, other, *ear, step);
+        player.Play(line);
         std::cout << "\n< done" << std::endl;
     }
 }

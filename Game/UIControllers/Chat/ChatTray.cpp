@@ -290,7 +290,7 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
 }
 
 void ChatTray::PostReplay(std::string_view opponent, std::string_view battle) {
-    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();  // from which it was shared
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // else the report would cover what was said
     OpenCloseChatTray(true);
     if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::WriteReplay(opponent, battle));
 }

@@ -232,7 +232,8 @@ void Chat::SayTo(const Player& to, std::string_view channel, const Message& mess
     };
     const std::string& own = to.Social.Chat.Language;
     const Rules::Translations translations = mCommunity.Server().GetRules().ChatTranslations;
-    const bool isTranslated = translations != Rules::Translations::NONE && own != message.Language;
+    const bool isReadyMade = message.Text.starts_with('{');  // each client prints it in its own language
+    const bool isTranslated = translations != Rules::Translations::NONE && own != message.Language && !isReadyMade;
     const std::string translated = fmt::format("({}) {}", own, message.Text);
     if (isTranslated && translations == Rules::Translations::BEFORE) say(own, translated);
     say("", message.Text);

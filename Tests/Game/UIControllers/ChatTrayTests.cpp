@@ -8,6 +8,7 @@
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/DialogStage.h"
@@ -117,23 +118,30 @@ TEST(ChatTray, HasLinesThatAllCanRead) {
     EXPECT_GT(ids.size(), 40u);
 }
 
-// What is shown is the tab's lines, each below the one before, whatever has happened since the last frame.
+// What is shown is the last 100 lines of a plain list, in their order, each below the one before and under the name of
+// who has said it, whatever has happened since the last frame.
 TEST(ChatTray, FollowsItsTab) {
     ChatStage stage;
     doors::Chat::Write("x");
     std::mt19937 random(3);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     auto& column = *InterfaceStage::Find("Tray")->Get<ChatColumn>();
+    struct SaidLine {
+        std::string Who, What;
+    };
+    std::vector<SaidLine> said;
     for (int frame = 0; frame < 150; ++frame) {
         for (int i = any(6); i > 0; --i) {
-            const int said = stage.Messages + 1;
-            const std::string player = std::to_string(10 + any(3)) + ":P";
-            stage.Write(player, std::string(static_cast<size_t>(1 + any(200)), 'w'));
-            const bool isTranslated = any(4) == 0;
-            if (isTranslated) stage.Say("aln_5 say " + std::to_string(said) + "@" + player + "@0:1@fr@en@short");
+            const std::string name = "P" + std::to_string(any(3)), player = "1" + name.substr(1) + ":" + name;
+            const std::string what = std::to_string(stage.Messages + 1) + std::string(static_cast<size_t>(any(200)), 'w');
+            stage.Write(player, what);
+            said.push_back({name, what});
+            if (any(4) != 0) continue;
+            said.back().What = "short " + std::to_string(stage.Messages);
+            stage.Say("aln_5 say " + std::to_string(stage.Messages) + "@" + player + "@0:1@fr@en@" + said.back().What);
         }
         if (any(15) == 0) stage.Chat->SelectTab(any(2) ? ChatChannelType::Alliance : ChatChannelType::Group);
-        if (any(60) == 0) stage.Say("aln_5 join again");
+        if (any(60) == 0) stage.Say("aln_5 join again"), said.clear();
         stage.Dialogs.Stage.Frame();
 
         const auto& lines = stage.Chat->CurrentTab().Lines();
@@ -145,6 +153,18 @@ TEST(ChatTray, FollowsItsTab) {
             const float top = row.Object().LocalPosition().y;
             ASSERT_LE(top, end);
             end = top - row.Height();
+        }
+        if (stage.Chat->CurrentTab().Channel() != ChatChannelType::Alliance) continue;
+        ASSERT_LE(lines.size(), 100u);
+        std::string heading;
+        const size_t count = std::min(lines.size(), said.size());
+        for (size_t i = 0; i < count; ++i) {
+            const SceneObject& row = column.Rows()[lines.size() - count + i]->Object();
+            const SaidLine& expected = said[said.size() - count + i];
+            if (const SceneObject* name = row.FindChild("Name"); name->IsActive())
+                heading = name->Get<Label>()->ProcessedText();
+            ASSERT_NE(heading.find("]" + expected.Who + "["), heading.npos) << heading;
+            ASSERT_EQ(row.FindChild("Body")->Get<Label>()->ProcessedText(), expected.What);
         }
     }
 }
