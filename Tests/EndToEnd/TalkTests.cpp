@@ -11,29 +11,34 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
     const std::string folder = testing::TempDir() + "talk-" + ToText(getpid());  // battles are recorded there
     GameRun game({}, {.Folder = folder});
     PlayedSteps player(game);
-    player.Play("name Ada; other name Ben; translations; member 11; other beside 1001 101; other live;"
-                "say Sector Hello from Ada; other say Sector Hello from Ben; agree;"
-                "say Planet Who is there?; other say Planet I am; agree;"
-                "say Alliance Lamps on; other say Alliance Yes; agree;"
-                "say Group /join Tea; other say Group /join Tea;"
-                "say Group Soup at eight; other language de; other say Group Ich komme; agree;"
-                "reads (en) Ich komme");
+    player.Play(
+        "name Ada; other name Ben; translations; member 11; other beside 1001 101; other live;"
+        "say Sector Hello from Ada; other say Sector Hello from Ben; agree;"
+        "say Planet Who is there?; other say Planet I am; agree;"
+        "say Alliance Lamps on; other say Alliance Yes; agree;"
+        "say Group /join Tea; other say Group /join Tea;"
+        "say Group Soup at eight; other language de; other say Group Ich komme; agree;"
+        "reads (en) Ich komme");
 
-    player.Play("go 100; say Sector Look at this; share Tomber; tap Is it nice; share Darek Voss; tap A friend of mine;"
-                "other say Sector Where?; agree; other follow Pin; other on 100; picture talk-place");
+    player.Play(
+        "go 100; say Sector Look at this; share Tomber; tap Is it nice; share Darek Voss; tap A friend of mine;"
+        "other say Sector Where?; agree; other follow Pin; other on 100; picture talk-place");
 
-    player.Play("go -1; fight FLT_02; battle; win; tap Report; tap Share replay; tap Continue; wait 1; picture shared; agree;"
-                "other follow Watch; other battle; other picture talk-battle; other leave");
+    player.Play(
+        "go -1; fight FLT_02; battle; win; tap Report; tap Share replay; tap Continue; wait 1; picture shared; agree;"
+        "other follow Watch; other battle; other picture talk-battle; other leave");
 
-    player.Play("other say Sector /ignore 1001; say Sector Nobody hears me; say Alliance Nor here;"
-                "other say Sector /unignore 1001; say Sector And now?; other reads And now?; other lacks Nobody hears");
+    player.Play(
+        "other say Sector /ignore 1001; say Sector Nobody hears me; say Alliance Nor here;"
+        "other say Sector /unignore 1001; say Sector And now?; other reads And now?; other lacks Nobody hears");
 
     // What the server keeps is there again: the alliance's channel, and whom one doesn't want to hear.
-    player.Play("other say Sector /ignore 1001; cut; reads Connection lost; tap OK; other tap OK; live; other live;"
-                "say Sector Does anybody hear me?; say Alliance Lamps on again; other say Alliance Yes; reads Yes;"
-                "other lacks Lamps on; other say Alliance /unignore 1001;"
-                "say Alliance Tea?; other reads Tea?; say Planet Here, too; other say Planet Here I am; agree;"
-                "picture talk-after");
+    player.Play(
+        "other say Sector /ignore 1001; cut; reads Connection lost; tap OK; other tap OK; live; other live;"
+        "say Sector Does anybody hear me?; say Alliance Lamps on again; other say Alliance Yes; reads Yes;"
+        "other lacks Lamps on; other say Alliance /unignore 1001;"
+        "say Alliance Tea?; other reads Tea?; say Planet Here, too; other say Planet Here I am; agree;"
+        "picture talk-after");
     std::filesystem::remove_all(folder);
 }
 

@@ -133,7 +133,8 @@ TEST(ChatTray, FollowsItsTab) {
     for (int frame = 0; frame < 150; ++frame) {
         for (int i = any(6); i > 0; --i) {
             const std::string name = "P" + std::to_string(any(3)), player = "1" + name.substr(1) + ":" + name;
-            const std::string what = std::to_string(stage.Messages + 1) + std::string(static_cast<size_t>(any(200)), 'w');
+            const std::string what = std::to_string(stage.Messages + 1)
+                + std::string(static_cast<size_t>(any(200)), 'w');
             stage.Write(player, what);
             said.push_back({name, what});
             if (any(4) != 0) continue;
