@@ -91,6 +91,12 @@ void DebugCombatTester::Add(const Result& result) const {
     }
 }
 
+// Also without any document, else nothing below it could say so.
+void DebugCombatTester::OnCreated() {
+    ZelBehaviour::OnCreated();
+    Context::Root().Get(Place);
+}
+
 void DebugCombatTester::OnFirstFrame() {
     ZelBehaviour::OnFirstFrame();
     std::error_code isMissing;

@@ -69,6 +69,7 @@ class DebugCombatTester : public ZelBehaviour {
 public:
     void Add(const DebugCombatResultJSON& result) const;
 protected:
+    void OnCreated() override;
     void OnFirstFrame() override;
 private:
     void ShowBattles(const Value& match, std::string_view path);

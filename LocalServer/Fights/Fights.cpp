@@ -496,7 +496,8 @@ void BeginFights(LocalServer& server, Player& player) {
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, server.GetDefinitions());
         // An attack from home says only how strong the base is: any captain's will do.
-        if (const Maps& maps = server.GetMaps(); base.Known.FindBase(fight->Enemy) && !fight->Captain) {
+        const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
+        if (const Maps& maps = server.GetMaps(); isCaptains && !fight->Captain) {
             fight->Captain = maps.AnyCaptain(fight->Seed);
             fight->Whose = maps.NameOfCaptain(fight->Captain);
         }

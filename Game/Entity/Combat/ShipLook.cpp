@@ -66,7 +66,7 @@ Color ShipLook::ColorOf(const std::vector<Color>& colors, const Color& usual) co
 // It thins out as it is worn down, and lights up where something is caught.
 void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam", HIT = "_ShieldHit";
-    static constexpr Color USUAL{0.35f, 0.77f, 1}, STRENGTH{0.5f, 0.5f, 0.5f};
+    static constexpr Color USUAL{0.35f, 0.77f, 1}, STRENGTH{0.35f, 0.35f, 0.35f};
     constexpr float SPEED = 3, SCROLL = 0.1f, HITS_FADE = 2.5f;
     const float left = ship.Vitals.IsDead() || ship.Vitals.ShieldsOverloaded()
         ? 0

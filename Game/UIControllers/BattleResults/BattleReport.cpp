@@ -35,7 +35,7 @@ class BattleReportPlayer : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Best);  // who did most for a side of several; at the far end of the name
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Best);  // who did most for a side of several; before the name
     METHOD(OnClick);
 
     DESCRIBED_END
@@ -43,9 +43,13 @@ public:
         mSide = &side;
         mNumber = number;
         m_Name->SetAlignment(alignment);
-        const Vector3 best = m_Best->LocalPosition();
-        if (alignment == TextAlignment::RIGHT) m_Best->SetLocalPosition({-best.x, best.y, best.z});
         m_Path->SetPath(path);
+        constexpr int WIDTH = 228, STAR = 26;
+        const int star = Context::Root().GetValueOrElse(path + ".mvp", 0) == 1 ? STAR : 0,
+                  begin = alignment == TextAlignment::RIGHT ? 1 : -1;
+        m_Best->SetLocalPosition({static_cast<float>(begin * (WIDTH - STAR + 6) / 2), 0, 0});
+        m_Name->SetSize(WIDTH - star, m_Name->Height());
+        m_Name->Object().SetLocalPosition({static_cast<float>(-begin * star / 2), 0, 0});
     }
 
     void OnClick();

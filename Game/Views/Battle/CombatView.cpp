@@ -110,7 +110,7 @@ void CombatView::ShowSurroundings() {
     std::string look = MapGuide::ThemeOf(mBattle->MapId(), "sectorCombatBasePlanet");
     if (look.empty() && planet) look = planet->GetValueOrElse("meshBase", "");
     // Ships are brighter than what lies behind them: the world turns its night to the battle.
-    constexpr float DIMMED = 0.1f;
+    constexpr float DIMMED = 0.07f;
     constexpr Vector3 BEHIND_IT{0.72f, -0.5f, 0.3f};
     const auto corner = IsAtBase() ? SceneBackground::Corner::UPPER_RIGHT : SceneBackground::Corner::LOWER_RIGHT;
     if (!look.empty())
