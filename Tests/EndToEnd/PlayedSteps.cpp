@@ -530,6 +530,18 @@ void SetWar(GameRun& game, int secondsLeft, int points) {
     JoinAnew(game);
 }
 
+void LightLamps(GameRun& game, int count) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
+        server::BaseObject* campaign = base.Base.Find("TLCEvent");
+        ASSERT_TRUE(campaign) << "No campaign is on";
+        for (int i = 0; i < count; ++i) base.Set(*campaign, fmt::format("runthroughs.{}.isLit", i), 1);
+        for (const char* key : {"runthroughIndex", "currentRunthrough"}) base.Set(*campaign, key, count);
+        base.Set(*campaign, "nextRunAt", 0);
+    });
+    JoinAnew(game);
+}
+
 void PlayUntilMission(GameRun& game, const std::string& wanted) {
     const server::Definitions& definitions = game.Server->GetDefinitions();
     const server::BaseRules rules(definitions);
@@ -765,6 +777,8 @@ const PlayedStep PLAYED_STEPS[] = {
             told.Game.Server->Change(
                 [&](server::Rules&, server::World&) { told.Game.Server->BeginEvent(told.Words[0], told.Number(1)); });
         }},
+    {"lamps COUNT", "of the campaign that is on burn already; joins the base anew",
+        [](const Told& told) { LightLamps(told.Game, told.Count()); }},
     {"hunt POINTS over", "the same, after its end", [](const Told& told) { SetHunt(told.Game, told.Count(), true); }},
     {"war SECONDS POINTS", "an hour of war ends then; 3610: it begins in ten. Joins the base anew",
         [](const Told& told) { SetWar(told.Game, told.Count(), told.Count(1)); }},
