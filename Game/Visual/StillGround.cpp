@@ -32,6 +32,11 @@ void StillGround::Dispose() {
 
 void StillGround::Update() {
     if (!mGameCamera) return;
+    if (!mGameCamera->Object().IsActiveInHierarchy()) {  // a dialog covers the scene, and there is nothing to draw
+        mFramesAtRest = 0;
+        mDrawn = {};
+        return GetCamera().SetEnabled(false);
+    }
     const View seen{Vector2(mGameCamera->Object().Position()), mGameCamera->TargetSize(), mGameCamera->Size()};
     const View before = std::exchange(mSeen, seen);
     const bool isStill = IsStill(seen, before), isDrawn = isStill && !IsPictureGood(seen, before);
