@@ -7,7 +7,6 @@
 #include "LocalServer/World.h"
 #include "QDProto/Framing.h"
 #include "QDProto/GameService.h"
-#include <set>
 
 namespace qd::server {
 
@@ -36,7 +35,6 @@ public:
     const MapChannel& GetMaps() const { return mMaps; }
     void Note(std::string_view what);
     bool Keep(std::string& settings, const Json& changed);                        // a player's settings have a limit
-    bool IsNewOrder(const std::string& id) { return mOrders.insert(id).second; }  // a receipt may be shown again
     static constexpr size_t MAX_LINE = 64 << 10;
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
@@ -57,7 +55,6 @@ private:
     Player* mPlayer = nullptr;
     bool mHasArrived = false;
     // Orders paid in this connection: the local shop counts anew at each start.
-    std::set<std::string> mOrders;
     BaseChannel mBase{*this};
     LessonScript mLessons{*this};
     MapChannel mMaps{*this};

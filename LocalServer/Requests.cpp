@@ -54,7 +54,7 @@ struct RequestRows {
             && receipt.is_object();
         if (!isOurs || session.Server().GetRules().Payment == "noreceipt") return {};
         const std::string product = TextIn(receipt, "productId"), id = TextIn(receipt, "orderId");
-        if (session.IsNewOrder(id)) session.Server().GetCommunity().Get<Shop>().GivePack(session.GetPlayer(), product);
+        if (!session.Server().GetCommunity().Get<Shop>().TakeReceipt(session.GetPlayer(), product, id)) return {};
         return WriteJson({{"productid", product}, {"price", "0.00"}, {"logPurchase", false}});
     }
 

@@ -82,6 +82,8 @@ void Shop::Load() {
 
 // ---- How many there are left ----
 
+std::string Shop::GroupOf(const Pack& pack) const { return fmt::format("{}_{}", pack.Sku, PeriodOf(pack.EveryDays)); }
+
 int Shop::PeriodOf(int everyDays) const {
     return (mCommunity.Dates().DayOf(Clock::UnixMilliseconds()) - 1) / std::max(everyDays, 1);
 }
@@ -158,7 +160,10 @@ void Shop::Hear(Player& player, const Words& words, std::string_view) {
     if (words[0] == "s") return ListGoods(player);
     if (words[0] == "tos" && words.size() > 1) {
         ShopRecord& shop = player.Social.Shop;
-        if (words[1].starts_with("pack_")) player.Social.Reached["saw " + std::string(words[1])] = 1;
+        const bool isPack = words[1].starts_with("pack_");
+        const auto isShown = [&](const Pack& pack) { return GroupOf(pack) == words[1]; };
+        if (isPack && std::ranges::none_of(mPacks, isShown)) return;
+        if (isPack) player.Social.Reached["saw " + std::string(words[1])] = 1;
         else shop.Shown = words[1];
         shop.ShownDay = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
         return mCommunity.SaveSoon(player);
@@ -229,7 +234,7 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
         || base.Lines.find("iam.id") != base.Lines.npos)
         return;
     for (const Pack& pack : mPacks) {
-        const std::string group = fmt::format("{}_{}", pack.Sku, PeriodOf(pack.EveryDays));
+        const std::string group = GroupOf(pack);
         if (pack.Holds.empty() || !IsOnSale(player, pack) || player.Social.Reached.contains("saw " + group)) continue;
         const std::string id = ToText(manager->Id);
         const auto tell = [&](const std::string& key, const Value& value) {
@@ -408,6 +413,16 @@ std::vector<std::string> Shop::Skus() {
     std::vector<std::string> skus;
     for (const Pack& pack : mPacks) skus.push_back(pack.Sku);
     return skus;
+}
+
+// A receipt may be shown again, after years even, and brings its goods once.
+bool Shop::TakeReceipt(Player& player, std::string_view sku, std::string_view order) {
+    std::vector<std::string>& paid = player.Social.Shop.Paid;
+    if (std::ranges::find(paid, order) != paid.end()) return true;
+    if (order.empty() || !IsForSale(player, sku)) return false;
+    paid.emplace_back(order);
+    GivePack(player, sku);
+    return true;
 }
 
 void Shop::GivePack(Player& player, std::string_view sku) {

@@ -15,6 +15,7 @@ public:
 
     bool IsForSale(const Player& player, std::string_view sku);  // coins or a pack, for money
     void GivePack(Player& player, std::string_view sku);         // which is paid
+    bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);  // true: they have its goods
     std::vector<std::string> Skus();
     static bool IsResting(const Player& player);  // in quiet hours; they end when the player attacks a captain
     void EndRest(Player& player) const;
@@ -46,6 +47,7 @@ private:
     int LeftOf(const Player& player, const std::string& key, int most, int everyDays) const;
     static void Count(Player& player, const std::string& key, int count, int period);
     int PeriodOf(int everyDays) const;
+    std::string GroupOf(const Pack& pack) const;  // "pack_toolbox_3": the offer of these two weeks
 
     bool IsOnSale(const Player& player, const Pack& pack) const;
     bool IsAtLeisure(const Player& player, const BaseChange& base) const;

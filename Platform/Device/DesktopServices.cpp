@@ -1,4 +1,5 @@
 #include "Platform/Device/DesktopServices.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/MainThread.h"
@@ -60,7 +61,8 @@ void DesktopStore::Consume(std::string_view productId) {
 }
 
 StorePurchase DesktopStore::MakePurchase(std::string_view productId) {
-    const std::string order = fmt::format("LOCAL-{}", ++mLastOrder);
+    // No two runs share a number, as a receipt brings its goods once.
+    const std::string order = fmt::format("LOCAL-{}-{}", Clock::UnixMilliseconds(), ++mLastOrder);
     return {WriteJson({{"orderId", order}, {"productId", productId}}), "local", std::string(productId), order};
 }
 

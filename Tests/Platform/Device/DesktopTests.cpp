@@ -1,3 +1,4 @@
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Device/Desktop.h"
@@ -141,17 +142,18 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
 }
 
 TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
+    Clock::Manual clock(9);
     ASSERT_TRUE(Scenario::Set("billing", "ok") && Scenario::Set("billing.owned", "a,b"));
     const auto desktop = New<Desktop>();
     const auto listener = New<DeskListener>();
     AskStore(*listener);
     for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
     EXPECT_EQ(std::exchange(listener->Heard, {}),
-        R"(store; owned {"orderId":"LOCAL-1","productId":"a"}; owned {"orderId":"LOCAL-2","productId":"b"}; bought coins; )");
+        R"(store; owned {"orderId":"LOCAL-9-1","productId":"a"}; owned {"orderId":"LOCAL-9-2","productId":"b"}; bought coins; )");
     for (std::string_view id : {"a", "b", "b"}) Phone::Store->Consume(id);
     Phone::Store->Start("key");  // a new session of the same run
     for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
-    EXPECT_EQ(listener->Heard, R"(store; owned {"orderId":"LOCAL-3","productId":"coins"}; bought coins; )");
+    EXPECT_EQ(listener->Heard, R"(store; owned {"orderId":"LOCAL-9-3","productId":"coins"}; bought coins; )");
     Scenario::Reset();
 }
 
