@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view OBJECT = "FirstWeekRetention", PARCEL = "parcel";
 // Who gives them, by their pictures; the fifth has none.
-constexpr std::string_view GIVERS[] = {"sybil", "burr", "larus", "algol", "", "rhea", "hale"};
+constexpr std::string_view GIVERS[] = {"sybil", "burr", "larus", "algol", "grange", "rhea", "hale"};
 
 enum State { MISSED, COLLECTED, READY, NEXT, LATER };
 

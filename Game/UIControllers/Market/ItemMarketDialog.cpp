@@ -178,6 +178,8 @@ void ItemMarketDialogController::Refresh() {
         Context* offer = items->Exists(key);
         if (!offer || !offer->Exists("contents")) continue;
         WriteState(*offer, offer == Chosen() ? m_Quantity->Quantity() : 1);
+        const Context* type = offer->Exists("contents.0.type");
+        offer->SetItem("hasInfo", type && ItemActions::HasInfo(*type) ? 1 : 0);
     }
     if (const Context* offer = Chosen()) m_Quantity->SetMost(MostToBuy(*offer));
 }

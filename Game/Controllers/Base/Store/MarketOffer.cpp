@@ -87,7 +87,12 @@ void WriteLook(Context& offer) {
     const std::string item = "contents.0.type";
     offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
     offer.SetPlainText("description", offer.Process("[" + item + ".description]"));
-    offer.SetPlainText("rootPath", offer.Process("[" + item + ".rootPath]"));
+    // Plans are shown by what they are plans of: ships as a sprite, all else from its folder.
+    const Context* content = offer.Exists("contents.0");
+    const bool isPlan = content && TextAt(*content, "type.tag") == "Blueprint";
+    offer.SetPlainText("rootPath",
+        isPlan ? content->Process(TextAt(*content, "itemRootPath")) : offer.Process("[" + item + ".rootPath]"));
+    offer.SetPlainText("sprite", isPlan ? content->Process(TextAt(*content, "itemSprite")) : "ui_common_emptysprite");
     offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
     offer.SetItem("isPack", offer.GetValueOrElse("contents.count", 0) > 1 ? 1 : 0);
 }
