@@ -59,7 +59,7 @@ protected:
 DESCRIBE(DynamicStoreItemDetailsController)
 
 static const DialogRow PACK_DIALOGS[] = {
-    {"DynamicOfferInfo", 30, 5, "GameAssets/UI/Desktop/DynamicOffers/OfferDetailsPopupDialog.template",
+    {"DynamicOfferInfo", 30, 30, "GameAssets/UI/Desktop/DynamicOffers/OfferDetailsPopupDialog.template",
         &DialogList::Add<OfferDetailsPopupController, PackDetailsInitData>},
 };
 static const DialogList PACKS(PACK_DIALOGS);
