@@ -13,8 +13,8 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
 
-    bool IsForSale(const Player& player, std::string_view sku);  // coins or a pack, for money
-    void GivePack(Player& player, std::string_view sku);         // which is paid
+    bool IsForSale(const Player& player, std::string_view sku);                      // coins or a pack, for money
+    void GivePack(Player& player, std::string_view sku);                             // which is paid
     bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);  // true: they have its goods
     std::vector<std::string> Skus();
     static bool IsResting(const Player& player);  // in quiet hours; they end when the player attacks a captain

@@ -162,20 +162,10 @@ void OfferNotices::ResponseOnPackPrice(const OfferPricingResponse& response) {
 
 // ---- A ship that stands ready ----
 
-static TimedSaleController* BestSale() {  // the one that lasts longest
-    const Ref<BaseController> base = doors::RootView::Base();
-    TimedSaleController* best = nullptr;
-    const auto left = [](const TimedSaleController& sale) { return sale.Node().GetValueOrElse("remaining", 0); };
-    if (!base || base->IsDisposed()) return nullptr;
-    for (const Ref<TimedSaleController>& sale : base->FindAllObjectsOf<TimedSaleController>())
-        if (!sale->IsDisposed() && !sale->IsPurchased() && left(*sale) > 0 && (!best || left(*sale) > left(*best)))
-            best = sale.Get();
-    return best;
-}
-
 void OfferNotices::FollowShipSale() {
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
-    TimedSaleController* best = BestSale();
+    Ref<TimedSaleController> best = TimedSaleController::Find();
+    if (best && best->IsPurchased()) best = nullptr;
     if (!best) mShipNotice.Close();
     const std::string id = best ? std::string(best->Id()) : "";
     if (std::exchange(mShipSale, id) == id || !best) return;

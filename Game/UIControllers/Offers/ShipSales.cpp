@@ -13,11 +13,6 @@
 
 namespace qd {
 
-static Ref<TimedSaleController> FindSale() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<TimedSaleController>([](const TimedSaleController&) { return true; }) : nullptr;
-}
-
 // The ship that stands ready, wherever it is shown: nothing once it is sold. "dialog.shipSale.isOn" says so to what
 // lies around it. A tap on "Take it" is the order; the server answers, or the button comes back.
 class ShipSale : public ZelBehaviour {
@@ -28,7 +23,7 @@ class ShipSale : public ZelBehaviour {
     DESCRIBED_END
 public:
     void OnAcceptOffer() {
-        const Ref<TimedSaleController> sale = FindSale();
+        const Ref<TimedSaleController> sale = TimedSaleController::Find();
         if (!sale || !Price("/" + sale->FullContextStr()).HasResources || !sale->PurchaseOffer()) return;
         AudioEngine::PlayBank("uieventclaimreward");
         Refresh();
@@ -46,7 +41,7 @@ protected:
     }
 private:
     void Refresh() {
-        const Ref<TimedSaleController> sale = FindSale();
+        const Ref<TimedSaleController> sale = TimedSaleController::Find();
         Context::Root().SetItem("dialog.shipSale.isOn", sale ? 1 : 0);
         m_Sale->SetPath(sale ? "/" + sale->FullContextStr() : "/");
         if (!sale) return;
@@ -67,10 +62,10 @@ class ShipPackPopupController : public DialogController {
     DESCRIBED(ShipPackPopupController, DialogController)
     DESCRIBED_END
 public:
-    static bool CanOpen(ShipPackInitData& /*record*/) { return FindSale() != nullptr; }
+    static bool CanOpen(ShipPackInitData& /*record*/) { return TimedSaleController::Find() != nullptr; }
 
     void InitDialog(ShipPackInitData& /*record*/) {
-        const Ref<TimedSaleController> sale = FindSale();
+        const Ref<TimedSaleController> sale = TimedSaleController::Find();
         sale->OnPurchaseSuccess.Add<&ShipPackPopupController::Close>(this);
         sale->OnDisposed.Add<&ShipPackPopupController::Close>(this);
     }

@@ -99,7 +99,7 @@ public:
         const auto question = New<SpendConfirmInitData>(coins,
             Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, id, coins), &Object(),
             "store_purchase_" + std::to_string(id));
-        question->For(*item, "[type.name:X]");
+        question->For(*item, "[type.amountText] [type.name:X]");
         UIManager::Inst().QueueDialog(question);
     }
 private:

@@ -1,9 +1,23 @@
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 
 namespace qd {
+
+Ref<TimedSaleController> TimedSaleController::Find() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base || base->IsDisposed()) return nullptr;
+    const auto worth = [](const Ref<TimedSaleController>& sale) {
+        return std::pair(!sale->IsPurchased(), sale->Node().GetValueOrElse("remaining", 0));
+    };
+    std::vector<Ref<TimedSaleController>> sales = base->FindAllObjectsOf<TimedSaleController>();
+    std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->IsDisposed(); });
+    const auto best = std::ranges::max_element(sales, {}, worth);
+    return best == sales.end() ? nullptr : *best;
+}
 
 static constexpr double PATIENCE = 10;  // seconds for the server's answer
 

@@ -11,6 +11,9 @@ class TimedSaleController : public BaseObjectController {
 public:
     static constexpr Text CONTEXT_TIMER = "timer";
 
+    static Ref<TimedSaleController> Find();  // of the player's base, the one that lasts longest; those that are sold
+                                             // last
+
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
     bool DispatchEvent(Tokens line) override {
