@@ -34,7 +34,7 @@ public:
     void Arrive();  // the player sees the base, and the people of the ring know it
     const MapChannel& GetMaps() const { return mMaps; }
     void Note(std::string_view what);
-    bool Keep(std::string& settings, const Json& changed);                        // a player's settings have a limit
+    bool Keep(std::string& settings, const Json& changed);  // a player's settings have a limit
     static constexpr size_t MAX_LINE = 64 << 10;
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
