@@ -592,17 +592,20 @@ void Have(GameRun& game, std::string_view prefix, int count) {
 void GiveBridge(GameRun& game, int level) {
     ASSERT_TRUE(level >= 1 && level <= 6) << "There is no bridge " << level;
     game.Server->Change([&](server::Rules&, server::World& world) {
-        world.Players().front()->Base.Find(30)->Type = fmt::format("MOD_REB_POP_{:02}", level);
+        for (const auto& player : world.Players())
+            if (server::BaseObject* bridge = player->Base.Find(30))
+                bridge->Type = fmt::format("MOD_REB_POP_{:02}", level);
     });
     JoinAnew(game);
 }
 
 void GiveLevel(GameRun& game, int level) {
     game.Server->Change([&](server::Rules&, server::World& world) {
-        server::Player& player = *world.Players().front();
-        server::BaseChange base(player.Base, game.Server->GetDefinitions());
-        base.Set(*player.Base.Find("PlayerInfo"), "playerLevel", level);
-        game.Server->TellPlayer(player, base.Lines);
+        for (const auto& player : world.Players()) {
+            server::BaseChange base(player->Base, game.Server->GetDefinitions());
+            base.Set(*player->Base.Find("PlayerInfo"), "playerLevel", level);
+            game.Server->TellPlayer(*player, base.Lines);
+        }
     });
 }
 
@@ -709,8 +712,9 @@ const PlayedStep PLAYED_STEPS[] = {
     {"enter PART TEXT…", "into that field",
         [](const Told& told) {
             const SceneObject* part = InterfaceStage::Find(told.Words[0]);
-            ASSERT_TRUE(part) << told.Words[0] << " isn't there";
-            part->GetBelow<InputField>()->Insert(told.About.substr(told.Words[0].size() + 1)), Wait(told.Game, 1);
+            auto* field = part ? part->GetBelow<InputField>() : nullptr;
+            ASSERT_TRUE(field) << told.Words[0] << " is no field";
+            field->Insert(told.About.substr(told.Words[0].size() + 1)), Wait(told.Game, 1);
         }},
     {"close", "all dialogs",
         [](const Told& told) { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), told.Game.RunFrames(20); }},
@@ -759,7 +763,7 @@ const PlayedStep PLAYED_STEPS[] = {
     {"have TYPES COUNT", "all whose names begin so, such as RES_; joins the base anew", [](const Told& told) { Have(told.Game, told.Words[0], told.Count(1)); }},
     {"people TAB", "of the player's: messages, friends, add", [](const Told& told) { PeopleInitData::Open(told.About, ""); }},
     {"neighbours", "captains speak, write and ask", [](const Told& told) { told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.HasNeighbours = true; }); }},
-    {"level NUMBER", "the player's own", [](const Told& told) { GiveLevel(told.Game, told.Count()); }},
+    {"level NUMBER", "of all players", [](const Told& told) { GiveLevel(told.Game, told.Count()); }},
     {"purse", "what the player has", [](const Told& told) { ShowPurse(told.Game); }},
     {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", [](const Told& told) { GiveBridge(told.Game, told.Count()); }},
     // clang-format on

@@ -1,9 +1,9 @@
 #include "Game/UIControllers/Alliance/AllianceForm.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
-#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
@@ -15,6 +15,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Components/Values/Labels.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -48,13 +49,10 @@ static bool IsNameAllowed(std::string_view name) { return !ProfanityFilter::Inst
 static bool IsTagAllowed(std::string_view tag) { return !ProfanityFilter::Inst().IsBadAllianceTag(tag); }
 
 static void AskForName(std::string_view name) {
-    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
-        comms->SendAllianceManagerCommand(
-            AllianceMessage::AllianceClient2ManagerCheckName(Config::Inst().USER_ID, name));
+    AllianceController::AskManager(&AllianceMessage::AllianceClient2ManagerCheckName, name);
 }
 static void AskForTag(std::string_view tag) {
-    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
-        comms->SendAllianceManagerCommand(AllianceMessage::AllianceClient2ManagerCheckTag(Config::Inst().USER_ID, tag));
+    AllianceController::AskManager(&AllianceMessage::AllianceClient2ManagerCheckTag, tag);
 }
 
 // ---- The form ----
@@ -116,39 +114,36 @@ class AllianceCreatePage : public TabContent {
     DESCRIBED_END
 public:
     void OnCreateClick() {
-        if (!m_Accept->ButtonEnabled()) return;
-        mIsSent = true;
+        if (!m_Accept->ButtonEnabled() || !alliance_entry::BeginMove()) return;
         alliance_orders::Send(
             AllianceMessage::AllianceClient2BaseCreate(AllianceMessage::AllianceDetails(m_Form->m_Name->Name(),
                 m_Form->m_Tag->Name(), m_Form->m_Public->IsChecked(), m_Form->Language(), m_Form->Description())));
-        Context::Root().SetItem("instances.base.BaseAlliance.busy", 1);
         Refresh();
     }
-    void OnTabContentEnabled() override {
-        mIsSent = false;
-        Refresh();
-    }
+    void OnTabContentEnabled() override { Refresh(); }
 protected:
     void OnCreated() override {
-        m_Form->OnChanged.Add<&AllianceCreatePage::ResponseOnChange>(this);
+        m_Form->OnChanged.Add<&AllianceCreatePage::Refresh>(this);
+        doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // a level more, or a refusal
         const Ref<BaseController> base = doors::RootView::Base();
         if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr)
-            own->OnFailedCreate.Add<&AllianceCreatePage::ResponseOnChange>(this);
+            own->OnFailedCreate.Add<&AllianceForm::Clear>(m_Form.Get());
         Refresh();
+    }
+    void OnZelDestroy() override {
+        Context::Root().ClearData(CREST);
+        TabContent::OnZelDestroy();
     }
 private:
-    void ResponseOnChange() {
-        mIsSent = false;
-        Refresh();
-    }
+    static constexpr std::string_view CREST = "dialog.newAlliance";
     void Refresh() const {
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         const bool isHighEnough = level >= Limit("createLevelMin", 0);
         const bool isFree = m_Form->m_Name->IsFree() && m_Form->m_Tag->IsFree();
         m_LevelLow->SetActive(!isHighEnough);
-        m_Accept->SetButtonEnabled(isHighEnough && isFree && !mIsSent);
+        m_Accept->SetButtonEnabled(isHighEnough && isFree && !alliance_entry::IsMoving());
+        Context::Root().Get(CREST)->SetPlainText("tag", m_Form->m_Tag->Name());
     }
-    bool mIsSent = false;
 };
 DESCRIBE(AllianceCreatePage)
 
@@ -191,8 +186,12 @@ public:
             add(AllianceMessage::AllianceClient2BaseLanguage(m_Form->Language()));
         const auto send = Call::Make<&AllianceEditDialog::SendAll>(this, orders);
         const int cost = isRenamed ? Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) : 0;
-        if (cost > 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, send, &Object(), "editalliance"));
-        else send->Process();
+        if (cost <= 0) return send->Process();
+        const auto question = New<SpendConfirmInitData>(cost, send, &Object(), "editalliance");
+        const auto wanted = New<ContextMap>();
+        wanted->SetPlainText("name", TypedOr(*m_Form->m_Name, "name"));
+        question->For(*wanted);
+        UIManager::Inst().QueueDialog(question);
     }
 protected:
     void OnFrame() override {
@@ -236,7 +235,7 @@ private:
 DESCRIBE(AllianceEditDialog)
 
 static const DialogRow ALLIANCE_EDIT_DIALOGS[] = {
-    {"AllianceEdit", 50, 5, "UIAssets/Alliance/AllianceEditDialog.template",
+    {"AllianceEdit", 45, 5, "UIAssets/Alliance/AllianceEditDialog.template",
         &DialogList::Add<AllianceEditDialog, AllianceEditInitData>},
 };
 static const DialogList ALLIANCE_EDIT(ALLIANCE_EDIT_DIALOGS);

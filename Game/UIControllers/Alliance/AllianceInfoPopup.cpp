@@ -87,8 +87,7 @@ private:
 
     void Refresh() {
         static constexpr std::string_view STANCES[] = {"[/s.alliance_dialog_neutral]", "[/s.alliance_dialog_war]",
-            "[/s.alliance_dialog_alert]", "[/s.alliance_dialog_friendly]"},
-                                          WAYS[] = {"", "accept", "join", "ask", "asked"};
+            "[/s.alliance_dialog_alert]", "[/s.alliance_dialog_friendly]"};
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance) return Close();
         Context& node = Node();
@@ -100,7 +99,7 @@ private:
         node.SetItem("stance", isOwn ? "[/s.alliance_dialog_allied]" : STANCES[stance]);
         node.SetItem("ui.stance", static_cast<int>(stance));
         node.SetItem("mayChange", mayChange ? 1 : 0);
-        node.SetItem("way", WAYS[static_cast<size_t>(way)]);
+        node.SetItem("way", alliance_entry::WordFor(way));
     }
 
     // ---- Relations: what is asked is what is sent ----

@@ -1,5 +1,6 @@
 // The alliance of whom the player has tapped on a map.
 #include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/ContextButton.h"
@@ -7,6 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Common/MenuActions.h"
+#include "Game/Utils/ShownName.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -18,14 +20,18 @@ static void ShowAlliance(MetaObjectController& target) {
     const std::string player = target.Node().GetValueOrElse("playerId", "");
     doors::RootView::Alliance()->OnPlayerInvited(player);
     std::string name = target.Node().GetValueOrElse("name", "");
+    HUDNotificationManager::Tell({.NoteType = "Alliance",
+        .Message = Context::Root().Process("[/s.contextbutton_invite_sent]"),
+        .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');
     alliance_orders::Send(AllianceMessage::AllianceClient2BaseInvite(player, name));
 }
 
 static std::string WhyNotInvite(const MetaObjectController& target) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
+    const bool isFree = target.Node().GetValueOrElse("allianceId", "0") == AllianceController::NO_ALLIANCE;
     const bool isInvited = alliance && alliance->HasUserInvitedPlayer(target.Node().GetValueOrElse("playerId", ""));
-    return isInvited ? "[/s.contextbutton_invite_sent]" : "";
+    return isFree && isInvited ? "[/s.contextbutton_invite_sent]" : "";
 }
 
 static const MenuAction<MetaObjectController> ALLIANCE_MENU[] = {

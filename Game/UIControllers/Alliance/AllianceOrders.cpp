@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -21,9 +22,11 @@ void Ask(const Question& question) {
         Call::Make<&Send>(nullptr, question.Command));
 }
 
-static void SendLeave() {
-    Send(AllianceMessage::AllianceClient2BaseLeave());
-    Context::Root().SetItem("instances.base.BaseAlliance.busy", 1);
+static std::string OwnId() { return Context::Root().GetValueOrElse("instances.alliance.allianceId", "0"); }
+
+// Whoever was removed while they thought about it may be elsewhere by now.
+static void SendLeave(std::string_view allianceId) {
+    if (OwnId() == allianceId && alliance_entry::BeginMove()) Send(AllianceMessage::AllianceClient2BaseLeave());
 }
 
 void Leave() {
@@ -38,7 +41,7 @@ void Leave() {
     else
         doors::Popups::Ask(
             {.Tag = "leaveconfirm", .Title = "[/s.alliance_confirm_title]", .Message = "[/s.alliance_confirm_message]"},
-            Call::Make<&SendLeave>(nullptr));
+            Call::Make<&SendLeave>(nullptr, OwnId()));
 }
 
 }  // namespace qd::alliance_orders

@@ -46,7 +46,7 @@ private:
 DESCRIBE(AlliancePlayerPicker)
 
 static const DialogRow PICKER_DIALOGS[] = {
-    {"PlayerList", 50, 0, "UIAssets/Alliance/AlliancePlayerPicker.template",
+    {"PlayerList", 45, 0, "UIAssets/Alliance/AlliancePlayerPicker.template",
         &DialogList::Add<AlliancePlayerPicker, PickMemberInitData>},
 };
 static const DialogList PICKERS(PICKER_DIALOGS);

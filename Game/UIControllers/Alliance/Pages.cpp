@@ -31,14 +31,14 @@ class AllianceNoticesPage : public TabContent {
     DESCRIBED_END
 public:
     void OnAnnounceClick() {
-        Ask("[/s.alliance_announcement]", Info("announce"), "announceLengthMax",
+        Ask("announcement", Info("announce"), "announceLengthMax",
             CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr));
     }
     // The server refuses a change of what somebody else has changed meanwhile: it gets the time of what was read here.
     void OnNoticeClick() {
         int64_t time = 0;
         if (!FromText(Info("noticesTime"), time)) time = 0;
-        Ask("[/s.alliance_tab_notices]", Info("notices"), "noticeLengthMax",
+        Ask("tab_notices", Info("notices"), "noticeLengthMax",
             CallWith<std::string_view>::Make<&SendNotice>(nullptr, time));
     }
 protected:
@@ -55,12 +55,14 @@ private:
     }
 
     static void Ask(
-        std::string_view title, std::string_view text, std::string_view limit, Ref<CallWith<std::string_view>> onDone) {
+        std::string_view name, std::string_view text, std::string_view limit, Ref<CallWith<std::string_view>> onDone) {
         const auto record = New<GenericInputStringPopupInitData>();
-        record->TitleTextContext = title;
+        record->TitleTextContext = fmt::format("[/s.alliance_{}]", name);
+        record->BodyTextContext = fmt::format("[/s.alliance_{}_about]", name);
         record->InputDefault = text;
         record->CompleteCallback = std::move(onDone);
         record->CanCancel = true;
+        record->MinChars = -1;  // who has nothing more to say empties it
         record->MaxChars = Context::Root().GetValueOrElse("objects.BaseAlliance." + std::string(limit), 500);
         UIManager::Inst().QueueDialog(record);
     }
@@ -147,7 +149,14 @@ public:
             {.By = text.empty() ? AllianceSearch::Filter::NONE : AllianceSearch::Filter::NAME, .Text = text});
     }
 protected:
-    void OnFirstFrame() override { OnSearchClick(); }
+    void OnFirstFrame() override {
+        m_Text->OnValueChanged.Add<&AllianceDiplomacyPage::ResponseOnTyped>(this);
+        OnSearchClick();
+    }
+private:
+    void ResponseOnTyped() {  // who empties the field wants to see the relations again
+        if (Trimmed(m_Text->GetValue()).empty()) OnSearchClick();
+    }
 };
 DESCRIBE(AllianceDiplomacyPage)
 
@@ -215,9 +224,7 @@ class AllianceInviteRow : public DynamicZelTableContextOnlyItem {
     METHOD(OnInfoClick);
     DESCRIBED_END
 public:
-    void OnAcceptClick() {
-        if (alliance_entry::IsLevelEnough()) Invite()->Accept();
-    }
+    void OnAcceptClick() { alliance_entry::Enter(Invite()->AllianceId(), true); }
     void OnRejectClick() { Invite()->Reject(); }
     void OnInfoClick() { OpenDialog<AllianceInfoInitData>(Invite()->AllianceId()); }
 private:

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Alliance/SearchList.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -23,6 +24,10 @@ void AllianceSearchList::OnCreated() {
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&AllianceSearchList::RequestRows>(this);
     m_Table->SetData(mView);
+    if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+        alliance->OnBasicAllianceInfo.Add<&AllianceSearchList::ResponseOnInfo>(this);
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
+        relations->OnAllianceChanged.Add<&AllianceSearchList::Refresh>(this);
 }
 
 void AllianceSearchList::OnZelDestroy() {
@@ -34,6 +39,7 @@ void AllianceSearchList::Search(AllianceSearch search) {
     mSearch = std::move(search);
     ++mPart;  // answers to the one before come too late
     mView->SetTotalItems(0);
+    m_Table->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);  // a new list begins at its top
     if (mSearch.IsPossible()) m_Wait->Ask(Call::Make<&AllianceSearchList::RequestRows>(this, 1));
     else m_Wait->Finish();
 }
@@ -52,21 +58,19 @@ void AllianceSearchList::RequestMore() {
             Asker::Make<&AllianceSearchList::ResponseOnRows>(this, mPart));
 }
 
-static std::string_view WordFor(alliance_entry::Way way) {
-    constexpr std::string_view WORDS[] = {"", "accept", "join", "ask", "asked"};
-    return WORDS[static_cast<size_t>(way)];
-}
-
 static void ShowWay(Context& row) {
     const std::string id = row.GetValueOrElse("allianceId", "");
-    row.SetItem("way", WordFor(alliance_entry::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    const auto stance = relations ? relations->RelationTo(id) : std::nullopt;
+    row.SetItem("stance", static_cast<int>(stance.value_or(AllianceStance::NEUTRAL)));
+    row.SetItem("way", alliance_entry::WordFor(alliance_entry::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
 // A server may send fewer rows than were wanted. The first answer lacking, the player may ask again; later the list
-// does.
+// does: for the rest of this part, or for one that fits what is seen by now.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
-    if (!response) return mView->RequestAgain();
+    if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
     for (const auto& found : response->Rows) {
@@ -86,6 +90,17 @@ void AllianceSearchList::Refresh() const {
         if (const Ref<Context> row = place->Exists(key)) ShowWay(*row);
 }
 
+// It isn't any more what it was when it was found.
+void AllianceSearchList::ResponseOnInfo(std::string_view allianceId, const AllianceInfoBasic& info) const {
+    const Ref<Context> place = Context::Root().Get(m_Place);
+    for (const std::string_view key : place->Keys()) {
+        const Ref<Context> row = place->Exists(key);
+        if (!row || row->GetValueOrElse("allianceId", "") != allianceId) continue;
+        info.WriteToContext(*row);
+        ShowWay(*row);
+    }
+}
+
 // An alliance that was found, or its number until it comes.
 class AllianceFoundRow : public DynamicZelTableItem {
     DESCRIBED(AllianceFoundRow, DynamicZelTableItem)
@@ -97,8 +112,10 @@ class AllianceFoundRow : public DynamicZelTableItem {
 public:
     void OnEnterClick() {
         const Ref<Context> row = Row();
-        alliance_entry::Enter(row->GetValueOrElse("allianceId", ""), row->GetValueOrElse("public", 0) == 1);
+        const std::string id = row->GetValueOrElse("allianceId", "");
+        alliance_entry::Enter(id, row->GetValueOrElse("public", 0) == 1);
         ShowWay(*row);
+        doors::RootView::Alliance()->AskAbout(id);  // it may be full by now, or closed
     }
     void OnInfoClick() {
         if (m_Content->IsActive()) OpenDialog<AllianceInfoInitData>(Row()->GetValueOrElse("allianceId", ""));
@@ -144,20 +161,24 @@ public:
     }
     void OnTabContentEnabled() override {
         if (mFilter != Filter::NONE) OnSearchClick();  // much may have happened meanwhile
+        mIsOpen = true;
     }
+    void OnTabContentDisabled() override { mIsOpen = false; }
 protected:
+    void OnFrame() override {
+        if (mIsOpen && std::exchange(mIsStale, false)) m_Found->Refresh();
+    }
     void OnCreated() override {
         m_Ways->OnTabSelectedEvent.Add<&AllianceSearchPage::ResponseOnWay>(this);
         m_HidesFull->OnChanged.Add<&AllianceSearchPage::OnSearchClick>(this);
-        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
-            alliance->OnObjectRemoved.Add<&AllianceSearchPage::Refresh>(this);
+        doors::RootView::OnBaseChanged.Add<&AllianceSearchPage::NoteChange>(this);  // invitations, requests, a level
     }
 private:
     using Filter = AllianceSearch::Filter;
     static constexpr size_t LEAST = 2;  // letters
     bool IsTyped() const { return mFilter >= Filter::NAME; }
     std::string Typed() const { return IsTyped() ? std::string(Trimmed(m_Text->GetValue())) : std::string(); }
-    void Refresh() const { m_Found->Refresh(); }
+    void NoteChange() { mIsStale = true; }
 
     void ResponseOnLanguage(std::string_view code) {
         mSpoken = code;
@@ -175,6 +196,7 @@ private:
         m_HidesFull->Object().SetActive(!IsTyped());
         OnSearchClick();
     }
+    bool mIsOpen = false, mIsStale = false;
     Filter mFilter = Filter::NONE;
     std::string mSpoken{AllianceSearch::ALLIANCE_LANGUAGE_NOT_SET};
 };

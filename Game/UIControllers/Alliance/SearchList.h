@@ -16,11 +16,12 @@ class AllianceSearchList : public ZelBehaviour {
 public:
     void Search(AllianceSearch search);
     const std::string& Place() const { return m_Place; }
-    void Refresh() const;  // what the player can do with them
+    void Refresh() const;  // what the player can do with them, and how their alliance stands to them
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
 private:
+    void ResponseOnInfo(std::string_view allianceId, const AllianceInfoBasic& info) const;
     void RequestRows(int first);
     void RequestMore();
     void ResponseOnRows(const AllianceSearchResponse* response, int part);

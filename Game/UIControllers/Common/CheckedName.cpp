@@ -29,7 +29,7 @@ void CheckedName::Show(State state) {
     constexpr std::string_view TEXTS[] = {"", "[/s.name_short]", "[/s.name_long]", "[/s.name_checking]",
         "[/s.engine_name_change_error]", "[/s.name_free]"};
     mState = state;
-    Context::Scratch().SetItem("i0", mRules.Most);
+    Context::Scratch().SetItem("i0", state == State::SHORT ? mRules.Least : mRules.Most);
     m_Feedback->SetText(Context::Scratch().Process(TEXTS[static_cast<size_t>(state)]));
     OnChecked.Raise();
 }

@@ -21,7 +21,8 @@ void GenericInputStringPopupController::InitDialog(GenericInputStringPopupInitDa
 bool GenericInputStringPopupController::IsAccepted() const {
     const std::string& text = m_InputField->GetValue();
     const int length = static_cast<int>(Utf16Length(text));
-    return !text.empty() && mMinChars <= length && length <= mMaxChars;
+    const bool isGiven = !text.empty() || mMinChars < 0;  // below 0: it may be emptied
+    return isGiven && mMinChars <= length && length <= mMaxChars;
 }
 
 void GenericInputStringPopupController::OnInputChanged() { m_ConfirmButton->SetEnabled(IsAccepted()); }

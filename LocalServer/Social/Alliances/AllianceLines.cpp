@@ -25,6 +25,13 @@ void Alliances::TellMembers(const AllianceRecord& alliance, const std::string& l
             mCommunity.Tell(*player, fmt::format("alli client msg {} {}", alliance.Id, lines));
 }
 
+void Alliances::TellSize(const AllianceRecord& alliance) {
+    std::string lines;
+    AddNumber(lines, INFO, "members", static_cast<int>(MembersOf(alliance.Id).size()));
+    AddNumber(lines, INFO, "medals", MedalsOf(alliance.Id));
+    TellMembers(alliance, lines);
+}
+
 std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     std::string lines;
     AddText(lines, INFO, "name", alliance.Name);
@@ -54,7 +61,7 @@ std::string Alliances::MemberLines(const AllianceRecord& alliance, int member, c
     AddNumber(lines, member, "medals", profile.Medals);
     AddText(lines, member, "joined", ToText(joined / 1000));
     AddText(lines, member, "seen", ToText(profile.LastSeen / 1000));
-    AddText(lines, member, "lastEvent", ToText(player ? player->Social.LastSeen : joined));
+    AddText(lines, member, "lastEvent", ToText(std::max(player ? player->Social.LastSeen : 0, joined)));
     AddNumber(lines, member, "vote", vote == alliance.Votes.end() ? -1 : vote->second);
     AddNumber(lines, member, "captain", std::ranges::count(alliance.Captains, member) ? 1 : 0);
     AddNumber(lines, member, "online", profile.IsOnline ? 1 : 0);

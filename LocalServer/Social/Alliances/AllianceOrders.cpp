@@ -86,8 +86,7 @@ struct AllianceOrders {
         founded.Ranks[By.Id] = Alliances::LEADER;
         record.Alliances.push_back(std::move(founded));
         AllianceRecord& alliance = record.Alliances.back();
-        All.Join(By, alliance);
-        All.TellPlayersOwn(By, "cr", alliance);
+        All.Join(By, alliance, "cr");
         By.Social.Reached.try_emplace("founded an alliance", Clock::UnixMilliseconds());
     }
 
@@ -156,7 +155,8 @@ struct AllianceOrders {
 
     void Kick() {
         const int who = Number(0);
-        const bool isAbove = IsMember(who) && All.RankOf(*Own, By.Id) < All.RankOf(*Own, who);
+        if (!IsMember(who)) return;  // they have gone by themselves
+        const bool isAbove = All.RankOf(*Own, By.Id) < All.RankOf(*Own, who);
         if (!All.May(By, Alliances::KICK) || !isAbove) return All.RefuseTo(By, "fka");
         Player* player = All.mCommunity.Server().GetWorld().Find(who);
         // captains stay where captains lead

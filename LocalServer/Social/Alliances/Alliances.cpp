@@ -138,7 +138,7 @@ void Alliances::EndRequests(Player& player) {
     if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
 }
 
-void Alliances::Join(Player& player, AllianceRecord& alliance) {
+void Alliances::Join(Player& player, AllianceRecord& alliance, std::string_view how) {
     EndRequests(player);
     SetOwn(mCommunity, player, alliance.Id);
     TellAll(player);
@@ -146,9 +146,13 @@ void Alliances::Join(Player& player, AllianceRecord& alliance) {
         if (member != &player && member->Social.Alliance == alliance.Id)
             mCommunity.Tell(
                 *member, fmt::format("alli client msg {} {}", alliance.Id, MemberLines(alliance, player.Id, *member)));
+    TellSize(alliance);
     const Profile profile = mCommunity.ProfileOf(player.Id, player);
-    AddEvent(alliance, fmt::format("{},{},|,{},aj", WordOf(profile.Name), profile.VipRank, player.Id));
-    TellPlayersOwn(player, "j", alliance);
+    if (how == "cr")
+        AddEvent(alliance,
+            fmt::format("{},{},{},|,{},acr", WordOf(profile.Name), alliance.Tag, WordOf(alliance.Name), player.Id));
+    else AddEvent(alliance, fmt::format("{},{},|,{},aj", WordOf(profile.Name), profile.VipRank, player.Id));
+    TellPlayersOwn(player, how, alliance);
     Chat& chat = mCommunity.Get<Chat>();
     chat.ChangeAlliance(player, 0, alliance.Id);
     chat.TellMembers(alliance.Id, "mjoin", player.Id);
@@ -175,6 +179,7 @@ void Alliances::Leave(Player& player, std::string_view how) {
     const bool hasLed = RankOf(*alliance, player.Id) == LEADER;
     alliance->Ranks.erase(player.Id);
     AddEvent(*alliance, fmt::format("{},{},|,{},{}", WordOf(profile.Name), profile.VipRank, player.Id, how));
+    TellSize(*alliance);
     mCommunity.Get<Chat>().TellMembers(alliance->Id, "mleave", player.Id);
     TellPlayersOwn(player, how == "aki" ? "ki" : "lf", *alliance);
     mCommunity.SaveSoon(player);
@@ -222,12 +227,14 @@ void Alliances::MoveCaptain(int who, int to) {
         left->Ranks.erase(who);
         left->Votes.erase(who);
         AddEvent(*left, fmt::format("{},,|,{},alf", WordOf(person->Name), who));
+        TellSize(*left);
         chat.TellMembers(from, "mleave", who);
     }
     if (AllianceRecord* joined = Find(to)) {
         for (const Player* member : mCommunity.Here())
             if (member->Social.Alliance == to)
                 mCommunity.Tell(*member, fmt::format("alli client msg {} {}", to, MemberLines(*joined, who, *member)));
+        TellSize(*joined);
         AddEvent(*joined, fmt::format("{},,|,{},aj", WordOf(person->Name), who));
         chat.TellMembers(to, "mjoin", who);
     }
@@ -345,6 +352,13 @@ void Alliances::FollowMoves(int64_t now, int64_t& next) {
     }
 }
 
+// Answers with what members are told of it.
+static std::string ForgetVotes(AllianceRecord& alliance) {
+    std::string lines;
+    for (const auto& [member, vote] : std::exchange(alliance.Votes, {})) AppendLine(lines, 'i', member, "vote", -1);
+    return lines;
+}
+
 // While their leader is away for long, members vote. Their votes are even, so the player's decides.
 void Alliances::FollowVote(int64_t now, int64_t& next) {
     const EventTime time = mCommunity.Neighbours().VoteTime(mCommunity.Dates(), now);
@@ -354,8 +368,7 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
     const bool isVoting = time.IsOpen(now) && RankOf(*alliance, mVote.Leader) == LEADER;
     if (isVoting && alliance->LastVote != time.Begin) {
         alliance->LastVote = time.Begin;
-        alliance->Votes.clear();
-        std::string lines = fmt::format("i,{},active,0\n", mVote.Leader);
+        std::string lines = ForgetVotes(*alliance) + fmt::format("i,{},active,0\n", mVote.Leader);
         for (const auto& [members, vote] : {std::pair(&mVote.Stay, 0), {&mVote.Kick, 1}})
             for (const int member : *members)
                 if (AllianceOf(member) == alliance->Id) {
@@ -370,8 +383,8 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
     }
     if (alliance->LastVote && !time.IsOpen(now)) {  // she is back, and nobody is cross
         alliance->LastVote = 0;
-        alliance->Votes.clear();
-        TellMembers(*alliance, fmt::format("i,{},active,1\ni,{},lastVote,0\n", mVote.Leader, INFO));
+        TellMembers(
+            *alliance, ForgetVotes(*alliance) + fmt::format("i,{},active,1\ni,{},lastVote,0\n", mVote.Leader, INFO));
         if (RankOf(*alliance, mVote.Leader) != LEADER) {
             const auto leader = std::ranges::find(alliance->Ranks, LEADER, &std::pair<const int, int>::second);
             if (leader != alliance->Ranks.end()) SetRank(*alliance, leader->first, OFFICER);

@@ -38,8 +38,8 @@ public:
     int MedalsOf(int alliance) const;
     bool IsLocked(const Player& player) const;  // a war goes on, in which they have fought for their alliance
     void Invite(Player& player, int alliance);
-    void Join(Player& player, AllianceRecord& alliance);
-    void Leave(Player& player, std::string_view how);  // "alf", or "aki": was removed
+    void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");  // "cr": has founded it
+    void Leave(Player& player, std::string_view how);                                 // "alf", or "aki": was removed
     void MoveCaptain(int who, int to);
     void TellMembers(const AllianceRecord& alliance, const std::string& lines, int except = 0);
     void SetRank(AllianceRecord& alliance, int who, Rank rank);
@@ -92,7 +92,8 @@ private:
 
     static constexpr int MOST_CAPTAINS = 3, LEVEL_OF_PRIVATE = 4;  // of the bridge, for captains who choose
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
-    void TellAll(Player& player);  // from nothing
+    void TellAll(Player& player);                   // from nothing
+    void TellSize(const AllianceRecord& alliance);  // somebody has come or gone
     std::string InfoLines(const AllianceRecord& alliance) const;
     std::string MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const;
     std::string RequestLines(const JoinRequest& request, const Player& viewer) const;

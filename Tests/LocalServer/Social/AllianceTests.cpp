@@ -69,6 +69,30 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_EQ(People().Get<server::Alliances>().Find(id), nullptr);
 }
 
+// Their votes are even, so the player's decides; whoever leads then, she comes back to her pots.
+TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
+    constexpr int LAMP_LIGHTERS = 11, OONA = 2041, NEXT = 2005;
+    Start(true);
+    server::Player& ada = Come("Ada");
+    Say(ada, "alli base join 11");
+    auto& alliances = People().Get<server::Alliances>();
+    const auto rankOf = [&](int who) { return alliances.RankOf(*alliances.Find(LAMP_LIGHTERS), who); };
+    const auto passTo = [&](int day, double hour) {
+        Pass(static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000);
+    };
+    passTo(20, 22);
+    Say(ada, "alli base vote 1");
+    Say(ada, "alli base remove");  // others may still vote
+    EXPECT_EQ(rankOf(OONA), server::Alliances::LEADER);
+    passTo(21, 21.5);
+    Say(ada, "alli base remove");
+    EXPECT_EQ(rankOf(OONA), server::Alliances::OFFICER);
+    EXPECT_EQ(rankOf(NEXT), server::Alliances::LEADER);
+    passTo(21, 23);
+    EXPECT_EQ(rankOf(OONA), server::Alliances::LEADER);
+    EXPECT_EQ(rankOf(NEXT), server::Alliances::OFFICER);
+}
+
 TEST_F(AllianceTests, EachHandHelpsOnce) {
     Start(true);
     server::Player &ada = Come("Ada"), &ben = Come("Ben");

@@ -54,8 +54,8 @@ bool BaseAllianceController::DispatchEvent(Tokens line) {
     } REFUSALS[] = {
         {"anpf", "", "", &BaseAllianceController::OnFailedEditName},
         {"jr", "ALLI_REQ_INVITE", "[/s.alliance_private_request]"},
-        {"jf", "ALLI_JOIN_FAILED", "[/s.alliance_join_fail]"},
-        {"fja", "ALLI_FAIL_JOIN", "[/s.alliance_locked_civil_war]"},
+        {"jf", "ALLI_JOIN_FAILED", "[/s.alliance_join_fail]", &BaseAllianceController::OnFailedJoin},
+        {"fja", "ALLI_FAIL_JOIN", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedJoin},
         {"fla", "ALLI_FAIL_LEAVE", "[/s.alliance_locked_civil_war]"},
         {"fca", "ALLI_FAIL_CREATE", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedCreate},
         {"fka", "ALLI_FAIL_KICK", "[/s.alliance_locked_civil_war]"},
@@ -89,7 +89,9 @@ bool BaseAllianceInviteController::DispatchEvent(Tokens line) {
 
 void BaseAllianceInviteController::Accept() { Comms()->AcceptAllianceInvite(Id()); }
 
-void BaseAllianceInviteController::Reject() { Comms()->RejectAllianceInvite(Id()); }
+void BaseAllianceInviteController::Reject() {
+    if (!std::exchange(mIsRejected, true)) Comms()->RejectAllianceInvite(Id());
+}
 
 // Below 0 it waits for ever.
 void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, const Value& value) {

@@ -17,7 +17,7 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     Event<Text> OnAllianceSet;  // with its id
-    Event<> OnFailedCreate, OnFailedEditName;
+    Event<> OnFailedCreate, OnFailedJoin, OnFailedEditName;
 private:
     void ResponseOnAlliance(Text allianceId);
     void ResponseOnJoinTime(Text milliseconds);
@@ -34,6 +34,8 @@ public:
     void Accept();
     void Reject();
     static inline Event<BaseAllianceInviteController&> OnNewAllianceInvite;
+private:
+    bool mIsRejected = false;
 };
 
 // The player has asked an alliance to take them in, and waits for the answer.

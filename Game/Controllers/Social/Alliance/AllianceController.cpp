@@ -31,8 +31,10 @@ AllianceController::AllianceController() : GameController(INSTANCE_CONTEXT_PATH)
     doors::RootView::Alliance.SetObject(this);
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
         comms->On("alli client ").Set<&AllianceController::DispatchAlliance>(this);
-    if (const Ref<BaseController> base = doors::RootView::Base())
+    if (const Ref<BaseController> base = doors::RootView::Base()) {
         base->OnNewBaseObject.Add<&AllianceController::ResponseOnNewBaseObject>(this);
+        base->OnObjectRemoved.Add<&AllianceController::ResponseOnBaseObjectRemoved>(this);
+    }
     OnObjectRemoved.Add<&AllianceController::NoteChange>(this);
     WriteNobody();
 }
@@ -62,7 +64,13 @@ void AllianceController::WriteNobody() {
 
 void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
     auto* own = dynamic_cast<BaseAllianceController*>(&object);
-    if (own) own->OnAllianceSet.Add<&AllianceController::OnAllianceSet>(this);
+    if (!own) return;
+    own->OnAllianceSet.Add<&AllianceController::OnAllianceSet>(this);
+    own->OnFailedJoin.Add<&AllianceController::ForgetRequests>(this);
+}
+
+void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& object) {
+    if (dynamic_cast<const BaseAllianceInviteRequestController*>(&object)) ForgetRequests();
 }
 
 void AllianceController::OnAllianceSet(Text allianceId) {
@@ -223,16 +231,17 @@ bool AllianceController::HasUserRequestedInvite(Text allianceId) const {
            }));
 }
 
-void AllianceController::AskAbout(Text allianceId) const {
+void AllianceController::AskManager(Question question, Text about) {
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
-        comms->SendAllianceManagerCommand(
-            AllianceMessage::AllianceClient2ManagerGetBasic(Config::Inst().USER_ID, allianceId));
+        comms->SendAllianceManagerCommand(question(Config::Inst().USER_ID, about));
+}
+
+void AllianceController::AskAbout(Text allianceId) const {
+    AskManager(&AllianceMessage::AllianceClient2ManagerGetBasic, allianceId);
 }
 
 void AllianceController::AskAllAbout(Text allianceId) const {
-    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
-        comms->SendAllianceManagerCommand(
-            AllianceMessage::AllianceClient2ManagerGetFull(Config::Inst().USER_ID, allianceId));
+    AskManager(&AllianceMessage::AllianceClient2ManagerGetFull, allianceId);
 }
 
 // ---- Help ----

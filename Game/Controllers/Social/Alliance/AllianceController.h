@@ -50,8 +50,10 @@ public:
     void OnRequestedInvite(Text allianceId) { mRequestedAlliances.emplace(allianceId); }
     bool HasUserRequestedInvite(Text allianceId) const;  // or in an earlier session
 
-    // ---- Other alliances: the answer comes by the events ----
+    // ---- What is known of all alliances: the answer comes by the events ----
 
+    using Question = std::string (*)(Text playerId, Text about);  // such as `AllianceClient2ManagerCheckName`
+    static void AskManager(Question question, Text about);
     void AskAbout(Text allianceId) const;     // OnBasicAllianceInfo
     void AskAllAbout(Text allianceId) const;  // OnFullAllianceInfo
 
@@ -80,6 +82,8 @@ private:
     // ---- Which alliance it is ----
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
+    void ResponseOnBaseObjectRemoved(const ObjectController& object);
+    void ForgetRequests() { mRequestedAlliances.clear(); }  // the base knows those that are open
     void OnAllianceSet(Text allianceId);
     void WriteNobody();
     void Refresh();

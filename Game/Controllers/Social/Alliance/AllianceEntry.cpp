@@ -33,9 +33,26 @@ Way WayInto(std::string_view allianceId, bool isPublic) {
     return own->HasUserRequestedInvite(allianceId) ? Way::ASKED : Way::ASK;
 }
 
+std::string_view WordFor(Way way) {
+    constexpr std::string_view WORDS[] = {"", "accept", "join", "ask", "asked"};
+    return WORDS[static_cast<size_t>(way)];
+}
+
+static constexpr std::string_view BUSY = "instances.base.BaseAlliance.busy";
+
+bool IsMoving() { return Context::Root().GetValueOrElse(BUSY, 0) == 1; }
+
+bool BeginMove() {
+    const bool isFree = !IsMoving();
+    Context::Root().SetItem(BUSY, 1);
+    return isFree;
+}
+
 void Enter(std::string_view allianceId, bool isPublic) {
     const Way way = WayInto(allianceId, isPublic);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    const bool isMove = way == Way::ACCEPT || way == Way::JOIN;
+    if (isMove && !BeginMove()) return;
     if (way == Way::ACCEPT) InviteOf(allianceId)->Accept();
     if (way == Way::JOIN) comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseJoin(allianceId));
     if (way != Way::ASK) return;

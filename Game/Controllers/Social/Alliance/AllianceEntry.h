@@ -8,7 +8,12 @@ namespace alliance_entry {
 
 enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };  // an invitation is there; anybody may join; one has to ask, or has
 Way WayInto(std::string_view allianceId, bool isPublic);
+std::string_view WordFor(Way way);  // as templates read it: "accept"; nothing for none
 void Enter(std::string_view allianceId, bool isPublic);
+
+// Founding, joining and leaving, one at a time: false while the server still works on the one before.
+bool BeginMove();
+bool IsMoving();
 
 // The player's level, as far as alliances ask for one.
 bool IsLevelEnough();

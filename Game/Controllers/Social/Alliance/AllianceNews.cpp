@@ -196,19 +196,20 @@ void AllianceNews::DispatchEvent(Tokens event) const {
 }
 
 void AllianceNews::TellOfRequest(Text id) const {
-    const auto* request = mAlliance.FindObj<AllianceRequestController>(id);
+    auto* request = mAlliance.FindObj<AllianceRequestController>(id);
     if (!request) return;
     const std::string target = request->Node().GetValueOrElse("target", "");
     mAlliance.RemoveFromInvited(target);
     if (!mAlliance.Roster().UserHasPermission(AllianceRankController::INVITE)) return;
     const bool isOwnWish = request->Node().GetValueOrElse("source", "") == target;
-    HUDNotificationManager::Tell({.NoteType = "Alliance",
+    const Ref<HUDNotificationItem> notice = HUDNotificationManager::Tell({.NoteType = "Alliance",
         .ScriptId = isOwnWish ? "allireq" : "alliref",
         .Message = Context::Root().Process(isOwnWish ? "[/s.notification_alliance_PlayerInviteRequest_upper]"
                                                      : "[/s.notification_alliance_PlayerReferal_upper]"),
         .MessageTarget = request->Node().GetValueOrElse("name", ""),
         .Priority = 10,
         .OnClick = To("requests")});
+    if (notice) request->OnDisposing.Add<&HUDNotificationItem::OnAutoClose>(notice.Get());  // it was answered
 }
 
 void AllianceNews::TellOfRank(Text code, Text rankId) const {

@@ -7,6 +7,7 @@
 namespace qd {
 
 using Filter = AllianceSearch::Filter;
+static constexpr Logger searchLog = Log::GetLoggerForClass<AllianceSearchRequestManager>();
 
 // Colons would split the answer at the wrong place.
 static std::string Searched(std::string_view text) {
@@ -61,6 +62,7 @@ void AllianceSearchRequestManager::SendNext() {
         mIsAsking = true;
         next.Question->LimitTo(SECONDS);
         next.Question->Join(Query::Asker::Make<&AllianceSearchRequestManager::OnEnded>(this));
+        searchLog.Info("Looks for ", next.Key);
         comms->SendAllianceCommand(next.Command);
     }
 }

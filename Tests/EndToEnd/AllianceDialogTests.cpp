@@ -1,0 +1,241 @@
+// The alliance's dialog in the running client, while the server's world moves.
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Text.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+#include <map>
+
+namespace qd {
+namespace {
+
+using server::Alliances;
+
+// Captains of the ring, and the alliances of some others.
+constexpr int JUN = 2003, MINA = 2005, OTTO = 2006, PIA = 2007, TOLL_OFFICE = 12, NIGHT_SHIFT = 13;
+
+// Who belongs to the player's alliance, with their rank, and how it stands to others.
+struct Standing {
+    std::map<int, int> Ranks, Stances;
+    std::string Text() const {
+        std::string text;
+        for (const auto& [who, rank] : Ranks) text += fmt::format("{} has rank {}\n", who, rank);
+        for (const auto& [whom, stance] : Stances) text += fmt::format("stance {} to {}\n", stance, whom);
+        return text;
+    }
+};
+
+// The player leads an alliance that chooses its members.
+class AllianceRun : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+        OnServer([this](server::World& world) {
+            for (auto& [key, value] : Player().Base.Find("PlayerInfo")->Values)
+                if (key == "playerLevel") value = 5;
+            Say("create Tin Whistles|TIN|0|en_US|We whistle");
+            world.Add("test", "Ben");
+        });
+        ASSERT_TRUE(Game.RunUntil([] { return Number("instances.alliance.info.members") == 1; }));
+    }
+
+    // ---- The server ----
+
+    void OnServer(const std::function<void(server::World& world)>& change) {
+        Game.Server->Change([&](server::Rules&, server::World& world) { change(world); });
+    }
+    server::Player& Player() const { return *Game.Server->GetWorld().Players().front(); }
+    server::Player& Ben() const { return *Game.Server->GetWorld().Players().back(); }
+    Alliances& All() const { return Game.Server->GetCommunity().Get<Alliances>(); }
+    server::AllianceRecord& Own() const { return *All().Find(OwnId()); }
+    int OwnId() const { return Player().Social.Alliance; }
+    void Say(const std::string& order) const { Game.Server->GetCommunity().Hear(Player(), "alli base " + order); }
+    void Bring(int who, Alliances::Rank rank) const {
+        All().MoveCaptain(who, OwnId());
+        if (All().RankOf(Own(), who) != rank) All().SetRank(Own(), who, rank);
+    }
+    Standing Now() {
+        Standing now;
+        OnServer([&](server::World&) {
+            for (const int who : All().MembersOf(OwnId())) now.Ranks[who] = All().RankOf(Own(), who);
+            now.Stances = Own().Stances;
+        });
+        return now;
+    }
+    void BeginAnew() {
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        OnServer([this](server::World&) {
+            All().MoveCaptain(PIA, 0);
+            Bring(JUN, Alliances::MEMBER), Bring(MINA, Alliances::MEMBER), Bring(OTTO, Alliances::OFFICER);
+            if (All().RankOf(Own(), Player().Id) != Alliances::LEADER)
+                All().SetRank(Own(), Player().Id, Alliances::LEADER);
+            Say(fmt::format("stance {} 0 TEN Toll_Office", TOLL_OFFICE));
+            Say(fmt::format("stance {} 3 ZZZ Night_Shift", NIGHT_SHIFT));
+        });
+        ASSERT_TRUE(Game.RunUntil([] {
+            return Number("instances.alliance.info.members") == 4 && Number("instances.alliance.relations") == 0
+                && Number("instances.alliance.friends") == 1 && Number("instances.alliance.player.rankLink.level") == 0;
+        })) << Game.Log.Lines();
+    }
+
+    // ---- The client ----
+
+    static int Number(std::string_view path) { return Context::Root().GetValueOrElse(path, -1); }
+
+    // A part, or what can be read; "Actions/Kick" and "Picker/Jun Okafor" lie below another part.
+    void Press(const std::string& what) {
+        const auto find = [&]() -> const SceneObject* {
+            if (const SceneObject* part = InterfaceStage::Find(what)) return part;
+            const size_t slash = what.rfind('/');
+            const SceneObject* above = slash == what.npos ? &InterfaceRoot::All().front()->Object()
+                                                          : InterfaceStage::Find(what.substr(0, slash));
+            for (Label* label : above ? above->GetAllBelow<Label>() : std::vector<Label*>())
+                if (label->ProcessedText() == what.substr(slash + 1)) return &label->Object();
+            return nullptr;
+        };
+        ASSERT_TRUE(Game.RunUntil([&] { return find() != nullptr; }, 5)) << what << " isn't in\n" << GameRun::Texts();
+        Game.RunFrames(8);
+        ASSERT_TRUE(find()) << what << " has gone";
+        Game.Tap(GameRun::PixelOf(*find()));
+    }
+    void Open(std::string_view tab) {
+        OpenDialog<AllianceInitData>(tab);
+        Game.RunFrames(30);
+    }
+
+    GameRun Game;
+};
+
+}  // namespace
+
+// Members and relations come, go and change their places while somebody thinks about a question. Whom it named is whom
+// the answer is about, or nobody.
+TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
+    const struct {
+        std::string_view Name, Tab;
+        std::vector<std::string> Presses;
+        int Named;
+        void (*Answer)(Standing& standing, int player);
+    } QUESTIONS[] = {
+        {"promote", "roster", {"Jun Okafor", "Actions/Promote"}, JUN, [](Standing& all, int) { all.Ranks[JUN] = 1; }},
+        {"demote", "roster", {"Otto Renn", "Actions/Demote"}, OTTO, [](Standing& all, int) { all.Ranks[OTTO] = 2; }},
+        {"remove", "roster", {"Jun Okafor", "Actions/Kick"}, JUN, [](Standing& all, int) { all.Ranks.erase(JUN); }},
+        {"hand over", "roster", {"Jun Okafor", "Actions/Lead"}, JUN,
+            [](Standing& all, int player) { all.Ranks[JUN] = 0, all.Ranks[player] = 1; }},
+        {"step down", "roster", {"Captain", "Actions/StepDown", "AlliancePlayerPicker(Clone)/Jun Okafor"}, JUN,
+            [](Standing& all, int player) { all.Ranks[JUN] = 0, all.Ranks[player] = 1; }},
+        {"war", "diplomacy", {"Night Shift", "Actions/War"}, 0,
+            [](Standing& all, int) { all.Stances[NIGHT_SHIFT] = 1; }},
+    };
+    const struct {
+        std::string_view Name;
+        std::function<void()> Run;
+    } MOVES[] = {
+        {"nothing happens", [] {}},
+        {"others come and stand above",
+            [this] {
+                Bring(PIA, Alliances::OFFICER);
+                Say(fmt::format("stance {} 3 TEN Toll_Office", TOLL_OFFICE));
+            }},
+        {"another one goes", [this] { All().MoveCaptain(MINA, 0); }},
+        {"they are gone themselves", [this] { All().MoveCaptain(JUN, 0), All().MoveCaptain(OTTO, 0); }},
+    };
+
+    for (const auto& question : QUESTIONS)
+        for (const auto& move : MOVES) {
+            SCOPED_TRACE(fmt::format("{}, while {}", question.Name, move.Name));
+            BeginAnew();
+            Open(question.Tab);
+            for (const std::string& what : question.Presses) Press(what);
+            ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Yes") != nullptr; }, 5))
+                << GameRun::Texts();
+            OnServer([&](server::World&) { move.Run(); });
+            Game.RunUntil([] { return false; }, 0.1);
+            Standing expected = Now();
+            if (!question.Named || expected.Ranks.contains(question.Named)) question.Answer(expected, Player().Id);
+            Press("Yes");
+            Game.RunUntil([&] { return Now().Text() == expected.Text(); }, 1);
+            EXPECT_EQ(Now().Text(), expected.Text());
+        }
+}
+
+// Each page, however it was left and found again, has each thing once.
+TEST_F(AllianceRun, PagesShowEachThingOnce) {
+    const struct {
+        std::string_view Tab;
+        std::vector<std::string_view> Words;
+    } PAGES[] = {
+        {"overview", {"Otto Renn", "Mina Sarr", "Upgrades: Ore mine"}},
+        {"roster", {"Otto Renn", "Mina Sarr"}},
+        {"help", {"Upgrades: Ore mine"}},
+        {"requests", {"Wants to join"}},
+        {"notices", {"Kettles at nine"}},
+        {"feed", {"Mina Sarr has joined the alliance."}},
+        {"diplomacy", {"Night Shift"}},
+    };
+    const auto isWhole = [] {
+        return !doors::Hud::IsLoadingScreenActive() && Number("instances.alliance.info.members") == 4
+            && Number("instances.alliance.requests") == 1 && Number("hud.processesToHelp") == 1;
+    };
+    const auto fill = [this](server::World&) {
+        Game.Server->GetCommunity().Hear(Ben(), "alli base ask " + ToText(OwnId()));
+        All().AskForHelp(Player(), *Game.Server->GetCommunity().Neighbours().Find(JUN), "upgrade", "OreMineA");
+    };
+    const auto reload = [&] {
+        Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+        EXPECT_TRUE(Game.RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }, 5));
+    };
+    const struct {
+        std::string_view Name;
+        std::function<void()> Run;
+    } WAYS[] = {
+        {"the first time", [] {}},
+        {"again", [] {}},
+        {"after the dialog was closed", [] { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO); }},
+        {"after the player had left and come back",
+            [&, this] {
+                const int alliance = OwnId();
+                OnServer([&](server::World&) { All().Leave(Player(), "alf"); });
+                EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Found one") != nullptr; }, 5));
+                OnServer([&](server::World& world) {
+                    All().Join(Player(), *All().Find(alliance));
+                    All().SetRank(Own(), Player().Id, Alliances::LEADER), Bring(OTTO, Alliances::OFFICER);
+                    fill(world);
+                });
+            }},
+        {"after a reload", reload},
+        {"after another one", reload},
+    };
+
+    BeginAnew();
+    OnServer([&](server::World& world) {
+        Say("announce Kettles at nine");
+        fill(world);
+    });
+    for (const auto& way : WAYS) {
+        way.Run();
+        ASSERT_TRUE(Game.RunUntil(isWhole, 15)) << way.Name << "\n" << Game.Log.Lines();
+        for (const auto& page : PAGES) {
+            SCOPED_TRACE(fmt::format("{}, {}", page.Tab, way.Name));
+            Open(page.Tab);
+            for (const std::string_view word : page.Words) {
+                const auto count = [&] {
+                    const std::string texts = GameRun::Texts();
+                    return std::ranges::count(Split(texts, '\n'), word);
+                };
+                Game.RunUntil([&] { return count() == 1; }, 2);
+                EXPECT_EQ(count(), 1) << word << " in\n" << GameRun::Texts();
+            }
+        }
+    }
+}
+
+}  // namespace qd
