@@ -25,6 +25,11 @@ const Calendar::Row* Calendar::Find(std::string_view event) const {
     return found == mRows.end() ? nullptr : &*found;
 }
 
+double Calendar::DaysOf(std::string_view event) const {
+    const Row* row = Find(event);
+    return row ? row->Hours * static_cast<double>(HOUR) / static_cast<double>(DAY) : 0;
+}
+
 EventTime Calendar::TimeOf(const Row& row, int day) const {
     const auto hours = [](double count) { return std::llround(count * static_cast<double>(HOUR)); };
     const int64_t begin = Date(day, row.Hour), end = begin + hours(row.Hours);

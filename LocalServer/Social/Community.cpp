@@ -2,6 +2,7 @@
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Boards/Boards.h"
+#include "LocalServer/Social/Boards/EventRanking.h"
 #include "LocalServer/Social/Campaigns/Campaigns.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Gifts.h"
@@ -33,7 +34,7 @@ template <class Service> std::unique_ptr<SocialService> Make(Community& communit
 // Whoever adds a service adds it here.
 constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>,
     &Make<Shop>, &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>,
-    &Make<Letters>, &Make<LongTable>, &Make<Wars>, &Make<Moving>, &Make<Campaigns>, &Make<Siege>, &Make<Feud>};
+    &Make<Letters>, &Make<EventRanking>, &Make<LongTable>, &Make<Wars>, &Make<Moving>, &Make<Campaigns>, &Make<Siege>, &Make<Feud>};
 
 int64_t LastMidnight(int64_t date) {  // by the clock of this device
     const std::time_t seconds = date / 1000;

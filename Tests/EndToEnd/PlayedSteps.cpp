@@ -751,6 +751,7 @@ const PlayedStep PLAYED_STEPS[] = {
             told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
         }},
     {"day", "the next one begins", [](const Told& told) { BeginDay(told.Game); }},
+    {"join", "the base anew, as after a reload", [](const Told& told) { JoinAnew(told.Game); }},
     {"away", "comes back after a raid and other news", [](const Told& told) { told.Game.ComeBack(); }},
 
     // The base
@@ -776,7 +777,7 @@ const PlayedStep PLAYED_STEPS[] = {
     {"lessons", "those of new players begin", [](const Told& told) { BeginLessons(told.Game); }},
     {"hunt POINTS", "of a player with a third bridge; joins the base anew",
         [](const Told& told) { SetHunt(told.Game, told.Count(), false); }},
-    {"event NAME MINUTES", "hunt, table, war or campaign begins now",
+    {"event NAME MINUTES", "hunt, table, war, feud, siege or campaign begins now",
         [](const Told& told) {
             told.Game.Server->Change(
                 [&](server::Rules&, server::World&) { told.Game.Server->BeginEvent(told.Words[0], told.Number(1)); });
@@ -819,11 +820,6 @@ const PlayedStep PLAYED_STEPS[] = {
     // clang-format on
 
     // The people of the ring
-    {"neighbours", "speak, write and ask for things from now on; joins the base anew",
-        [](const Told& told) {
-            told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.HasNeighbours = true; });
-            JoinAnew(told.Game);
-        }},
     {"ring DAY HOUR", "it is that time there: \"8 20\", a war begins",
         [](const Told& told) {
             told.Game.Server->Change([&](server::Rules&, server::World&) {

@@ -12,6 +12,7 @@
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
@@ -145,6 +146,7 @@ void CampaignsDialogController::InitDialog(CampaignsInitData& record) {
     base->OnTimedEncounterDisposed.Add<&CampaignsDialogController::ShowAgain>(this);
     doors::RootView::OnBaseChanged.Add<&CampaignsDialogController::ShowAgain>(this);
     CampaignSheet::OnFleetChosen.Add<&CampaignsDialogController::ShowAgain>(this);
+    InterfaceRoot::OnScreenResized.Add<&CampaignsDialogController::ShowAgain>(this);
     m_Campaigns->OnItemSelected.Add<&CampaignsDialogController::ResponseOnSelected>(this);
     m_Actions->OnLaunched.Add<&CampaignsDialogController::Close>(this);
     AskForNeeds();

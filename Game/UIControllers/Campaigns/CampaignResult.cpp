@@ -88,6 +88,7 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     m_Actions->OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
     CampaignSheet::ChooseFleet(run->Node().GetValueOrElse("currentFleet.Id", ""));
     ShowRewards();
+    if (const Ref<TLCEventController> campaign = mCampaign.Hold()) CampaignSheet::Write(*campaign);
     AudioEngine::PlayBank(run->Node().GetValueOrElse("hasWon", 0) ? "uibattleslapvictory" : "uibattleslapdefeat");
 }
 

@@ -134,9 +134,11 @@ void EventDialogController::AskForSide() {
 // By their faction, and by what can be won from them.
 void EventDialogController::ListTargets() {
     const std::vector<std::string> targets = TargetList::Of(mEvent->Node());
+    m_TargetSort->ignoreDefaultFilterContextLookups = true;  // fleets have no categories
     m_TargetSort->ClearCustomFilters();
     EventTargetFilters::AddFor(targets, *m_TargetSort, *m_TargetSort);
     m_TargetSort->ScrapeFilters(targets);
+    m_TargetSort->Object().SetActive(!targets.empty());
     m_TargetSort->OnFiltersChanged.Add<&EventDialogController::ShowTargets>(this);
     ShowTargets();
 }

@@ -23,6 +23,7 @@ void MapDisplay::OnCreated() {
 
 void MapDisplay::ShowFor(ViewType view) {
     Context::Root().SetItem("hud.isOnMap", view == ViewType::Planet || view == ViewType::Sector ? 1 : 0);
+    Context::Root().SetItem("hud.isInBase", view == ViewType::Base ? 1 : 0);
 }
 
 void MapDisplay::OnFrame() {

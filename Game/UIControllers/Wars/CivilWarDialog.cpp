@@ -6,7 +6,6 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Wars/WarPlaces.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -26,9 +25,6 @@ class CivilWarDialogController : public DialogController {
     METHOD(OnPlayerTakeClick);
     METHOD(OnAllianceTakeClick);
     METHOD(OnSectorTakeClick);
-    METHOD(OnPlayerPlacesClick);
-    METHOD(OnAlliancePlacesClick);
-    METHOD(OnSectorPlacesClick);
     DESCRIBED_END
 public:
     static bool CanOpen(CivilWarInitData& record) { return FindCivilWar(record.WarId) && QuietBase::LetsOpen(); }
@@ -55,9 +51,6 @@ public:
     void OnPlayerTakeClick() { Take("p"); }
     void OnAllianceTakeClick() { Take("a"); }
     void OnSectorTakeClick() { Take("s"); }
-    void OnPlayerPlacesClick() { ShowPlaces("p"); }
-    void OnAlliancePlacesClick() { ShowPlaces("a"); }
-    void OnSectorPlacesClick() { ShowPlaces("s"); }
 private:
     // While it runs only where that is allowed.
     void RequestBoards() {
@@ -68,10 +61,6 @@ private:
 
     void Take(std::string_view board) {
         if (mWar) mWar->ClaimWarPrize(board, "0");
-    }
-
-    void ShowPlaces(std::string_view board) {
-        if (mWar) OpenDialog<WarPlacesInitData>(fmt::format("/{}.{}", mWar->FullContextStr(), board));
     }
 
     WeakRef<CivilWarController> mWar;

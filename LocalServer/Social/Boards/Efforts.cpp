@@ -10,10 +10,6 @@ namespace qd::server {
 
 static std::string KeyOf(std::string_view event, int64_t begin) { return fmt::format("{} {}", event, begin); }
 
-static double DaysOf(const EventTime& time) {
-    return static_cast<double>(time.End - time.Begin) / static_cast<double>(Calendar::DAY);
-}
-
 void Efforts::Load(const Json& calendar) {
     const Json& war = calendar.at("war");
     const Json& table = calendar.at("table");
@@ -54,15 +50,17 @@ int& Efforts::CountToday(const std::string& what, Player& player) const {
 }
 
 bool Efforts::Bring(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
-    const int64_t now = Clock::UnixMilliseconds();
     const int side = SideOf(player, event);
-    if (!side) return false;
+    if (!side || !BringAlone(player, event, points, kind, mostADay)) return false;
+    player.Social.Sides[KeyOf(event, mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin)] = side;
+    return true;
+}
+
+bool Efforts::BringAlone(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
     int& count = CountToday(fmt::format("{} {}", event, kind), player);
     if (count >= mostADay) return false;
     ++count;
-    const std::string key = KeyOf(event, mCommunity.Dates().Latest(event, now).Begin);
-    player.Social.Sides[key] = side;
-    player.Social.Brought[key] += points;
+    player.Social.Brought[KeyOf(event, mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin)] += points;
     mCommunity.SaveSoon(player);
     return true;
 }
@@ -125,7 +123,7 @@ double Efforts::PartOf(const EventTime& time, int64_t now) {
 int Efforts::Plates(int alliance, int64_t now) const {
     const EventTime time = mCommunity.Dates().Latest("table", now);
     const float mood = ChanceOf(KeyOf("table", time.Begin)).Range(0.9f, 1.1f);
-    const double members = mPlatesADay * DaysOf(time) * PartOf(time, now) * mood;
+    const double members = mPlatesADay * mCommunity.Dates().DaysOf("table") * PartOf(time, now) * mood;
     return static_cast<int>(members) + FromPlayers(alliance, "table", time.Begin);
 }
 
@@ -141,7 +139,8 @@ std::vector<Efforts::Share> Efforts::Captains(int alliance, bool isEnemy, const 
     }
     const auto most = static_cast<float>(mMood);
     const double mood = 1 + ChanceOf(fmt::format("mood {} {}", isEnemy, war.Begin)).Range(-most, most);
-    const double brings = mWarADay * DaysOf(war) * PartOf(war, now) * mood * (isEnemy ? mEnemyBrings : 1);
+    const double brings = mWarADay * mCommunity.Dates().DaysOf("war") * PartOf(war, now) * mood
+        * (isEnemy ? mEnemyBrings : 1);
     std::vector<Share> shares;
     for (const auto& [who, part] : parts)
         shares.push_back({who, all > 0 ? static_cast<int>(std::lround(brings * part / all)) : 0});

@@ -25,6 +25,8 @@ public:
     int& CountToday(const std::string& what, Player& player) const;    // how often they have done it since midnight
     // False: nothing counts now, or this kind of deed has been done often enough today.
     bool Bring(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
+    // The same for the player alone, whatever their alliance.
+    bool BringAlone(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
     void Note(Player& player, const Deed& deed);                        // what it brings to the events that are on
     int BroughtBy(const Player& player, std::string_view event) const;  // to the one that is on, or was last
 
@@ -40,10 +42,10 @@ public:
     std::pair<int, int> War(int alliance, int64_t now) const;       // its points, and those of the enemy
     bool IsAtWar(int alliance, int64_t now) const;                  // that of a player, or the enemy
     int Enemy() const { return mEnemy; }
+    static double PartOf(const EventTime& time, int64_t now);  // that has passed, from 0 to 1
 private:
     int FromPlayers(int alliance, std::string_view event, int64_t begin) const;
     std::vector<Share> Captains(int alliance, bool isEnemy, const EventTime& war, int64_t now) const;
-    static double PartOf(const EventTime& time, int64_t now);
 
     Community& mCommunity;
     struct Points {

@@ -11,8 +11,6 @@ constexpr std::string_view FEUD = "feud";
 constexpr int64_t FEUD_COUNTING = 20'000;  // milliseconds until the ranks are final
 constexpr int NO_POINTS = 2, NO_MORE_FIGHTS = 4;
 
-std::string KeyOf(const EventTime& time) { return fmt::format("{} {}", FEUD, time.Begin); }
-
 int PlaceOf(const std::vector<Feud::Share>& board, int who) {
     const auto own = std::ranges::find(board, who, &Feud::Share::Who);
     return own == board.end() ? 0 : static_cast<int>(own - board.begin()) + 1;
@@ -42,22 +40,18 @@ EventDates Feud::DatesAt(int64_t now) const {
 
 // ---- Who has how many ----
 
-int Feud::BroughtBy(const Player& player, int64_t now) const {
-    const auto brought = player.Social.Brought.find(KeyOf(mCommunity.Dates().Latest(FEUD, now)));
-    return brought == player.Social.Brought.end() ? 0 : brought->second;
-}
+int Feud::BroughtBy(const Player& player) const { return mCommunity.GetEfforts().BroughtBy(player, FEUD); }
 
 std::vector<Feud::Share> Feud::Captains(int64_t now) const {
     const EventTime time = mCommunity.Dates().Latest(FEUD, now);
-    const double days = static_cast<double>(std::min(now, time.End) - time.Begin) / static_cast<double>(Calendar::DAY);
+    const double days = mCommunity.Dates().DaysOf(FEUD) * Efforts::PartOf(time, now);
     std::vector<Share> board;
     for (const Person& person : mCommunity.Neighbours().All()) {
         const double form = ChanceOf(fmt::format("feud {} {}", person.Id, time.Begin)).Range(0.3f, 1.7f);
-        const double points = GetRules().CaptainsADay * days * person.Fights / 2 * form;
-        board.push_back({person.Id, static_cast<int>(std::max(points, 0.0))});
+        board.push_back({person.Id, static_cast<int>(GetRules().CaptainsADay * days * person.Fights / 2 * form)});
     }
     for (const auto& player : mCommunity.Server().GetWorld().Players())
-        if (const int brought = BroughtBy(*player, now)) board.push_back({player->Id, brought});
+        if (const int brought = BroughtBy(*player)) board.push_back({player->Id, brought});
     std::ranges::stable_sort(board, std::greater(), &Share::Points);
     return board;
 }
@@ -96,21 +90,21 @@ void Feud::Update(Player& player, BaseChange& base, int64_t now) {
             {"lbEarlyView", 1}, {"eventNotifType", Value("persistent")}, {"points", 0}};
         rules.Places.Describe(*war);
         AppendObject(base.Lines, *war);
-        TellPoints(player, base, *war, now);
+        TellPoints(player, base, *war);
         AppendEventTimes(base.Lines, *war, "FEUD", dates);
-    } else if (war) TellPoints(player, base, *war, now);
+    } else if (war) TellPoints(player, base, *war);
 }
 
-void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
+void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war) const {
     const std::string alliance = ToText(player.Social.Alliance);
     if (TextIn(war.Values, "alliId") != alliance) base.Set(war, "alliId", Value(alliance));
-    SetIfNew(base, war, "points", BroughtBy(player, now));
+    SetIfNew(base, war, "points", BroughtBy(player));
     SetIfNew(base, war, "hasClaimable", GetRules().Places.HasWaiting(war));
 }
 
 void Feud::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     if (now < mCommunity.Dates().Latest(FEUD, now).End + FEUD_COUNTING) return;
-    const bool hasFought = BroughtBy(player, now) > 0;
+    const bool hasFought = BroughtBy(player) > 0;
     const PlacePrizes& places = GetRules().Places;
     places.TellPlace(base, war, "p", PlaceOf(Captains(now), player.Id), hasFought);
     places.TellPlace(
@@ -127,13 +121,13 @@ const char* Feud::Obey(Player& player, BaseChange& base, BaseObject& object, con
     const int64_t now = Clock::UnixMilliseconds();
     const std::string_view order = words[0];
     if (order == "lp" && words.size() == 2) return rules.Places.List(base, object, words[1]);
-    if (order == "usp" || order == "uap") return TellPoints(player, base, object, now), nullptr;
+    if (order == "usp" || order == "uap") return TellPoints(player, base, object), nullptr;
     if (order == "ur") return TellResults(player, base, object, now), nullptr;
     if (order == "re") return base.Set(object, "read", 1), nullptr;
     if (order != "czw" || words.size() < 2) return NOT_MINE;
     if (!rules.Places.HasWaiting(object)) return "over";
     rules.Places.Give(base, object, words[1]);
-    return TellPoints(player, base, object, now), nullptr;
+    return TellPoints(player, base, object), nullptr;
 }
 
 // ---- What happens ----
@@ -145,16 +139,13 @@ void Feud::Note(Player& player, const Deed& deed) {
     BaseObject* war = player.Base.Find(rules.Event);
     if (!war || !time.IsOn(now) || deed.Is != Deed::Kind::VICTORY) return;
     BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
-    int& fights = mCommunity.GetEfforts().CountToday("feud fight", player);
     const int points = deed.IsBase ? rules.Base : rules.Fleet;
     if (!deed.Captain) base.Tell('v', war->Id, "iwp", deed.Battle, NO_POINTS);
-    else if (fights >= rules.FightsADay) base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
+    else if (!mCommunity.GetEfforts().BringAlone(player, FEUD, points, "fight", rules.FightsADay))
+        base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
     else {
-        ++fights;
-        player.Social.Brought[KeyOf(time)] += points;
-        TellPoints(player, base, *war, now);
+        TellPoints(player, base, *war);
         base.Tell('v', war->Id, "cwp", deed.Battle, points);
-        mCommunity.SaveSoon(player);
     }
     mCommunity.TellBase(player, base.Lines);
 }

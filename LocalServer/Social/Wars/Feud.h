@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Social/Boards/Efforts.h"
 #include "LocalServer/Social/SocialService.h"
 #include "LocalServer/Social/Wars/PlacePrizes.h"
 
@@ -9,9 +10,7 @@ namespace qd::server {
 // Captains bring their own by the date; who is where on the boards brings prizes in the end.
 class Feud : public SocialService {
 public:
-    struct Share {
-        int Who = 0, Points = 0;
-    };
+    using Share = Efforts::Share;
     explicit Feud(Community& community) : SocialService(community, {}) {}
     void Hear(Player&, const Words&, std::string_view) override {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
@@ -30,9 +29,9 @@ private:
     };
     const Rules& GetRules() const;
     EventDates DatesAt(int64_t now) const;
-    int BroughtBy(const Player& player, int64_t now) const;
+    int BroughtBy(const Player& player) const;
     void Update(Player& player, BaseChange& base, int64_t now);
-    void TellPoints(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
+    void TellPoints(const Player& player, BaseChange& base, BaseObject& war) const;
     void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
     mutable Rules mRules;
 };

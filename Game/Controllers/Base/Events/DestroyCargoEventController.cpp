@@ -41,8 +41,8 @@ const PropertyTable<DestroyCargoEventController> DestroyCargoEventController::PR
 
 void DestroyCargoEventController::Init() {
     NonResidentialSectorEventController::Init();
-    for (const char* key :
-        {"isPrize", "canConvert", "points", "canOpenStoreEarly", "hasClaimable", "readyPrizes", "hasNext"})
+    for (const char* key : {"isPrize", "canConvert", "points", "canOpenStoreEarly", "hasClaimable", "readyPrizes",
+             "hasNext", "ranking.0.rank"})
         Node().SetItem(key, 0);
     Write({{"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
         {"nonResidentialSectorTheme", ">/static.nonResidentialSectorTheme"}});

@@ -83,6 +83,7 @@ void WarController::OnCompleteEventAnnounceTimer(bool playSound) {
 
 void WarController::ResponseOnEventReady() {
     WriteOwnRows();
+    for (const char& letter : mWar.Boards) ShowOwnPrizes(std::string(1, letter));  // lists are bound to all of it
     CheckAllClaimed();
     NonResidentialSectorEventController::ResponseOnEventReady();
 }

@@ -1,0 +1,27 @@
+#pragma once
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// Who has most points in an event that has no board of its own: "ranking.N" of its object, the first three and the
+// player. Told whenever somebody looks at its prizes; captains earn theirs by the date.
+class EventRanking : public SocialService {
+public:
+    explicit EventRanking(Community& community) : SocialService(community, {}) {}
+    void Hear(Player&, const Words&, std::string_view) override {}
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
+private:
+    struct Rules {
+        std::string Name = {}, Event = {};  // in the calendar, and its definition
+        std::string Points = {};            // where its object has the player's own
+        int Best = 0;                       // what the best captain has in the end
+    };
+    struct Row {
+        int Who = 0, Points = 0;
+    };
+    const Rules* Find(std::string_view event);
+    std::vector<Row> Rank(const Rules& rules, const Player& player, int64_t now) const;
+    std::vector<Rules> mRules;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,32 @@
+#include "Tests/LocalServer/Social/SocialTest.h"
+
+namespace qd {
+
+// The first three and the player, who climbs by what they do.
+TEST_F(SocialTest, AnEventSaysWhoHasMostPoints) {
+    Start(true);
+    server::Player& ada = Come("Ada");
+    for (server::BaseObject& object : ada.Base.Objects)
+        if (object.Type.starts_with("MOD_REB_POP_")) object.Type = "MOD_REB_POP_03";
+    mServer->Change([&](server::Rules&, server::World&) { mServer->BeginEvent("siege", 48 * 60); });
+    Pass(40 * 3600);
+    server::BaseObject* event = ada.Base.Find("EVT_SIEGE");
+    ASSERT_TRUE(event);
+    const auto value = [&](const char* key) { return server::NumberIn(event->Values, key); };
+    const auto look = [&] { Network::Run([&] { People().Obey(ada, fmt::format("c {} lp", event->Id)); }); };
+    look();
+    EXPECT_GT(value("ranking.0.points"), 2);
+    EXPECT_GE(value("ranking.0.points"), value("ranking.2.points"));
+    EXPECT_EQ(value("ranking.3.rank"), 4) << "she has no points yet";
+    for (auto& [key, points] : event->Values)
+        if (key == "points") points = Value(1);
+    look();
+    EXPECT_EQ(server::TextIn(event->Values, "ranking.3.playerId"), ToText(ada.Id));
+    EXPECT_GT(value("ranking.3.rank"), 4);
+    for (auto& [key, points] : event->Values)
+        if (key == "points") points = Value(99);
+    look();
+    EXPECT_EQ(server::TextIn(event->Values, "ranking.0.playerId"), ToText(ada.Id));
+}
+
+}  // namespace qd
