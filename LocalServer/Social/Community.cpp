@@ -34,7 +34,8 @@ template <class Service> std::unique_ptr<SocialService> Make(Community& communit
 // Whoever adds a service adds it here.
 constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>,
     &Make<Shop>, &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>,
-    &Make<Letters>, &Make<EventRanking>, &Make<LongTable>, &Make<Wars>, &Make<Moving>, &Make<Campaigns>, &Make<Siege>, &Make<Feud>};
+    &Make<Letters>, &Make<EventRanking>, &Make<LongTable>, &Make<Wars>, &Make<Moving>, &Make<Campaigns>, &Make<Siege>,
+    &Make<Feud>};
 
 int64_t LastMidnight(int64_t date) {  // by the clock of this device
     const std::time_t seconds = date / 1000;
