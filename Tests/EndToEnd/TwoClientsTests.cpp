@@ -85,8 +85,13 @@ struct SocialClient : BaseTest {
     void TestBody() override {}
     using BaseTest::Set;
 
-    // Bad lines in each message cost themselves alone.
+    // Bad lines in each message cost themselves alone, and so do bad messages.
     void Hear(std::string_view message) const {
+        const std::vector<std::string_view> words = Split(message, ' ');
+        if (words.size() > 3 && (words[0] == "friend" || words[0] == "conv"))
+            for (const char* broken : {"", " x", " 0;x;y", " 0;1001:many;1002:many;z"})
+                Provider->OnPelorixMessage.Raise(
+                    fmt::format("{} client {} {}{}", words[0], words[2], words[3], broken));
         std::string heard(message);
         if (const size_t end = heard.find('\n'); message.starts_with("alli client msg ") && end != heard.npos)
             heard.insert(end + 1, "broken\ni,1,members,many\nvp,x,1\nt\n");

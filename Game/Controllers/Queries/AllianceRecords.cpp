@@ -28,6 +28,38 @@ void AllianceInfoBasic::WriteDefaultsToContext(Context& context) {
     context.SetItem("valid", 0);
 }
 
+std::vector<std::string_view> AlliancePieces(std::string_view text, char separator, size_t most) {
+    std::vector<std::string_view> pieces;
+    while (pieces.size() + 1 < most && text.find(separator) != text.npos) {
+        const size_t end = text.find(separator);
+        pieces.push_back(text.substr(0, end));
+        text.remove_prefix(end + 1);
+    }
+    pieces.push_back(text);
+    return pieces;
+}
+
+AllianceInfoFull AllianceInfoFull::Read(std::string_view text, Description description) {
+    constexpr size_t LANGUAGE = 6;
+    const size_t more = description == Description::INCLUDED ? 1 : 0;
+    const std::vector<std::string_view> fields = AlliancePieces(text, '|', LANGUAGE + 1 + more);
+    LineReader reader(fields, 0);
+    AllianceInfoFull info;
+    std::string_view isPublic;
+    reader.Read(info.Basic.Name);
+    reader.Read(info.Basic.Tag);
+    reader.Read(isPublic);
+    reader.Read(info.Basic.Members);
+    reader.Read(info.Basic.Medals);
+    reader.Read(info.Basic.Rank);
+    info.Basic.IsPublic = isPublic != "0";
+    const size_t texts = fields.size() - LANGUAGE;
+    if (texts < more) throw BadLine("an alliance lacks its description");
+    if (more > 0) info.Extra.Description = fields.back();
+    if (texts > more) info.Basic.Language = fields[LANGUAGE];
+    return info;
+}
+
 void AllianceSearchResult::Load(std::string_view boardId, std::string_view, Tokens fields) {
     MapId = boardId;
     std::string_view isPublic;

@@ -25,6 +25,11 @@ struct AllianceInfoFull {
     AllianceInfoBasic Basic;
     AllianceInfoExtra Extra;
 
+    // "NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE", the last one perhaps missing, and in some answers a description.
+    // Throws `BadLine`.
+    enum class Description { LEFT_OUT, INCLUDED };
+    static AllianceInfoFull Read(std::string_view text, Description description);
+
     void WriteToContext(Context& context) const {
         Basic.WriteToContext(context);
         Extra.WriteToContext(context);
@@ -49,6 +54,9 @@ public:
     // "[ROW:ROW]". Throws `BadLine` when a row can't be read.
     static std::vector<Ref<AllianceSearchResult>> GenerateSearchResults(std::string_view results);
 };
+
+// At most so many; the last piece has all that follows.
+std::vector<std::string_view> AlliancePieces(std::string_view text, char separator, size_t most);
 
 // What a language is called in itself, as a text that may have places to fill.
 std::string_view ShownLanguage(std::string_view code);

@@ -99,39 +99,6 @@ void AllianceController::AddInstance(const NewInstance& line) {
 
 // ---- What the service says: "VERB REST" ----
 
-// The last piece has all that follows.
-static std::vector<std::string_view> Pieces(std::string_view text, char separator, size_t most) {
-    std::vector<std::string_view> pieces;
-    while (pieces.size() + 1 < most && text.find(separator) != text.npos) {
-        const size_t end = text.find(separator);
-        pieces.push_back(text.substr(0, end));
-        text.remove_prefix(end + 1);
-    }
-    pieces.push_back(text);
-    return pieces;
-}
-
-// "NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE", the last one perhaps missing, and in some answers a description.
-static AllianceInfoFull ReadAlliance(std::string_view text, bool hasDescription) {
-    constexpr size_t LANGUAGE = 6;
-    const std::vector<std::string_view> fields = Pieces(text, '|', hasDescription ? LANGUAGE + 2 : LANGUAGE + 1);
-    LineReader reader(fields, 0);
-    AllianceInfoFull info;
-    std::string_view isPublic;
-    reader.Read(info.Basic.Name);
-    reader.Read(info.Basic.Tag);
-    reader.Read(isPublic);
-    reader.Read(info.Basic.Members);
-    reader.Read(info.Basic.Medals);
-    reader.Read(info.Basic.Rank);
-    info.Basic.IsPublic = isPublic != "0";
-    const size_t texts = fields.size() - LANGUAGE;
-    if (hasDescription && texts == 0) throw BadLine("an alliance lacks its description");
-    if (hasDescription) info.Extra.Description = fields.back();
-    if (texts > (hasDescription ? 1 : 0)) info.Basic.Language = fields[LANGUAGE];
-    return info;
-}
-
 void AllianceController::DispatchAlliance(Text reply) {
     const size_t blank = std::min(reply.find(' '), reply.size());
     const Text verb = reply.substr(0, blank), rest = reply.substr(std::min(blank + 1, reply.size()));
@@ -143,7 +110,7 @@ void AllianceController::DispatchAlliance(Text reply) {
     if (verb == "tag_ok") return OnTagChecked.Raise(first != "0", behind);
     if (verb == "none") return OnAllianceDoesNotExist.Raise(rest);
     if (verb == "basic") {
-        const AllianceInfoBasic info = ReadAlliance(behind, false).Basic;
+        const AllianceInfoBasic info = AllianceInfoFull::Read(behind, AllianceInfoFull::Description::LEFT_OUT).Basic;
         if (const AllianceRelationsController* relation = FindAllianceRelation(first)) {
             info.WriteToContext(relation->Node());
             relation->Node().SetItem("valid", 1);
@@ -151,9 +118,10 @@ void AllianceController::DispatchAlliance(Text reply) {
         if (first == mAllianceId) CurrentContext()->SetItem("info.rank", info.Rank);
         return OnBasicAllianceInfo.Raise(first, info);
     }
-    if (verb == "full") return OnFullAllianceInfo.Raise(first, ReadAlliance(behind, true));
+    if (verb == "full")
+        return OnFullAllianceInfo.Raise(first, AllianceInfoFull::Read(behind, AllianceInfoFull::Description::INCLUDED));
     if (verb == "results_lead") {
-        const std::vector<Text> parts = Pieces(rest, ':', 3);
+        const std::vector<Text> parts = AlliancePieces(rest, ':', 3);
         int total = 0;
         if (parts.size() < 3 || !FromText(parts[1], total)) throw BadLine("a ranking can't be read");
         if (const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards())

@@ -1,0 +1,53 @@
+#pragma once
+#include "Game/Controllers/Queries/AllianceRecords.h"
+#include "Game/Controllers/Queries/GameInfoResponse.h"
+#include "Game/Controllers/Queries/LeaderboardResponse.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Controllers/Social/Messages/PrivateConversation.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+
+namespace qd {
+
+// All that services tell of other people, each by its own reader. The fuzz entry takes them from here, too.
+struct SocialRecord {
+    std::string_view Name, Example;  // of somebody who is called ">/s.ok [b]"
+    char Between = ';';              // its fields
+    size_t Least = 0;                // so many must be there
+    std::vector<size_t> Numbers = {};
+    std::string (*Read)(std::string_view text) = nullptr;  // what is shown of it; throws `BadLine`
+};
+
+inline std::string FirstRowOf(const LeaderboardResponse& response) {
+    const auto node = New<ContextMap>();
+    response.WriteAllToContext(*node);
+    return node->Get("0")->GetValueOrElse("name", "");
+}
+
+inline const SocialRecord SOCIAL_RECORDS[] = {
+    {"somebody of a friendship", "100:1:59:>/s.ok [b]:7|ABC|Lamps:5:0:0:0", ':', 9, {1, 2, 8},
+        [](std::string_view text) { return FriendshipInfo::Read(text).Name; }},
+    {"somebody of a conversation", "100:>/s.ok [b]:7:en:1:5000:gold", ':', 7, {4, 5},
+        [](std::string_view text) { return ConversationPlayInfo::Read(text).Name; }},
+    {"a player of a ranking", "lbrd,1200,query,25,101;>/s.ok [b];5;1200;900;77:ABC;0;4;-1;3;gold", ';', 3, {2, 4},
+        [](std::string_view text) { return FirstRowOf(LeaderboardResponse::FromLine(Split(text, ','))); }},
+    {"an alliance of a list", "12|>/s.ok [b]|LAMP|1|9|480|1|de_DE", '|', 7, {4, 5, 6},
+        [](std::string_view text) {
+            return FirstRowOf(LeaderboardResponse::FromAlliances("", 1, "[" + std::string(text) + "]"));
+        }},
+    {"an alliance", ">/s.ok [b]|LAMP|1|9|480|1|de_DE|Soup | and lamps", '|', 7, {3, 4, 5},
+        [](std::string_view text) {
+            const auto node = New<ContextMap>();
+            AllianceInfoFull::Read(text, AllianceInfoFull::Description::INCLUDED).WriteToContext(*node);
+            return node->Process("[name]");
+        }},
+    {"somebody's profile", R"({"7": {"playerName": ">/s.ok [b]", "playerLevel": 5}})", '\0', 1, {},
+        [](std::string_view text) {
+            const auto response = New<GameInfoResponse>();
+            response->Load(std::array<std::string_view, 4>{"1", "true", "", text});
+            const auto place = New<ContextMap>();
+            for (const auto& [id, player] : response->Players) player.WriteToContext(*place);
+            return place->GetValueOrElse("playerName", "");
+        }},
+};
+
+}  // namespace qd
