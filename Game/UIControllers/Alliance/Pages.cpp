@@ -9,7 +9,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
-#include "Game/UIControllers/Alliance/SearchList.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -17,7 +16,6 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/InputField.h"
 
 namespace qd {
 
@@ -131,34 +129,6 @@ private:
 DESCRIBE(AllianceFeedPage)
 
 // ---- Relations ----
-
-// The player's alliance and others. A name in the field finds any other.
-class AllianceDiplomacyPage : public TabContent {
-    DESCRIBED(AllianceDiplomacyPage, TabContent)
-    REQUIRED_FIELD(WeakRef<AllianceSearchList>, m_Found);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Relations);
-    REQUIRED_FIELD(WeakRef<InputField>, m_Text);
-    METHOD(OnSearchClick);
-    DESCRIBED_END
-public:
-    void OnSearchClick() {
-        const std::string text(Trimmed(m_Text->GetValue()));
-        m_Relations->SetActive(text.empty());
-        m_Found->Object().SetActive(!text.empty());
-        m_Found->Search(
-            {.By = text.empty() ? AllianceSearch::Filter::NONE : AllianceSearch::Filter::NAME, .Text = text});
-    }
-protected:
-    void OnFirstFrame() override {
-        m_Text->OnValueChanged.Add<&AllianceDiplomacyPage::ResponseOnTyped>(this);
-        OnSearchClick();
-    }
-private:
-    void ResponseOnTyped() {  // who empties the field wants to see the relations again
-        if (Trimmed(m_Text->GetValue()).empty()) OnSearchClick();
-    }
-};
-DESCRIBE(AllianceDiplomacyPage)
 
 class AllianceRelationRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(AllianceRelationRow, DynamicZelTableContextOnlyItem)

@@ -132,14 +132,17 @@ private:
 };
 DESCRIBE(AllianceFoundRow)
 
-// Looks for alliances: those on the planet or in the sector, or by name or tag.
+// Looks for alliances: those on the planet or in the sector, or by name or tag. Members first see how theirs stands to
+// others.
 class AllianceSearchPage : public TabContent {
     DESCRIBED(AllianceSearchPage, TabContent)
     REQUIRED_FIELD(WeakRef<AllianceSearchList>, m_Found);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Ways);
     REQUIRED_FIELD(WeakRef<InputField>, m_Text);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the field with its button
-    REQUIRED_FIELD(WeakRef<CheckBox>, m_HidesFull);
+    FIELD(WeakRef<CheckBox>, m_HidesFull);           // for who wants to join
+    FIELD(WeakRef<SceneObject>, m_Relations);        // for members
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Tools);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnSearchClick);
     METHOD(OnLanguageClick);
@@ -149,7 +152,7 @@ public:
         if (mFilter == Filter::NONE) return;
         AllianceSearch search{.By = mFilter, .Text = Typed(), .Language = mSpoken};
         const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);
-        if (!IsTyped() && m_HidesFull->IsChecked() && most > 0) search.MostMembers = most - 1;
+        if (!IsTyped() && m_HidesFull && m_HidesFull->IsChecked() && most > 0) search.MostMembers = most - 1;
         if (IsTyped() && Utf16Length(search.Text) < LEAST) search.By = Filter::NONE;
         m_Found->Search(std::move(search));
     }
@@ -170,7 +173,7 @@ protected:
     }
     void OnCreated() override {
         m_Ways->OnTabSelectedEvent.Add<&AllianceSearchPage::ResponseOnWay>(this);
-        m_HidesFull->OnChanged.Add<&AllianceSearchPage::OnSearchClick>(this);
+        if (m_HidesFull) m_HidesFull->OnChanged.Add<&AllianceSearchPage::OnSearchClick>(this);
         doors::RootView::OnBaseChanged.Add<&AllianceSearchPage::NoteChange>(this);  // invitations, requests, a level
     }
 private:
@@ -188,12 +191,16 @@ private:
     }
 
     void ResponseOnWay(const Tab& tab) {
-        constexpr std::string_view WAYS[] = {"", "search_planet", "search_sector", "search_name", "search_tag"};
+        constexpr std::string_view WAYS[] = {
+            "search_active", "search_planet", "search_sector", "search_name", "search_tag"};
         const auto way = std::ranges::find(WAYS, tab.mTabId);
         if (way == std::end(WAYS)) return;
         mFilter = static_cast<Filter>(way - std::begin(WAYS));
         m_Typing->SetActive(IsTyped());
-        m_HidesFull->Object().SetActive(!IsTyped());
+        if (m_HidesFull) m_HidesFull->Object().SetActive(!IsTyped());
+        if (m_Relations) m_Relations->SetActive(mFilter == Filter::NONE);
+        m_Tools->SetActive(mFilter != Filter::NONE);
+        m_Found->Object().SetActive(mFilter != Filter::NONE);
         OnSearchClick();
     }
     bool mIsOpen = false, mIsStale = false;
