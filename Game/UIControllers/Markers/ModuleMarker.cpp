@@ -86,7 +86,10 @@ bool ModuleMarker::IsCovered(const Rect& place) {
     if (doors::Hud::ContextMenuArea().Overlaps(place)) return true;
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
-    return area && area->WorldRect().Overlaps(place);
+    constexpr float TITLE = 130;  // and stars, which stand above it
+    Rect told = area ? area->WorldRect() : Rect();
+    told.height += TITLE;
+    return area && told.Overlaps(place);
 }
 
 // A full mine is emptied at once.
