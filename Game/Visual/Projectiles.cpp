@@ -43,7 +43,7 @@ float Projectiles::RoomOn(uint32_t ship) {
     return 1 / hits.Count;
 }
 
-void Projectiles::processProjectileState(const comms::ProjectileState& state, Side side) {
+void Projectiles::processProjectileState(const comms::ProjectileState& state, FireSide side) {
     if (!FxManager::Inst().Iso() || !state.id.Specified()) return;
     DebugUtils::Assert(state.id != 0, "A projectile has no id");
     if (state.id == 0) return;
@@ -60,11 +60,10 @@ FxHandle Projectiles::Find(uint32_t id) const {
 
 // ---- A new one ----
 
-void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side) {
+void Projectiles::CreateFxObject(const comms::ProjectileState& state, FireSide side) {
     const Context* type = Context::Root().Exists("objects." + std::string(*state.projectiletype));
     if (!type) return;
-    std::string effect = side == Side::FRIEND ? type->GetValueOrElse("visualFriendly", "") : std::string();
-    if (effect.empty()) effect = type->GetValueOrElse("visual", "");
+    std::string effect = FireLookOf(*type, side);
     if (effect.empty()) return;
     if (state.chain.Specified()) {  // a shot that jumps on looks different after each jump
         const std::vector<std::string_view> chain = Split(effect, ',');
@@ -111,11 +110,11 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side)
 }
 
 // What helps or harms all ships around the shot, as far as its ring.
-void Projectiles::AddField(const FxHandle& shot, float radius, Side side) {
+void Projectiles::AddField(const FxHandle& shot, float radius, FireSide side) {
     constexpr int QUADS = 128;
     const IsoCartXForms& iso = *FxManager::Inst().Iso();
     const Ref<GfxShape> ring = GameFactory::Inst().CreateShape(
-        side == Side::FRIEND ? "ProjectileCarrierRangeFriend" : "ProjectileCarrierRangeEnemy", "shipsbot");
+        side == FireSide::ENEMY ? "ProjectileCarrierRangeEnemy" : "ProjectileCarrierRangeFriend", "shipsbot");
     if (!ring) return;
     ring->SetNumQuads(QUADS);
     mFields.push_back({shot, ring, {iso.serverToIsoLength({1, 0}, radius), iso.serverToIsoLength({0, 1}, radius)}});

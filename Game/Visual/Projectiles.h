@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Utils/FireLook.h"
 #include "Lib/Engine/Audio/IAudioPropertyProvider.h"
 #include "Lib/Engine/Graphics/Fx/FxObject.h"
 #include "Lib/Engine/Graphics/GfxShape.h"
@@ -13,8 +14,7 @@ namespace qd {
 // sounds, and ends in the effect of its hit. A view has one. Main thread.
 class Projectiles : public Disposable, public IAudioPropertyProvider {
 public:
-    enum class Side { FRIEND, ENEMY };
-    void processProjectileState(const comms::ProjectileState& state, Side side);
+    void processProjectileState(const comms::ProjectileState& state, FireSide side);
     void Dispose() override;
     void Update();                   // once a frame
     Event<uint32_t, Vector2> OnHit;  // the object's id, and where on the screen's ground
@@ -32,8 +32,8 @@ public:
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<Projectiles>();
-    void CreateFxObject(const comms::ProjectileState& state, Side side);
-    void AddField(const FxHandle& shot, float radius, Side side);
+    void CreateFxObject(const comms::ProjectileState& state, FireSide side);
+    void AddField(const FxHandle& shot, float radius, FireSide side);
     void ProcessState(FxObject& shot, const comms::ProjectileState& state);
     void ChooseEnd(FxObject& shot, const comms::ProjectileState& state);
     void AttachSounds(FxObject& shot);

@@ -187,8 +187,9 @@ void BattleObjects::ProcessProjectileState(const comms::PlayerState& player, con
     const bool isKnown = state.projectiletype.Specified() && state.timeToTarget.Specified();
     const uint32_t lands = mBattle.Clock().ServerTime()
         + static_cast<uint32_t>(std::max(state.timeToTarget * 1000, 0.f));
-    if (!isKnown || lands > mSkipProjectilesTime)
-        mBattle.Scene().ProcessProjectileState(state, mBattle.IsFriendlySide(player.side));
+    if (isKnown && lands <= mSkipProjectilesTime) return;
+    const FireSide ofFriend = player.userid == Config::Inst().USER_ID_INT ? FireSide::OWN : FireSide::ALLY;
+    mBattle.Scene().ProcessProjectileState(state, mBattle.IsFriendlySide(player.side) ? ofFriend : FireSide::ENEMY);
 }
 
 }  // namespace qd

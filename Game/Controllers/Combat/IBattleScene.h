@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Utils/FireLook.h"
 #include "Platform/Math/Vector.h"
 #include "QDProto/Forward.h"
 #include <string_view>
@@ -25,7 +26,7 @@ public:
 
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
     // shots have no controllers
-    virtual void ProcessProjectileState(const comms::ProjectileState&, bool /*isFriendly*/) {}
+    virtual void ProcessProjectileState(const comms::ProjectileState&, FireSide) {}
 
     // ---- What it knows ----
 

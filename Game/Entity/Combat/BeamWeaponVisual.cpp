@@ -10,17 +10,14 @@
 
 namespace qd {
 
-static Ref<const BeamWeaponParams> LookOf(const CombatBeamWeaponController& beam, BeamWeaponVisual::Side side) {
-    const Context& node = beam.Node();
-    std::string look = side == BeamWeaponVisual::Side::FRIEND ? node.GetValueOrElse("type.visualFriendly", "")
-                                                              : std::string();
-    if (look.empty()) look = node.GetValueOrElse("type.visual", "");
-    return GameFactory::Inst().CreateBeamWeapon(look);
+static Ref<const BeamWeaponParams> LookOf(const CombatBeamWeaponController& beam, FireSide side) {
+    const Context* type = beam.Node().Exists("type");
+    return type ? GameFactory::Inst().CreateBeamWeapon(FireLookOf(*type, side)) : nullptr;
 }
 
-BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, Side side)
+BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, FireSide side)
     : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam, side)), mDrawn(mDesc ? New<DrawnBeam>(mDesc) : nullptr),
-      mSide(side == Side::FRIEND ? "shipcombatui" : "shipenemycombatui") {
+      mSide(side == FireSide::ENEMY ? "shipenemycombatui" : "shipcombatui") {
     beam.OnBeamWeaponBurst.Add<&BeamWeaponVisual::OnBurst>(this);
 }
 

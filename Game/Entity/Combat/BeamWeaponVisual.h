@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Entity/Combat/BeamRectShapeUI.h"
+#include "Game/Utils/FireLook.h"
 #include "Game/Visual/DrawnBeam.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
 
@@ -14,8 +15,7 @@ class ICombatEntity;
 // hits it cuts to and fro. Some need no target: they burn all that is on a strip, which is seen while they charge.
 class BeamWeaponVisual : public Disposable {
 public:
-    enum class Side { FRIEND, ENEMY };
-    BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, Side side);
+    BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, FireSide side);
     void Dispose() override;
     void Update(float dt);  // once a frame, when its owner has its place
 private:

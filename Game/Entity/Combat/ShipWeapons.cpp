@@ -1,6 +1,7 @@
 #include "Game/Entity/Combat/ShipWeapons.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
@@ -51,13 +52,18 @@ void ShipWeapons::FollowCharges() {
         charge.Light.Get()->SetPosition(Vector2(mOwner.GetWeaponSlotPosition(charge.Slot)));
 }
 
+static FireSide SideOf(CombatObjectController& controller) {
+    const auto* ship = dynamic_cast<const CombatShipController*>(&controller);
+    if (!controller.IsFriendlySide()) return FireSide::ENEMY;
+    return ship && !ship->Owner.IsPlayerOwnShip ? FireSide::ALLY : FireSide::OWN;
+}
+
 void ShipWeapons::Update(float dt, float depth) {
     const Fittings* fitted = mController.Fitted();
     if (!fitted) return;
-    const auto side = mController.IsFriendlySide() ? BeamWeaponVisual::Side::FRIEND : BeamWeaponVisual::Side::ENEMY;
     while (mBeams.size() < fitted->BeamWeapons().size()) {
         CombatBeamWeaponController* beam = fitted->BeamWeapons()[mBeams.size()].Get();
-        mBeams.push_back(beam ? New<BeamWeaponVisual>(*beam, mOwner, side) : nullptr);
+        mBeams.push_back(beam ? New<BeamWeaponVisual>(*beam, mOwner, SideOf(mController)) : nullptr);
     }
     for (const Ref<BeamWeaponVisual>& beam : mBeams)
         if (beam) beam->Update(dt);

@@ -14,7 +14,7 @@ BattleCamera::BattleCamera(ScrollCamera& camera) : mCamera(&camera) {}
 
 float BattleCamera::ZoomFor(const Vector2& size) const {
     const Camera& camera = *mCamera->GameCamera();
-    const float wanted = std::max(size.y / FREE_HEIGHT, size.x / FREE_WIDTH / camera.Aspect()),
+    const float wanted = std::max(size.y / FREE_HEIGHT, size.x / (FREE_WIDTH * camera.Aspect() - mBeside)),
                 zoom = mCamera->GetZoom();
     const float height = 2 * camera.Size();
     mCamera->SetZoom(0);
@@ -26,15 +26,32 @@ float BattleCamera::ZoomFor(const Vector2& size) const {
     return height > 0 ? zoom : 0;
 }
 
-void BattleCamera::Follow(const Rect& ships, float dt) {
-    constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f;  // a second
+// Where the camera looks so that all of them lie in the free part, beside the radar if there is one.
+Vector2 BattleCamera::PlaceFor(const Rect& ships) const {
+    const float height = 2 * mCamera->GameCamera()->Size(),
+                right = height * (mCamera->GameCamera()->Aspect() * FREE_WIDTH / 2 - mBeside);
+    return ships.Center() + Vector2(std::max(ships.width / 2 - right, 0.f), HIGHER * height);
+}
+
+// 1: some are out of the free part, and are followed soon.
+float BattleCamera::Hurry(const Rect& ships) const {
+    constexpr float MARGIN = 0.1f;
+    const Camera& camera = *mCamera->GameCamera();
+    const Vector2 free = Vector2(camera.Aspect() * FREE_WIDTH - mBeside, FREE_HEIGHT) * camera.Size(),
+                  reach = abs(PlaceFor(ships) - mCamera->InternalGamePos()) + ships.Size() / 2.f;
+    return std::clamp((std::max(reach.x / free.x, reach.y / free.y) - 1) / MARGIN, 0.f, 1.f);
+}
+
+void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
+    constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;  // a second
+    constexpr float RADAR_WIDTH = 0.2f;                                // of the picture's height
     // less than nothing: all have escaped
     if (mIsTaken || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;
     if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();
-    const float part = std::exchange(mIsFirst, false) ? 1 : std::min(SPEED * dt, 1.f);
+    mBeside = radar == Radar::SHOWN ? RADAR_WIDTH : 0;
+    const float part = std::exchange(mIsFirst, false) ? 1 : std::min(std::lerp(SPEED, SOON, Hurry(ships)) * dt, 1.f);
     mCamera->SetZoom(std::lerp(mCamera->GetZoom(), ZoomFor(ships.Size()), part));
-    const Vector2 middle = ships.Center() + Vector2(0, HIGHER * 2 * mCamera->GameCamera()->Size());
-    mCamera->JumpTo(mix(mCamera->InternalGamePos(), middle, part));
+    mCamera->JumpTo(mix(mCamera->InternalGamePos(), PlaceFor(ships), part));
     mZoom = mCamera->GetZoom();
 }
 

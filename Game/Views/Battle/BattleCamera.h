@@ -10,12 +10,16 @@ class ScrollCamera;
 class BattleCamera : public Disposable {
 public:
     explicit BattleCamera(ScrollCamera& camera);
-    void Follow(const Rect& ships, float dt);  // once a frame
-    void Release() { mIsTaken = true; }        // the player moves it
+    enum class Radar { HIDDEN, SHOWN };
+    void Follow(const Rect& ships, Radar radar, float dt);  // once a frame
+    void Release() { mIsTaken = true; }                     // the player moves it
 private:
+    Vector2 PlaceFor(const Rect& ships) const;
+    float Hurry(const Rect& ships) const;
     float ZoomFor(const Vector2& size) const;
     WeakRef<ScrollCamera> mCamera;
-    float mZoom = 0;  // as this has set it
+    float mZoom = 0;    // as this has set it
+    float mBeside = 0;  // what the radar takes of the width, in parts of the height
     bool mIsFirst = true, mIsTaken = false;
 };
 

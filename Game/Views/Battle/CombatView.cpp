@@ -208,8 +208,8 @@ void CombatView::ProcessWallState(const comms::BarrierConnection& wall) {
 
 // ---- What happens ----
 
-void CombatView::ProcessProjectileState(const comms::ProjectileState& state, bool isFriendly) {
-    mProjectiles->processProjectileState(state, isFriendly ? Projectiles::Side::FRIEND : Projectiles::Side::ENEMY);
+void CombatView::ProcessProjectileState(const comms::ProjectileState& state, FireSide side) {
+    mProjectiles->processProjectileState(state, side);
 }
 
 bool CombatView::IsWatched(uint32_t id) const {
@@ -228,7 +228,8 @@ void CombatView::Update(float dt) {
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
     const InputManager& input = InputManager::Inst();
     if (!mGestures->IsDragging() && input.NumberOfFingersDown() > 0 && input.HasBeenDragged()) mBattleCamera->Release();
-    if (!mAllShips.empty() && !mGestures->IsDragging()) mBattleCamera->Follow(ShipsArea(), dt);
+    const auto radar = mRadar->IsNeeded() ? BattleCamera::Radar::SHOWN : BattleCamera::Radar::HIDDEN;
+    if (!mAllShips.empty() && !mGestures->IsDragging()) mBattleCamera->Follow(ShipsArea(), radar, dt);
     mGestures->Update(dt);
     mOrders->Update();
     mSpacing.Update(mAllShips, *GetScrollCamera(), dt);

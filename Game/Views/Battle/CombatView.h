@@ -51,7 +51,7 @@ public:
     void OnCreateControllerObject(ObjectController& object) override;
 
     // ---- IBattleScene ----
-    void ProcessProjectileState(const comms::ProjectileState& state, bool isFriendly) override;
+    void ProcessProjectileState(const comms::ProjectileState& state, FireSide side) override;
     void ProcessWallState(const comms::BarrierConnection& wall) override;
     void SetParticipantShipsHighlightState(int slot, bool isHighlighted) override;
     bool IsJoiningFleetHighlighted(int slot) const override;
