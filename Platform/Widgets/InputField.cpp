@@ -169,12 +169,20 @@ void InputField::OnDisabled() {
 
 void InputField::OnClick() { OnAnyClicked.Raise(&Object()); }
 
-void InputField::OnPress(bool isDown) {
-    if (!isDown || !m_Label) return;
-    const size_t shown = mShownFrom + m_Label->NearestGap(Pointer::Shared().LastHit().Point);
+size_t InputField::PlaceAt(const Vector3& point) const {
+    const size_t shown = mShownFrom + m_Label->NearestGap(point);
     size_t place = 0;
     while (place < m_Value.size() && ShownPlace(place) < shown) place = Next(place);
-    SetCaretIndex(static_cast<int>(place));
+    return place;
+}
+
+void InputField::OnPress(bool isDown) {
+    if (isDown && m_Label) SetCaretIndex(static_cast<int>(PlaceAt(Pointer::Shared().LastHit().Point)));
+}
+
+// Marks what lies between the press and the finger.
+void InputField::OnDrag() {
+    if (m_Label) Change(m_Value, PlaceAt(Vector3(Pointer::Shared().WorldPosition(), 0)), mMarkedTo);
 }
 
 // ---- What is seen ----

@@ -22,6 +22,7 @@ class InputField : public Component {
     FIELD(WiredEvent, m_OnSubmit);
     FIELD(WiredEvent, m_OnSelect);  // with true or false
     METHOD(OnPress);
+    METHOD(OnDrag);
     METHOD(OnClick);
     METHOD(OnSelect);
     METHOD(OnKey);
@@ -50,6 +51,7 @@ public:
     static inline Event<SceneObject*> OnAnyClicked;
 
     void OnPress(bool isDown);
+    void OnDrag();
     void OnClick();
     void OnSelect(bool isSelected);
     void OnKey();
@@ -64,6 +66,7 @@ private:
     void Change(std::string value, size_t caret, size_t markedTo);
     void Remove(size_t from, size_t to);
     void MoveCaret(size_t place);  // with shift, it marks what lies between
+    size_t PlaceAt(const Vector3& point) const;
     void FocusNext(bool goesBack);
     size_t Next(size_t place) const;
     size_t Previous(size_t place) const;

@@ -343,7 +343,7 @@ void GameRun::Film(const std::string& name, int count) {
 void GameRun::Picture(std::string name) {
     const char* look = std::getenv("LOOK");
     const bool isSeldom = !mDrawing && look;  // LOOK=seldom draws for pictures alone, on a busy machine
-    if (isSeldom) mDrawing = New<SceneRenderer>(*Scene), RunFrames(3);
+    if (isSeldom) mDrawing = New<SceneRenderer>(*Scene), RunFrames(8);
     if (!mDrawing) return;
     std::ranges::replace(name, '/', '-');
     EXPECT_TRUE(Screen::SavePng("build/pictures/" + name + ".png"));

@@ -643,7 +643,16 @@ void AwaitLive(GameRun& game) {
     game.RunFrames(60);
 }
 
-bool Reads(std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; }
+bool Reads(std::string_view text) {
+    std::string texts = GameRun::Texts();
+    for (size_t at = 0; (at = texts.find("&#", at)) != std::string::npos; ++at) {  // signs that labels don't interpret
+        const size_t end = texts.find(';', at);
+        int sign = 0;
+        if (FromText(std::string_view(texts).substr(at + 2, end - at - 2), sign))
+            texts.replace(at, end - at + 1, 1, static_cast<char>(sign));
+    }
+    return texts.find(text) != std::string::npos;
+}
 
 void PressKey(GameRun& game, int key) {
     Input::Shared().AddKeyEvent({.IsDown = true, .Key = key});
@@ -733,8 +742,10 @@ const PlayedStep PLAYED_STEPS[] = {
                 << "nobody reads " << told.About << " among\n"
                 << GameRun::Texts();
         }},
-    {"lacks TEXT…", "the player doesn't read it",
-        [](const Told& told) { EXPECT_FALSE(Reads(told.About)) << told.About << " can be read"; }},
+    {"lacks TEXT…", "the player doesn't read it, or soon no more",
+        [](const Told& told) {
+            EXPECT_TRUE(told.Game.RunUntil([&] { return !Reads(told.About); }, 5)) << told.About << " can be read";
+        }},
     {"ids", "by which scripts know parts of the interface",
         [](const Told& told) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << told.Game.Log.Lines(); }},
     {"sounds", "that have begun since the last time",
@@ -764,6 +775,7 @@ const PlayedStep PLAYED_STEPS[] = {
     {"have TYPES COUNT", "all whose names begin so, such as RES_; joins the base anew", [](const Told& told) { Have(told.Game, told.Words[0], told.Count(1)); }},
     {"people TAB", "of the player's: messages, friends, add", [](const Told& told) { PeopleInitData::Open(told.About, ""); }},
     {"neighbours", "captains speak, write and ask", [](const Told& told) { told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.HasNeighbours = true; }); }},
+    {"person ID", "what can be done about that player; 1002 is the second", [](const Told& told) { OpenDialog<PlayerInfoInitData>(std::string(told.About)); }},
     {"level NUMBER", "of all players", [](const Told& told) { GiveLevel(told.Game, told.Count()); }},
     {"purse", "what the player has", [](const Told& told) { ShowPurse(told.Game); }},
     {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", [](const Told& told) { GiveBridge(told.Game, told.Count()); }},

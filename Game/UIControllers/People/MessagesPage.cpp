@@ -92,7 +92,7 @@ void MessagesConversation::OnEnabled() {
 }
 
 void MessagesConversation::OnFrame() {
-    const int width = ToInt(m_ScrollView->GetPanel()->ClipSize().x);
+    const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view has room for their glow
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();
 }

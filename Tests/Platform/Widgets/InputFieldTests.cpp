@@ -136,6 +136,10 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
     mStage.Hand.AddKeyEvent({.Key = 1000, .HasShift = true});  // which types nothing
     mStage.Frame();
     EXPECT_EQ(mField->GetValue(), "kept");
+    mField->SetValue("all of it");
+    mStage.Drag({0, 0}, {-99, 0});
+    EXPECT_EQ(mField->MarkedText(), "all of it") << "a finger marks text";
+    mStage.Release({-99, 0});
     mField->SetPassword(true);
     mField->SetValue("secret");
     mField->SelectAll();

@@ -221,14 +221,14 @@ void PrivateConversation::SetMessagesAsRead() {
 }
 
 void PrivateConversation::Accept() const {
-    Send(Words("plstate", ConversationPlayInfo::ACCEPT, Config::Inst().ChatLanguage()));
+    Send(Words("plstate", int(ConversationPlayInfo::ACCEPT), Config::Inst().ChatLanguage()));
 }
 
-void PrivateConversation::Delete() const { Send(Words("plstate", ConversationPlayInfo::DELETE)); }
+void PrivateConversation::Delete() const { Send(Words("plstate", int(ConversationPlayInfo::DELETE))); }
 
 void PrivateConversation::Block() const {
     const std::string player = OtherPlayer().Id;
-    Send(Words("plstate", ConversationPlayInfo::IGNORE));
+    Send(Words("plstate", int(ConversationPlayInfo::IGNORE)));
     doors::Chat::SetIgnored(player, true);
 }
 
