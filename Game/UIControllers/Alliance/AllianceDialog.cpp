@@ -1,5 +1,6 @@
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
@@ -50,12 +51,16 @@ class AllianceOverviewPage : public TabContent {
     DESCRIBED(AllianceOverviewPage, TabContent)
     METHOD(OnLeaveClick);
     METHOD(OnHelpAllClick);
+    METHOD(OnAboutHelpClick);
     METHOD(OnRankingClick);
     METHOD(OnEditClick);
     DESCRIBED_END
 public:
     void OnLeaveClick() { alliance_orders::Leave(); }
     void OnHelpAllClick() { doors::RootView::Alliance()->HelpAllActivities(); }
+    void OnAboutHelpClick() {
+        doors::Popups::Add({.Tag = "helpExplained", .ContextString = "/dialog.messagebox.helpExplained"});
+    }
     void OnRankingClick() { OpenDialog<LeaderboardInitData>("Alliance"); }
     void OnEditClick() { OpenDialog<AllianceEditInitData>(); }
 };

@@ -17,10 +17,13 @@ namespace qd {
 
 DESCRIBE(AllianceSearchList)
 
-static constexpr int ROWS = 100;  // in one answer
+static constexpr int ROWS = 100;      // in one answer
+static constexpr int TOO_MANY = 200;  // for who has typed what they look for
+static constexpr std::string_view REFINE = "dialog.allianceSearch.refine";
 
 void AllianceSearchList::OnCreated() {
     Context::Root().Get(m_Place);
+    Context::Root().SetItem(REFINE, 0);
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&AllianceSearchList::RequestRows>(this);
     m_Table->SetData(mView);
@@ -38,6 +41,7 @@ void AllianceSearchList::OnZelDestroy() {
 void AllianceSearchList::Search(AllianceSearch search) {
     mSearch = std::move(search);
     ++mPart;  // answers to the one before come too late
+    Context::Root().SetItem(REFINE, 0);
     mView->SetTotalItems(0);
     m_Table->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);  // a new list begins at its top
     if (mSearch.IsPossible()) m_Wait->Ask(Call::Make<&AllianceSearchList::RequestRows>(this, 1));
@@ -78,6 +82,8 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
         found->WriteToContext(*row);
         ShowWay(*row);
     }
+    const bool isTyped = mSearch.By == AllianceSearch::Filter::NAME || mSearch.By == AllianceSearch::Filter::TAG;
+    Context::Root().SetItem(REFINE, isTyped && response->TotalNumRows >= TOO_MANY ? 1 : 0);
     mView->SetTotalItems(response->TotalNumRows);
     mView->SetOffset(mFirst, mReceived);
     const bool isWhole = mReceived >= ROWS || mFirst - 1 + mReceived >= response->TotalNumRows;

@@ -100,7 +100,7 @@ struct SearchStage {
 // However many there are, however few come at once, and however many answers get lost: at rest each row shows what the
 // service has at its place, and the service was asked no more than needed.
 TEST(AllianceSearch, ShowsWhatTheServiceHasAtEachPlace) {
-    constexpr int TOTALS[] = {0, 1, 99, 100, 101, 261}, PART = 100, JUMPS = 3;
+    constexpr int TOTALS[] = {0, 1, 99, 100, 101, 261}, PART = 100, TOO_MANY = 200, JUMPS = 3;
     SearchStage stage;
     for (int round = 0; round < 25; ++round) {
         stage.Total = round % 2 ? TOTALS[stage.Random() % std::size(TOTALS)] : static_cast<int>(stage.Random() % 400);
@@ -111,6 +111,7 @@ TEST(AllianceSearch, ShowsWhatTheServiceHasAtEachPlace) {
         stage.List->Search({.By = AllianceSearch::Filter::NAME, .Text = "a" + ToText(round)});
         stage.ComeToRest();
         ASSERT_EQ(stage.Rows->GetNumItems(), stage.Total);
+        EXPECT_EQ(DialogStage::Find("Refine") != nullptr, stage.Total >= TOO_MANY);
         for (int jump = 0; jump < JUMPS && stage.Total > 0; ++jump) {
             ASSERT_EQ(stage.Shown(), stage.Expected());
             stage.Rows->SetScrollPosition(static_cast<float>(stage.Random() % 101) / 100);
