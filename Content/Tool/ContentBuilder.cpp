@@ -232,7 +232,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     const auto old = ReadIndex(targetFolder);
     std::map<std::string, std::string> index;
     std::vector<std::string> problems;
-    std::vector<std::function<void()>> drawn;
+    std::vector<std::function<void()>> work;
     std::mutex lock;  // for index, problems and the count
     mMade = 0;
     for (const ContentJob& job : jobs) {
@@ -272,11 +272,9 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             else problems.push_back(job.Output + ": two sources make this file");
         };
         if (job.UsesDataTree) make();
-        else if (job.IsDrawn) drawn.emplace_back(make);
-        else Workers::Run(make);
+        else work.emplace_back(make);
     }
-    RunSideBySide(drawn);
-    Workers::Finish();
+    RunSideBySide(work);
     mMade += DrawShipIcons(targetFolder, problems) + DrawShipHeadings(targetFolder, old, index, problems);
     std::ranges::move(PackAtlases(targetFolder, old, index, mMade), std::back_inserter(problems));
     std::ranges::sort(problems);

@@ -377,12 +377,28 @@ Image Resized(const Image& image, int width, int height) {
     return Resized(image, {0, 0, image.Width, image.Height}, width, height);
 }
 
+// Large ones travel in another form, so nobody waits for the last byte to be saved.
+static std::string WriteLargePng(const Image& image) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.flags = PNG_IMAGE_FLAG_FAST;
+    png.width = png_uint_32(image.Width);
+    png.height = png_uint_32(image.Height);
+    png.format = PNG_FORMAT_RGBA;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+    std::string file(size, '\0');
+    if (!png_image_write_to_memory(&png, file.data(), &size, 0, image.Pixels.data(), 0, nullptr)) return {};
+    file.resize(size);
+    return file;
+}
+
 std::string WriteSmallPng(Image image, int step) {
     for (size_t i = 0; i < image.Pixels.size(); ++i)
         if (i % 4 != 3)
             image.Pixels[i] = image.Pixels[i | 3] ? uint8_t(std::min((image.Pixels[i] + step / 2) / step * step, 255))
                                                   : uint8_t(0);
-    return WritePng(image);
+    constexpr int LARGE = 256 * 256;
+    return image.Width * image.Height < LARGE ? WritePng(image) : WriteLargePng(image);
 }
 
 Image WithRuns(Image image, int most) {

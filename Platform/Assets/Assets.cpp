@@ -75,6 +75,7 @@ std::vector<LoadedAsset> Assets::ListLoaded(const AssetKind& kind) {
 }
 
 static std::string_view sFinished;
+static size_t sGiven = 0;  // bytes, in this frame
 
 std::string_view Assets::NameOfFinished() { return sFinished; }
 
@@ -93,6 +94,10 @@ static Ref<ZelObject> Finish(AssetRequest& request) {
         request.Problem = error.what();
     }
     if (request.Asset) {
+        if (request.Kind.MemorySize) {
+            if (sGiven == 0) MainThread::Post([] { sGiven = 0; });
+            sGiven += request.Kind.MemorySize(*request.Asset);
+        }
         NoteLoaded(request);
         return std::exchange(request.Asset, nullptr);
     }
@@ -144,11 +149,18 @@ private:
     size_t mMissing = 1;
 };
 
+// Pictures go to the graphics device as they are finished: many of them in one frame would hold it up.
+static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
+    constexpr size_t MOST = 8 << 20;
+    if (sGiven < MOST) New<AssetsNeeded>(request, finish)->Ask();
+    else MainThread::Post([request, finish] { Deliver(request, finish); });
+}
+
 // Reads on workers, then finishes on the main thread.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     Workers::Run([request, finish] {
         Read(*request);
-        MainThread::Post([request, finish] { New<AssetsNeeded>(request, finish)->Ask(); });
+        MainThread::Post([request, finish] { Deliver(request, finish); });
     });
 }
 

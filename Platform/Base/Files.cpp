@@ -1,4 +1,5 @@
 #include "Platform/Base/Files.h"
+#include "Platform/Base/WriteSoon.h"
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
@@ -40,6 +41,10 @@ bool ReadFile(const std::string& path, std::string& bytes, std::string* problem)
     return true;
 }
 
+static std::atomic<bool> sWaitsForDisk = true;
+
+void WriteSoon() { sWaitsForDisk = false; }
+
 bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem) {
     static std::atomic<int> sNumber = 0;
     const std::string beside = path + "." + std::to_string(getpid()) + "." + std::to_string(++sNumber) + ".new";
@@ -55,7 +60,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, std::string* pro
         if (count > 0) bytes.remove_prefix(static_cast<size_t>(count));
         else isWhole = errno == EINTR;
     }
-    isWhole = isWhole && fsync(file) == 0;
+    isWhole = isWhole && (!sWaitsForDisk || fsync(file) == 0);
     int reason = errno;
     if (close(file) != 0 && isWhole) {
         isWhole = false;

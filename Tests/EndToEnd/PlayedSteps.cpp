@@ -43,6 +43,7 @@
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Tests/EndToEnd/LongestFrames.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/LocalServer/Beginner.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -752,6 +753,8 @@ const PlayedStep PLAYED_STEPS[] = {
         [](const Told& told) { std::cout << std::exchange(told.Heard.Heard, {}); }},
     {"pace", "how long 200 frames work, with the driver's part unless LOOK=seldom",
         [](const Told& told) { KeepPace(told.Game); }},
+    {"pauses MINUTES", "a table of the longest frames: of changes of view, dialogs, so many minutes of play",
+        [](const Told& told) { TellLongestFrames(told.Game, told.Number()); }},
 
     // Time
     {"wait SECONDS", "", [](const Told& told) { Wait(told.Game, told.Number()); }},

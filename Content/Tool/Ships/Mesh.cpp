@@ -1,8 +1,10 @@
 #include "Content/Tool/Ships/Mesh.h"
 #include "Content/Tool/Ships/TrimSheet.h"
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstring>
+#include <mutex>
 #include <unordered_map>
 
 namespace qd::ships {
@@ -159,7 +161,9 @@ RayTree::RayTree(const Corners& corners) {
             corners[i + 2].Position - corners[i].Position, static_cast<int>(i / 3)});
     mNodes.reserve(mShapes.size() * 2 + 2);
     mNodes.push_back({{}, {}, 0, static_cast<int>(mShapes.size())});
-    if (!mShapes.empty()) Split(0, 0);
+    if (mShapes.empty()) return;
+    Split(0, 0);
+    Widen(0);
 }
 
 void RayTree::Split(int index, int depth) {
@@ -206,43 +210,79 @@ void RayTree::Split(int index, int depth) {
     Split(node.First + 1, depth + 1);
 }
 
+// Four parts of a node of two side by side: the largest ones are opened.
+int RayTree::Widen(int index) {
+    const auto surface = [&](int part) {
+        const Vector3 size = mNodes[part].High - mNodes[part].Low;
+        return mNodes[part].Count > 0 ? -1.0f : size.x * size.y + size.y * size.z + size.z * size.x;
+    };
+    std::vector<int> parts{index};
+    while (parts.size() < WIDTH) {
+        const auto largest = std::ranges::max_element(parts, {}, surface);
+        if (mNodes[*largest].Count > 0) break;
+        const int half = *largest = mNodes[*largest].First;
+        parts.push_back(half + 1);
+    }
+    const int made = static_cast<int>(mFours.size());
+    mFours.emplace_back();
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const Node& part = mNodes[parts[i]];
+        const int first = part.Count > 0 ? part.First : Widen(parts[i]);
+        FourNodes& four = mFours[made];
+        for (int axis = 0; axis < 3; ++axis)
+            four.Ends[0][axis][i] = part.Low[axis], four.Ends[1][axis][i] = part.High[axis];
+        four.First[i] = first;
+        four.Count[i] = part.Count;
+    }
+    return made;
+}
+
+void RayTree::Meet(const Shape& shape, const Vector3& from, const Vector3& direction, Hit& hit) {
+    const Vector3 p = glm::cross(direction, shape.Ac);
+    const float turn = glm::dot(shape.Ab, p);
+    if (std::abs(turn) < 1e-12f) return;
+    const Vector3 to = from - shape.A;
+    const float u = glm::dot(to, p) / turn;
+    if (u < 0 || u > 1) return;
+    const Vector3 q = glm::cross(to, shape.Ab);
+    const float v = glm::dot(direction, q) / turn;
+    if (v < 0 || u + v > 1) return;
+    const float distance = glm::dot(shape.Ac, q) / turn;
+    if (distance > 0 && distance < hit.Distance) hit = {distance, shape.Index, turn < 0};
+}
+
 RayTree::Hit RayTree::Find(const Vector3& from, const Vector3& direction, float most, Want want) const {
     Hit hit{most};
     const Vector3 inverse = 1.0f / direction;
-    int open[128], count = 0;
-    open[count++] = 0;
+    struct Open {
+        float Enter;
+        int First, Count;
+    } open[256];
+    int count = 0;
+    if (!mFours.empty()) open[count++] = {0, 0, 0};
     while (count > 0) {
-        const Node& node = mNodes[open[--count]];
-        const float ax = (node.Low.x - from.x) * inverse.x, bx = (node.High.x - from.x) * inverse.x;
-        const float ay = (node.Low.y - from.y) * inverse.y, by = (node.High.y - from.y) * inverse.y;
-        const float az = (node.Low.z - from.z) * inverse.z, bz = (node.High.z - from.z) * inverse.z;
-        const float enter = std::max(std::max(std::min(ax, bx), std::min(ay, by)), std::max(std::min(az, bz), 0.0f));
-        const float leave = std::min(
-            std::min(std::max(ax, bx), std::max(ay, by)), std::min(std::max(az, bz), hit.Distance));
-        if (enter > leave) continue;
-        if (node.Count == 0) {
-            const Node &one = mNodes[static_cast<size_t>(node.First)],
-                       &two = mNodes[static_cast<size_t>(node.First) + 1];
-            const bool isOneNearer = glm::dot(one.Low + one.High - two.Low - two.High, direction) < 0;
-            open[count++] = node.First + (isOneNearer ? 1 : 0);
-            open[count++] = node.First + (isOneNearer ? 0 : 1);
-            continue;
+        const Open next = open[--count];
+        if (next.Enter > hit.Distance) continue;
+        for (int i = next.First; i < next.First + next.Count; ++i) {
+            Meet(mShapes[i], from, direction, hit);
+            if (want == Want::ANY && hit.Triangle >= 0) return hit;
         }
-        for (int i = node.First; i < node.First + node.Count; ++i) {
-            const Shape& s = mShapes[i];
-            const Vector3 p = glm::cross(direction, s.Ac);
-            const float turn = glm::dot(s.Ab, p);
-            if (std::abs(turn) < 1e-12f) continue;
-            const Vector3 to = from - s.A;
-            const float u = glm::dot(to, p) / turn;
-            if (u < 0 || u > 1) continue;
-            const Vector3 q = glm::cross(to, s.Ab);
-            const float v = glm::dot(direction, q) / turn;
-            if (v < 0 || u + v > 1) continue;
-            const float distance = glm::dot(s.Ac, q) / turn;
-            if (distance <= 0 || distance >= hit.Distance) continue;
-            hit = {distance, s.Index, turn < 0};
-            if (want == Want::ANY) return hit;
+        if (next.Count > 0) continue;
+        const FourNodes& four = mFours[next.First];
+        Four enter{}, leave = Four{} + hit.Distance;
+        for (int axis = 0; axis < 3; ++axis) {
+            const bool isBackward = inverse[axis] < 0;
+            const Four near = (four.Ends[isBackward][axis] - from[axis]) * inverse[axis],
+                       far = (four.Ends[!isBackward][axis] - from[axis]) * inverse[axis];
+            enter = near > enter ? near : enter;
+            leave = far < leave ? far : leave;
+        }
+        const int first = count;
+        for (int i = 0; i < WIDTH; ++i) {
+            if (enter[i] > leave[i] || four.First[i] < 0) continue;
+            int at = count++;  // the nearest one comes last, and is looked at first
+            for (; at > first && open[at - 1].Enter < enter[i]; --at) open[at] = open[at - 1];
+            open[at] = {enter[i], four.First[i], four.Count[i]};
         }
     }
     return hit;
@@ -258,12 +298,45 @@ struct Sky {
     std::array<uint8_t, 8> Sun{};
 };
 
+// What was found for a hull holds for it in all its paints.
+class KnownSkies {
+public:
+    using Skies = std::unordered_map<uint64_t, Sky>;  // by place and normal
+
+    static Skies Find(uint64_t hull) {
+        std::lock_guard guard(sLock);
+        const auto found = sHulls.find(hull);
+        return found == sHulls.end() ? Skies() : found->second;
+    }
+
+    static void Keep(uint64_t hull, Skies&& skies) {
+        std::lock_guard guard(sLock);
+        sHulls[hull] = std::move(skies);
+    }
+
+    static uint64_t DigestOf(const Corners& corners, float size, uint64_t use) {
+        uint64_t digest = use;
+        const auto add = [&](float number) {
+            digest = (digest ^ std::bit_cast<uint32_t>(number)) * 0x9E3779B97F4A7C15ULL;
+            digest ^= digest >> 31;
+        };
+        add(size);
+        for (const Corner& corner : corners)
+            for (int i = 0; i < 3; ++i) add(corner.Position[i]), add(corner.Normal[i]);
+        return digest;
+    }
+private:
+    static inline std::mutex sLock;
+    static inline std::unordered_map<uint64_t, Skies> sHulls;
+};
+
 class Baker {
 public:
     enum class For { HIDDEN, LIGHT };
 
     Baker(const Corners& corners, float size, For use)
-        : mTree(corners), mSize(size), mHasSun(use == For::LIGHT), mRays(use == For::LIGHT ? 60 : 16) {
+        : mTree(corners), mSize(size), mHasSun(use == For::LIGHT), mRays(use == For::LIGHT ? 60 : 16),
+          mHull(KnownSkies::DigestOf(corners, size, mHasSun)), mKnown(KnownSkies::Find(mHull)) {
         const auto count = static_cast<float>(mRays.size());
         // The rays are spread evenly, with more of them near the normal.
         for (size_t i = 0; i < mRays.size(); ++i) {
@@ -271,6 +344,8 @@ public:
             mRays[i] = {std::sqrt(r) * std::cos(turn), std::sqrt(r) * std::sin(turn), std::sqrt(1 - r)};
         }
     }
+
+    ~Baker() { KnownSkies::Keep(mHull, std::move(mKnown)); }
 
     Sky At(const Vector3& position, const Vector3& normal) {
         struct Key {
@@ -324,7 +399,8 @@ private:
     float mSize;
     bool mHasSun;
     std::vector<Vector3> mRays;
-    std::unordered_map<uint64_t, Sky> mKnown;
+    const uint64_t mHull;
+    KnownSkies::Skies mKnown;
 };
 
 Corner Between(const Corner& a, const Corner& b) {

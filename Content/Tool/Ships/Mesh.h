@@ -89,8 +89,17 @@ private:
         Vector3 A, Ab, Ac;
         int Index;
     };
+    static constexpr int WIDTH = 4;
+    using Four = float __attribute__((vector_size(WIDTH * sizeof(float))));
+    struct FourNodes {      // side by side, as the processor compares them at once
+        Four Ends[2][3]{};  // lowest and highest x, y and z
+        int First[WIDTH]{-1, -1, -1, -1}, Count[WIDTH]{};
+    };  // Count 0: another four
     void Split(int node, int depth);
+    int Widen(int node);
+    static void Meet(const Shape& shape, const Vector3& from, const Vector3& direction, Hit& hit);
     std::vector<Node> mNodes;
+    std::vector<FourNodes> mFours;
     std::vector<Shape> mShapes;
 };
 

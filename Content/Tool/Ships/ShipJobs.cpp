@@ -110,7 +110,7 @@ std::string MakeSurroundings(const ContentJob::Sources&, std::string&) {
 }  // namespace
 
 std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
-    std::vector<ContentJob> jobs;
+    std::vector<ContentJob> jobs, skins;  // these come last, as they find the light of the others
     for (const std::string& path : paths) {
         if (!path.starts_with(FOLDER)) continue;
         const std::string name = NameOf(path), made = std::string(MADE) + name;
@@ -134,11 +134,14 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
                     continue;
                 add(made + "/hull_" + SkinOf(skin) + ".glb", {path, faction, skin}, MakeModel<ships::Detail::ALL>);
                 add(made + "/far_" + SkinOf(skin) + ".glb", {path, faction, skin}, MakeModel<ships::Detail::DISTANT>);
+                std::move(jobs.end() - 2, jobs.end(), std::back_inserter(skins));
+                jobs.erase(jobs.end() - 2, jobs.end());
                 all.push_back(skin);
             }
             add(made + "/params.template", all, MakeRecord, RECORD_VERSION);
         }
     }
+    std::ranges::move(skins, std::back_inserter(jobs));
     const auto faction = std::ranges::find_if(
         paths, [](const std::string& path) { return path.starts_with(FOLDER) && path.ends_with(FACTION); });
     if (faction != paths.end())

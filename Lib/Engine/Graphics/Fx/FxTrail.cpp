@@ -33,19 +33,19 @@ FxTrailAtlasInstance::FxTrailAtlasInstance(GfxViewport& viewport, const Ref<GfxT
 
 void FxTrailAtlasInstance::Grow() {
     constexpr size_t FIRST_QUADS = 256;
-    mNext = mTimes.size();
-    mTimes.resize(std::max(mNext * 2, FIRST_QUADS), -MaxLifeTime);
+    mNext = mEnds.size();
+    mEnds.resize(std::max(mNext * 2, FIRST_QUADS));
     Mesh& mesh = GetMesh();
-    const std::span<TrailVertex> memory = mesh.Reserve<TrailVertex>(mTimes.size() * 4);
+    const std::span<TrailVertex> memory = mesh.Reserve<TrailVertex>(mEnds.size() * 4);
     std::fill(memory.begin() + static_cast<std::ptrdiff_t>(mNext * 4),
-        memory.begin() + static_cast<std::ptrdiff_t>(mTimes.size() * 4), TrailVertex{});
+        memory.begin() + static_cast<std::ptrdiff_t>(mEnds.size() * 4), TrailVertex{});
     mesh.SetShape(MeshShape::QUADS);
-    mesh.SetVertexCount(mTimes.size() * 4);
+    mesh.SetVertexCount(mEnds.size() * 4);
 }
 
 size_t FxTrailAtlasInstance::AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime) {
-    if (mNext >= mTimes.size()) mNext = 0;
-    if (mTimes.empty() || FxManager::Time - mTimes[mNext] < MaxLifeTime) Grow();
+    if (mNext >= mEnds.size()) mNext = 0;
+    if (mEnds.empty() || FxManager::Time < mEnds[mNext]) Grow();
     const size_t quad = mNext++;
     const std::span<TrailVertex> corners = GetMesh().Change<TrailVertex>(quad * 4, 4);
     const FxEvent::Frame& frame = look.Frames[0];
@@ -53,13 +53,14 @@ size_t FxTrailAtlasInstance::AllocQuad(const Edge& edge, const FxEvent& look, fl
         corners[i].Look = {i % 2 ? frame.Bottom : frame.Top, frame.Left, frame.Right, lifeTime};
     WriteEdge(&corners[0], edge);
     WriteEdge(&corners[2], edge);
-    mLastTime = mTimes[quad] = FxManager::Time;
+    mLastEnd = mEnds[quad] = FxManager::Time + lifeTime;
     return quad;
 }
 
 void FxTrailAtlasInstance::SetQuad(size_t quad, const Edge& edge) {
-    WriteEdge(&GetMesh().Change<TrailVertex>(quad * 4 + 2, 2)[0], edge);
-    mLastTime = mTimes[quad] = FxManager::Time;
+    TrailVertex* corners = &GetMesh().Change<TrailVertex>(quad * 4 + 2, 2)[0];
+    WriteEdge(corners, edge);
+    mLastEnd = mEnds[quad] = FxManager::Time + corners->Look.w;
 }
 
 void FxTrailAtlasInstance::WriteEdge(TrailVertex* corners, const Edge& edge) const {
@@ -71,8 +72,8 @@ void FxTrailAtlasInstance::WriteEdge(TrailVertex* corners, const Edge& edge) con
 
 void FxTrailAtlasInstance::Update(const GfxFrame&) {
     static const Property MAIN_TEXTURE = "_MainTex", CURRENT_TIME = "_CurrentTime";
-    if (!mTimes.empty() && FxManager::Time - mLastTime > MaxLifeTime) {  // nobody sees any of them
-        mTimes.clear();
+    if (!mEnds.empty() && FxManager::Time > mLastEnd + MaxLifeTime) {  // nobody sees any of them
+        mEnds.clear();
         GetMesh().SetVertexCount(0);
     }
     ShowTexture(MAIN_TEXTURE, mTextureAtlas->GetTexture());
@@ -97,6 +98,14 @@ void FxTrail::Restart(const FxObject& owner) {
     mLastDirection = {owner.Dir, 0};
 }
 
+// Straight ahead one quad lasts a while: the light of its two ends is nearly that of all between.
+bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
+    constexpr float LONGEST = 0.12f, BENT = 0.9995f;  // of its life; cosine
+    if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;
+    return FxManager::ShouldCreateNewTrailQuad
+        && (FxManager::Time - mQuadBegan > lifeTime * LONGEST || dot(Normalized(way), mQuadDirection) < BENT);
+}
+
 void FxTrail::Update(const FxObject& owner, float dt) {
     constexpr float SHORTEST = 0.35f;  // of its length, in a crowd
     if (!mBatch || mBatch->IsDisposed()) return;
@@ -105,8 +114,10 @@ void FxTrail::Update(const FxObject& owner, float dt) {
     mIntensityMultiplier = std::min(1.0f, mIntensityMultiplier + params.FadeInTimeSpeed * dt);
     const float intensity = owner.Intensity * mIntensityMultiplier;
     const Vector3 position(owner.Pos, owner.PosZ), way = position - mLastPosition;
-    if (mQuad == NONE || FxManager::ShouldCreateNewTrailQuad || mBatch->QuadCount() <= mQuad) {
-        const float lifeTime = FxTrailAtlasInstance::MaxLifeTime * std::max(owner.Room(), SHORTEST);
+    const float lifeTime = FxTrailAtlasInstance::MaxLifeTime * std::max(owner.Room(), SHORTEST);
+    if (NeedsQuad(way, lifeTime)) {
+        mQuadBegan = FxManager::Time;
+        mQuadDirection = Normalized(way);
         mQuad = mBatch->AllocQuad({mLastPosition, mLastDirection, params.Width, intensity}, *mEvent, lifeTime);
     }
     mBatch->SetQuad(mQuad, {position, way, params.Width, intensity});

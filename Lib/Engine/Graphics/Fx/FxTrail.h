@@ -23,7 +23,7 @@ public:
     // A new quad, which begins and ends there, and fades in so many seconds.
     size_t AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime);
     void SetQuad(size_t quad, const Edge& edge);  // its far end
-    size_t QuadCount() const { return mTimes.size(); }
+    size_t QuadCount() const { return mEnds.size(); }
 
 private:
     struct TrailVertex {
@@ -39,10 +39,10 @@ private:
     void Grow();
 
     const Ref<GfxTextureAtlas> mTextureAtlas;
-    const Vector3 mViewDir;     // to the camera
-    std::vector<float> mTimes;  // when each quad was written last
+    const Vector3 mViewDir;    // to the camera
+    std::vector<float> mEnds;  // when nobody sees each quad any more
     size_t mNext = 0;
-    float mLastTime = 0;
+    float mLastEnd = 0;
 };
 
 // What an effect leaves behind as it flies.
@@ -55,11 +55,12 @@ public:
     const FxEvent* Event() const { return mEvent; }
 private:
     static constexpr size_t NONE = ~size_t(0);
+    bool NeedsQuad(const Vector3& way, float lifeTime) const;
     const FxEvent* mEvent = nullptr;
     Ref<FxTrailAtlasInstance> mBatch;
     size_t mQuad = NONE;
-    float mIntensityMultiplier = 0;
-    Vector3 mLastPosition{0}, mLastDirection{0};
+    float mIntensityMultiplier = 0, mQuadBegan = 0;
+    Vector3 mLastPosition{0}, mLastDirection{0}, mQuadDirection{0};
 };
 
 }  // namespace qd

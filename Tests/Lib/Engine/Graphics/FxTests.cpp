@@ -220,7 +220,8 @@ TEST_F(Effects, TrailsUseTheirQuadsAgain) {
     };
     for (int frame = 0; frame < 200; ++frame) stage.Frame(1 / 30.0f);
     const size_t needed = quads();
-    EXPECT_GE(needed, 20u * 30);
+    EXPECT_GE(needed, 20u * 7);
+    EXPECT_LE(needed, 20u * 14) << "they fly straight";
     for (int frame = 0; frame < 2000; ++frame) stage.Frame(1 / 30.0f);
     EXPECT_EQ(quads(), needed);
 }

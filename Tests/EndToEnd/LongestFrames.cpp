@@ -1,0 +1,121 @@
+#include "Tests/EndToEnd/LongestFrames.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/MapDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/StoreDialogs.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+#include <iostream>
+
+namespace qd {
+namespace {
+
+constexpr int BASE = -1, PLANET = 101, SECTOR = 100;
+
+void GoOn(GameRun& game, double seconds) {
+    game.RunUntil([] { return false; }, seconds);
+}
+
+void GoTo(GameRun& game, int map) {
+    map == BASE ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr);
+    const auto isThere = [&] {
+        return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending()
+            && !doors::Hud::IsLoadingScreenActive();
+    };
+    EXPECT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
+    GoOn(game, 1);
+}
+
+// With the first fleet that is at home.
+void Fight(GameRun& game) {
+    for (const char* fleet : {"60", "61", "62"}) {
+        doors::RootView::BaseComms()->Command(fleet, "fight,FLT_05");
+        if (game.RunUntil([] { return CombatView::Current() != nullptr; }, 5)) break;
+    }
+    game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
+    GoOn(game, 5);
+    doors::Views::LeaveBattle();
+    GoOn(game, 3);
+    GoTo(game, BASE);
+}
+
+template <class T> void Open(GameRun& game) {
+    OpenDialog<T>();
+    GoOn(game, 1.5);
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    GoOn(game, 0.5);
+}
+
+struct Deed {
+    std::string_view Name;
+    void (*Do)(GameRun& game);
+};
+
+constexpr Deed DEEDS[] = {
+    {"to the planet", [](GameRun& game) { GoTo(game, PLANET); }},
+    {"to the sector", [](GameRun& game) { GoTo(game, SECTOR); }},
+    {"to the base", [](GameRun& game) { GoTo(game, BASE); }},
+    {"a battle, and back", &Fight},
+    {"buildings", &Open<ConstructInitData>},
+    {"ship factory", &Open<EditNewShipInitData>},
+    {"fleets", &Open<FleetManagerInitData>},
+    {"blueprints", &Open<BlueprintsInitData>},
+    {"missions", &Open<MissionHubInitData>},
+    {"star chart", &Open<DeepSpaceInitData>},
+    {"store", &Open<CoinStoreInitData>},
+    {"rankings", &Open<LeaderboardInitData>},
+    {"people", &Open<PeopleInitData>},
+    {"player", &Open<PlayerSettingsInitData>},
+};
+
+// Goes anywhere, opens anything, drags, zooms and taps.
+void PlayHastily(GameRun& game, double minutes) {
+    Random random(7);
+    const auto pixel = [&] { return Vector2(random.Range(0, Screen::Width()), random.Range(0, Screen::Height())); };
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(minutes * 60);
+    while (std::chrono::steady_clock::now() < end) {
+        const int what = random.Range(0, 40);
+        if (what < static_cast<int>(std::size(DEEDS))) DEEDS[what].Do(game);
+        else if (what < 25) game.Drag(pixel(), pixel());
+        else if (what < 30) Input::Shared().TurnWheel(random.Range(-3.0f, 3.0f));
+        else game.Tap(pixel());
+        GoOn(game, 0.5);
+        if (CombatView::Current()) doors::Views::LeaveBattle();
+        if (random.Range(0, 4) == 0) UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    }
+}
+
+}  // namespace
+
+void TellLongestFrames(GameRun& game, float minutes) {
+    std::cout << fmt::format("{:24}{:>10}{:>10}   ms of the main thread\n", "longest frame", "first", "second");
+    for (const Deed& deed : DEEDS) {
+        std::cout << fmt::format("{:24}", deed.Name);
+        for (int time = 0; time < 2; ++time) {
+            // else the second way to a place begins there
+            if (time == 1 && &deed < &DEEDS[3]) GoTo(game, deed.Name == "to the base" ? PLANET : BASE);
+            game.TakePace();
+            deed.Do(game);
+            std::cout << fmt::format("{:>10.1f}", game.TakePace().Longest) << std::flush;
+        }
+        std::cout << std::endl;
+    }
+    if (minutes <= 0) return;
+    PlayHastily(game, minutes);
+    const GameRun::Pace pace = game.TakePace();
+    std::cout << fmt::format("{:24}{:>10.1f}{:>10}   in {} frames\n", fmt::format("{} minutes of play", minutes),
+        pace.Longest, "", pace.Frames);
+}
+
+}  // namespace qd
