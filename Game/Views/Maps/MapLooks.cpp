@@ -1,5 +1,8 @@
 #include "Game/Views/Maps/MapLooks.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Data/GateKinds.h"
 #include "Game/Doors/RootView.h"
@@ -44,6 +47,17 @@ static std::string FolderOfField(std::string_view descriptor) {
     return kind.empty() ? "Asteroid" : "Asteroid/" + std::string(kind) + std::string(SIZES[digit(digits)]);
 }
 
+// The ship that leads one of the player's own fleets: the first one in it.
+static std::string OwnFlagship(const MetaFleetController& fleet) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const ProxyFleet* own = fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr;
+    const Ref<BaseFleetController> ships = own ? own->BaseFleet() : nullptr;
+    if (!ships) return {};
+    for (const auto& [slot, ship] : ships->GetFleetShips())
+        if (ship->IsAvailableShip()) return std::string(ship->ShipType());
+    return {};
+}
+
 // A fleet looks like its flagship, else like the first ship that its definition names:
 // "1*HUL_REB_COR_MET_01,LB_01:...". Of others only the level is known.
 static std::string HullOf(const MetaFleetController& fleet) {
@@ -51,6 +65,7 @@ static std::string HullOf(const MetaFleetController& fleet) {
         "Ship/rebel_destroyer", "Ship/rebel_battleship"};
     constexpr int LEVELS = 4;  // a kind of ship
     std::string type = fleet.Node().GetValueOrElse("flagshipType", "");
+    if (type.empty() && fleet.IsOwnedByLocalPlayer()) type = OwnFlagship(fleet);
     if (const std::string ship = fleet.Node().GetValueOrElse("fleetTemplate.ship0", "");
         type.empty() && !ship.empty()) {
         const size_t from = ship.find('*') + 1;
