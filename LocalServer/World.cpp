@@ -92,6 +92,7 @@ Base ReadBase(const Json& json) {
         object.Slots = one.value("slots", std::vector<std::string>());
         object.Rotation = one.value("rotation", 0);
         object.Since = one.value("since", int64_t());
+        object.Stopped = one.value("stopped", int64_t());
         object.IsToPlace = one.value("toPlace", false);
         if (one.contains("props")) object.Values = ReadProperties(one.at("props"));
         if (object.Id < FIRST_PART) base.NextId = std::max(base.NextId, object.Id + 1);
@@ -142,6 +143,7 @@ Json WriteBase(const Base& base) {
         if (!object.Slots.empty()) written["slots"] = object.Slots;
         if (object.Rotation) written["rotation"] = object.Rotation;
         if (object.Since) written["since"] = object.Since;
+        if (object.Stopped) written["stopped"] = object.Stopped;
         if (object.IsToPlace) written["toPlace"] = true;
     }
     for (const Fight& fight : base.Fights)

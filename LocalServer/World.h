@@ -40,6 +40,7 @@ struct BaseObject {
     std::vector<std::string> Slots = {};  // their names; a fleet's are numbers
     int Rotation = 0;
     int64_t Since = 0;       // the date since when a mine gathers
+    int64_t Stopped = 0;     // and since when it doesn't, for want of power
     bool IsToPlace = false;  // a new module that waits for its place
     // The object from which this design, or part of one, was made; it isn't saved.
     int DraftOf = 0;

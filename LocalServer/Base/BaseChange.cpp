@@ -236,9 +236,19 @@ void BaseChange::SharePower() {
                     return near.HasPower && StepsBetween(near.Area, building.Area) <= Base.PowerDistance;
                 }))
                 building.HasPower = isSpreading = true;
-    for (const Building& building : buildings)
+    for (const Building& building : buildings) {
         if (NumberIn(building.Object->Values, "powered") != building.HasPower)
             Set(*building.Object, "powered", int{building.HasPower});
+        if (building.Object->Since) LetGather(*building.Object, building.HasPower);
+    }
+}
+
+void BaseChange::LetGather(BaseObject& mine, bool hasPower) {
+    if (hasPower == (mine.Stopped == 0)) return;
+    const int64_t now = Clock::UnixMilliseconds();
+    if (hasPower) mine.Since += now - mine.Stopped;
+    mine.Stopped = hasPower ? 0 : now;
+    TellMine(mine);
 }
 
 // ---- Discounts ----
@@ -296,21 +306,23 @@ double BaseChange::RateOf(const BaseObject& mine) const {
     return Known.Find(mine.Type)->Rate * (1 + best / 100.0);
 }
 
+static int64_t LastDug(const BaseObject& mine) { return mine.Stopped ? mine.Stopped : Clock::UnixMilliseconds(); }
+
 int BaseChange::Gathered(const BaseObject& mine) const {
     const ItemType& type = *Known.Find(mine.Type);
-    const double hours = static_cast<double>(std::max<int64_t>(Clock::UnixMilliseconds() - mine.Since, 0)) / 3'600'000;
+    const double hours = static_cast<double>(std::max<int64_t>(LastDug(mine) - mine.Since, 0)) / 3'600'000;
     return static_cast<int>(std::min<double>(hours * RateOf(mine) + 1e-6, type.Capacity));
 }
 
 void BaseChange::KeepGathered(BaseObject& mine, int amount) {
-    mine.Since = Clock::UnixMilliseconds() - static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / RateOf(mine)));
+    mine.Since = LastDug(mine) - static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / RateOf(mine)));
 }
 
 void BaseChange::TellMine(const BaseObject& mine) {
     const ItemType& type = *Known.Find(mine.Type);
     AppendValueLine(Lines, ToText(mine.Id), "cargo_capacity", type.Capacity);
     Tell('a', mine.Id, "prod", static_cast<double>(Gathered(mine)) / type.Capacity,
-        type.Capacity * 3600.0 / RateOf(mine), 0);
+        type.Capacity * 3600.0 / RateOf(mine), int{mine.Stopped != 0});
 }
 
 }  // namespace qd::server

@@ -62,6 +62,7 @@ public:
     double RateOf(const BaseObject& mine) const;  // an hour; asteroids beside it help
     int Gathered(const BaseObject& mine) const;
     void KeepGathered(BaseObject& mine, int amount);  // from now on it holds so much
+    void LetGather(BaseObject& mine, bool hasPower);  // what it holds stays
     void TellMine(const BaseObject& mine);
 private:
     void Add(std::string_view type, int amount);

@@ -100,6 +100,7 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
 void BeginToGather(BaseChange& base, BaseObject& module) {
     if (KindOf(base, module) != "Production") return;
     if (!module.Since) module.Since = Clock::UnixMilliseconds();
+    base.LetGather(module, NumberIn(module.Values, "powered") != 0);
     base.TellMine(module);
 }
 

@@ -127,6 +127,7 @@ TEST_F(LocalItems, WhatIsMissingCanBeBought) {
 }
 
 TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
+    mBase->PowerDistance = 20;  // there is power wherever it digs
     const int rate = mDefinitions.Find("OreMineA")->Rate, ore = Has("Ore");
     Wait(60);
     EXPECT_NE(Say("c 34 m,16,8,0").find(",ad,place\n"), std::string::npos) << "an asteroid lies there";
@@ -141,6 +142,7 @@ TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
 }
 
 TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
+    mBase->PowerDistance = 20;  // there is power wherever it digs
     const int rate = mDefinitions.Find("OreMineA")->Rate;
     World();  // what mines is known from now on
     mBase->Find("Ore")->Values[0].second = 0;
@@ -164,10 +166,16 @@ TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
 TEST_F(LocalItems, PowerIsHandedOnFromTheBridge) {
     EXPECT_EQ(Say("c 33 m,16,5,0").find("powered"), std::string::npos) << "nothing has changed";
     EXPECT_NE(Say("c 34 m,15,15,0").find("i,34,powered,0\n"), std::string::npos) << "too far away";
+    const auto held = [this] { return server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34)); };
+    const int before = held();
+    Wait(60);
+    EXPECT_EQ(held(), before) << "it stands still";
     EXPECT_NE(Say("c 33 m,15,12,0").find("i,33,powered,0\n"), std::string::npos) << "its neighbour has none, either";
     const std::string lines = Say("c 31 m,14,8,0");
     EXPECT_NE(lines.find("i,33,powered,1\n"), std::string::npos) << "a chain of buildings: " << lines;
     EXPECT_NE(lines.find("i,34,powered,1\n"), std::string::npos) << lines;
+    Wait(60);
+    EXPECT_GT(held(), before);
 }
 
 TEST_F(LocalItems, AModuleBringsItsMission) {

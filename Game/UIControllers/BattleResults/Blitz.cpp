@@ -10,6 +10,7 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/UIControllers/MysteryBox/LootDialog.h"
 #include "Game/Utils/Loot/LootHelper.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -53,7 +54,8 @@ private:
     static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
     static constexpr std::string_view STATE = "dialog.blitz.state";
     void ResponseOnLootChosen(const Value&, std::string_view path);
-    void ShowLoot() const;
+    std::vector<std::string> LootTables() const;  // of the enemy
+    void ShowLoot();
     void ShowShips(Context& node) const;
     void ShowItems(SceneObject& place, Context& node, std::string_view list) const;
     int PriceOf(bool isMultiple) const;
@@ -100,6 +102,8 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     ShowShips(node);
     ShowItems(*m_EarnedTable, node, "dropped");
     m_LootTable->OnItemSelected.Add<&BlitzDialogController::ResponseOnLootChosen>(this);
+    base->OnLootTableOverrideComplete.Add<&BlitzDialogController::ShowLoot>(this);
+    AskForOwnLoot(*base, LootTables());
     ShowLoot();
     const float delay = static_cast<float>(
                             doors::RootView::FeatureState(GameFeatureController::FLAG_BLITZ_PURCHASE_BUTTON_DELAY))
@@ -145,14 +149,18 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
     }
 }
 
-// All that the enemy may drop.
-void BlitzDialogController::ShowLoot() const {
+std::vector<std::string> BlitzDialogController::LootTables() const {
     std::vector<std::string> tables;
-    for (int i = 0; i < mBlitz->Node().GetValueOrElse("loot.count", 0); ++i)
+    for (int i = 0; mBlitz && i < mBlitz->Node().GetValueOrElse("loot.count", 0); ++i)
         tables.push_back(mBlitz->Node().GetValueOrElse(fmt::format("loot.item.{}.name", i), ""));
+    return tables;
+}
+
+// All that the enemy may drop.
+void BlitzDialogController::ShowLoot() {
     const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
         doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
-    std::vector<std::string> paths = LootHelper::GetLootItems(tables, versions, true, true);
+    std::vector<std::string> paths = LootHelper::GetLootItems(LootTables(), versions, true, true);
     for (std::string& path : paths) path = "/" + path;
     m_LootTable->ShowItems(paths);
 }

@@ -266,25 +266,31 @@ void ContextMenuController::AddInfoRows(const State& state) {
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     if (!target) return;
     const Context& node = target->Node();
-    for (const auto& row : state.Info) {
+    const auto isShown = [&node](const auto& row) {
         bool isIncomplete = false;
         if (row.hideInfoPanelIfValueInvalid)
             node.Process(row.Dynamic && !row.Context.empty() ? row.Context : row.Value, isIncomplete);
-        if (isIncomplete || Trimmed(node.Process(row.Value)).empty()) continue;
-        std::string text = row.Value;
-        if (&row == &state.Info.back()) {
-            if (mCurrentTag == "Ivra" && node.GetValueOrElse("health.cur", 1.0f) > 0) {
-                if (const std::string resists = GameContextUtils::GetResistanceString(node); !resists.empty())
-                    text += "\n" + resists;
-                if (node.GetValueOrElse("isBlitzable", 0) == 1)
-                    text += "\n" + node.Process("[/s.blitzable_fleet_description]");
-            }
-            const bool canAttack = std::ranges::find(state.Buttons, "Attack") != state.Buttons.end();
-            if (canAttack && Context::Root().GetValueOrElse("meta.contextMenu.fleetCommanderXPGain", 0) > 0)
-                text += "\n" + Context::Root().Process("[/s.fleet_commander_xp_gain_description]");
-        }
-        PanelInfo->SetLabel(text, row.Dynamic, row.Context);
+        return !isIncomplete && !Trimmed(node.Process(row.Value)).empty();
+    };
+    const auto last = std::ranges::find_if(state.Info.rbegin(), state.Info.rend(), isShown);
+    for (const auto& row : state.Info)
+        if (isShown(row))
+            PanelInfo->SetLabel(row.Value + (&row == &*last ? HintsFor(node, state) : ""), row.Dynamic, row.Context);
+}
+
+// What stands below the last row.
+std::string ContextMenuController::HintsFor(const Context& target, const State& state) const {
+    std::string hints;
+    if (mCurrentTag == "Ivra" && target.GetValueOrElse("health.cur", 1.0f) > 0) {
+        if (const std::string resists = GameContextUtils::GetResistanceString(target); !resists.empty())
+            hints += "\n" + resists;
+        if (target.GetValueOrElse("isBlitzable", 0) == 1)
+            hints += "\n" + target.Process("[/s.blitzable_fleet_description]");
     }
+    const bool canAttack = std::ranges::find(state.Buttons, "Attack") != state.Buttons.end();
+    if (canAttack && Context::Root().GetValueOrElse("meta.contextMenu.fleetCommanderXPGain", 0) > 0)
+        hints += "\n" + Context::Root().Process("[/s.fleet_commander_xp_gain_description]");
+    return hints;
 }
 
 void ContextMenuController::AddLabelText(

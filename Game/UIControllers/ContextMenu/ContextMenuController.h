@@ -114,6 +114,7 @@ private:
     void CompareWithFleet() const;
     void AddPanels(const State* state);
     void AddInfoRows(const State& state);
+    std::string HintsFor(const Context& target, const State& state) const;
 
     // ContextMenuButtons.cpp
     const ContextMenuButton::Look* LookOf(ContextButton type) const;

@@ -246,7 +246,11 @@ static bool IsSentTo(const ProxyFleet& fleet, int mapId) {
     constexpr double LAUNCH = 5;  // seconds, until it is out
     if (sSent.Fleet != fleet.Id() || sSent.MapId != mapId) return false;
     const bool isHome = fleet.BaseFleet() && fleet.BaseFleet()->IsDocked();
-    if (isHome && TimeManager::GetTimeSeconds() > sSent.Time + LAUNCH) sSent = {};
+    const bool isStanding = fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
+    const bool isAbroad = fleet.MetaFleet() && fleet.MapID() != doors::Maps::HomePlanet()
+        && fleet.MapID() != doors::Maps::HomeSector();
+    const bool isOver = isHome || isStanding || isAbroad;
+    if (isOver && TimeManager::GetTimeSeconds() > sSent.Time + LAUNCH) sSent = {};
     return sSent.MapId == mapId;
 }
 

@@ -1,3 +1,4 @@
+#include "Game/UIControllers/MysteryBox/LootDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -12,6 +13,20 @@
 
 namespace qd {
 
+void AskForOwnLoot(BaseController& base, const std::vector<std::string>& tables) {
+    for (const std::string& name : tables) {
+        const Context* table = Context::Root().Exists("lootTables." + name);
+        if (!table) continue;
+        if (table->GetValueOrElse("isForLootTableOverride", 0) == 1) {
+            base.Requests().RequestLootTableOverrideInfo(name);
+            continue;
+        }
+        for (const std::string_view part : table->Keys())
+            if (table->GetValueOrElse(std::string(part) + ".type.isForLootTableOverride", 0) == 1)
+                base.Requests().RequestLootTableOverrideInfo(part);
+    }
+}
+
 // What can be won. A tap tells more of an item.
 class LootDialogController : public DialogController {
     DESCRIBED(LootDialogController, DialogController)
@@ -23,22 +38,11 @@ public:
         m_ItemTable->OnItemSelected.Add<&LootDialogController::ResponseOnChosen>(this);
         if (const Ref<BaseController> base = doors::RootView::Base()) {
             base->OnLootTableOverrideComplete.Add<&LootDialogController::PopulateTable>(this);
-            for (const std::string& table : mTables) AskForOwnTable(*base, table);
+            AskForOwnLoot(*base, mTables);
         }
         PopulateTable();
     }
 private:
-    // Some tables are different for each player. Until the server has told them, the general ones are shown.
-    static void AskForOwnTable(BaseController& base, const std::string& name) {
-        const Context* table = Context::Root().Exists("lootTables." + name);
-        if (!table) return;
-        if (table->GetValueOrElse("isForLootTableOverride", 0) == 1)
-            return base.Requests().RequestLootTableOverrideInfo(name);
-        for (const std::string_view part : table->Keys())
-            if (table->GetValueOrElse(std::string(part) + ".type.isForLootTableOverride", 0) == 1)
-                base.Requests().RequestLootTableOverrideInfo(part);
-    }
-
     void PopulateTable() {
         const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
