@@ -27,6 +27,21 @@ void BaseRequests::RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWi
     mBoxContentsLinker->RequestUpdateBoxContents(boxType, std::move(callback));
 }
 
+void BaseRequests::RequestOwnLoot(const std::vector<std::string>& tables) {
+    constexpr std::string_view IS_OWN = "isForLootTableOverride";
+    for (const std::string& name : tables) {
+        const Context* table = Context::Root().Exists("lootTables." + name);
+        if (!table) continue;
+        if (table->GetValueOrElse(IS_OWN, 0) == 1) {
+            RequestLootTableOverrideInfo(name);
+            continue;
+        }
+        for (const std::string_view part : table->Keys())
+            if (table->GetValueOrElse(fmt::format("{}.type.{}", part, IS_OWN), 0) == 1)
+                RequestLootTableOverrideInfo(part);
+    }
+}
+
 void BaseRequests::RequestLootTableOverrideInfo(Text tableName) {
     if (Context::Root().Exists("lootTables." + std::string(tableName)))
         return mBase.BaseComms()->GetLootTableOverrideData(tableName);

@@ -20,7 +20,8 @@ public:
     // Of a box that is packed anew while the game runs: calls with its type once "contents" of its definition are
     // known.
     void RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWith<Text>> callback);
-    void RequestLootTableOverrideInfo(Text tableName);  // then `OnLootTableOverrideComplete`
+    void RequestOwnLoot(const std::vector<std::string>& tables);  // what in them is different for each player
+    void RequestLootTableOverrideInfo(Text tableName);            // then `OnLootTableOverrideComplete`
     // Calls back once the group is in the data tree, or can't be had.
     void RequestDamageResistance(Text key, Ref<Call> callback);
 

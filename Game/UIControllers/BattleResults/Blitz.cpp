@@ -1,5 +1,6 @@
 #include "Game/UIControllers/BattleResults/Blitz.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -10,7 +11,6 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/UIControllers/MysteryBox/LootDialog.h"
 #include "Game/Utils/Loot/LootHelper.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -103,7 +103,7 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     ShowItems(*m_EarnedTable, node, "dropped");
     m_LootTable->OnItemSelected.Add<&BlitzDialogController::ResponseOnLootChosen>(this);
     base->OnLootTableOverrideComplete.Add<&BlitzDialogController::ShowLoot>(this);
-    AskForOwnLoot(*base, LootTables());
+    base->Requests().RequestOwnLoot(LootTables());
     ShowLoot();
     const float delay = static_cast<float>(
                             doors::RootView::FeatureState(GameFeatureController::FLAG_BLITZ_PURCHASE_BUTTON_DELAY))

@@ -58,7 +58,8 @@ void ModuleMarker::OnLateFrame() {
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
     const bool isSeen = seen && !module->IsSelected() && !module->IsMoving()
-        && !UIManager::Inst().IsFullScreenDialogOpen();
+        && !UIManager::Inst().IsFullScreenDialogOpen() && !doors::Hud::IsLoadingScreenActive()
+        && doors::RootView::BaseComms();  // the game may begin anew
     m_Body->SetActive(isSeen);
     // a new one comes if the mine is still full
     if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();

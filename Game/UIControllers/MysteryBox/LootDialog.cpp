@@ -1,4 +1,3 @@
-#include "Game/UIControllers/MysteryBox/LootDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -13,20 +12,6 @@
 
 namespace qd {
 
-void AskForOwnLoot(BaseController& base, const std::vector<std::string>& tables) {
-    for (const std::string& name : tables) {
-        const Context* table = Context::Root().Exists("lootTables." + name);
-        if (!table) continue;
-        if (table->GetValueOrElse("isForLootTableOverride", 0) == 1) {
-            base.Requests().RequestLootTableOverrideInfo(name);
-            continue;
-        }
-        for (const std::string_view part : table->Keys())
-            if (table->GetValueOrElse(std::string(part) + ".type.isForLootTableOverride", 0) == 1)
-                base.Requests().RequestLootTableOverrideInfo(part);
-    }
-}
-
 // What can be won. A tap tells more of an item.
 class LootDialogController : public DialogController {
     DESCRIBED(LootDialogController, DialogController)
@@ -38,7 +23,7 @@ public:
         m_ItemTable->OnItemSelected.Add<&LootDialogController::ResponseOnChosen>(this);
         if (const Ref<BaseController> base = doors::RootView::Base()) {
             base->OnLootTableOverrideComplete.Add<&LootDialogController::PopulateTable>(this);
-            AskForOwnLoot(*base, mTables);
+            base->Requests().RequestOwnLoot(mTables);
         }
         PopulateTable();
     }

@@ -116,18 +116,15 @@ static void RecycleShip(std::string_view button, std::string_view shipId) {
     ship->Dispose();
 }
 
-static void OnRecycleShip(std::string_view button, std::string_view shipId) {
-    const Ref<BaseShipController> ship = FindShip(shipId);
-    if (button != "ok" || !ship) return;
-    const bool isLost = std::ranges::any_of(std::array{"Ore", "Rads", "Void", "Zyn"}, [&](const std::string& resource) {
+// Some of it finds no room in the stores.
+static bool IsRefundLost(const BaseShipController& ship) {
+    return std::ranges::any_of(std::array{"Ore", "Rads", "Void", "Zyn"}, [&](const std::string& resource) {
         const std::string store = "instances.base." + resource;
-        return Refund(ship->Node().GetValueOrElse("type.refund." + resource, 0),
+        return Refund(ship.Node().GetValueOrElse("type.refund." + resource, 0),
                    Context::Root().GetValueOrElse(store + ".cur", 0), Context::Root().GetValueOrElse(store + ".max", 0))
                    .Lost
             > 0;
     });
-    if (isLost) WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId)));
-    else RecycleShip(button, shipId);
 }
 
 void ConfirmRecycleShip(std::string_view shipId) {
@@ -135,13 +132,14 @@ void ConfirmRecycleShip(std::string_view shipId) {
     if (!ship) return;
     std::string message = ship->HasPersistentComponent() ? "[/s.engine_scrap_ship_reusable_confirmation]"
                                                          : "[/s.engine_scrap_ship_confirmation]";
+    if (IsRefundLost(*ship)) message += "\n[/s.engine_recycle_reduced_refund]";
     if (ship->Node().GetValueOrElse("type.refundConsumableNum", 0) > 0) message += "\n[/s.recycle_ship_parts]";
     const auto record = New<GenericPopupInitData>(PopupMessage{.Tag = "recycleship",
         .Title = "[/s.dialog_recmod_title]",
         .Message = std::move(message),
         .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok", ButtonType::Red},
             {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
-        .Callback = PopupCall::Make<&OnRecycleShip>(nullptr, std::string(shipId)),
+        .Callback = PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId)),
         .ContextPath = "/" + ship->FullContextStr() + ".type",
         .Dismissable = true});
     record->DialogTemplateOverride = "UIAssets/Fleets/RecycleShipDialog.template";
