@@ -86,6 +86,7 @@ static void WriteFleetData(Context& context, const PlayerResult& player) {
         if (Context::Root().GetValueOrElse("objects." + module.moduleType + ".category", "") == "emitter") continue;
         const Ref<Context> entry = AddTo(*fleet);
         entry->SetItem("type", ">!/objects." + module.moduleType);
+        entry->SetItem("building", entry->GetValueOrElse("type.largeIconSprite", ""));
         WriteHealth(*entry, module.health, 0.f);
         if (module.skinId.empty()) continue;
         entry->SetItem("skinId", module.skinId);
