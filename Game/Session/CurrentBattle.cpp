@@ -217,7 +217,7 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
     const PlayerResult* own = report ? report->GetLocalPlayerResult() : nullptr;
     if (report && mCombatController) {
         report->Seconds = static_cast<float>(mCombatController->Clock().ServerTime()) / 1000;
-        report->MapId = mMapId;
+        report->MapId = mCombatController->MapId() > 0 ? mCombatController->MapId() : mMapId;
     }
     GoBack({.HasResult = report != nullptr, .IsBaseHit = own && own->HasBase()});
     if (report) OnBattleResult.Raise(*report);
