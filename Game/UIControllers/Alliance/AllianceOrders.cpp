@@ -22,6 +22,14 @@ void Ask(const Question& question) {
         Call::Make<&Send>(nullptr, question.Command));
 }
 
+void Explain(std::string_view tag, std::string_view title, std::string_view text) {
+    doors::Popups::Add({.Tag = std::string(tag),
+        .Title = std::string(title),
+        .Message = std::string(text),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 static std::string OwnId() { return Context::Root().GetValueOrElse("instances.alliance.allianceId", "0"); }
 
 // Whoever was removed while they thought about it may be elsewhere by now.

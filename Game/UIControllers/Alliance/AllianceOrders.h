@@ -15,5 +15,6 @@ struct Question {
 };
 void Ask(const Question& question);
 void Leave();  // asks first, or says why not
+void Explain(std::string_view tag, std::string_view title, std::string_view text);
 
 }  // namespace qd::alliance_orders

@@ -28,6 +28,7 @@ class AllianceMemberPane : public ZelBehaviour {
     METHOD(OnVoteNoClick);
     METHOD(OnRemoveLeaderClick);
     METHOD(OnProfileClick);
+    METHOD(OnAboutRanksClick);
     DESCRIBED_END
 public:
     void OnPromoteClick() { ChangeRank(AllianceRankController::OFFICER, "[/s.alliance_promote_question]"); }
@@ -55,6 +56,7 @@ public:
             AllianceMessage::AllianceClient2BaseRemoveInactiveLeader());
     }
     void OnProfileClick() { OpenDialog<PlayerInfoInitData>(PlayerId()); }
+    void OnAboutRanksClick() { alliance_orders::Explain("rank_info", "[/s.rank]", "[/s.alliance_rank_help_info]"); }
 private:
     // Throws when they have gone: that costs the click.
     Ref<AllianceMemberController> Member() const {

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Alliance/LanguagePopup.h"
 #include "Game/UIControllers/Common/CheckBox.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
@@ -152,6 +153,7 @@ class AllianceSearchPage : public TabContent {
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnSearchClick);
     METHOD(OnLanguageClick);
+    METHOD(OnAboutRelationsClick);
     DESCRIBED_END
 public:
     void OnSearchClick() {
@@ -167,6 +169,9 @@ public:
         UIManager::Inst().QueueDialog(
             New<AllianceLanguageInitData>(mSpoken, AllianceLanguageInitData::AnyLanguage::OFFERED,
                 Chosen::Make<&AllianceSearchPage::ResponseOnLanguage>(this)));
+    }
+    void OnAboutRelationsClick() {
+        alliance_orders::Explain("diplomacy_info", "[/s.alliance_tab_diplomacy]", "[/s.alliance_relations_about]");
     }
     void OnTabContentEnabled() override {
         if (mFilter != Filter::NONE) OnSearchClick();  // much may have happened meanwhile
