@@ -10,9 +10,14 @@ namespace qd {
 static constexpr int CULLING_LAYER = 23;
 static constexpr float BEYOND = 128;  // pixels, on each side of the window
 
+// The same for all bases: only its first memory costs a long frame.
+static const Ref<RenderTexture>& SharedPicture() {
+    static const Ref<RenderTexture> picture = New<RenderTexture>(1, 1, DepthBuffer::NONE, "Ground");
+    return picture;
+}
+
 StillGround::StillGround(Camera& gameCamera, std::string_view layer)
-    : ScenePass(gameCamera, "GroundCamera", CULLING_LAYER),
-      mPicture(New<RenderTexture>(1, 1, DepthBuffer::NONE, "Ground")) {
+    : ScenePass(gameCamera, "GroundCamera", CULLING_LAYER), mPicture(SharedPicture()) {
     Camera& camera = GetCamera();
     camera.SetDepth(gameCamera.Depth() - 1);
     camera.SetBackground({0, 0, 0, 0});

@@ -151,7 +151,7 @@ private:
 
 // Pictures go to the graphics device as they are finished: many of them in one frame would hold it up.
 static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
-    constexpr size_t MOST = 8 << 20;
+    constexpr size_t MOST = 4 << 20;
     if (sGiven < MOST) New<AssetsNeeded>(request, finish)->Ask();
     else MainThread::Post([request, finish] { Deliver(request, finish); });
 }

@@ -9,6 +9,7 @@ namespace {
 
 struct ScreenState {
     Framebuffer Memory;
+    Framebuffer Other;  // with edges smoothed where that one has none, and the other way round
     int WindowWidth = 0;
     int WindowHeight = 0;
     int OwnWidth = 0;  // 0: as the window
@@ -57,6 +58,10 @@ void Screen::Make() {
         .HasDepth = true,
         .Samples = state.UsedSamples()};
     const Framebuffer::Format before = state.Memory.GetFormat();
+    // To take it anew with each model that comes and goes would cost a long frame. Very large screens have too much.
+    constexpr int MOST_PIXELS = 2560 * 1600;
+    if (before.Samples != format.Samples && format.Width * format.Height <= MOST_PIXELS)
+        std::swap(state.Memory, state.Other);
     if (state.Memory.Make(format)) return;
     Console::Problem(
         FillPlaceholders("The graphics device refuses a screen of {0} x {1} pixels.", format.Width, format.Height));
