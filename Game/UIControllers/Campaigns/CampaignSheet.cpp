@@ -53,6 +53,15 @@ void WriteBases(const TLCEventController& campaign) {
     }
 }
 
+// The one whose light went on last, for the dialog that tells of it.
+void WriteLastLit(const TLCEventController& campaign) {
+    const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
+    const int run = campaign.IsCompleted() ? total - 1 : std::max(campaign.RunthroughIndex() - 1, 0);
+    const Ref<Context> base = Sheet().Get("lastLit");
+    base->SetItem("run", ">!/" + RunPath(campaign, run));
+    for (const auto& [key, value] : {std::pair("look", "lit"), {"word", ""}, {"way", ""}}) base->SetItem(key, value);
+}
+
 // ---- The enemies ----
 
 // "2*HULL,SLOT:PART": the first ship says what a fleet looks like.
@@ -179,6 +188,7 @@ Step NextStep(const TLCEventController& campaign) { return ActionOf(campaign).Ne
 void Write(TLCEventController& campaign) {
     Sheet().SetItem("campaign", ">!/" + campaign.FullContextStr());
     WriteBases(campaign);
+    WriteLastLit(campaign);
     WriteFoes(campaign);
     WriteFleet(campaign);
     WriteClock(campaign);

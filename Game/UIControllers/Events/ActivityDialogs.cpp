@@ -1,7 +1,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
-#include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -9,6 +8,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Events/EventInfoPopup.h"
+#include "Game/UIControllers/Events/EventKinds.h"
 #include "Game/UIControllers/Events/TargetList.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -25,22 +25,8 @@ static Ref<ZezuRoduController> Hub() {
 
 // ---- Which dialog ----
 
-// Events that have one of their own, by their kind.
-static constexpr struct {
-    std::string_view Kind;
-    void (*Open)(std::string_view eventId);
-} EVENT_DIALOGS_BY_KIND[] = {
-    {"DestroyCargoEvent", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
-    {"AllianceWarEvent", [](std::string_view id) { OpenDialog<WarInitData>(id); }},
-    {"CivilWarEvent", [](std::string_view id) { OpenDialog<CivilWarInitData>(id); }},
-    {"TLCEvent", [](std::string_view id) { OpenDialog<CampaignsInitData>(id); }},
-    {"NPCAttackPlayerBaseEvent", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
-};
-
 static void OpenEvent(const TimedEncounter& event) {
-    const std::string kind = event.Node().GetValueOrElse("type.tag", "");
-    const auto* row = std::ranges::find(EVENT_DIALOGS_BY_KIND, kind, [](const auto& each) { return each.Kind; });
-    if (row != std::end(EVENT_DIALOGS_BY_KIND)) row->Open(event.Id());
+    if (const EventKind* kind = EventKind::Of(event)) kind->Open(event.Id());
     else OpenDialog<EventInfoInitData>(event.Id());
 }
 

@@ -3,14 +3,12 @@
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
-#include "Game/Doors/CampaignDialogs.h"
-#include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/Maps.h"
-#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Events/AttackTimer.h"
+#include "Game/UIControllers/Events/EventKinds.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -56,48 +54,42 @@ void EventNotices::PlayClaim(TimedEncounter& event) {
     if (dynamic_cast<DestroyCargoEventController*>(&event)) AudioEngine::PlayBank("uieventclaimreward");
 }
 
-// How each kind is told, and where a tap leads.
-static constexpr struct {
-    std::string_view Kind, Row;
-    void (*Open)(std::string_view eventId);
-} ROWS[] = {
-    {"DestroyCargoEvent", "Event", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
-    {"NPCAttackPlayerBaseEvent", "Event", [](std::string_view id) { OpenDialog<EventInitData>(id); }},
-    {"AllianceWarEvent", "War", [](std::string_view id) { OpenDialog<WarInitData>(id); }},
-    {"CivilWarEvent", "CivilWar", [](std::string_view id) { OpenDialog<CivilWarInitData>(id); }},
-    {"TLCEvent", "Campaign", [](std::string_view id) { OpenDialog<CampaignsInitData>(id); }},
-};
+static void OpenFromNotice(std::string tag, std::string eventId) {
+    if (const EventKind* kind = EventKind::Find(tag)) kind->Open(eventId);
+}
 
-static void OpenEvent(std::string kind, std::string eventId) {
-    std::ranges::find(ROWS, kind, [](const auto& row) { return row.Kind; })->Open(eventId);
+// Campaigns that nobody lists yet, or any more, have none.
+static bool IsHidden(const TimedEncounter& event) {
+    const auto* campaign = dynamic_cast<const TLCEventController*>(&event);
+    return campaign && !campaign->IsListed();
 }
 
 void EventNotices::Show(TimedEncounter& event, bool) {
     const TimedEncounter::NotificationType type = event.CurrentNotifType();
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
-    const std::string kind = event.Node().GetValueOrElse("type.tag", "");
-    const auto* row = std::ranges::find(ROWS, kind, [](const auto& each) { return each.Kind; });
-    if (row == std::end(ROWS)) return;
+    const EventKind* kind = EventKind::Of(event);
+    if (!kind) return;
     const bool hasNothingLeft = event.IsEventInClosingState() && !is("hasClaimable") && !is("canConvert");
-    if (type == TimedEncounter::NotificationType::None || is("hideNotification") || is("isCompleted") || hasNothingLeft)
+    if (type == TimedEncounter::NotificationType::None || is("hideNotification") || is("isCompleted") || hasNothingLeft
+        || IsHidden(event))
         return Forget(event);
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
     mNotices[event.Id()].Show({.NoteType = "Event-" + event.Id(),
         .ScriptId = "event",
         .Priority = 0,
-        .OnClick = Call::Make<&OpenEvent>(nullptr, kind, event.Id()),
+        .OnClick = Call::Make<&OpenFromNotice>(nullptr, kind->Tag, event.Id()),
         .GameModes = "Base,Sector,Planet",
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable,
         .AlwaysShows = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
-        .Template = fmt::format("UIAssets/UI/HUD/{}NotificationItem.template", row->Row),
+        .Template = fmt::format("UIAssets/UI/HUD/{}NotificationItem.template", kind->Notice),
         .ContextPath = "/" + event.FullContextStr()});
 }
 
 void EventNotices::ShowCampaign(TLCEventController& campaign) {
-    if (campaign.IsReady()) campaign.IsListed() ? Show(campaign, false) : Forget(campaign);
+    if (campaign.IsReady()) Show(campaign, false);
 }
 
 // Whoever is in a battle or a lesson has other worries.

@@ -2,6 +2,7 @@
 #include "LocalServer/Fights/Fights.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Wars/PlacePrizes.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -137,8 +138,9 @@ void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
 void Campaigns::TellTimes(BaseChange& base, int64_t now) {
     BaseObject* campaign = base.Base.Find(CAMPAIGN);
     BaseObject* run = base.Base.Find(RUN);
-    if (const int64_t next = campaign ? DateIn(*campaign, "nextRunAt") : 0; next > now)
-        base.Set(*campaign, "nextRunTime", SecondsLeft(next));
+    const int64_t next = campaign ? DateIn(*campaign, "nextRunAt") : 0;
+    if (next > now) base.Set(*campaign, "nextRunTime", SecondsLeft(next));
+    else if (campaign) SetIfNew(base, *campaign, "nextRunTime", 0);  // it still has yesterday's
     if (IsRunning(run)) base.Set(*run, "remainingTime", SecondsLeft(DateIn(*run, "endsAt")));
     if (campaign && run) base.Set(*campaign, "tlcRunthrough", LinkTo(*run));  // clients know it by now
 }
