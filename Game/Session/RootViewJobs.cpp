@@ -48,6 +48,7 @@
 #include "Game/UIControllers/Notices/RateGame.h"
 #include "Game/UIControllers/Notices/Reminders.h"
 #include "Game/UIControllers/Offers/OfferNotices.h"
+#include "Game/UIControllers/Wars/ShardCounter.h"
 #include "Game/Views/Maps/MapGuide.h"
 
 namespace qd {
@@ -105,6 +106,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BattleRewards>();
     Add<BaseEncounters>();
     Add<EscalationDisplay>();
+    Add<ShardCounter>();
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Add<BattleNotice>();
     Add<GameScripts>(*baseComms);

@@ -797,6 +797,12 @@ const PlayedStep PLAYED_STEPS[] = {
             told.Game.Server->Change(
                 [&](server::Rules&, server::World&) { told.Game.Server->BeginEvent(told.Words[0], told.Number(1)); });
         }},
+    {"base LINE…", "as its server would say it to the player: v,100,nrs,1000",
+        [](const Told& told) {
+            told.Game.Server->Change([&](server::Rules&, server::World& world) {
+                told.Game.Server->TellPlayer(*world.Players().front(), std::string(told.About) + "\n");
+            });
+        }},
     {"lamps COUNT", "of the campaign that is on burn already; joins the base anew",
         [](const Told& told) { LightLamps(told.Game, told.Count()); }},
     {"hunt POINTS over", "the same, after its end", [](const Told& told) { SetHunt(told.Game, told.Count(), true); }},

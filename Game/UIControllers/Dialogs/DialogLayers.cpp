@@ -65,8 +65,6 @@ const DialogList* DialogList::sFirst = nullptr;
     {"QueueCTAIcon", 159, 0, "UIAssets/ModuleCTA/ProcessCTATimerBacking.template", nullptr},
     {"QueueCTAIcon", 160, 0, "UIAssets/ModuleCTA/ModuleCTABreadcrumb.template", nullptr},
     {"ContextBreadcrumb", 160, 0, "UIAssets/NUX/Breadcrumbs/ModuleBreadcrumbIcon.template", nullptr},
-    {"EventNPCAttackBaseHUD", 90, 100, "UIAssets/UI/HUD/EventNPCAttackBaseHUD.template", nullptr},
-    {"SolarShardCounterHUD", 90, 0, "GameAssets/UI/Shared/MetaProgressBars/SolarShardProgress.template", nullptr},
     // clang-format on
 };
 

@@ -88,6 +88,51 @@ TEST_F(ActivityTest, FollowsAnEventOfTheBase) {
     EXPECT_EQ(Hub->Find("7"), nullptr);
 }
 
+// A second line of times, a property that changes, or a dialog that opens: whenever it happens, the activity goes
+// through the same phases at the same seconds as without it.
+TEST_F(ActivityTest, NothingThrowsAnEventOutOfStep) {
+    struct Times {
+        int Announced, Begins, Ends, Closes, Results;
+    };
+    constexpr Times ROWS[] = {{5, 10, 20, 30, 25}, {0, 0, 20, 30, 0}, {0, -5, 12, 18, 15}, {0, 0, 0, 9, 4}};
+    enum class Kind { NOTHING, TIMES, PROPERTY, DIALOG };
+    int id = 20;
+    const auto tell = [&](const std::string& name, const Times& times, int now) {
+        const auto left = [&](int time) { return time > 0 ? std::max(time + 0.5 - now, 0.0) : 0.0; };
+        Set(name, "finalQueryDelay", static_cast<float>(left(times.Results)));
+        Tell(fmt::format("v,{},et,{},0,{},{},{},0", name, left(times.Begins), left(times.Ends), left(times.Closes),
+            left(times.Announced)));
+    };
+    const auto live = [&](const Times& times, Kind kind, int when) {
+        const std::string name = ToText(++id);
+        Tell("t," + name + ",Hunt");
+        Set(name, "hideInSad", 0), Set(name, "hideNotification", 0);
+        tell(name, times, 0);
+        Tell("v," + name + ",end");
+        std::string states;
+        for (int second = 1; second <= times.Closes + 1; ++second) {
+            Wait(1);
+            if (second == when && kind == Kind::TIMES) tell(name, times, second);
+            if (second == when && kind == Kind::PROPERTY)
+                for (const int isHidden : {1, 0}) Set(name, "hideInSad", isHidden);
+            if (second == when && kind == Kind::DIALOG) Hub->BeginShowing();
+            const std::string state = StateOf(name);
+            states += state == "3" ? " " : state;  // over, and still in the dialog
+        }
+        if (kind == Kind::DIALOG) Hub->EndShowing();
+        EXPECT_EQ(Hub->Find(name), nullptr);
+        EXPECT_EQ(Base->FindObj<TimedEncounter>(name), nullptr);
+        return states;
+    };
+    for (const Times& times : ROWS) {
+        const std::string undisturbed = live(times, Kind::NOTHING, 0);
+        for (const Kind kind : {Kind::TIMES, Kind::PROPERTY, Kind::DIALOG})
+            for (int when = 1; when < times.Closes; ++when)
+                EXPECT_EQ(live(times, kind, when), undisturbed)
+                    << static_cast<int>(kind) << " after " << when << " of " << times.Closes;
+    }
+}
+
 TEST_F(ActivityTest, CountsWhatThePlayerHasNotSeen) {
     const auto unread = [&] { return Shown("[instances.base.14.unreadActivities]"); };
     for (const char* id : {"A", "B"})

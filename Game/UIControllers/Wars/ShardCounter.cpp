@@ -1,0 +1,57 @@
+#include "Game/UIControllers/Wars/ShardCounter.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+struct SolarShardCounterInitData : DialogInitProperties {
+    SolarShardCounterInitData(AllianceWarController& war, int mapId) : War(&war), MapId(mapId) {}
+
+    bool TemplateReadyShouldContinueLoad() override { return War && doors::Views::CurrentMapId() == MapId; }
+
+    const WeakRef<AllianceWarController> War;
+    const int MapId;
+};
+
+class SolarShardContextMenuController : public DialogController {
+    DESCRIBED(SolarShardContextMenuController, DialogController)
+    DESCRIBED_END
+public:
+    void InitDialog(SolarShardCounterInitData& record) {
+        const Ref<AllianceWarController> war = record.War.Hold();
+        if (!war) return Close();
+        Object().Get<ContextPathComponent>()->SetPath("/" + war->FullContextStr());
+        war->OnDisposed.Add<&SolarShardContextMenuController::Close>(this);
+        doors::Views::OnViewTypeChanged.Add<&SolarShardContextMenuController::Close>(this);
+    }
+};
+DESCRIBE(SolarShardContextMenuController)
+
+ShardCounter::ShardCounter() { doors::Views::OnViewSwitchComplete.Add<&ShardCounter::ResponseOnView>(this); }
+
+void ShardCounter::ResponseOnView() {
+    const int map = doors::Views::CurrentMapId();
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    if (!sectors || !sectors->HasSector(map) || sectors->IsSectorInMaintenance(map)) return;
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto isFoughtFor = [&](const AllianceWarController& war) { return war.IsTarget(map); };
+    if (auto* war = base ? base->FindObj<AllianceWarController>(isFoughtFor) : nullptr)
+        UIManager::Inst().QueueDialog(New<SolarShardCounterInitData>(*war, map));
+}
+
+static const DialogRow SHARD_DIALOGS[] = {
+    {"SolarShardCounterHUD", 90, 0, "GameAssets/UI/Shared/MetaProgressBars/SolarShardProgress.template",
+        &DialogList::Add<SolarShardContextMenuController, SolarShardCounterInitData>},
+};
+static const DialogList SHARDS(SHARD_DIALOGS);
+
+}  // namespace qd
