@@ -1,3 +1,8 @@
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/Social/Community.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
 
@@ -26,6 +31,46 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "other tap Block; other tap Yes; reads does not want your messages; close;"
         "person 1002; tap Make them a foe; tap Yes; reads Forgive; tap Forgive; reads Make them a foe;"
         "picture people-foe");
+}
+
+TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("level 5; tap Not now; name Ada; other name Ben");
+    int alliance = 0;
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Community& ring = game.Server->GetCommunity();
+        server::Player &ada = *world.Players().front(), &ben = *world.Players().back();
+        ring.Hear(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
+        alliance = ada.Social.Alliance;
+        ring.Hear(ben, fmt::format("alli base join {}", alliance));
+    });
+    ASSERT_GT(alliance, 0);
+    ASSERT_TRUE(game.RunUntil(
+        [] { return Context::Root().GetValueOrElse("instances.alliance.info.members", "") == std::string("2"); }));
+    OpenDialog<AllianceInitData>("roster");
+    player.Play(
+        "wait 1; tap Ada; tap Let somebody else lead; reads Who shall lead; picture people-leader; tap Ben;"
+        "reads hand the alliance over to Ben; tap Yes; lacks Let somebody else lead; picture people-led");
+}
+
+// Whom the player trusts is kept; work that only the base has asks before it takes them there.
+TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto isTrusted = [] { return Context::Root().GetValueOrElse("dialog.infoPopup.isTrusted", 0) == 1; };
+    player.Play("other name Ben; person 1002; reads Ben; tap May join my battles");
+    EXPECT_TRUE(isTrusted());
+    player.Play("cut; tap OK; live; person 1002; reads Ben");
+    EXPECT_TRUE(isTrusted());
+    player.Play("tap May join my battles; close; person 1002; reads Ben");
+    EXPECT_FALSE(isTrusted());
+
+    player.Play("close; go 101");
+    OpenDialog<PlayerSettingsInitData>("player");
+    player.Play("wait 1; picture people-home; tap Fit out; tap Cancel");
+    EXPECT_EQ(doors::Views::CurrentMapId(), 101);
+    player.Play("tap Fit out; tap Continue; on -1");
 }
 
 }  // namespace qd

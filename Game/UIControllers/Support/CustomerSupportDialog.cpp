@@ -32,6 +32,7 @@ class CustomerSupportDialog : public DialogController {
     REQUIRED_FIELD(WeakRef<Slider>, m_Rating);
     METHOD(OnSendSupportRequestClick);
     METHOD(OnAnswersClick);
+    METHOD(OnLeaveClick);
     DESCRIBED_END
 public:
     void InitDialog(SupportInitData& record) {
@@ -44,6 +45,8 @@ public:
     }
 
     void OnAnswersClick() { SupportDesk::ShowFAQs(); }
+
+    void OnLeaveClick() { BackButtonClose(); }
 
     void OnSendSupportRequestClick() {
         if (mIsWaiting) return;

@@ -1,0 +1,143 @@
+// Rankings of any length, from a server of every mood.
+#include "Game/Comms/GameServiceProvider.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/UIControllers/Common/RankingBoard.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+namespace {
+
+constexpr int PLANET = 1201;
+int HomePlanet() { return PLANET; }
+
+struct RankingStage {
+    explicit RankingStage(int total) : Total(total) {
+        Dialogs.Stage.Drawing = nullptr;  // nobody looks
+        Config::Inst().SetPlayerId("7");
+        doors::Maps::HomePlanet.SetFunction<&HomePlanet>();
+        doors::Maps::HomeSector.SetFunction<&HomePlanet>();
+        Dialogs.Open(New<LeaderboardInitData>("Planet"));
+    }
+    ~RankingStage() {
+        Boards->Dispose();
+        Provider->Dispose();
+        doors::Maps::HomePlanet.Clear();
+        doors::Maps::HomeSector.Clear();
+    }
+
+    // The player has the last place but one.
+    std::string RowOf(int rank) const {
+        const int id = rank == std::max(Total - 1, 1) ? 7 : 100'000 + rank;
+        return fmt::format(",{};Captain {};3;{};{};0:;0;{};0;{};", id, rank, PLANET, 50'000 - rank, rank, rank - 1);
+    }
+    std::string AnswerTo(std::string_view query) const {
+        const std::vector<std::string_view> parts = Split(query, ':');
+        int from = 0, to = 0;
+        if (parts[0] == "pl") from = to = std::max(Total - 1, 1);
+        else EXPECT_TRUE(FromText(parts[2], from) && FromText(parts[3], to)) << query;
+        std::string line = fmt::format("lbrd,{},{},{}", PLANET, query, Total);
+        for (int rank = from; rank <= std::min(to, Total); ++rank) line += RowOf(rank);
+        return line;
+    }
+    // What was asked since the last time.
+    std::vector<std::string> TakeQueries() {
+        constexpr std::string_view ORDER = "lbrd ";
+        const std::string lines = Dialogs.Log.Lines();
+        Dialogs.Log.Clear();
+        std::vector<std::string> queries;
+        for (const std::string_view line : Split(lines, '\n'))
+            if (const size_t at = line.find(ORDER); at != line.npos)
+                queries.emplace_back(line.substr(at + ORDER.size()));
+        return queries;
+    }
+    void Answer() {  // all of it, until nobody asks any more
+        for (std::vector<std::string> queries = TakeQueries(); !queries.empty(); queries = TakeQueries()) {
+            for (const std::string& query : queries) Boards->ResponseOnLeaderboardData(Split(AnswerTo(query), ','), 0);
+            Pass(0.1f);
+        }
+    }
+    void Pass(float seconds) {
+        for (int i = 0; i < 12; ++i) {
+            Dialogs.Stage.Frame(seconds / 12);
+            TimeManager::Update();
+            Scheduler::Inst().Update();
+        }
+    }
+    bool IsWaiting() const { return InterfaceStage::Find("Ranking/Wait/Turning") != nullptr; }
+
+    int Total;
+    DialogStage Dialogs{1280, 800};
+    const Ref<GameServiceProvider> Provider = New<GameServiceProvider>();
+    const Ref<SectorGatewayConnection> Comms = New<SectorGatewayConnection>(*Provider);
+    const Ref<LeaderboardRequestManager> Boards = New<LeaderboardRequestManager>();
+};
+
+}  // namespace
+
+TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
+    for (const int total : {0, 5, 95, 105, 12'000}) {
+        SCOPED_TRACE(total);
+        RankingStage stage(total);
+        EXPECT_TRUE(stage.IsWaiting());
+        stage.Answer();
+        EXPECT_FALSE(stage.IsWaiting());
+        auto& table = *InterfaceStage::Find("Ranking")->GetBelow<DynamicZelTableComponent>();
+        for (const int place : {total - 2, 0, 48, total / 2, 99, 103, total - 1}) {
+            if (place < 0 || place >= total) continue;
+            table.JumpToItem(place);
+            stage.Dialogs.Stage.Drag({-200, 0}, {-200, 20});  // as far as a finger has scrolled
+            stage.Dialogs.Stage.Release({-200, 20});
+            for (int i = 0; i < 4; ++i) stage.Pass(0.5f), stage.Answer();
+            int seen = 0;
+            bool hasPlace = false;
+            for (auto* row : table.Object().GetAllBelow<InfiniteLeaderboardRow>()) {
+                const auto* content = row->Object().GetBelow<ContextPathComponent>();
+                const Context* shown = content ? Context::Root().Exists(content->Path()) : nullptr;
+                ASSERT_TRUE(shown) << "a row has only its number, at " << place;
+                const int rank = shown->GetValueOrElse("rank", 0);
+                EXPECT_EQ(shown->GetValueOrElse("name", ""), fmt::format("Captain {}", rank));
+                hasPlace |= rank == place + 1;
+                ++seen;
+            }
+            EXPECT_TRUE(hasPlace) << place;
+            EXPECT_GE(seen, std::min(total, 8));
+        }
+    }
+}
+
+TEST(Rankings, EndTheirWaitingWhateverTheServerSays) {
+    const struct {
+        const char* Name;
+        void (*Say)(RankingStage& stage);
+    } ROWS[] = {
+        {"refused",
+            [](RankingStage& stage) {
+                for (const std::string& query : stage.TakeQueries())
+                    stage.Boards->ResponseOnInvalidLeaderboardQuery(ToText(PLANET), query);
+            }},
+        {"lost", [](RankingStage& stage) { stage.TakeQueries(); }},
+        {"late",
+            [](RankingStage& stage) {
+                const std::vector<std::string> queries = stage.TakeQueries();
+                stage.Pass(12);
+                for (const std::string& query : queries)
+                    stage.Boards->ResponseOnLeaderboardData(Split(stage.AnswerTo(query), ','), 0);
+            }},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        RankingStage stage(105);
+        row.Say(stage);
+        stage.Pass(12);
+        EXPECT_FALSE(stage.IsWaiting());
+        stage.TakeQueries();
+        stage.Dialogs.Press("Ranking/Wait/Again");
+        stage.Answer();
+        EXPECT_FALSE(stage.IsWaiting());
+        EXPECT_TRUE(InterfaceStage::FindText("Captain 104")) << "the player's own place";
+    }
+}
+
+}  // namespace qd
