@@ -1,10 +1,13 @@
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Doors/CampaignDialogs.h"
+#include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
+#include "Game/UIControllers/Events/EventInfoPopup.h"
 #include "Tests/Support/DialogStage.h"
 #include <random>
 
@@ -13,9 +16,9 @@ namespace {
 
 // A player's base with one event, to which the test is the server.
 struct EventStage {
-    EventStage() {
+    explicit EventStage(DialogStage& stage, std::string_view event = "EVT_THORNBACK") : Stage(stage) {
         Base->OnDataReady();
-        Tell("t,14,ZezuRodu"), Tell("t,7,EVT_THORNBACK");
+        Tell("t,14,ZezuRodu"), Tell("t,7," + std::string(event));
         int place = 0;
         for (const char* prize : {"BOX_MISS_01", "TimeTokenHour"}) {
             const std::string key = "prizeData." + ToText(++place) + ".";
@@ -25,6 +28,8 @@ struct EventStage {
         Set("hideInSad", 0), Set("hideNotification", 0);
     }
     ~EventStage() {
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Stage.Frames(1);
         Base->Dispose();
         Provider->Dispose();
     }
@@ -46,7 +51,7 @@ struct EventStage {
         return orders;
     }
 
-    DialogStage Stage{1280, 800};
+    DialogStage& Stage;
     const Ref<GameServiceProvider> Provider = New<GameServiceProvider>();
     const Ref<BaseController> Base = New<BaseController>(New<BaseGatewayConnection>(*Provider));
 };
@@ -55,39 +60,60 @@ bool IsOpen(std::string_view tag) { return UIManager::Inst().DialogPackageWithTa
 
 }  // namespace
 
-// In each phase, whatever the server says of prizes, and however it ends: nothing of it stays.
+// In each phase, whatever the server says of prizes, and however it ends: nothing of any of them stays.
 TEST(EventDialogs, KeepUpWithTheirEvent) {
+    using Answers = std::vector<std::vector<const char*>>;  // late ones, none, and one after the other
+    const Answers ROAD{{}, {"v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp", "v,7,lpe,2;1;3", "v,7,lp"}},
+        TIERS{{}, {"v,7,tds"}, {"v,7,tds", "v,7,tds"}}, BOARDS{{}, {"v,7,lp,p,0;1", "v,7,frl"}, {"v,7,frl", "v,7,frl"}},
+        NONE{{}};
+    constexpr const char *NOT_YET = "GenericPopup_eventstorenotopen", *EVENT = "EventDialog", *CAMPAIGNS = "Campaigns";
     const struct {
-        const char *Times, *Opens;
-    } PHASES[] = {{"100,0,1000,2000,0,0", "GenericPopup_eventstorenotopen"}, {"0,0,1000,2000,0,0", "EventDialog"},
-        {"0,0,0,2000,0,0", "EventDialog"}};
-    const std::vector<const char*> answers[] = {
-        {}, {"v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp", "v,7,lpe,2;1;3", "v,7,lp"}};
-    const std::function<void(EventStage&)> ENDS[] = {[](EventStage& stage) { stage.Tell("v,7,d"); },
-        [](EventStage&) { doors::RootView::OnBaseCombatStateChanged.Raise(true); },
-        [](EventStage& stage) { stage.Base->Clear(); }, [](EventStage& stage) { stage.Tell("v,7,et,0,0,0,0,0,0"); }};
+        const char *Event, *Early, *Opens;  // what a tap opens before it begins, and then
+        void (*Open)(std::string_view id);
+        const Answers& Prizes;
+    } DIALOGS[] = {
+        {"EVT_THORNBACK", NOT_YET, EVENT, [](std::string_view id) { OpenDialog<EventInitData>(id); }, ROAD},
+        {"EVT_SIEGE", NOT_YET, EVENT, [](std::string_view id) { OpenDialog<EventInitData>(id); }, ROAD},
+        {"ALLIANCE_WAR_DEFAULT", "AWTier", "AWTier", [](std::string_view id) { OpenDialog<WarInitData>(id); }, TIERS},
+        {"CIVIL_WAR_DEFAULT", "ZezuRodu-Event", "ZezuRodu-Event",
+            [](std::string_view id) { OpenDialog<CivilWarInitData>(id); }, BOARDS},
+        {"EVT_THORNBACK", "EventInfoPopup", "EventInfoPopup",
+            [](std::string_view id) { OpenDialog<EventInfoInitData>(id); }, ROAD},
+        {"TLCEvent", CAMPAIGNS, CAMPAIGNS, [](std::string_view id) { OpenDialog<CampaignsInitData>(id); }, NONE},
+    };
+    constexpr const char* PHASES[] = {"100,0,1000,2000,0,0", "0,0,1000,2000,0,0", "0,0,0,2000,0,0"};
+    constexpr std::pair<const char*, void (*)(EventStage&)> ENDS[] = {
+        {"it goes", [](EventStage& stage) { stage.Tell("v,7,d"); }},
+        {"an attack", [](EventStage&) { doors::RootView::OnBaseCombatStateChanged.Raise(true); }},
+        {"a reload", [](EventStage& stage) { stage.Base->Clear(); }},
+        {"all is over", [](EventStage& stage) { stage.Tell("v,7,et,0,0,0,0,0,0"); }}};
 
-    for (const auto& phase : PHASES)
-        for (const auto& answer : answers)
-            for (const auto& end : ENDS) {
-                EventStage stage;
-                stage.Tell(std::string("v,7,et,") + phase.Times);
-                stage.Tell("v,7,end");
-                UIManager::Inst().QueueDialog(New<EventInitData>("7"));
-                stage.Stage.Frames();
-                EXPECT_TRUE(IsOpen(phase.Opens)) << phase.Times;
-                for (const char* line : answer) stage.Tell(line), stage.Stage.Frames(1);
-                stage.Set("points", 150);
-                stage.Stage.Frames(2);
-                end(stage);
-                stage.Stage.Frames(3);
-                EXPECT_FALSE(IsOpen("EventDialog")) << phase.Times;
-                EXPECT_FALSE(stage.Stage.Find("Quantity"));
-            }
+    DialogStage screen(1280, 800);
+    for (const auto& dialog : DIALOGS)
+        for (size_t row = 0; row < std::size(PHASES) * std::size(ENDS); ++row) {  // each phase with each end
+            const char* times = PHASES[row / std::size(ENDS)];
+            const auto& [how, end] = ENDS[row % std::size(ENDS)];
+            EventStage stage(screen, dialog.Event);
+            stage.Tell(std::string("v,7,et,") + times);
+            stage.Tell("v,7,end");
+            dialog.Open("7");
+            screen.Frames(3);
+            EXPECT_TRUE(IsOpen(times == PHASES[0] ? dialog.Early : dialog.Opens)) << dialog.Event << " " << times;
+            for (const char* line : dialog.Prizes[(row + row / std::size(ENDS)) % dialog.Prizes.size()])
+                stage.Tell(line), screen.Frames(1);
+            stage.Set("points", 150);
+            screen.Frames(1);
+            end(stage);
+            screen.Frames(2);
+            const bool showsList = dialog.Opens == CAMPAIGNS && &end != &ENDS[1].second;  // where there may be others
+            EXPECT_EQ(IsOpen(dialog.Opens), showsList) << dialog.Event << " " << times << ": " << how;
+            EXPECT_FALSE(screen.Find("Quantity"));
+        }
 }
 
 TEST(EventDialogs, APrizeIsClaimedOnceByAHastyFinger) {
-    EventStage stage;
+    DialogStage screen(1280, 800);
+    EventStage stage(screen);
     stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
     stage.Set("points", 150);
     stage.Stage.Open(New<EventInitData>("7"));
