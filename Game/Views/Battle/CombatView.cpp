@@ -229,7 +229,8 @@ void CombatView::Update(float dt) {
     const InputManager& input = InputManager::Inst();
     if (!mGestures->IsDragging() && input.NumberOfFingersDown() > 0 && input.HasBeenDragged()) mBattleCamera->Release();
     const auto radar = mRadar->IsNeeded() ? BattleCamera::Radar::SHOWN : BattleCamera::Radar::HIDDEN;
-    if (!mAllShips.empty() && !mGestures->IsDragging()) mBattleCamera->Follow(ShipsArea(), radar, dt);
+    const bool isAiming = mGestures->IsDragging() || input.NumberOfFingersDown() > 0;  // all stays under the finger
+    if (!mAllShips.empty() && !isAiming) mBattleCamera->Follow(ShipsArea(), radar, dt);
     mGestures->Update(dt);
     mOrders->Update();
     mSpacing.Update(mAllShips, *GetScrollCamera(), dt);
