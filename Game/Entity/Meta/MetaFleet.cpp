@@ -116,7 +116,7 @@ Ref<GfxDisplay3D> MetaFleet::CreateDisplay3D(std::string_view url, Ref<Display3D
 }
 
 float MetaFleet::ScreenSize() const {
-    constexpr float LEAST = 66, MOST = 100, A_LEVEL = 1.5f;
+    constexpr float LEAST = 74, MOST = 116, A_LEVEL = 1.5f;
     return mFleet ? std::min(LEAST + A_LEVEL * static_cast<float>(mFleet->Level.Get()), MOST) : LEAST;
 }
 
