@@ -1,3 +1,4 @@
+#include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Finished.h"
 #include "Content/Tool/Ships/Stage.h"
 #include "Content/Tool/Pictures.h"
@@ -8,7 +9,9 @@
 #include "Platform/Graphics/Window.h"
 #include "Platform/Models/ModelTemplate.h"
 #include "Platform/Scene/World.h"
+#include <atomic>
 #include <filesystem>
+#include <mutex>
 
 namespace qd {
 namespace {
@@ -107,7 +110,9 @@ std::string Cut(const Image& sheet, int heading) {
 
 int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string, std::string>& old,
     std::map<std::string, std::string>& index, std::vector<std::string>& problems) {
-    int made = 0;
+    std::atomic<int> made = 0;
+    std::mutex lock;
+    std::vector<std::function<void()>> work;
     Drawing drawing;
     for (const BuiltHull& hull : FindHulls(builtFolder)) {
         const auto before = old.find(hull.FileAt(0));
@@ -123,9 +128,16 @@ int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string,
             sheet = Drawing::Draw(hull);
             finished::KeepPicture(hull.Digest, sheet);
         }
-        for (int i = 0; i < HEADINGS; ++i, ++made)
-            if (!WriteFile(builtFolder + "/" + hull.FileAt(i), Cut(sheet, i), &problem)) problems.push_back(problem);
+        work.emplace_back([&, hull, sheet] {
+            std::string trouble;
+            for (int i = 0; i < HEADINGS; ++i, ++made) {
+                if (WriteFile(builtFolder + "/" + hull.FileAt(i), Cut(sheet, i), &trouble)) continue;
+                std::lock_guard guard(lock);
+                problems.push_back(trouble);
+            }
+        });
     }
+    RunSideBySide(work);
     return made;
 }
 

@@ -10,7 +10,7 @@ namespace {
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction",
                            SKIN = ".skin";
 
-constexpr const char* VERSION = "3";         // of what recipes become: another one makes all ships anew
+constexpr const char* VERSION = "4";         // of what recipes become: another one makes all ships anew
 constexpr const char* RECORD_VERSION = "7";  // of their records alone
 
 std::string NameOf(std::string_view path) {

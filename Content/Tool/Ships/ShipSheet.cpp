@@ -1,3 +1,4 @@
+#include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Ships/Stage.h"
 #include "Content/Tool/Pictures.h"
 #include "Platform/Assets/DownloadCache.h"
@@ -13,7 +14,9 @@
 #include "Platform/Graphics/Window.h"
 #include "Platform/Models/ModelTemplate.h"
 #include "Platform/Scene/World.h"
+#include <atomic>
 #include <filesystem>
+#include <mutex>
 
 namespace qd {
 
@@ -170,7 +173,9 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     const Ref<Window> window = Window::Open({.Width = 64, .Height = 64, .IsHeadless = true}, problem);
     if (!window) return problems.push_back("icons of ships: " + problem), 0;
     Assets::SetFolder(builtFolder);
-    int count = 0;
+    std::atomic<int> count = 0;
+    std::mutex lock;
+    std::vector<std::function<void()>> work;
     for (const Icon& icon : ICONS) {
         World world;
         const auto renderer = New<SceneRenderer>(world);
@@ -190,14 +195,22 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             std::vector<std::string> sprites{"ship_" + name + skin + icon.Ending};
             // This plan's icon also stands for any ship.
             if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");
-            const std::string file = WriteIcon(ships::WithPlainColors(target->ReadPixels()));
-            for (const std::string& sprite : sprites) {
-                if (WriteFile(builtFolder + "/UIAssets/Sprites/" + sprite + ".png", file, &problem)) ++count;
-                else problems.push_back(problem);
-            }
+            work.emplace_back([&, sprites, drawn = target->ReadPixels()] {
+                std::string trouble;
+                const std::string file = WriteIcon(ships::WithPlainColors(drawn));
+                for (const std::string& sprite : sprites) {
+                    if (WriteFile(builtFolder + "/UIAssets/Sprites/" + sprite + ".png", file, &trouble)) {
+                        ++count;
+                        continue;
+                    }
+                    std::lock_guard guard(lock);
+                    problems.push_back(trouble);
+                }
+            });
             stage->Clear();
         }
     }
+    RunSideBySide(work);
     (void)WriteFile(marks, now);
     Assets::SetFolder("");
     return count;
