@@ -111,6 +111,13 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         world.Link(*kept, kind, credential);
+        // whoever gives up a base comes to the other one from then on, however they sign in
+        for (Player* given : {other, &session.GetPlayer()}) {
+            if (!given || given == kept) continue;
+            const std::vector<std::string> ways = std::exchange(given->Credentials, {});
+            kept->Credentials.insert(kept->Credentials.end(), ways.begin(), ways.end());
+            given->IsSaved = false;
+        }
         session.Server().SaveSoon(*kept);
         return "";
     }

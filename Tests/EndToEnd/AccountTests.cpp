@@ -88,6 +88,45 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
     }
 }
 
+// Who isn't a guest any more signs in as before; only another base needs another session.
+TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
+    (void)Scenario::Set("signin.social", "ok");
+    const struct {
+        const char* Name;
+        bool HasOtherBase, KeepsOther;
+    } ROWS[] = {{"a new account", false, false}, {"an account with a base, which is given up", true, false},
+        {"an account with a base, which stays", true, true}};
+
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        int other = 0;
+        GameRun game([&](server::Rules&, server::World& world) {
+            if (row.HasOtherBase) other = world.Add("access_token", "local-social")->Id;
+        });
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        const int own = Config::Inst().USER_ID_INT;
+        const auto link = [&](AuthPlatform network) {
+            OpenDialog<AccountsInitData>();
+            ASSERT_TRUE(game.RunUntil([&] { return FindRow(network); })) << game.Log.Lines();
+            FindRow(network)->OnButtonClicked();
+        };
+        link(AuthPlatform::gpl);
+        for (const char* button : {"link", "ok", "Skip"}) game.Press(button);
+        ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; })) << game.Log.Lines();
+
+        link(AuthPlatform::fbg);
+        if (row.HasOtherBase) {
+            game.Press(row.KeepsOther ? "OtherKeep" : "Keep");
+            game.Press("Confirm");
+            game.Press("FinalConfirm");
+        } else game.Press("link");
+        game.Press("ok");  // both times they read how it went
+        const int kept = row.KeepsOther ? other : own;
+        EXPECT_TRUE(game.RunUntil([&] { return Game::Inst()->IsLive() && Config::Inst().USER_ID_INT == kept; }));
+        EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);
+    }
+}
+
 // With an account the player has a code for friends, and gets something for each who comes.
 TEST_F(AccountTest, FriendsBringPrizes) {
     GameRun game;
