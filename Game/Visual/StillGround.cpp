@@ -22,6 +22,7 @@ StillGround::StillGround(Camera& gameCamera, std::string_view layer)
     camera.SetDepth(gameCamera.Depth() - 1);
     camera.SetBackground({0, 0, 0, 0});
     camera.SetTarget(mPicture);
+    camera.OnAfterDraw.Add<&StillGround::ResponseOnDrawn>(this);
     AddViewport("deck");
     AddViewport("decklight");
     const auto look = New<Material>("TexturedColorSprite");
@@ -62,7 +63,7 @@ bool StillGround::IsStill(const View& seen, const View& before) {
 
 // Between two pixels it is a little soft: nobody sees that while it moves.
 bool StillGround::IsPictureGood(const View& seen, const View& before) const {
-    if (!seen.IsAsLargeAs(mDrawn) || !mPicture->IsCreated()) return false;
+    if (!seen.IsAsLargeAs(mDrawn) || !mHasPicture || !mPicture->IsCreated()) return false;
     return all(lessThanEqual(abs(PixelsMoved(seen)), Vector2(BEYOND)))
         && (IsOnPixels(seen) || seen.Middle != before.Middle);
 }
@@ -81,6 +82,7 @@ void StillGround::PlaceCamera(const View& seen) {
     SpriteWriter(*mQuad).Add(
         {seen.Middle.x - half.x, seen.Middle.y - half.y, 2 * half.x, 2 * half.y}, {0, 1, 1, -1}, {255, 255, 255});
     mDrawn = seen;
+    mHasPicture = false;
 }
 
 void StillGround::Show(bool isPicture) {

@@ -26,11 +26,13 @@ private:
     bool IsOnPixels(const View& seen) const;  // of the picture
     void PlaceCamera(const View& seen);
     void Show(bool isPicture);
+    void ResponseOnDrawn() { mHasPicture = true; }
     const Ref<RenderTexture> mPicture;
     const Ref<Mesh> mQuad = New<Mesh>();
     Ref<SceneObject> mShown;
     View mSeen, mDrawn;
     int mFramesAtRest = 0;
+    bool mHasPicture = false;  // since the camera was placed; not while nothing is drawn
 };
 
 }  // namespace qd
