@@ -136,8 +136,9 @@ bool PreviewShip::FitTexture() {
     };
     const int width = side(m_Picture->Width()), height = side(m_Picture->Height());
     if (!mTexture) {
-        mTexture = New<RenderTexture>(width, height, DepthBuffer::MADE, "PreviewShip");
+        mTexture = New<RenderTexture>(1, 1, DepthBuffer::MADE, "PreviewShip");
         mTexture->SetSmoothing(4);
+        mTexture->Resize(width, height);  // last: its memory is taken once
         mCamera->SetTarget(mTexture);
         m_Picture->SetTexture(mTexture);
     } else if (mTexture->Width() == width && mTexture->Height() == height) return false;
