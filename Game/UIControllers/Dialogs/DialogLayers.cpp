@@ -58,16 +58,6 @@ bool TryParseUILayer(std::string_view name, int& priority) {
 
 const DialogList* DialogList::sFirst = nullptr;
 
-// Still to be built. Whoever builds one moves its row to the list of its family, with the function.
-[[maybe_unused]] static const DialogRow WAITING[] = {
-    // clang-format off
-    {"ItemSelector", 50, 5, "UIAssets/Platforms/HandheldDevice/ItemSelector/Handheld-ItemSelectorDialog.template", nullptr},
-    {"QueueCTAIcon", 159, 0, "UIAssets/ModuleCTA/ProcessCTATimerBacking.template", nullptr},
-    {"QueueCTAIcon", 160, 0, "UIAssets/ModuleCTA/ModuleCTABreadcrumb.template", nullptr},
-    {"ContextBreadcrumb", 160, 0, "UIAssets/NUX/Breadcrumbs/ModuleBreadcrumbIcon.template", nullptr},
-    // clang-format on
-};
-
 void InitUIManager(SceneObject& uiRoot) {
     UIManager& manager = UIManager::Inst();
     for (const auto& layer : LAYERS)
