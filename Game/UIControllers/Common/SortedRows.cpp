@@ -25,11 +25,20 @@ std::string_view SortedRows::GetBindString() {
     return mBindString;
 }
 
+// Of texts 0. Dates in seconds need more digits than a float has.
+static double NumberIn(const ContextValue& value) {
+    float real = 0;
+    int whole = 0;
+    if (value.IsText()) return 0;
+    if (value.GetKind() == ContextValue::Kind::FLOAT) return value.Read(real) ? real : 0;
+    return value.Read(whole) ? whole : 0;
+}
+
 void SortedRows::UpdateValue(Context& context) {
     struct Row {
         const Context* Item;
         std::string Path, Heading;
-        std::vector<std::pair<float, std::string>> Order;
+        std::vector<std::pair<double, std::string>> Order;
     };
 
     std::vector<Row> rows;
@@ -46,9 +55,8 @@ void SortedRows::UpdateValue(Context& context) {
             for (const std::string& value : m_By) {
                 const bool isFalling = value.starts_with('-');
                 const ContextValue found = item->Item(value.substr(isFalling ? 1 : 0));
-                float number = 0;
-                if (!found.IsText() && !found.Read(number)) number = 0;
-                row.Order.emplace_back(isFalling ? -number : number, found.Text());
+                const double number = NumberIn(found);
+                row.Order.emplace_back(isFalling ? -number : number, found.IsText() ? found.Text() : "");
             }
         }
     std::ranges::stable_sort(rows, {}, &Row::Order);
