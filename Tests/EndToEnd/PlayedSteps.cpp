@@ -797,6 +797,13 @@ const PlayedStep PLAYED_STEPS[] = {
             told.Game.Server->Change(
                 [&](server::Rules&, server::World&) { told.Game.Server->BeginEvent(told.Words[0], told.Number(1)); });
         }},
+    {"open SECTOR MINUTES", "one that comes and goes, such as 1200; joins the base anew",
+        [](const Told& told) {
+            told.Game.Server->Change([&](server::Rules&, server::World&) {
+                told.Game.Server->GetMaps().Open(told.Count(), told.Number(1));
+            });
+            JoinAnew(told.Game);
+        }},
     {"base LINE…", "as its server would say it to the player: v,100,nrs,1000",
         [](const Told& told) {
             told.Game.Server->Change([&](server::Rules&, server::World& world) {

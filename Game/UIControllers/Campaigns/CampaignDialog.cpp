@@ -126,7 +126,7 @@ private:
     TLCEventController* Chosen() const { return FindCampaign(mChosen); }
     void SelectTLCCampaign(std::string_view id);
     void ShowList();
-    void Show();
+    void ShowChosen();
     void ShowAgain() { mHasChanged = true; }
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
@@ -169,10 +169,10 @@ void CampaignsDialogController::SelectTLCCampaign(std::string_view id) {
     (void)FromText(id, number);
     Context::Root().SetItem(CHOSEN, number);
     if (TLCEventController* campaign = Chosen()) campaign->MarkRead();
-    Show();
+    ShowChosen();
 }
 
-void CampaignsDialogController::Show() {
+void CampaignsDialogController::ShowChosen() {
     mHasChanged = false;
     TLCEventController* campaign = Chosen();
     if (!campaign || !campaign->IsListed()) return ShowList();
@@ -198,7 +198,7 @@ void CampaignsDialogController::ShowList() {
 }
 
 void CampaignsDialogController::OnFrame() {
-    if (mHasChanged) return Show();
+    if (mHasChanged) return ShowChosen();
     if (const TLCEventController* campaign = TimeManager::TimeFifthSecondPassed ? Chosen() : nullptr)
         CampaignSheet::WriteClock(*campaign);
 }

@@ -4,6 +4,7 @@
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
@@ -99,6 +100,15 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
             dialog.Open("7");
             screen.Frames(3);
             EXPECT_TRUE(IsOpen(times == PHASES[0] ? dialog.Early : dialog.Opens)) << dialog.Event << " " << times;
+            if (times != PHASES[0]) {  // it comes back when a window over it has closed
+                doors::Popups::Add({.Tag = "over", .Message = "!", .Buttons = {popups::OK}, .Dismissable = true});
+                screen.Frames(1);
+                UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
+                screen.Frames(1);
+                const auto* package = UIManager::Inst().GetDialogPackageWithTag(dialog.Opens);
+                EXPECT_TRUE(package && package->Dialog() && package->Dialog()->Object().IsActiveInHierarchy())
+                    << dialog.Event;
+            }
             for (const char* line : dialog.Prizes[(row + row / std::size(ENDS)) % dialog.Prizes.size()])
                 stage.Tell(line), screen.Frames(1);
             stage.Set("points", 150);
