@@ -103,6 +103,7 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
             if (times != PHASES[0]) {  // it comes back when a window over it has closed
                 doors::Popups::Add({.Tag = "over", .Message = "!", .Buttons = {popups::OK}, .Dismissable = true});
                 screen.Frames(1);
+                EXPECT_TRUE(IsOpen("GenericPopup_over"));
                 UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
                 screen.Frames(1);
                 const auto* package = UIManager::Inst().GetDialogPackageWithTag(dialog.Opens);
@@ -119,6 +120,25 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
             EXPECT_EQ(IsOpen(dialog.Opens), showsList) << dialog.Event << " " << times << ": " << how;
             EXPECT_FALSE(screen.Find("Quantity"));
         }
+}
+
+// Whose panel is tapped is sent, also where one before it is unknown; then the event itself is seen.
+TEST(EventDialogs, AskForTheSideThatWasTapped) {
+    DialogStage screen(1280, 800);
+    screen.Fill(R"({"eventfactions": {"lamp": {"name": "The lamps"}, "toll": {"name": "The tolls"}}})");
+    EventStage stage(screen);
+    stage.Set("factions.data", std::string("nobody;lamp;toll")), stage.Set("hasFactions", 1);
+    stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
+    screen.Open(New<EventInitData>("7"));
+    ASSERT_TRUE(IsOpen("EventSelectFaction"));
+    stage.TakeOrders();
+    screen.Press("The lamps");
+    EXPECT_EQ(stage.TakeOrders(), "c 7 fa,lamp\n");
+    EXPECT_FALSE(InterfaceStage::FindText("The tolls")) << "until the server has answered";
+    stage.Set("faction", std::string("lamp"));
+    screen.Frames(2);
+    EXPECT_FALSE(IsOpen("EventSelectFaction"));
+    EXPECT_TRUE(IsOpen("EventDialog"));
 }
 
 TEST(EventDialogs, APrizeIsClaimedOnceByAHastyFinger) {
