@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Engine/Graphics/VisualParams.h"
+#include "Platform/Graphics/Material.h"
 
 namespace qd {
 
@@ -25,6 +26,14 @@ public:
     FIELD(float, RollSpeed) = 0.01f;
     FIELD(DeathParams, Death);
     FIELD(DamageParams, Damage);
+    DESCRIBED_END
+};
+
+// The same of a ship that is delivered in pieces.
+class MegaShipParams : public ShipParams {
+    DESCRIBED(MegaShipParams, ShipParams)
+public:
+    FIELD(Ref<qd::Material>, Material);  // of all of them
     DESCRIBED_END
 };
 

@@ -12,10 +12,14 @@ const std::string FACTION =
 const std::string RECIPE = R"({"length": 10, "triangles": 900, "parts": [
     {"loft": [[-4, 3, 1], [4, 3, 1]], "paint": "accent"}, {"turret": 0.6, "at": [1, 2], "mirror": true, "slot": "HB"}, {"engine": [0.5, 1], "at": [0, -4, 0]}]})";
 
-std::string Make(std::string_view output, const std::string& recipe, std::string& problem) {
-    for (const ContentJob& job : FindShips({"Ships/rebel.faction", "Ships/rebel_barge.json"}))
-        if (job.Output == output)
-            return job.Make({{"Ships/rebel.faction", FACTION}, {"Ships/rebel_barge.json", recipe}}, problem);
+std::string Make(
+    std::string_view output, const std::string& recipe, std::string& problem, const std::string& pieces = {}) {
+    ContentJob::Sources sources{{"Ships/rebel.faction", FACTION}, {"Ships/rebel_barge.json", recipe}};
+    if (!pieces.empty()) sources["Ships/rebel_barge.pieces"] = pieces;
+    std::vector<std::string> paths;
+    for (const auto& [path, text] : sources) paths.push_back(path);
+    for (const ContentJob& job : FindShips(paths))
+        if (job.Output == output) return job.Make(sources, problem);
     return problem = "no such output", std::string();
 }
 
@@ -47,6 +51,19 @@ TEST(Ships, HaveTurretsThatTurnWhereTheirSlotsAre) {
     }
     EXPECT_GT(owned, 8u);
     EXPECT_GT(turning, 30u);
+}
+
+TEST(Ships, MayComeInPieces) {
+    std::string problem;
+    const auto count = [&](const std::string& name, const std::string& pieces) {
+        const Ref<Model> model = Model::Read(
+            Make("GameAssets/Ship/rebel_barge/" + name + ".glb", RECIPE, problem, pieces), &problem);
+        return model ? model->Shapes.at(0).Parts.at(0).Triangles.size() : 0;
+    };
+    constexpr const char* PIECES = R"({"back": -2, "front": 1})";
+    const size_t back = count("back", PIECES), body = count("body", PIECES), front = count("front", PIECES);
+    EXPECT_TRUE(back && body && front) << problem;
+    EXPECT_EQ(back + body + front, count("hull", "")) << problem;
 }
 
 TEST(Ships, SayWhichPartIsWrong) {

@@ -25,7 +25,8 @@ constexpr std::string_view SHIPS = "GameAssets/Ship/";
 
 struct BuiltHull {
     // "…/rebel_cruiser/hull_red.glb" is "rebel_cruiser_red" in "Drawn/ships_rebel_red/"
-    std::string Model, Name, Folder;
+    std::vector<std::string> Models;
+    std::string Name, Folder;
     std::string Digest;
 
     std::string FileAt(int heading) const {
@@ -38,14 +39,17 @@ std::vector<BuiltHull> FindHulls(const std::string& builtFolder) {
     const std::string top = builtFolder + "/" + std::string(SHIPS);
     if (!fs::exists(top)) return hulls;
     for (const auto& entry : fs::recursive_directory_iterator(top)) {
-        const std::string file = entry.path().stem().string(), ship = entry.path().parent_path().filename().string();
+        std::string file = entry.path().stem().string();
+        const std::string ship = entry.path().parent_path().filename().string();
+        if (file == "body") file = "hull";  // it comes in pieces
         if (entry.path().extension() != ".glb" || !file.starts_with("hull")) continue;
         const std::string skin = file.substr(4), faction = ship.substr(0, ship.find('_'));
-        BuiltHull& hull = hulls.emplace_back(
-            std::string(SHIPS) + ship + "/" + file + ".glb", ship + skin, "Drawn/ships_" + faction + skin + "/");
+        BuiltHull& hull = hulls.emplace_back(ships::FilesOf(builtFolder, std::string(SHIPS) + ship + "/" + file),
+            ship + skin, "Drawn/ships_" + faction + skin + "/");
         std::string all(HEADINGS_VERSION), part;
-        for (const std::string& source :
-            {hull.Model, std::string(SHIPS) + faction + ".color.png", std::string(SHIPS) + faction + ".detail.png"})
+        std::vector<std::string> sources = hull.Models;
+        for (const char* sheet : {".color.png", ".detail.png"}) sources.push_back(std::string(SHIPS) + faction + sheet);
+        for (const std::string& source : sources)
             if (ReadFile(builtFolder + "/" + source, part)) all += part;
         hull.Digest = DigestOf(all);
     }
@@ -71,7 +75,7 @@ public:
     static Image Draw(const BuiltHull& hull) {
         constexpr int WIDTH = CELLS_A_ROW * CELL, HEIGHT = HEADINGS / CELLS_A_ROW * CELL;
         World world;
-        const Ref<ZelObject> model = Assets::LoadNow(hull.Model, MODEL_KIND);
+        const Ref<ZelObject> model = ships::LoadHull(hull.Models);
         const auto renderer = New<SceneRenderer>(world);
         const auto target = New<RenderTexture>(WIDTH * SHARPER, HEIGHT * SHARPER, DepthBuffer::MADE, "Headings");
         target->SetSmoothing(4);

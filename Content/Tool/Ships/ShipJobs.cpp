@@ -6,9 +6,9 @@
 namespace qd {
 namespace {
 
-// "rebel-red.skin": what its paints are for
+// "rebel-red.skin": what its paints are for; "alien_battleship.pieces": where that ship is cut
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction",
-                           SKIN = ".skin";
+                           SKIN = ".skin", PIECES = ".pieces";
 
 constexpr const char* VERSION = "4";         // of what recipes become: another one makes all ships anew
 constexpr const char* RECORD_VERSION = "7";  // of their records alone
@@ -43,16 +43,41 @@ Json ReadPaints(const ContentJob::Sources& sources) {
 
 std::string SkinOf(std::string_view path) { return NameOf(path).substr(NameOf(path).find('-') + 1); }
 
-template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sources, std::string& problem) {
+std::string MaterialOf(const ContentJob::Sources& sources) {
+    return std::string(MADE) + NameOf(sources, FACTION) + ".mat";
+}
+
+ships::Ship BuildShip(const ContentJob::Sources& sources, ships::Detail detail) {
     const Json recipe = ReadSource(sources, RECIPE);
-    const ships::Ship ship = ships::Build(recipe, ReadPaints(sources), D);
+    ships::Ship ship = ships::Build(recipe, ReadPaints(sources), detail);
     const size_t triangles = ship.Hull.size() / 3, most = recipe.value("triangles", 5000U);
-    if (triangles > most)
-        return problem = "it has " + std::to_string(triangles) + " triangles, its recipe allows "
-                   + std::to_string(most),
-               std::string();
-    const std::string name = NameOf(sources, RECIPE);
-    return ships::WriteModel(ship, std::string(MADE) + name.substr(0, name.find('_')) + ".mat");
+    if (triangles <= most) return ship;
+    throw std::runtime_error(
+        "it has " + std::to_string(triangles) + " triangles, its recipe allows " + std::to_string(most));
+}
+
+template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sources, std::string&) {
+    return ships::WriteModel(BuildShip(sources, D), MaterialOf(sources));
+}
+
+// The triangles of the whole ship, with its light, that lie in one piece.
+enum class Piece { BACK, BODY, FRONT };
+
+template <Piece P> std::string MakePiece(const ContentJob::Sources& sources, std::string&) {
+    const Json cuts = ReadSource(sources, PIECES);
+    const float back = cuts.at("back"), front = cuts.at("front");
+    ships::Ship ship = BuildShip(sources, ships::Detail::ALL);
+    ships::Corners piece;
+    for (auto corner = ship.Hull.begin(); corner != ship.Hull.end(); corner += 3) {
+        const float y = (corner[0].Position.y + corner[1].Position.y + corner[2].Position.y) / 3;
+        Piece owner = Piece::BODY;
+        if (y < back) owner = Piece::BACK;
+        else if (y >= front) owner = Piece::FRONT;
+        if (owner == P) piece.insert(piece.end(), corner, corner + 3);
+    }
+    ship.Hull = std::move(piece);
+    ship.Turrets.clear();  // they don't turn
+    return ships::WriteModel(ship, MaterialOf(sources));
 }
 
 std::string MakeRecord(const ContentJob::Sources& sources, std::string&) {
@@ -70,11 +95,19 @@ std::string MakeRecord(const ContentJob::Sources& sources, std::string&) {
     for (const ships::Dummy& dummy : ship.Dummies)
         if (dummy.Name.starts_with("exhaust"))
             flames.push_back({{"Fx", "engines/" + NameOf(sources, FACTION)}, {"Slot", dummy.Name}, {"Is3D", true}});
-    const Json record{{"is", "ShipParams"}, {"Class", "Ship"}, {"Death", {{"ExtraLifeTime", 0.9}}},
+    Json record{{"is", "ShipParams"}, {"Class", "Ship"}, {"Death", {{"ExtraLifeTime", 0.9}}},
         {"Damage", {{"EnableDamageVolumes", true}}}, {"Viewport", "ships"}, {"Meshes", {mesh("hull"), mesh("far")}},
         {"MeshStates", {{{"State", "normal"}, {"MeshName", "hull"}}, {{"State", "lod"}, {"MeshName", "far"}}}},
         {"Dummies", ships::WriteDummies(ship)},
         {"FxGroups", {{"FxGroups", {{{"Name", "exhaust"}, {"GroupIndex", "Exhaust"}, {"Items", flames}}}}}}};
+    if (std::ranges::any_of(sources, [](const auto& source) { return source.first.ends_with(PIECES); })) {
+        record["is"] = "MegaShipParams";
+        record["Class"] = "MegaShip";
+        record["Material"] = MaterialOf(sources);
+        for (const char* name : {"body", "front", "back"})
+            record["Meshes"].push_back(
+                {{"Name", name}, {"Skins", {{{"SkinName", "0"}, {"EngineObjectName", folder + name}}}}});
+    }
     return Json{{"components", Json::array({record})}}.dump(1);
 }
 
@@ -125,9 +158,16 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
             add(made + ".mat", {path}, MakeMaterial);
         } else if (path.ends_with(RECIPE)) {
             const std::string faction = std::string(FOLDER) + name.substr(0, name.find('_')) + std::string(FACTION);
-            add(made + "/hull.glb", {path, faction}, MakeModel<ships::Detail::ALL>);
+            const std::string pieces = std::string(FOLDER) + name + std::string(PIECES);
+            const bool hasPieces = std::ranges::find(paths, pieces) != paths.end();
+            if (hasPieces) {
+                add(made + "/back.glb", {path, faction, pieces}, MakePiece<Piece::BACK>);
+                add(made + "/body.glb", {path, faction, pieces}, MakePiece<Piece::BODY>);
+                add(made + "/front.glb", {path, faction, pieces}, MakePiece<Piece::FRONT>);
+            } else add(made + "/hull.glb", {path, faction}, MakeModel<ships::Detail::ALL>);
             add(made + "/far.glb", {path, faction}, MakeModel<ships::Detail::DISTANT>);
             std::vector<std::string> all{path, faction};
+            if (hasPieces) all.push_back(pieces);
             for (const std::string& skin : paths) {
                 if (!skin.ends_with(SKIN)
                     || !skin.starts_with(faction.substr(0, faction.size() - FACTION.size()) + "-"))

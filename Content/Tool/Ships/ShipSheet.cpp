@@ -47,7 +47,7 @@ std::vector<Dummy> ReadDummies(const std::string& file) {
 struct ShipFiles {
     ShipFiles(const std::string& builtFolder, const std::string& name, const std::string& skin = {}) {
         const std::string path = "GameAssets/Ship/" + name + "/";
-        Hull = Assets::LoadNow(path + "hull" + skin + ".glb", MODEL_KIND);
+        Hull = ships::LoadHull(ships::FilesOf(builtFolder, path + "hull" + skin));
         Far = Assets::LoadNow(path + "far.glb", MODEL_KIND);
         if (!Hull || !Far) throw std::runtime_error(name + " has no model");
         Dummies = ReadDummies(builtFolder + "/" + path + "params.template");
@@ -71,7 +71,9 @@ std::vector<std::string> FindSkins(const std::string& builtFolder, const std::st
     std::vector<std::string> skins;
     for (const auto& entry : std::filesystem::directory_iterator(builtFolder + "/GameAssets/Ship/" + name)) {
         const std::string file = entry.path().stem().string();
-        if (entry.path().extension() == ".glb" && file.starts_with(HULL)) skins.push_back(file.substr(HULL.size()));
+        if (entry.path().extension() != ".glb") continue;
+        if (file == "body") skins.emplace_back();  // it comes in pieces
+        if (file.starts_with(HULL)) skins.push_back(file.substr(HULL.size()));
     }
     std::ranges::sort(skins);
     return skins;
@@ -84,7 +86,7 @@ std::vector<std::string> FindBuilt(const std::string& builtFolder, const std::ve
             const std::string name = std::string(faction.Name) + "_" + kind;
             const bool isWanted = names.empty()
                 || std::ranges::any_of(names, [&](const std::string& word) { return name.starts_with(word); });
-            if (isWanted && std::filesystem::exists(builtFolder + "/GameAssets/Ship/" + name + "/hull.glb"))
+            if (isWanted && std::filesystem::exists(builtFolder + "/GameAssets/Ship/" + name + "/params.template"))
                 found.push_back(name);
         }
     return found;
@@ -158,9 +160,11 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     for (const std::string& name : FindBuilt(builtFolder, {}))
         for (const std::string& skin : FindSkins(builtFolder, name)) {
             std::string source(VERSION), part;
-            for (const std::string& file :
-                {name + "/hull" + skin + ".glb", name.substr(0, name.find('_')) + ".color.png"})
-                if (ReadFile(builtFolder + "/GameAssets/Ship/" + file, part)) source += part;
+            constexpr const char* SHIPS = "GameAssets/Ship/";
+            std::vector<std::string> files = ships::FilesOf(builtFolder, SHIPS + name + "/hull" + skin);
+            files.push_back(SHIPS + name.substr(0, name.find('_')) + ".color.png");
+            for (const std::string& file : files)
+                if (ReadFile(builtFolder + "/" + file, part)) source += part;
             const std::string line = name + skin + " " + DigestOf(source) + "\n";
             now += line;
             if (text.find(line) == std::string::npos

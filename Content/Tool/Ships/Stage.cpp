@@ -1,10 +1,13 @@
 #include "Content/Tool/Ships/Stage.h"
 #include "Game/Data/ShipPictureRules.h"
+#include "Lib/Engine/Graphics/GfxMeshBuilder.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Graphics/Texture.h"
+#include "Platform/Models/ModelTemplate.h"
+#include <filesystem>
 
 namespace qd::ships {
 
@@ -121,6 +124,20 @@ void Stage::AddFlame(const Vector3& mouth, const Vector2& aft, float radius) {
 
 void Stage::DrawLabels() {
     for (const Label& label : mLabels) Graphics::DrawLabel(label.Text, label.Place, 15, {159, 180, 204});
+}
+
+std::vector<std::string> FilesOf(const std::string& builtFolder, const std::string& hull) {
+    if (std::filesystem::exists(builtFolder + "/" + hull + ".glb")) return {hull + ".glb"};
+    const std::string folder = hull.substr(0, hull.rfind('/') + 1);
+    return {folder + "body.glb", folder + "front.glb", folder + "back.glb"};
+}
+
+Ref<ZelObject> LoadHull(const std::vector<std::string>& files) {
+    std::vector<Ref<ZelObject>> models;
+    for (const std::string& file : files) models.push_back(Assets::LoadNow(file, MODEL_KIND));
+    if (models.size() == 1 || !models.front()) return models.front();
+    const auto& body = static_cast<const SceneObject&>(*models.front());
+    return GfxMeshBuilder::Merge(models, body.GetBelow<MeshRenderer>(Inactive::INCLUDE)->SharedMaterial());
 }
 
 Image WithPlainColors(Image image) {

@@ -41,6 +41,10 @@ private:
     const Ref<Material> mFlames = New<Material>("Particle");
 };
 
+// Of "GameAssets/Ship/rebel_cruiser/hull" its model, or its pieces; and both as one template.
+std::vector<std::string> FilesOf(const std::string& builtFolder, const std::string& hull);
+Ref<ZelObject> LoadHull(const std::vector<std::string>& files);
+
 // What cameras leave has its colours multiplied by their opacity; files don't.
 Image WithPlainColors(Image image);
 

@@ -1,7 +1,9 @@
 #include "Game/UIControllers/Common/PreviewShip.h"
+#include "Game/Entity/Combat/MegaShip.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/GfxMesh.h"
+#include "Lib/Engine/Graphics/GfxMeshBuilder.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"
@@ -56,6 +58,7 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mModel->SetCustomParent(mStage.Get());
     mModel->SetCustomLayer(LAYER);
     mModel->SetIsInPreview(true);
+    mModel->SetPieces(MegaShip::BuildMesh(*params.Data()));
     mModel->Load(model, GfxMesh::LoadedCall::Make<&PreviewShip::OnLoaded>(this), skin);
 }
 

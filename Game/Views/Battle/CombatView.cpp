@@ -8,7 +8,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BonusNode.h"
 #include "Game/Entity/Combat/CombatModule.h"
-#include "Game/Entity/Combat/Ship.h"
+#include "Game/Entity/Combat/MegaShip.h"
 #include "Game/Views/Base/BaseDeck.h"
 #include "Game/Views/Battle/BattleGestures.h"
 #include "Game/Views/Battle/BattleOrders.h"
@@ -32,6 +32,7 @@ CombatView::CombatView(CombatController& battle, CombatInitParams init)
 void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     const BattleFacts& facts = mBattle->Facts();
     EntityManager::Inst().Register<Ship>("Ship");
+    EntityManager::Inst().Register<MegaShip>("MegaShip");
     EntityManager::Inst().Register<CombatModule>("Module");
     EntityManager::Inst().Register<BonusNode>("BonusNode");
     constexpr double WAIT_FOR_SECOND_TAP = 0.1;  // seconds

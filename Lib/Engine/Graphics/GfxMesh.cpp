@@ -2,6 +2,7 @@
 #include "Lib/Core/Data/ContentAddress.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxMeshBuilder.h"
 #include "Lib/Engine/Graphics/GfxViewport.h"
 #include "Lib/Engine/Graphics/MeshComponents.h"
 #include "Platform/Graphics/ParticleSystem.h"
@@ -22,12 +23,16 @@ void GfxMesh::Init(Ref<const VisualParams> params) {
     Init(mParams->Viewport);
 }
 
+void GfxMesh::SetPieces(Ref<GfxMeshBuilder> value) { mPieces = std::move(value); }
+
 // ---- Loading ----
 
 void GfxMesh::Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin) {
     mUrl = url;
     mSkin = skin;
     mOnLoaded = std::move(onLoaded);
+    if (const Ref<GfxMeshBuilder> pieces = std::exchange(mPieces, nullptr))
+        return pieces->Update(GfxMeshBuilder::BuiltCall::Make<&GfxMesh::OnModelLoaded>(this));
     const bool hasEnding = ContentAddress::StripExtension(url).size() < url.size();
     DataManager::Inst().Load(hasEnding ? mUrl : mUrl + ".fbx",
         DataManager::LoadedCall::Make<&GfxMesh::OnModelLoaded>(this),

@@ -7,6 +7,7 @@ namespace qd {
 
 class Animator;
 class FxQualityLevelComponent;
+class GfxMeshBuilder;
 class GfxViewport;
 class Material;
 class MeshBehaviourComponent;
@@ -24,6 +25,8 @@ public:
     void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // it then belongs to no viewport
     // A preview has effects of its own, and always shows the model's first look.
     void SetIsInPreview(bool value) { mIsInPreview = value; }
+    // What it is made of, in place of the model at its address; null: that one.
+    void SetPieces(Ref<GfxMeshBuilder> value);
     void Init(std::string_view viewportName);
     void Init(Ref<const VisualParams> params);  // whose viewport and sharper textures it takes
 
@@ -84,6 +87,7 @@ private:
 
     WeakRef<GfxViewport> mViewport;
     Ref<const VisualParams> mParams;
+    Ref<GfxMeshBuilder> mPieces;  // until it loads
     int mCustomLayer = -1;
     WeakRef<SceneObject> mCustomParent;
     bool mIsInPreview = false, mVisible = true;

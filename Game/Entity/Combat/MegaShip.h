@@ -1,0 +1,27 @@
+#pragma once
+#include "Game/Entity/Combat/Ship.h"
+
+namespace qd {
+
+class GfxMeshBuilder;
+
+// A ship so large that it is delivered in pieces. They are shown as one mesh.
+class MegaShip : public Ship {
+public:
+    struct PieceInfo {
+        std::string_view MeshName, SkinName;
+    };
+    static constexpr PieceInfo PIECES[] = {{"body", "0"}, {"front", "0"}, {"back", "0"}};
+    // What the model of this record is made of, for whoever shows it. Null for a ship that comes whole, and, which is
+    // logged, for one without any piece.
+    static Ref<GfxMeshBuilder> BuildMesh(const VisualParams& params);
+
+protected:
+    Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;
+    bool ShouldUseDummy(const Dummy& dummy) const override;
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<MegaShip>();
+};
+
+}  // namespace qd

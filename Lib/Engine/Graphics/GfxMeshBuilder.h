@@ -1,0 +1,36 @@
+#pragma once
+#include "Platform/Base/Call.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Graphics/Material.h"
+
+namespace qd {
+
+class SceneObject;
+
+// Makes one mesh with one material of several models, for what is too large to be delivered as one. Main thread.
+class GfxMeshBuilder : public Disposable {
+public:
+    using BuiltCall = CallWith<Ref<ZelObject>>;
+    explicit GfxMeshBuilder(Ref<Material> look) : mLook(std::move(look)) {}
+    void AddMeshPiece(std::string_view url) { mUrls.emplace_back(url); }  // a model's address
+    // Answers once, with a template like those of models, as soon as all pieces have come. What can't be loaded is left
+    // out; null when that is all of them.
+    void Update(Ref<BuiltCall> onBuilt);
+
+    // At once, of templates of models; null ones are left out.
+    static Ref<SceneObject> Merge(std::span<const Ref<ZelObject>> models, const Ref<Material>& look);
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<GfxMeshBuilder>();
+    void OnPieceLoaded(Ref<ZelObject> model, size_t piece);
+    void OnPieceFailed(std::string_view url);
+    void EndPiece();
+
+    const Ref<Material> mLook;
+    std::vector<std::string> mUrls;
+    std::vector<Ref<ZelObject>> mModels;  // in the same order
+    size_t mAwaited = 0;
+    Ref<BuiltCall> mOnBuilt;
+};
+
+}  // namespace qd
