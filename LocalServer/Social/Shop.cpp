@@ -415,11 +415,13 @@ std::vector<std::string> Shop::Skus() {
     return skus;
 }
 
-// A receipt may be shown again, after years even, and brings its goods once.
+// A receipt may be shown again, after years even, and brings its goods once. What is paid is given, though it may not
+// be on sale any more.
 bool Shop::TakeReceipt(Player& player, std::string_view sku, std::string_view order) {
     std::vector<std::string>& paid = player.Social.Shop.Paid;
     if (std::ranges::find(paid, order) != paid.end()) return true;
-    if (order.empty() || !IsForSale(player, sku)) return false;
+    Load();
+    if (order.empty() || std::ranges::find(mPacks, sku, &Pack::Sku) == mPacks.end()) return false;
     paid.emplace_back(order);
     GivePack(player, sku);
     return true;

@@ -148,7 +148,7 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         {"cancel", "ok", "", "Success ; Reload ; ", 0},
         {"ok", "nostart", "", "Success ; Fail [/s.purchase_start_fail_zelmora]; ", 0},
         {"ok", "noreceipt", "", "Success ; Fail [/s.purchase_payment_failed]; ", 1},
-        {"cancel", "ok", "coins_30,coins_60", "Success ; Reload ; ", 0},
+        {"cancel", "ok", "coins_60,pack_toolbox", "Success ; Reload ; ", 0},
     };
 
     const auto guest = New<Guest>();

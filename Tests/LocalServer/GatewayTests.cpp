@@ -159,8 +159,9 @@ TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
     EXPECT_NE(client.WaitFor("yes").find("i,9,cur,70\n"), std::string::npos);
     client.Request("post_googlepayment", receipt);
     EXPECT_EQ(client.WaitFor("yes").find("i,9,cur"), std::string::npos);
-    client.Request("post_googlepayment", std::string(receipt).replace(receipt.find("LOCAL-1"), 7, "LOCAL-2"));
-    EXPECT_TRUE(client.WaitFor("no").ends_with("no \n")) << "there is one a week";
+    client.Request("post_googlepayment",
+        R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-2\",\"productId\":\"coins_31\"}"})");
+    EXPECT_TRUE(client.WaitFor("no").ends_with("no \n")) << "there is no such pack";
 }
 
 TEST_F(LocalServerTests, AnswersSignInsAsItIsTold) {

@@ -15,22 +15,24 @@ namespace qd {
 // A ship dies: fire, light on what is near, sparks, waves, and the trails of earlier shots.
 TEST(FxGallery, PlaysABattle) {
     Clock::Manual time;
-    Random::Shared().SetSeed(3);
     const GameContent content;
     PictureScene stage(640, 400);
     stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
-    const Ref<SceneObject> object = New<SceneObject>("Gallery");
-    object->Add<FxGallery>();
-    const CapturedLog log;
-    for (int frame = 0; frame < 190; ++frame) {
-        time.Advance(0.05);
-        stage.Draw();
-        Workers::Finish();
-        MainThread::RunPosted();
+    for (const int frames : {20, 190}) {  // the first time a ship's fires begin when they have been read
+        Random::Shared().SetSeed(3);
+        const Ref<SceneObject> object = New<SceneObject>("Gallery");
+        object->Add<FxGallery>();
+        const CapturedLog log;
+        for (int frame = 0; frame < frames; ++frame) {
+            time.Advance(0.05);
+            stage.Draw();
+            Workers::Finish();
+            MainThread::RunPosted();
+        }
+        if (frames == 190) ExpectPicture("fx-battle");
+        EXPECT_EQ(log.Lines() + log.Reports(), "");
+        object->DestroyNow();
     }
-    ExpectPicture("fx-battle");
-    EXPECT_EQ(log.Lines() + log.Reports(), "");
-    object->DestroyNow();
     EXPECT_EQ(FxManager::Inst().GetNumObjects(), 0u);
 }
 

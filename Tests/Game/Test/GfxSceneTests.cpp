@@ -1,6 +1,7 @@
 #include "Game/Test/GfxScene.h"
 #include "Game/Visual/StatusEffects.h"
 #include "Lib/Engine/Entity/ICommonView.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Widgets/Sprite.h"
 #include "Tests/Support/DialogStage.h"
@@ -10,14 +11,18 @@ namespace qd {
 
 // All kinds of batches with the game's own pictures and models, as players see them.
 TEST(GfxScene, LooksAsItDid) {
+    Clock::Manual time;
     DialogStage stage(1280, 800, DialogStage::Texts::NONE);
     stage.Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::NOTHING);
-    Random::Shared().SetSeed(1);
-    const Ref<SceneObject> object = New<SceneObject>("Scene");
-    object->Add<GfxScene>();
-    stage.Frames(30);
-    ExpectPicture("scene");
-    object->DestroyNow();
+    // The first time its pictures come when they have been read.
+    for (const int frames : {10, 30}) {
+        Random::Shared().SetSeed(1);
+        const Ref<SceneObject> object = New<SceneObject>("Scene");
+        object->Add<GfxScene>();
+        for (int frame = 0; frame < frames; ++frame) time.Advance(1. / 60), stage.Frames(1);
+        if (frames == 30) ExpectPicture("scene");
+        object->DestroyNow();
+    }
 }
 
 // What a ship shows while damage comes again and again.
