@@ -160,7 +160,7 @@ DESCRIBE(WarDialogController)
 static const DialogRow WAR_DIALOGS[] = {
     {"AWTier", 50, 8, "GameAssets/UI/Desktop/AllianceWar/AW_TierSelectionDialog.template",
         &DialogList::Add<WarDialogController, WarInitData>},
-    {"AllianceWarPrize", 50, 5, "GameAssets/UI/Desktop/AllianceWar/AW_LeaderboardPrizeDialog.template",
+    {"AllianceWarPrize", 45, 5, "GameAssets/UI/Desktop/AllianceWar/AW_LeaderboardPrizeDialog.template",
         &DialogList::Add<WarPlacesDialog, WarPlacesInitData>},
 };
 static const DialogList WARS(WAR_DIALOGS);
