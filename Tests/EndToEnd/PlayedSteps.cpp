@@ -323,7 +323,14 @@ void TapInTalk(GameRun& game, std::string_view part) {
 void ShareInTalk(GameRun& game, std::string_view name) {
     const ControlledEntity* entity = FindOnMap(name);
     ASSERT_TRUE(entity) << "The map has no " << name;
-    game.Drag(MiddleOf("Bottom/Pin"), ICommonView::Current()->OnScreen(*entity)->Center());
+    constexpr int FRAMES = 10;
+    const Vector2 from = MiddleOf("Bottom/Pin");
+    const auto place = [&] { return ICommonView::Current()->OnScreen(*entity)->Center(); };  // it may fly on
+    Input::Shared().PressFinger(1, from);
+    game.RunFrames(2);
+    for (int i = 1; i <= FRAMES; ++i)
+        Input::Shared().MoveFinger(1, mix(from, place(), static_cast<float>(i) / FRAMES)), game.RunFrames(1);
+    Input::Shared().ReleaseFinger(1, place());
     game.RunFrames(20);
 }
 

@@ -21,7 +21,7 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
         "reads (en) Ich komme");
 
     player.Play(
-        "go 100; say Sector Look at this; share Tomber; tap Is it nice; share Darek Voss; tap A friend of mine;"
+        "go 100; say Sector Look at this; share Tomber; tap Is it nice; over Voss 0.5; share Voss; tap A friend of mine;"
         "other say Sector Where?; agree; other follow Pin; other on 100; picture talk-place");
 
     player.Play(
