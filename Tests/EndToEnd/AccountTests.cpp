@@ -43,14 +43,14 @@ static AccountTypeItemController* FindRow(AuthPlatform network) {
     return nullptr;  // or it isn't seen
 }
 
-TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
-    const struct {
-        const char* Name;
-        bool HasOtherBase, KeepsOther;
-    } ROWS[] = {{"a new account", false, false}, {"an account with a base, which is given up", true, false},
-        {"an account with a base, which stays", true, true}};
+static constexpr struct {
+    const char* Name;
+    bool HasOtherBase, KeepsOther;
+} WAYS_TO_LINK[] = {{"a new account", false, false}, {"an account with a base, which is given up", true, false},
+    {"an account with a base, which stays", true, true}};
 
-    for (const auto& row : ROWS) {
+TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
+    for (const auto& row : WAYS_TO_LINK) {
         SCOPED_TRACE(row.Name);
         int other = 0;
         GameRun game([&](server::Rules&, server::World& world) {
@@ -91,13 +91,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
 // Who isn't a guest any more signs in as before; only another base needs another session.
 TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
     (void)Scenario::Set("signin.social", "ok");
-    const struct {
-        const char* Name;
-        bool HasOtherBase, KeepsOther;
-    } ROWS[] = {{"a new account", false, false}, {"an account with a base, which is given up", true, false},
-        {"an account with a base, which stays", true, true}};
-
-    for (const auto& row : ROWS) {
+    for (const auto& row : WAYS_TO_LINK) {
         SCOPED_TRACE(row.Name);
         int other = 0;
         GameRun game([&](server::Rules&, server::World& world) {

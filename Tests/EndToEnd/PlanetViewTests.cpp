@@ -106,16 +106,19 @@ void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& hom
     };
     ASSERT_TRUE(game.RunUntil([&] { return guest() && distance(guest()->Pos(), home.Pos()) < 100; }))
         << game.Log.Lines();
+    const float zoom = view.GetScrollCamera()->GetZoom();
     view.GetScrollCamera()->JumpTo(home.Pos());
+    view.GetScrollCamera()->SetZoom(1);      // from there one finger covers both
     game.RunUntil([] { return false; }, 2);  // it stands aside
     const Rect left = *view.OnScreen(home), right = *view.OnScreen(*guest());
     const Vector2 between((left.x + left.width + right.x) / 2, (left.Center().y + right.Center().y) / 2);
     Input::Shared().PressFinger(1, between);
-    EXPECT_TRUE(game.RunUntil(isAsked, 5)) << between.x << " " << between.y;
+    EXPECT_TRUE(game.RunUntil(isAsked, 5)) << left.x + left.width << " " << right.x;
     Input::Shared().ReleaseFinger(1, between);
     game.RunFrames(60);
     EXPECT_TRUE(isAsked() && !view.SelectedEntity());
     UIManager::Inst().CloseDialogWithTag("MultiObjectSelect");
+    view.GetScrollCamera()->SetZoom(zoom);
 }
 
 // A finger that draws from the fleet to a place or a foe gives the order. The last one leads to a battle.

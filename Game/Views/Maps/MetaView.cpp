@@ -419,7 +419,7 @@ bool MetaView::TakeUsedPress() {
 }
 
 bool MetaView::MultiObjectSelect() {
-    constexpr float FINGER = 0.03f;  // of the screen's height
+    constexpr float FINGER = 0.035f;  // of the screen's height
     constexpr size_t MOST = 6;
     const Vector2 finger = InputManager::Inst().AbsoluteDownPosition(), around(GameCamera().TargetSize().y * FINGER);
     const Rect touched = Rect::Between(finger - around, finger + around);
