@@ -147,8 +147,9 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         {"ok", "ok", "", "Success ; Success ; ", 0},
         {"cancel", "ok", "", "Success ; Reload ; ", 0},
         {"ok", "nostart", "", "Success ; Fail [/s.purchase_start_fail_zelmora]; ", 0},
-        {"ok", "noreceipt", "", "Success ; Fail [/s.purchase_payment_failed]; ", 1},
         {"cancel", "ok", "coins_60,pack_toolbox", "Success ; Reload ; ", 0},
+        // the last one, as its receipt is shown again later
+        {"ok", "noreceipt", "", "Success ; Fail [/s.purchase_payment_failed]; ", 1},
     };
 
     const auto guest = New<Guest>();
