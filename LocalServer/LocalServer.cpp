@@ -105,15 +105,15 @@ void LocalServer::SaveAtOnce() {
 }
 
 void LocalServer::Save() {
-    if (!mWorld.OnWritten) return;  // closed
-    if (!mWorld.Save()) {
+    if (!mWorld.OnWritten) return;    // closed
+    mIsSavingAgain = !mWorld.Save();  // `Close` looks at it, too
+    if (mIsSavingAgain) {
         if (!mWorld.IsWriting()) Network::Post([this] { Save(); });
-        mIsSavingAgain = mWorld.IsWriting();
         return;
     }
-    mIsWritingAnswers = std::exchange(mIsSavingAtOnce, false);
-    if (mIsWritingAnswers)
-        for (Visitor* visitor : mVisitors) visitor->NoteCopied();
+    if (!std::exchange(mIsSavingAtOnce, false)) return;
+    mIsWritingAnswers = true;
+    for (Visitor* visitor : mVisitors) visitor->NoteCopied();
 }
 
 void LocalServer::ResponseOnWritten() {

@@ -51,7 +51,7 @@ bool Find(const std::string& name, std::string& bytes) {
 
 bool FindOnMachine(const std::string& name, std::string& bytes) {
     const std::string kept = FileIn(KeptFolder(), name);
-    if (!ReadFile(kept, bytes)) return false;
+    if (!ReadFile(kept, bytes) || bytes.empty()) return false;  // empty: the machine went down before it was written
     std::error_code ignored;
     fs::last_write_time(kept, fs::file_time_type::clock::now(), ignored);  // it is still in use
     return true;

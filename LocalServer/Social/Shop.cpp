@@ -418,11 +418,14 @@ std::vector<std::string> Shop::Skus() {
 // A receipt may be shown again, after years even, and brings its goods once. What is paid is given, though it may not
 // be on sale any more.
 bool Shop::TakeReceipt(Player& player, std::string_view sku, std::string_view order) {
-    std::vector<std::string>& paid = player.Social.Shop.Paid;
-    if (std::ranges::find(paid, order) != paid.end()) return true;
     Load();
-    if (order.empty() || std::ranges::find(mPacks, sku, &Pack::Sku) == mPacks.end()) return false;
-    paid.emplace_back(order);
+    const auto hasGoods = [&](const auto& one) {  // whoever has shown it first
+        return std::ranges::find(one->Social.Shop.Paid, order) != one->Social.Shop.Paid.end();
+    };
+    if (std::ranges::any_of(mCommunity.Server().GetWorld().Players(), hasGoods)) return true;
+    const bool isKnown = std::ranges::find(mPacks, sku, &Pack::Sku) != mPacks.end();
+    if (order.empty() || !isKnown || !player.Base.Find("BuyCoins")) return false;
+    player.Social.Shop.Paid.emplace_back(order);
     GivePack(player, sku);
     return true;
 }

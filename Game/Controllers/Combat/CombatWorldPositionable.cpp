@@ -11,7 +11,7 @@ void CombatWorldPositionable::SetPosition(const Vector2& position) {
 }
 
 void CombatWorldPositionable::SetRotation(const Vector2& rotation) {
-    if (!IsSame(rotation, mRotation)) mRotation = rotation;
+    mRotation = rotation;
     mDirection = MathUtils::Heading(mCurrRot);
 }
 

@@ -52,8 +52,7 @@ public:
     void CheckBattleName(Text name) const;
 
     Event<MetaObjectController&> OnNewObject;
-    // Each time the map is sent anew: first the one, then the other.
-    Event<> OnInitialDataLoaded;
+    Event<> OnInitialDataLoaded;                         // each time the map is sent anew
     Event<MetaFleetController&> OnFleetControllerReady;  // its data is complete: the player's own join their tabs
     Event<MetaEscalationController&> OnMetaEscalationReady;
 

@@ -122,7 +122,6 @@ public:
     Event<> OnNameAttrSet, OnVIPRankSet, OnFleetStatusUpdate;
     Event<Vector2, Vector2> OnMove;  // from where, and whither
     Event<> OnTarget;
-    // With the part that is over, the seconds, and whether nothing can stop it.
     Event<bool> OnSelect;
     Event<int, int> OnCargoCapacityChanged;
     Event<float> OnFlagShipHealthChanged;

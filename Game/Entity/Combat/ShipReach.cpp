@@ -73,8 +73,9 @@ void ShipReach::FindSectors(CombatShipController& ship) {
 float ShipReach::BrightnessOf(
     const Sector& sector, const CombatShipController& ship, float base, const ICombatEntity& target) {
     constexpr float REACHES = 1.7f, DOES_NOT = 0.4f;
+    // Its ranges count from the middle of the ship.
     const FireArc arc = FireArc::Of(
-        {.Position = ship.Position(), .Rotation = std::atan2(ship.Rotation().y, ship.Rotation().x), .Radius = base},
+        {.Position = ship.Position(), .Rotation = std::atan2(ship.Rotation().y, ship.Rotation().x), .Radius = 0},
         {.Arc = MathUtils::ToDegrees(sector.Arc),
             .Direction = MathUtils::ToDegrees(sector.Direction),
             .RangeMin = sector.From > 0 ? sector.From + base : 0,

@@ -195,7 +195,7 @@ public:
     }
 protected:
     void OnFrame() override {
-        if (mIsSent && Context::Root().GetValueOrElse(BUSY, 0) == 0) Close();
+        if (mIsSent && !alliance_entry::IsMoving()) Close();
     }
 private:
     static std::string Own(std::string_view name) {
@@ -219,7 +219,7 @@ private:
             if (!order.empty()) alliance_orders::Send(order);
         if (!HasNewName()) return Close();
         mIsSent = true;
-        Context::Root().SetItem(BUSY, 1);
+        alliance_entry::BeginMove();
         m_Accept->SetButtonEnabled(false);
     }
 
@@ -229,7 +229,6 @@ private:
         for (InputField* field : {m_Form->m_Name->m_Field.Get(), m_Form->m_Tag->m_Field.Get()}) field->SetValue("");
         Refresh();
     }
-    static constexpr std::string_view BUSY = "instances.base.BaseAlliance.busy";
     bool mIsSent = false;  // a new name, which the server may refuse
 };
 DESCRIBE(AllianceEditDialog)

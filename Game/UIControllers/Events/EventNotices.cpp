@@ -33,7 +33,8 @@ EventNotices::EventNotices(BaseController& base) {
 // None is told while the tutorial runs.
 void EventNotices::ShowAll() {
     if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const Ref<TimedEncounter>& event : base->FindAllObjectsOf<TimedEncounter>()) Show(*event, true);
+        for (const Ref<TimedEncounter>& event : base->FindAllObjectsOf<TimedEncounter>())
+            if (!event->IsDisposed()) Show(*event, true);
 }
 
 // Wars say so by a sound of their theme; other events, such as fights in a sector, are silent.

@@ -99,7 +99,9 @@ bool ItemMarketDialogController::GoTo(ItemMarketInitData& record) {
 }
 
 bool ItemMarketDialogController::IsEnabled(std::string_view category) const {
-    return mMarketController->Node().GetValueOrElse("cat." + std::string(category) + ".enabled", 0) == 1;
+    const Ref<ItemMarketController> market = mMarketController.Hold();
+    if (!market || market->IsDisposed()) return {};
+    return market->Node().GetValueOrElse("cat." + std::string(category) + ".enabled", 0) == 1;
 }
 
 std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) const {

@@ -4,7 +4,6 @@
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -16,8 +15,7 @@ namespace qd {
 
 static Ref<PurchaseManagerController> FindManager() {
     const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<PurchaseManagerController>([](const PurchaseManagerController&) { return true; })
-                : nullptr;
+    return base ? base->FindFirstObj<PurchaseManagerController>() : nullptr;
 }
 
 // A pack that shows itself: what is in it, and its price. Who takes it pays in the coin store.
@@ -28,7 +26,7 @@ class TriggredOffersDialogController : public DialogController {
 public:
     static bool CanOpen(TriggeredOfferInitData& /*record*/) {
         const Ref<PurchaseManagerController> manager = FindManager();
-        return manager && !manager->ActiveIAMId().empty() && QuietBase::LetsOpen("buac");
+        return manager && !manager->ActiveIAMId().empty() && !doors::RootView::BaseInCombat();
     }
 
     void InitDialog(TriggeredOfferInitData& /*record*/) {

@@ -93,8 +93,8 @@ struct AllianceOrders {
     void Join() {
         AllianceRecord* alliance = All.Find(Number(0));
         if (Own || !alliance) return All.RefuseTo(By, "jf");
-        if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");  // they have changed their mind
         if (std::ssize(All.MembersOf(alliance->Id)) >= All.mRules.Members) return All.RefuseTo(By, "jf");
+        if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");  // they have changed their mind
         All.Join(By, *alliance);
     }
 
