@@ -99,9 +99,7 @@ bool ItemMarketDialogController::GoTo(ItemMarketInitData& record) {
 }
 
 bool ItemMarketDialogController::IsEnabled(std::string_view category) const {
-    const Ref<ItemMarketController> market = mMarketController.Hold();
-    if (!market || market->IsDisposed()) return {};
-    return market->Node().GetValueOrElse("cat." + std::string(category) + ".enabled", 0) == 1;
+    return mMarketController->Node().GetValueOrElse("cat." + std::string(category) + ".enabled", 0) == 1;
 }
 
 std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) const {
@@ -269,7 +267,9 @@ void ItemMarketDialogController::PlayTheme(std::string_view occasion) const {
 }
 
 std::string ItemMarketDialogController::SoundOfTheme(std::string_view occasion) const {
-    return mMarketController->Node().GetValueOrElse(fmt::format("cat.{}.themePath.{}", mCurrentCategory, occasion), "");
+    const Ref<ItemMarketController> market = mMarketController.Hold();
+    if (!market || market->IsDisposed()) return {};
+    return market->Node().GetValueOrElse(fmt::format("cat.{}.themePath.{}", mCurrentCategory, occasion), "");
 }
 
 static const DialogRow MARKET_DIALOGS[] = {
