@@ -1,6 +1,5 @@
 // Short notices for the player, in rows at the side of the screen:
-//     HUDNotificationManager::Tell({.NoteType = "Research", .ScriptId = "research." + id, .Message = "Research
-//     complete",
+//     HUDNotificationManager::Tell({.NoteType = "Research", .ScriptId = "research." + id, .Message = "Research complete",
 //         .MessageTarget = name, .OnClick = Call::Make<&ResearchCentre::Locate>(this, id)});
 #pragma once
 #include "Game/Doors/ViewType.h"

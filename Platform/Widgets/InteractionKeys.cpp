@@ -1,9 +1,9 @@
 // The keys of a template's node for layout, motion and what the player does:
-//     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] stays that far inside its left, bottom,
-//     right and top "anchor": ["top", 46, 2, 1]      a bar along that side, 46 high, 2 inside at its ends and 1 away
-//     from the side "anchor": "top-right"            "pos" counts from there; of a template's top, the parent is the
-//     screen "hit": false, [60, 60]           takes no pointer, or in an area of that size "enter": "left" comes into
-//     view from there, see `Motion.h`
+//     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] stays that far inside its left, bottom, right and top
+//     "anchor": ["top", 46, 2, 1]      a bar along that side, 46 high, 2 inside at its ends and 1 away from the side
+//     "anchor": "top-right"            "pos" counts from there; of a template's top, the parent is the screen
+//     "hit": false, [60, 60]           takes no pointer, or in an area of that size
+//     "enter": "left"                  comes into view from there, see `Motion.h`
 #include "Platform/Base/Json.h"
 #include "Platform/Templates/TemplateReader.h"
 #include "Platform/Widgets/Anchor.h"

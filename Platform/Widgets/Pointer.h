@@ -21,10 +21,10 @@ struct PointerHit {
 //     OnPress(bool)                            down, up
 //     OnClick()                                up over the same object without a drag, after `OnPress(false)`
 //     OnDoubleClick()                          after the second click in time
-//     OnStartDrag(), OnDrag(), OnEndDrag()     the nearest object at or above it that takes drags; `Movement` says how
-//     far OnScroll(float)                          the wheel's notches; the nearest object at or above it that takes
-//     them OnHover(bool), OnTooltip(bool)           a mouse enters and leaves, rests and moves on OnSelect(bool),
-//     OnKey(int), OnSubmit()   the keyboard's focus comes and goes, a key, the return key
+//     OnStartDrag(), OnDrag(), OnEndDrag()     the nearest object at or above it that takes drags; `Movement` says how far
+//     OnScroll(float)                          the wheel's notches; the nearest object at or above it that takes them
+//     OnHover(bool), OnTooltip(bool)           a mouse enters and leaves, rests and moves on
+//     OnSelect(bool), OnKey(int), OnSubmit()   the keyboard's focus comes and goes, a key, the return key
 //
 // A method may do anything, such as closing its own dialog: what is destroyed or inactive hears no more. Main thread.
 class Pointer : public ZelObject {

@@ -1,7 +1,6 @@
 // Plays the game by steps that a developer gives, to see any place of it without writing a test:
 //
-//     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test
-//     Steps.ArePlayed
+//     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
 // All steps stand in a table below; PLAY=help prints it. SIZE=1280x800 sets the window, and NEW=1 begins as somebody
 // who plays for the first time. With PLAY=- the steps come line by line from the standard input, while the game goes

@@ -8,8 +8,7 @@ namespace qd {
 // The way to the services behind alliances, ranks, conversations, friends and what is known of other players. A request
 // names the task that it is for; answers aren't matched to requests. Main thread.
 //
-//     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);    // who hears a
-//     service
+//     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);    // who hears a service
 class PelorixGatewayConnection : public Disposable {
     using Text = std::string_view;
 public:

@@ -1,6 +1,6 @@
 // What the buttons of the context menu do, in rows beside the family that does it:
-//     static const MenuAction<ModuleController> LAB_MENU[] = {{ContextButton::Research, [](ModuleController& lab) {
-//     OpenDialog<ResearchDialogInitData>(lab.Id()); }}}; static const MenuActions<ModuleController> LAB(LAB_MENU);
+//     static const MenuAction<ModuleController> LAB_MENU[] = {{ContextButton::Research, [](ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }}};
+//     static const MenuActions<ModuleController> LAB(LAB_MENU);
 #pragma once
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/ContextButton.h"

@@ -12,8 +12,8 @@ struct DialogRow {
 };
 
 // The dialogs of a family, in a source beside them:
-//     static const DialogRow SHIP_DIALOGS[] = {{"RenameShip", 50, 3, "UIAssets/Ships/RenameShipDialog.template",
-//     &DialogList::Add<RenameShipDialog, RenameShipInitData>}}; static const DialogList SHIPS(SHIP_DIALOGS);
+//     static const DialogRow SHIP_DIALOGS[] = {{"RenameShip", 50, 3, "UIAssets/Ships/RenameShipDialog.template", &DialogList::Add<RenameShipDialog, RenameShipInitData>}};
+//     static const DialogList SHIPS(SHIP_DIALOGS);
 // A record without a row of its own opens the dialog of its base class.
 class DialogList {
 public:

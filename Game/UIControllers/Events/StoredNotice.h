@@ -95,8 +95,8 @@ template <NoticeClick F> Ref<Call> Calls(const Telling& told) {
 }
 
 // The kinds of a theme, in a source of their own:
-//     static constexpr NoticeRow BASE_NOTICES[] = {{"mc", &AboutType, "BuildModule", "[/s.feed_ConstructionComplete]",
-//     ...}}; static const NoticeList BASE(BASE_NOTICES);
+//     static constexpr NoticeRow BASE_NOTICES[] = {{"mc", &AboutType, "BuildModule", "[/s.feed_ConstructionComplete]", ...}};
+//     static const NoticeList BASE(BASE_NOTICES);
 class NoticeList {
 public:
     explicit NoticeList(std::span<const NoticeRow> rows) : mRows(rows), mNext(sFirst) { sFirst = this; }

@@ -1,6 +1,5 @@
 // Records as bytes. A record passes its fields through `Serialize` once, for both directions:
-//     void Serialize(Serializer& serializer) override { serializer.SerializeInt(mCount);
-//     serializer.SerializeString(mName); }
+//     void Serialize(Serializer& serializer) override { serializer.SerializeInt(mCount); serializer.SerializeString(mName); }
 // Numbers are little-endian and nothing is tagged, so a reader takes exactly what the same routine wrote.
 #pragma once
 #include "Platform/Base/Object.h"

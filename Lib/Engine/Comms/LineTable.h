@@ -2,9 +2,8 @@
 //
 //     using Lines = LineTable<Shop>;
 //     const Lines Shop::LINES{
-//         {Lines::On<&Shop::SetPrice>("pr")},                  // "pr,Ore,25": void SetPrice(std::string_view resource,
-//         int price); {Lines::On<&Shop::Close>("cl")},                     // bool Close(); false: somebody else may
-//         want the line, too
+//         {Lines::On<&Shop::SetPrice>("pr")},                  // "pr,Ore,25": void SetPrice(std::string_view resource, int price);
+//         {Lines::On<&Shop::Close>("cl")},                     // bool Close(); false: somebody else may want the line, too
 //     };
 //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || Base::Dispatch(line); }
 //

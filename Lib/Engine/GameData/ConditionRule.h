@@ -15,9 +15,10 @@ struct Reading;
 // "|" parts alternatives, each of which is terms joined by "&"; they are read in order until the result is known. A
 // value that is read but missing makes the whole condition false. Operands are
 //
-//     [path]                           a number, or a text where the other side is one; alone, that it is neither 0 nor
-//     empty int:path dec:path text:path      a value of this kind; alone, that it is there node:path a container, only
-//     to be there 3 0.5 'none' player              a number, a text, the id of the player
+//     [path]                           a number, or a text where the other side is one; alone, that it is neither 0 nor empty
+//     int:path dec:path text:path      a value of this kind; alone, that it is there
+//     node:path                        a container, only to be there
+//     3 0.5 'none' player              a number, a text, the id of the player
 //
 // "?0" behind a path stands for a value that is missing: [UI.Kick?0], text:tag?none.
 class ConditionRule {

@@ -6,9 +6,8 @@
 // UIManager::Inst().QueueDialog(store);`
 //
 // A dialog class may also have, for each of its records:
-//     static bool CanOpen(StoreInitData& record);     // before it is loaded. It may complete the record, or say why
-//     not and lead elsewhere bool GoTo(StoreInitData& record);               // it is open and shows what the record
-//     names; false: it is opened anew. Without it, a second one is refused
+//     static bool CanOpen(StoreInitData& record);     // before it is loaded. It may complete the record, or say why not and lead elsewhere
+//     bool GoTo(StoreInitData& record);               // it is open and shows what the record names; false: it is opened anew. Without it, a second one is refused
 #pragma once
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Disposable.h"
