@@ -69,8 +69,8 @@ static bool IsOffered(const Context& module) {
     if (!BaseCounts::CanBeBuilt(module)) return false;
     if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) + CountUpgraded(module) < 1;
     const bool isAlone = tag == TAG_GOLDMINE || tag == TAG_RESEARCH || tag == TAG_SHIPFACTORY || tag == TAG_REPAIRYARD
-        || tag == TAG_OUTPOST;
-    return isAlone ? HasRoom(module) : module.GetValueOrElse("produces", "") != "Zyn";  // nobody builds those
+        || tag == TAG_OUTPOST || module.GetValueOrElse("produces", "") == RESOURCE_ZYN;
+    return !isAlone || HasRoom(module);
 }
 
 std::vector<std::string> HandheldConstructDialogController::ModuleList() {

@@ -44,8 +44,7 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
                   most = root.GetValueOrElse(place + ".max", 0) - (isStoredHere ? storage : 0);
         if (isStoredHere && storage > 0 && (produces.empty() || produces == resource))
             overflow += std::max(stored - most, 0);
-        if (resource != "Zyn" && Refund(node.GetValueOrElse("type.refund." + resource, 0), stored, most).Lost > 0)
-            mRefundLost = true;
+        if (Refund(node.GetValueOrElse("type.refund." + resource, 0), stored, most).Lost > 0) mRefundLost = true;
     }
     const char* text = node.Exists("prod") ? "[/s.recycledialog_miner]" : "[/s.recycledialog_standard]";
     if (storage > 0 && isVoidStorage && overflow > 0) text = "[/s.recycledialog_antimatter_full]";
