@@ -23,7 +23,7 @@ void GatewaySession::Arrive() {
 
 void GatewaySession::OnBytes(Stream& stream, std::string_view bytes) {
     if (mServer.GetRules().IsSilent) return;
-    const LocalServer::Hold answers(mServer);
+    const Hall::Hold answers(mServer);
     mFrames.Add(bytes);
     for (;;) {
         std::string problem;

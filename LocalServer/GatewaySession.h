@@ -1,10 +1,10 @@
 #pragma once
-#include "LocalServer/Base/BaseChannel.h"
-#include "LocalServer/Social/Lessons.h"
-#include "LocalServer/Maps/MapChannel.h"
+#include "LocalServer/BaseChannel.h"
+#include "LocalServer/Lessons.h"
+#include "LocalServer/MapChannel.h"
 #include "LocalServer/Requests.h"
 #include "LocalServer/Visitor.h"
-#include "LocalServer/World.h"
+#include "LocalServer/World/World.h"
 #include "QDProto/Framing.h"
 #include "QDProto/GameService.h"
 

@@ -1,14 +1,31 @@
 #include "LocalServer/LocalServer.h"
-#include "LocalServer/Fights/BattleSession.h"
-#include "LocalServer/Fights/Fights.h"
+#include "LocalServer/Base/News.h"
+#include "LocalServer/BattleSession.h"
 #include "LocalServer/GatewaySession.h"
-#include "LocalServer/Social/News.h"
+#include "LocalServer/Store/Shop.h"
 #include "LocalServer/WebSession.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
 
 namespace qd::server {
+
+LocalServer::LocalServer() {
+    mBattles.OnAttack = [this](Player& player) { mCommunity.Get<Shop>().EndRest(player); };
+    mBattles.OnBegin = [this](const Player& player, const Fight& fight) { mMaps.TellBattle(player, fight); };
+    mBattles.OnEnd = [this](Player& player, const Fight& fight, const battle::Battle& battle) {
+        const int captain = mMaps.CaptainAgainst(player, fight);  // the map forgets him
+        if (const int outcome = battle.OutcomeFor(battle.Fleets[0].Side); fight.Fleet) {
+            mMaps.EndFight(player, fight, outcome);
+            mCommunity.EndFight(player, fight, outcome);
+        }
+        mCommunity.NoteFight(player, fight, battle, captain);
+    };
+    mMaps.FindAlliance = [this](int person) {
+        const int alliance = mCommunity.AllianceOf(person);
+        return alliance ? fmt::format("{}:{}", alliance, mCommunity.TagOf(alliance)) : std::string();
+    };
+}
 
 void LocalServer::Enter(Visitor& visitor) {
     mVisitors.push_back(&visitor);
@@ -32,7 +49,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem)
         || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem))
         return nullptr;
-    if (!server->mMaps.Load(settings.World, problem) || !server->OpenGallery(settings, problem)) return nullptr;
+    if (!server->mPlan.Load(settings.World, problem) || !server->OpenGallery(settings, problem)) return nullptr;
     if (!server->mCommunity.Load(settings.Community, problem)) return nullptr;
     if (!settings.Lessons.empty() && !server->mLessons.Load(settings.Lessons, problem)) return nullptr;
     server->mWeb = server->Listen<WebSession>(settings.WebPort, server->mIdentity, problem);
@@ -123,9 +140,9 @@ void LocalServer::ResponseOnWritten() {
     if (std::exchange(mIsSavingAgain, false)) Save();
 }
 
-LocalServer::Hold::~Hold() {
-    if (--mServer.mHolding == 0 && !mServer.HoldsAnswers())
-        for (Visitor* visitor : std::list(mServer.mVisitors)) visitor->SendHeld(false);
+void LocalServer::SendHeld() {
+    if (!HoldsAnswers())
+        for (Visitor* visitor : std::list(mVisitors)) visitor->SendHeld(false);
 }
 
 void LocalServer::FollowWork() {
@@ -136,7 +153,7 @@ void LocalServer::FollowWork() {
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);
-        BeginFights(*this, *player);
+        mBattles.Begin(*player);
     }
     mMaps.Follow();
     mWork.Clear();

@@ -2,56 +2,24 @@
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Fights/Battles.h"
 #include "LocalServer/Fights/Gallery.h"
-#include "LocalServer/Social/Community.h"
-#include "LocalServer/Social/Lessons.h"
+#include "LocalServer/Lessons.h"
 #include "LocalServer/Maps/Maps.h"
+#include "LocalServer/Social/Community.h"
 #include "LocalServer/Transcript.h"
-#include "LocalServer/World.h"
+#include "LocalServer/World/Hall.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Net/Stream.h"
 #include <functional>
 #include <list>
-#include <optional>
 
 namespace qd::server {
 
 class GatewaySession;
 class Visitor;
 
-struct WebAnswer {
-    int Status = 200;
-    std::string Type = "text/html; charset=utf-8", Body = {};
-    double DelaySeconds = 0;
-};
-
-// How the server answers when it isn't to say the usual thing.
-struct Rules {
-    std::string LoginAnswer;       // a code, such as "CLOSED_BETA"
-    bool IsLoginAccepted = false;  // in spite of that code
-    std::string RedirectNode;      // where the next one who signs in is sent
-    bool IsRedirectKept = false;   // and all after them
-    std::string JoinLines;         // what each base says besides when it is joined
-    std::string Unanswered;        // "sign-in", a command of the base, "vb", or a request
-    // What account services say to a request in place of the usual: "get_accountlink". None: they refuse.
-    std::map<std::string, std::optional<std::string>, std::less<>> Requests;
-    bool IsSilent = false;                            // the gateway hears nothing any more
-    std::string Payment = "ok";                       // or "nostart", "noreceipt"
-    int64_t MaintenanceAt = 0;                        // when the servers go down, in milliseconds; 0: they don't
-    bool AreBattlesShort = false;                     // over as soon as they begin
-    bool HasLessons = false;                          // new players are led through the first hours
-    bool HasNeighbours = false;                       // captains speak, write and ask for things
-    int MostRows = 0;                                 // in an answer to a search; 0: as many as were asked for
-    int BoardRows = 0;                                // on the boards of maps, with strangers if need be
-    enum class Translations { NONE, BEFORE, AFTER };  // of lines in another language than the reader's
-    Translations ChatTranslations = Translations::NONE;
-    bool AreWaysShort = false;                          // fleets are where they shall be at once
-    double PlayMinutes = 0;                             // after which a session ends, with warnings before; 0: never
-    std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
-};
-
 // Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS, and that of
 // battles, which clients want plain. All of it runs on the network's thread; these members are for any other one.
-class LocalServer : public ZelObject {
+class LocalServer : public ZelObject, public Hall {
 public:
     struct Settings {
         std::string World = "LocalServer/World.json";
@@ -63,6 +31,7 @@ public:
         std::string Folder = {};
         int WebPort = 0, GatewayPort = 0, BattlePort = 0;  // 0: any that is free
     };
+    LocalServer();  // connects the rooms: who hears what of whom
     // Null when it can't begin.
     static Ref<LocalServer> Open(const Settings& settings, std::string& problem);
     ~LocalServer() { Close(); }
@@ -82,30 +51,16 @@ public:
 
     // ---- For its connections ----
 
-    World& GetWorld() { return mWorld; }
-    const Rules& GetRules() const { return mRules; }
     std::string TakeRedirect() {
         return mRules.IsRedirectKept ? mRules.RedirectNode : std::exchange(mRules.RedirectNode, {});
     }
     const std::string& WebFolder() const { return mWebFolder; }
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
-    void SaveSoon(Player& changed);
+    void SaveSoon(Player& changed) override;
     void SaveSoon();  // what players share
-    // People wait for each other: what was said or given isn't lost with the server. Nobody is told of it before it is
-    // written, so whoever kills the server takes back nothing that a player has seen.
-    void SaveAtOnce();
+    void SaveAtOnce() override;
     bool HoldsAnswers() const { return mHolding > 0 || mIsSavingAtOnce || mIsWritingAnswers; }
-    // While it exists, gateways keep what they are to say, in case that it must be saved first.
-    class Hold {
-    public:
-        explicit Hold(LocalServer& server) : mServer(server) { ++mServer.mHolding; }
-        ~Hold();
-        Hold(const Hold&) = delete;
-    private:
-        LocalServer& mServer;
-    };
-    const Definitions& GetDefinitions() const { return mDefinitions; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
     Battles& GetBattles() { return mBattles; }
     Maps& GetMaps() { return mMaps; }
@@ -113,15 +68,17 @@ public:
     void BeginEvent(std::string_view event, double minutes);  // now: "hunt", "table", "war", "campaign"
     const Gallery& GetGallery() const { return mGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
-    void TellPlayer(Player& player, const std::string& lines);  // what has happened by itself
-    void TellSocial(const Player& player, std::string_view line);
-    bool IsLearning(const Player& player) const;  // a lesson goes on
+    void TellPlayer(Player& player, const std::string& lines) override;
+    void TellSocial(const Player& player, std::string_view line) override;
+    bool IsLearning(const Player& player) const override;
     // Ends what is due in all bases, tells their players, and waits for the next.
     void FollowWork();
 private:
+    void SendHeld() override;
     void Save();
     void ResponseOnWritten();
     [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
+    static const std::span<const Community::MakeService> SERVICES;  // Services.cpp
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;  // what happens together is written together
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
@@ -131,18 +88,14 @@ private:
     Transcript mTranscript;
     std::string mWebFolder;
 
-    Definitions mDefinitions;
     const BaseRules mBaseRules{mDefinitions};
-    World mWorld;  // the network's thread alone uses these
-    Battles mBattles;
-    Maps mMaps{*this};
-    Community mCommunity{*this};
+    Battles mBattles{*this};  // the network's thread alone uses these
+    Maps mMaps{*this, mBattles};
+    Community mCommunity{*this, mBattles, mMaps, SERVICES};
     Gallery mGallery;
     LessonBook mLessons;
-    Rules mRules;
     std::list<Visitor*> mVisitors;  // in the order of their arrival
     Deadline mSaving, mWork;
-    int mHolding = 0;
     bool mIsSavingAtOnce = false, mIsSavingAgain = false, mIsWritingAnswers = false;
 };
 

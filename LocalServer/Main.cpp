@@ -1,7 +1,7 @@
 // The local server as a program. It tells on one line how clients find it, and ends when its input does: with whoever
 // started it.
 #include "LocalServer/LocalServer.h"
-#include "LocalServer/Fights/Trial.h"
+#include "LocalServer/Trial.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"

@@ -1,6 +1,6 @@
 // Some beaten fleets have more to give: for two minutes their victor may buy further attacks, without a battle.
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Fights/Fights.h"
+#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"

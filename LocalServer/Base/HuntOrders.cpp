@@ -2,8 +2,8 @@
 // next hunt begins, and can exchange in the end what lies above the last one.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Base/Hunt.h"
 #include "LocalServer/Base/PrizeRoad.h"
-#include "LocalServer/Fights/Fights.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -142,6 +142,15 @@ void FollowHunt(BaseChange& base, const HuntTime& open) {
         base.Lines += HuntLines(base);
     }
     if (hunt) FollowPoints(base, *hunt);
+}
+
+// Its prizes wait until the sector opens again.
+void FollowHunt(BaseChange& base, const MapPlan& plan) {
+    const int sector = base.Known.GetHunt().Sector;
+    const SectorState state = plan.StateOf(sector, Clock::UnixMilliseconds());
+    int64_t next = state.End;
+    while (!plan.IsOpen(sector, next)) next = plan.StateOf(sector, next).End;
+    FollowHunt(base, state.Is == SectorState::Phase::OPEN ? HuntTime{state.Begin, state.End, next} : HuntTime());
 }
 
 void EarnPoints(BaseChange& base, std::string_view enemy, std::string_view battleId) {

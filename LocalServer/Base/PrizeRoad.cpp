@@ -1,5 +1,5 @@
 #include "LocalServer/Base/PrizeRoad.h"
-#include "LocalServer/Fights/Fights.h"
+#include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
 namespace qd::server {
@@ -62,6 +62,12 @@ const char* PrizeRoad::Take(BaseChange& base, BaseObject& event, const Words& va
 void PrizeRoad::GiveMissed(BaseChange& base, const BaseObject& event) const {
     for (size_t i = 0; i < Prizes.size(); ++i)
         if (Waits(Prizes[i], event, i)) GivePrize(base, Prizes[i].Type, Prizes[i].Count);
+}
+
+void GivePrize(BaseChange& base, std::string_view prize, int count) {
+    base.Grant(prize, count);
+    const BaseObject* object = base.Base.Find(prize);
+    base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "eps", prize, count, object ? object->Id : 0);
 }
 
 }  // namespace qd::server

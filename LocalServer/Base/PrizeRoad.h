@@ -21,4 +21,6 @@ struct PrizeRoad {
     void GiveMissed(BaseChange& base, const BaseObject& event) const;  // what was reached and not taken, in the end
 };
 
+void GivePrize(BaseChange& base, std::string_view prize, int count);  // of an event, with its news
+
 }  // namespace qd::server

@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Math/Vector.h"
+#include <array>
 #include <limits>
 #include <optional>
 

@@ -1,5 +1,7 @@
 #include "LocalServer/Fights/Battles.h"
-#include "LocalServer/Fights/BattleSession.h"
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/Hunt.h"
+#include "LocalServer/Fights/Fights.h"
 #include "Platform/Base/Clock.h"
 
 namespace qd::server {
@@ -9,7 +11,7 @@ RunningBattle::RunningBattle(const battle::Armoury& armoury, Setting setting)
       mRecording(mSetting.ReplayFolder) {}
 
 RunningBattle::~RunningBattle() {
-    for (BattleSession* guest : std::exchange(mGuests, {})) guest->End();
+    for (BattleGuest* guest : std::exchange(mGuests, {})) guest->End();
 }
 
 std::string RunningBattle::AddressFor(int player, std::string_view name) {
@@ -54,12 +56,12 @@ void RunningBattle::Advance() {
     mRecording.Add(mState);
 }
 
-void RunningBattle::Enter(BattleSession& guest) {
+void RunningBattle::Enter(BattleGuest& guest) {
     mState.Clear();
     mSnapshots.WriteWhole(mState);
     if (SecondsLeft() > 0) mState.countdownTime = static_cast<uint32_t>(SecondsLeft() * 1000);
     mGuests.push_back(&guest);
-    for (const BattleSession* other : mGuests)
+    for (const BattleGuest* other : mGuests)
         if (other->IsWatching()) other->WriteWatcher(mState.spectatorstates.Add(), true);
     guest.Send(mState);
     if (guest.IsWatching()) TellWatcher(guest, true);
@@ -69,24 +71,24 @@ void RunningBattle::Enter(BattleSession& guest) {
     guest.Send(mState);
 }
 
-void RunningBattle::Leave(BattleSession& guest) {
+void RunningBattle::Leave(BattleGuest& guest) {
     mGuests.remove(&guest);
     if (guest.IsWatching()) TellWatcher(guest, false);
 }
 
 bool RunningBattle::IsLedBy(int player) const {
     return std::ranges::any_of(
-        mGuests, [player](const BattleSession* guest) { return !guest->IsWatching() && guest->Player() == player; });
+        mGuests, [player](const BattleGuest* guest) { return !guest->IsWatching() && guest->Player() == player; });
 }
 
-void RunningBattle::TellWatcher(const BattleSession& guest, bool isHere) {
+void RunningBattle::TellWatcher(const BattleGuest& guest, bool isHere) {
     mState.Clear();
     guest.WriteWatcher(mState.spectatorstates.Add(), isHere);
     SendToAll(mState, &guest);
 }
 
-void RunningBattle::SendToAll(const comms::BattleState& state, const BattleSession* except) {
-    for (BattleSession* guest : std::list(mGuests))
+void RunningBattle::SendToAll(const comms::BattleState& state, const BattleGuest* except) {
+    for (BattleGuest* guest : std::list(mGuests))
         if (guest != except) guest->Send(state);
 }
 
@@ -121,6 +123,121 @@ RunningBattle* Battles::Find(std::string_view id) {
     const auto found = std::ranges::find_if(
         mBattles, [&](const RunningBattle& battle) { return ToText(battle.Id()) == id; });
     return found == mBattles.end() ? nullptr : &*found;
+}
+
+// ---- Players' own ----
+
+static std::string LineOf(RunningBattle& battle, int fleet, const Player& player) {
+    std::string line;
+    const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
+    const BaseObject* fights = player.Base.Find(fleet);
+    const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;  // whose battle it is, if not its own
+    if (owner) AppendLine(line, 'v', owner, "ticc", address);
+    else if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
+    else AppendLine(line, 'v', -1, "c", address);
+    return line;
+}
+
+std::string Battles::Lines(const Player& player) {
+    std::string lines;
+    for (const Fight& fight : player.Base.Fights)
+        if (RunningBattle* battle = Find(ToText(fight.BattleId))) lines += LineOf(*battle, fight.Fleet, player);
+    return lines;
+}
+
+void Battles::Help(Player& player, const Fight& fight, int fleet) {
+    RunningBattle& battle = *Find(ToText(fight.BattleId));
+    Reinforce(BaseChange(player.Base, mHall.GetDefinitions()), *player.Base.Find(fleet), battle.Fight, player.Id);
+    mHall.TellPlayer(player, LineOf(battle, fleet, player));
+}
+
+void Battles::End(Player& player, RunningBattle& battle) {
+    const auto over = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
+    if (over == player.Base.Fights.end()) return;
+    const Fight fight = *over;
+    player.Base.Fights.erase(over);
+    BaseChange base(player.Base, mHall.GetDefinitions());
+    EndFight(base, fight, battle.Fight, player.Id, ToText(battle.Id()), battle.Replay());
+    const bool hasWon = fight.Fleet && battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side) == 1;
+    FollowHunt(base, mHall.GetPlan());
+    if (hasWon) EarnPoints(base, fight.Enemy, ToText(battle.Id()));
+    FollowMissions(base);
+    mHall.TellPlayer(player, base.Lines);
+    if (OnEnd) OnEnd(player, fight, battle.Fight);
+}
+
+static bool IsRaider(const Definitions& known, std::string_view captain) {
+    return std::ranges::any_of(known.Raids(), [&](const RaidWave& wave) {
+        const ItemType* raiders = known.Find(wave.Enemy);
+        return raiders && raiders->Name == captain;
+    });
+}
+
+// If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
+void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle) {
+    constexpr double ON_HIS_WAY = 5;
+    const Definitions& known = mHall.GetDefinitions();
+    const ItemType* enemy = known.Find(fight.Enemy);
+    const auto helpers = std::ranges::count_if(
+        player.Base.Voyages, [&](const Voyage& out) { return out.Battle == fight.Fleet && out.Fleet != fight.Fleet; });
+    if (!fight.Fleet || !enemy || helpers >= enemy->Helpers || battle.Fleets.size() > 2) return;
+    int bridge = std::min(BaseChange(player.Base, known).BridgeLevel(), known.StrongestBase());
+    const BasePlan* home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
+    while (home && home->Guards.empty())  // who has no ships sends somebody else
+        home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
+    if (!home) return;
+    const MapPlan& plan = mHall.GetPlan();
+    int captain = plan.AnyCaptain(fight.Seed);
+    if (IsRaider(known, plan.NameOfCaptain(captain))) captain = plan.AnyCaptain(fight.Seed + 1);
+    battle.Join({.Player = captain,
+                    .Name = std::string(plan.NameOfCaptain(captain)),
+                    .Level = bridge * 3,
+                    .ComesAt = battle.Time() + ON_HIS_WAY},
+        battle.Known().ShipsOf(home->Guards));
+}
+
+// The first battle is over before its lesson is read, unless it waits for an order.
+static bool IsExplained(const Rules& rules, const Player& player) {
+    const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
+    return rules.HasLessons && lessons && NumberIn(lessons->Values, "triggers.LS_BATTLE.state") != 1;
+}
+
+void Battles::Begin(Player& player) {
+    constexpr double COUNTDOWN = 5;
+    for (;;) {  // one that is over at once is gone then
+        const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
+        if (fight == player.Base.Fights.end()) return;
+        const BaseChange base(player.Base, mHall.GetDefinitions());
+        // An attack from home says only how strong the base is: any captain's will do.
+        const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
+        if (const MapPlan& plan = mHall.GetPlan(); isCaptains && !fight->Captain) {
+            fight->Captain = plan.AnyCaptain(fight->Seed);
+            fight->Whose = plan.NameOfCaptain(fight->Captain);
+        }
+        if (fight->Fleet && fight->Captain && OnAttack) OnAttack(player);
+        const Voyage* out = player.Base.FindVoyage(fight->Fleet);
+        RunningBattle& battle = Make({.Seed = fight->Seed,
+            .MapId = out ? out->Map : player.HomePlanet,
+            .Middle = MiddleOf(base, *fight),
+            .OnEnd =
+                [this, id = player.Id](RunningBattle& over) {
+                    // First the one whose victory it is, then those who have helped.
+                    End(*mHall.GetWorld().Find(id), over);
+                    for (const auto& helper : mHall.GetWorld().Players()) End(*helper, over);
+                },
+            .OnCall = [this, id = player.Id, fight = *fight](
+                          RunningBattle& battle) { CallNeighbour(*mHall.GetWorld().Find(id), fight, battle.Fight); }});
+        fight->BattleId = battle.Id();
+        Prepare(base, *fight, battle.Fight, player.Id);
+        constexpr double EXPLAINED = 25;  // seconds
+        if (fight->Fleet && IsExplained(mHall.GetRules(), player)) battle.Fight.HoldsUntil = EXPLAINED;
+        if (mHall.GetRules().AreBattlesShort) battle.Finish();
+        else {
+            battle.Begin(COUNTDOWN);
+            mHall.TellPlayer(player, LineOf(battle, fight->Fleet, player));
+            if (out && OnBegin) OnBegin(player, *fight);
+        }
+    }
 }
 
 }  // namespace qd::server

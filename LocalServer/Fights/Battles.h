@@ -1,12 +1,23 @@
 #pragma once
 #include "LocalServer/Fights/Recording.h"
 #include "LocalServer/Fights/Snapshots.h"
+#include "LocalServer/World/Hall.h"
 #include "Platform/Net/Network.h"
 #include <list>
 
 namespace qd::server {
 
-class BattleSession;
+// Who is there while a battle goes on, to fight or to watch.
+class BattleGuest {
+public:
+    virtual void Send(const comms::BattleState& state) = 0;
+    virtual int Player() const = 0;
+    virtual bool IsWatching() const = 0;
+    virtual void WriteWatcher(comms::SpectatorState& state, bool isHere) const = 0;
+    virtual void End() = 0;  // the battle is no more
+protected:
+    ~BattleGuest() = default;
+};
 
 // A battle that goes on by itself and is told to all who are there. Network's thread.
 class RunningBattle {
@@ -42,22 +53,22 @@ public:
         std::string Name;
     };
     const Pass* FindPass(std::string_view token) const;
-    void Enter(BattleSession& guest);
-    void Leave(BattleSession& guest);
+    void Enter(BattleGuest& guest);
+    void Leave(BattleGuest& guest);
     bool IsLedBy(int player) const;  // who may have come twice
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
     void Step();
     void Advance();  // the battle and `mState`
     void Record();
-    void TellWatcher(const BattleSession& guest, bool isHere);
-    void SendToAll(const comms::BattleState& state, const BattleSession* except = nullptr);
+    void TellWatcher(const BattleGuest& guest, bool isHere);
+    void SendToAll(const comms::BattleState& state, const BattleGuest* except = nullptr);
 
     const Setting mSetting;
     Snapshots mSnapshots;
     Recording mRecording;
     std::vector<Pass> mPasses;
-    std::list<BattleSession*> mGuests;
+    std::list<BattleGuest*> mGuests;
     Deadline mNext;
     double mBeginsAt = 0, mStepAt = 0;
     static constexpr int LAST_SIGHT = 5;  // steps, in which one sees the last ship burn
@@ -67,16 +78,34 @@ private:
     comms::BattleState mState;  // one for all: it is used again
 };
 
-// All battles that go on.
+// All battles that go on, and what they are to players. Network's thread.
 class Battles {
 public:
+    explicit Battles(Hall& hall) : mHall(hall) {}
     // What has been fought can be seen again below the folder of the web server, if there is one.
     [[nodiscard]] bool Load(const std::string& definitions, const std::string& webFolder, std::string& problem);
     RunningBattle& Make(RunningBattle::Setting setting);
     RunningBattle* Find(std::string_view id);  // also one that has just ended
     void Clear() { mBattles.clear(); }
+
+    // ---- Players' own ----
+
+    void Begin(Player& player);               // those that an order or raiders have announced
+    std::string Lines(const Player& player);  // for a client that has just seen the base: where one is going on
+    // The player's fleet joins a battle that goes on, and its client is led there.
+    void Help(Player& player, const Fight& fight, int fleet);
+
+    // ---- For the rooms above ----
+
+    std::function<void(Player& player)> OnAttack;                           // on a captain; it is about to begin
+    std::function<void(const Player& player, const Fight& fight)> OnBegin;  // of a fleet that is out
+    // What has come of it stands in the base.
+    std::function<void(Player& player, const Fight& fight, const battle::Battle& battle)> OnEnd;
 private:
+    void End(Player& player, RunningBattle& battle);
+    void CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle);
     static constexpr int FIRST = 501;
+    Hall& mHall;
     battle::Armoury mArmoury;
     std::string mReplayFolder;
     std::list<RunningBattle> mBattles;

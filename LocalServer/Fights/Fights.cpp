@@ -1,22 +1,17 @@
 // Battles of the player's fleets and base: who takes part, and what comes of it.
 #include "LocalServer/Fights/Fights.h"
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Battle/Outcome.h"
-#include "LocalServer/LocalServer.h"
+#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Ships.h"
-#include "LocalServer/Social/Shop.h"
+#include "LocalServer/Battle/Outcome.h"
 #include "Platform/Base/Clock.h"
 
 namespace qd::server {
 namespace {
 
-constexpr std::string_view FIGHTS = "customcombat";  // a fleet's state
-constexpr double COUNTDOWN = 5;
 constexpr float CELL = 100;
 constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // of those of captains
 constexpr std::string_view RECEIPT = "RECEIPT_HALE";
-
-uint32_t NewSeed() { return static_cast<uint32_t>(Clock::UnixMilliseconds()); }
 
 bool IsStanding(const BaseChange& base, const BaseObject& object) {
     const ItemType* type = base.Known.Find(object.Type);
@@ -126,12 +121,6 @@ std::vector<battle::Design> BuildBase(const BaseChange& base, const BasePlan& pl
     return designs;
 }
 
-// Fleets at home that fight for it, and no others.
-bool IsDefender(const Base& base, const BaseObject& fleet) {
-    return fleet.Type == "Fleet" && TextIn(fleet.Values, "state") == FIGHTS
-        && std::ranges::find(base.Fights, fleet.Id, &Fight::Fleet) == base.Fights.end();
-}
-
 // The player's fleets that fight in it.
 bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
     if (const Voyage* out = base.FindVoyage(fleet.Id)) return fight.Fleet && out->Battle == fight.Fleet;
@@ -233,63 +222,7 @@ void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, 
     base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "bxr", result.Id);
 }
 
-// ---- Orders ----
-
-const char* Attack(BaseChange& base, BaseObject& fleet, const Words& values) {
-    const ItemType* enemy = base.Known.Find(values[0]);
-    if (!base.Known.FindBase(values[0]) && (!enemy || !enemy->HasShips)) return "type";
-    if (const char* reason = WhyNotLaunch(base, fleet)) return reason;
-    base.Set(fleet, "state", std::string(FIGHTS));
-    base.Set(fleet, "launch", 0);
-    base.Base.Fights.push_back({fleet.Id, std::string(values[0]), NewSeed()});
-    return nullptr;
-}
-
-const char* GiveReport(BaseChange& base, BaseObject& result, const Words& values) {  // "g,RESPONSE"
-    const auto report = std::ranges::find(base.Base.Reports, result.Id, &std::pair<int, std::string>::first);
-    if (report == base.Base.Reports.end()) return "gone";
-    base.Tell('v', result.Id, "blr", values[0], 0, JsonForLine(report->second));
-    return nullptr;
-}
-
-constexpr Order FIGHT_ORDERS[] = {{"Fleet", "fight", 1, &Attack}, {"BattleResult", "g", 1, &GiveReport}};
-
 }  // namespace
-
-const Rulebook FIGHT_RULES{FIGHT_ORDERS, {}};
-
-Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed) {
-    std::map<int, std::vector<const BoxItem*>> groups;
-    for (const BoxItem& item : base.Known.LootOf(enemy))
-        if (base.Known.Find(item.Type)) groups[item.Group].push_back(&item);
-    Random random(seed);
-    Amounts loot;
-    for (const auto& [group, items] : groups) {
-        const BoxItem& item = *items[static_cast<size_t>(random.Range(0, static_cast<int>(items.size())))];
-        loot.emplace_back(item.Type, random.Range(item.Least, item.Most + 1));
-    }
-    return loot;
-}
-
-void CallDefenders(BaseChange& base) {
-    for (BaseObject& object : base.Base.Objects) {
-        if (object.Type != "Fleet" || !IsAtHome(object) || TextIn(object.Values, "state") == "empty") continue;
-        base.Set(object, "state", std::string(FIGHTS));
-        base.Set(object, "launch", 0);
-    }
-}
-
-void Raid(BaseChange& base, const std::string& enemy) {
-    CallDefenders(base);
-    base.Base.Fights.push_back({0, enemy, NewSeed()});
-}
-
-void TellReports(BaseChange& base) {
-    const auto secondsSince = [](int64_t date) { return static_cast<int>((Clock::UnixMilliseconds() - date) / 1000); };
-    for (BaseObject& object : base.Base.Objects)
-        if (object.Type == "BattleResult")
-            base.Set(object, "timeSince", secondsSince(ValueIn(object.Values, "date", int64_t())));
-}
 
 Vector2 MiddleOf(const BaseChange& base, const Fight& fight) {
     if (fight.Fleet) return base.Known.FindBase(fight.Enemy) ? MIDDLE_OF_BASES : Vector2();
@@ -387,146 +320,6 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
         TellDamage(base);
     }
     base.Tell('v', -1, "sba");
-}
-
-void GivePrize(BaseChange& base, std::string_view prize, int count) {
-    base.Grant(prize, count);
-    const BaseObject* object = base.Base.Find(prize);
-    base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "eps", prize, count, object ? object->Id : 0);
-}
-
-// ---- In the world ----
-
-static std::string LineOf(RunningBattle& battle, int fleet, const Player& player) {
-    std::string line;
-    const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
-    const BaseObject* fights = player.Base.Find(fleet);
-    const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;  // whose battle it is, if not its own
-    if (owner) AppendLine(line, 'v', owner, "ticc", address);
-    else if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
-    else AppendLine(line, 'v', -1, "c", address);
-    return line;
-}
-
-std::string FightLines(LocalServer& server, const Player& player) {
-    std::string lines;
-    for (const Fight& fight : player.Base.Fights)
-        if (RunningBattle* battle = server.GetBattles().Find(ToText(fight.BattleId)))
-            lines += LineOf(*battle, fight.Fleet, player);
-    return lines;
-}
-
-void Help(LocalServer& server, Player& player, const Fight& fight, int fleet) {
-    RunningBattle& battle = *server.GetBattles().Find(ToText(fight.BattleId));
-    Reinforce(BaseChange(player.Base, server.GetDefinitions()), *player.Base.Find(fleet), battle.Fight, player.Id);
-    server.TellPlayer(player, LineOf(battle, fleet, player));
-}
-
-// What its neighbours make of it: medals, a word, points of an event.
-static void NoteDeed(
-    LocalServer& server, Player& player, const Fight& fight, const battle::Battle& battle, int captain) {
-    const auto own = std::ranges::find(battle.Fleets, player.Id, &battle::Fleet::Player);
-    const int outcome = own == battle.Fleets.end() ? 2 : battle.OutcomeFor(own->Side);
-    if (outcome == 2 || (fight.Fleet && outcome == 0)) return;
-    const BaseChange base(player.Base, server.GetDefinitions());
-    Deed deed{.Enemy = fight.Enemy, .Captain = captain, .Battle = ToText(fight.BattleId)};
-    if (!fight.Fleet) deed.Is = outcome == 1 ? Deed::Kind::RAID_WON : Deed::Kind::RAID_LOST;
-    deed.IsBase = fight.Fleet && base.Known.FindBase(fight.Enemy);
-    deed.IsEqual = base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1;
-    server.GetCommunity().Note(player, deed);
-}
-
-static void EndFight(LocalServer& server, Player& player, RunningBattle& battle) {
-    const auto over = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
-    if (over == player.Base.Fights.end()) return;
-    const Fight fight = *over;
-    player.Base.Fights.erase(over);
-    BaseChange base(player.Base, server.GetDefinitions());
-    EndFight(base, fight, battle.Fight, player.Id, ToText(battle.Id()), battle.Replay());
-    const bool hasWon = fight.Fleet && battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side) == 1;
-    const int captain = server.GetMaps().CaptainAgainst(player, fight);
-    server.GetMaps().FollowHunt(base);
-    if (hasWon) EarnPoints(base, fight.Enemy, ToText(battle.Id()));
-    FollowMissions(base);
-    server.TellPlayer(player, base.Lines);
-    if (fight.Fleet) server.GetMaps().EndFight(player, fight, battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side));
-    if (fight.Fleet)
-        server.GetCommunity().EndFight(player, fight, battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side));
-    NoteDeed(server, player, fight, battle.Fight, captain);
-}
-
-static bool IsRaider(const Definitions& known, std::string_view captain) {
-    return std::ranges::any_of(known.Raids(), [&](const RaidWave& wave) {
-        const ItemType* raiders = known.Find(wave.Enemy);
-        return raiders && raiders->Name == captain;
-    });
-}
-
-// If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
-static void CallNeighbour(LocalServer& server, Player& player, const Fight& fight, battle::Battle& battle) {
-    constexpr double ON_HIS_WAY = 5;
-    const ItemType* enemy = server.GetDefinitions().Find(fight.Enemy);
-    const auto helpers = std::ranges::count_if(
-        player.Base.Voyages, [&](const Voyage& out) { return out.Battle == fight.Fleet && out.Fleet != fight.Fleet; });
-    if (!fight.Fleet || !enemy || helpers >= enemy->Helpers || battle.Fleets.size() > 2) return;
-    const Definitions& known = server.GetDefinitions();
-    int bridge = std::min(BaseChange(player.Base, known).BridgeLevel(), known.StrongestBase());
-    const BasePlan* home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
-    while (home && home->Guards.empty())  // who has no ships sends somebody else
-        home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
-    if (!home) return;
-    int captain = server.GetMaps().AnyCaptain(fight.Seed);
-    if (IsRaider(known, server.GetMaps().NameOfCaptain(captain))) captain = server.GetMaps().AnyCaptain(fight.Seed + 1);
-    battle.Join({.Player = captain,
-                    .Name = std::string(server.GetMaps().NameOfCaptain(captain)),
-                    .Level = bridge * 3,
-                    .ComesAt = battle.Time() + ON_HIS_WAY},
-        battle.Known().ShipsOf(home->Guards));
-}
-
-// The first battle is over before its lesson is read, unless it waits for an order.
-static bool IsExplained(const LocalServer& server, const Player& player) {
-    const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
-    return server.GetRules().HasLessons && lessons && NumberIn(lessons->Values, "triggers.LS_BATTLE.state") != 1;
-}
-
-void BeginFights(LocalServer& server, Player& player) {
-    for (;;) {  // one that is over at once is gone then
-        const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
-        if (fight == player.Base.Fights.end()) return;
-        const BaseChange base(player.Base, server.GetDefinitions());
-        // An attack from home says only how strong the base is: any captain's will do.
-        const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
-        if (const Maps& maps = server.GetMaps(); isCaptains && !fight->Captain) {
-            fight->Captain = maps.AnyCaptain(fight->Seed);
-            fight->Whose = maps.NameOfCaptain(fight->Captain);
-        }
-        if (fight->Fleet && fight->Captain) server.GetCommunity().Get<Shop>().EndRest(player);
-        const Voyage* out = player.Base.FindVoyage(fight->Fleet);
-        RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed,
-            .MapId = out ? out->Map : player.HomePlanet,
-            .Middle = MiddleOf(base, *fight),
-            .OnEnd =
-                [&server, id = player.Id](RunningBattle& over) {
-                    // First the one whose victory it is, then those who have helped.
-                    EndFight(server, *server.GetWorld().Find(id), over);
-                    for (const auto& helper : server.GetWorld().Players()) EndFight(server, *helper, over);
-                },
-            .OnCall =
-                [&server, id = player.Id, fight = *fight](RunningBattle& battle) {
-                    CallNeighbour(server, *server.GetWorld().Find(id), fight, battle.Fight);
-                }});
-        fight->BattleId = battle.Id();
-        Prepare(base, *fight, battle.Fight, player.Id);
-        constexpr double EXPLAINED = 25;  // seconds
-        if (fight->Fleet && IsExplained(server, player)) battle.Fight.HoldsUntil = EXPLAINED;
-        if (server.GetRules().AreBattlesShort) battle.Finish();
-        else {
-            battle.Begin(COUNTDOWN);
-            server.TellPlayer(player, LineOf(battle, fight->Fleet, player));
-            if (out) server.GetMaps().TellBattle(player, *fight);
-        }
-    }
 }
 
 }  // namespace qd::server

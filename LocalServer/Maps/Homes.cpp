@@ -1,5 +1,5 @@
 // Players' bases that move, to another planet or to another place on theirs.
-#include "LocalServer/LocalServer.h"
+#include "LocalServer/Maps/Maps.h"
 #include "Platform/Base/Clock.h"
 
 namespace qd::server {
@@ -10,7 +10,7 @@ static constexpr int PLANETS = 99;               // in a sector
 bool Maps::HasRoom(int planet) const {
     const auto lives = [planet](const auto& player) { return player->HomePlanet == planet; };
     return !IsSector(planet) && IsHomeSector(SectorOf(planet))
-        && std::ranges::count_if(mServer.GetWorld().Players(), lives) < MOST_HOMES;
+        && std::ranges::count_if(mHall.GetWorld().Players(), lives) < MOST_HOMES;
 }
 
 Vector2 Maps::HomeOn(int planet) const {
@@ -53,7 +53,7 @@ void Maps::MoveHome(Player& player, int planet, int beside) {
         if (who == beside) near = at;
     };
     for (const MapPlace& place : mPlan.PlacesOn(planet)) take(place.Number, place.At);
-    for (const auto& other : mServer.GetWorld().Players())
+    for (const auto& other : mHall.GetWorld().Players())
         if (other->HomePlanet == planet && other.get() != &player)
             take(other->Id, {other->Base.HomeAt[0], other->Base.HomeAt[1]});
     const Player* owner = OwnerOf(planet);

@@ -1,7 +1,6 @@
 // Battles of the player's fleets on maps: who joins, and what others see of them.
-#include "LocalServer/Fights/Fights.h"
-#include "LocalServer/LocalServer.h"
-#include "LocalServer/Maps/MapChannel.h"
+#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Maps/Maps.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -37,8 +36,8 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
         owner.Base.Fights.back().Whose = enemy.Place->Name;
         owner.Base.Fights.back().Captain = enemy.Place->Number;
     }
-    mServer.SaveSoon(owner);
-    BeginFights(mServer, owner);
+    mHall.SaveSoon(owner);
+    mBattles.Begin(owner);
 }
 
 // One player's fleets are told of together, and share what they win; who helps another one has a fight of their own.
@@ -54,14 +53,14 @@ void Maps::JoinFight(Player& owner, Voyage& voyage, const Player& leader, const 
     voyage.Against = fighting.Against;
     TellWay(owner, voyage);
     TellBattle(owner, fight, voyage.Fleet);
-    Help(mServer, owner, fight, voyage.Fleet);
+    mBattles.Help(owner, fight, voyage.Fleet);
 }
 
 void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     const auto map = leader ? mMaps.find(leader->Map) : mMaps.end();
     if (map == mMaps.end()) return;
-    for (MapChannel* viewer : map->second.Viewers) {  // each with a pass of their own
+    for (MapViewer* viewer : map->second.Viewers) {  // each with a pass of their own
         std::string lines;
         AppendBattle(lines, player, fight, viewer->Who(), helper);
         viewer->Tell(map->first, lines);
@@ -100,7 +99,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     }
     const auto roamer = std::ranges::find(map->Roamers, number, &Roamer::Number);
     if (outcome == 1)
-        mServer.GetWorld().Beaten[enemy] = now
+        mHall.GetWorld().Beaten[enemy] = now
             + std::llround((roamer == map->Roamers.end() ? CAPTAIN : roamer->Of->Minutes) * MINUTE);
     if (roamer != map->Roamers.end() && !roamer->Victor) {  // each who has helped hears of it
         roamer->IsFighting = false;
@@ -110,9 +109,9 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         if (roamer->Victor) AppendCondition(lines, *map, *roamer);
         map->Next = now;
         if (roamer->Victor && roamer->IsRich) {
-            BaseChange base(player.Base, mServer.GetDefinitions());
+            BaseChange base(player.Base, mHall.GetDefinitions());
             BeginBlitz(base, fight);
-            mServer.TellPlayer(player, base.Lines);
+            mHall.TellPlayer(player, base.Lines);
         }
     } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number);
         place != map->Places.end()) {

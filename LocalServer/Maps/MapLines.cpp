@@ -1,9 +1,9 @@
 // How a map is told to its clients.
-#include "LocalServer/Fights/Fights.h"
-#include "LocalServer/LocalServer.h"
+#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Base/Orders.h"
 #include "LocalServer/Base/Ships.h"
-#include "LocalServer/Social/Shop.h"
+#include "LocalServer/Maps/Maps.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
 
@@ -37,7 +37,7 @@ void AppendState(std::string& lines, MapId id, int level, std::string_view name,
 }
 
 void AppendHome(std::string& lines, const Player& player) {
-    AppendLine(lines, "av", MapId{player.HomePlanet, player.Id}, PlayerLevelOf(player), int{Shop::IsResting(player)},
+    AppendLine(lines, "av", MapId{player.HomePlanet, player.Id}, PlayerLevelOf(player), int{RestSeconds(player) > 0},
         PlayerName(player.Base), "", 0);
     AppendLine(lines, "hl", MapId{player.HomePlanet, player.Id}, 1.f, 0);
 }
@@ -63,9 +63,8 @@ void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::strin
 
 // "11:LAMP"
 std::string Maps::AllianceOf(int person) const {
-    const Community& community = mServer.GetCommunity();
-    const int alliance = community.AllianceOf(person);
-    return alliance ? fmt::format("{}:{}", alliance, community.TagOf(alliance)) : std::string(NO_ALLIANCE);
+    const std::string alliance = FindAlliance ? FindAlliance(person) : std::string();
+    return alliance.empty() ? std::string(NO_ALLIANCE) : alliance;
 }
 
 void Maps::TellAlliance(const Player& player) {
@@ -119,7 +118,7 @@ void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& ri
     std::string all;
     for (const Arrival& next : map.Arrivals) {
         const std::string& ships = next.Of->Enemy.empty() ? mPlan.EnemyFor(1, 0) : next.Of->Enemy;
-        const ItemType* enemy = mServer.GetDefinitions().Find(ships);
+        const ItemType* enemy = mHall.GetDefinitions().Find(ships);
         const int64_t left = std::max(next.Date - Clock::UnixMilliseconds(), int64_t(1));
         if (next.Rift == &rift)
             all += fmt::format("{}:{}:{}:{}", all.empty() ? "" : ";", left, ships, enemy ? enemy->Level : 1);
@@ -129,9 +128,9 @@ void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& ri
 
 // Who was beaten is left alone for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
-    const bool isBeaten = mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
+    const bool isBeaten = mHall.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
-    const BasePlan* plan = mServer.GetDefinitions().FindBase(FoeAt(map, place));
+    const BasePlan* plan = mHall.GetDefinitions().FindBase(FoeAt(map, place));
     if (!plan) return;
     std::string turrets = fmt::format("{}*{}", plan->Turrets, plan->Turret);
     std::ranges::replace(turrets, ',', ';');
@@ -140,7 +139,7 @@ void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& pla
 
 // It belongs to the player who lives there, and looks as their base says.
 const Player* Maps::OwnerOf(int planet) const {
-    const auto& players = mServer.GetWorld().Players();
+    const auto& players = mHall.GetWorld().Players();
     const auto owner = std::ranges::find(players, planet, [](const auto& player) { return player->HomePlanet; });
     return owner == players.end() ? nullptr : owner->get();
 }
@@ -167,7 +166,7 @@ bool Maps::IsInPlan(int planet) const {
 
 // What the plan doesn't know.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
-    for (const auto& player : mServer.GetWorld().Players()) {
+    for (const auto& player : mHall.GetWorld().Players()) {
         if (player->HomePlanet == map.Id) AppendWholeHome(lines, *player);
         else if (SectorOf(player->HomePlanet) == map.Id
             && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
@@ -237,7 +236,7 @@ void Maps::AppendCondition(std::string& lines, const Map& map, const Roamer& roa
 
 void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const {
     const MapId id{map.Id, roamer.Number};
-    const ItemType* enemy = mServer.GetDefinitions().Find(roamer.Enemy);
+    const ItemType* enemy = mHall.GetDefinitions().Find(roamer.Enemy);
     const int level = enemy ? enemy->Level : 1;
     AppendLine(lines, 't', id, "FleetIVRA03");
     AppendLine(lines, "ac", id, roamer.Owner ? roamer.Owner : 1, roamer.Number, 0, map.Id,
@@ -248,7 +247,7 @@ void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer
             roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, AllianceOf(roamer.Owner), 0, "");
     else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
     AppendCondition(lines, map, roamer);
-    if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mServer.GetDefinitions(), roamer.Enemy));
+    if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mHall.GetDefinitions(), roamer.Enemy));
     AppendWay(lines, map, roamer);
     AppendLine(lines, "end", id);
 }
@@ -289,7 +288,7 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
     const std::string_view number = words[1].substr(std::min(words[1].find(':') + 1, words[1].size()));
     if (words[0] == "g") return AppendLine(lines, "gb", id, isOn ? words[1] : "0");
     if (words[0] == "a") return AppendLine(lines, "bm", id, isOn ? number : "0", isOn ? "BlackMarket" : "");
-    for (const auto& player : mServer.GetWorld().Players())
+    for (const auto& player : mHall.GetWorld().Players())
         for (const Voyage& target : player->Base.Voyages) {
             if (ToText(NumberOf(*player, target)) != number) continue;
             AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, target.Fleet, voyage.Fleet, player->Id),
@@ -324,7 +323,7 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
 // "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each who takes part.
 void Maps::AppendBattle(
     std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper) const {
-    RunningBattle* battle = mServer.GetBattles().Find(ToText(fight.BattleId));
+    RunningBattle* battle = mBattles.Find(ToText(fight.BattleId));
     if (!battle) return;
     const auto append = [&](const MapId& id, bool isLeader) {
         AppendLine(lines, "bj", id, fight.BattleId, battle->AddressFor(viewer.Id, PlayerName(viewer.Base)),
@@ -399,13 +398,12 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
         AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y),
             owner ? owner->Base.HomeLook : mPlan.LookOf(map.Id));
     for (const MapPlace& place : map.Places)
-        if (place.Is != MapPlace::Kind::FIELD
-            || !mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))
+        if (place.Is != MapPlace::Kind::FIELD || !mHall.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))
             AppendPlace(lines, map, place);
     AppendHomes(lines, map);
     AppendUnrest(lines, map, viewer);
     for (const Roamer& roamer : map.Roamers) AppendRoamer(lines, map, roamer);
-    for (const auto& player : mServer.GetWorld().Players())
+    for (const auto& player : mHall.GetWorld().Players())
         for (const Voyage& voyage : player->Base.Voyages)
             if (voyage.Map == map.Id) AppendVoyage(lines, *player, voyage, viewer);
     if (IsSector(map.Id)) {

@@ -1,6 +1,6 @@
 #include "LocalServer/Maps/Maps.h"
-#include "LocalServer/LocalServer.h"
-#include "LocalServer/Maps/MapChannel.h"
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/Hunt.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
 #include <fmt/format.h>
@@ -16,7 +16,7 @@ Maps::Map* Maps::Find(int id) {
                 .first->second;
 }
 
-bool Maps::Enter(int id, MapChannel& viewer) {
+bool Maps::Enter(int id, MapViewer& viewer) {
     Map* map = Find(id);
     if (!map || !mPlan.IsOpen(id, Clock::UnixMilliseconds())) return false;
     std::erase(map->Viewers, &viewer);
@@ -27,7 +27,7 @@ bool Maps::Enter(int id, MapChannel& viewer) {
     return true;
 }
 
-void Maps::Leave(int id, MapChannel& viewer) {
+void Maps::Leave(int id, MapViewer& viewer) {
     if (Map* map = Find(id)) std::erase(map->Viewers, &viewer);
 }
 
@@ -38,14 +38,14 @@ bool Maps::HasGate(int id) {
 
 void Maps::Tell(const Map& map, const std::string& lines) {
     if (!lines.empty())
-        for (MapChannel* viewer : map.Viewers) viewer->Tell(map.Id, lines);
+        for (MapViewer* viewer : map.Viewers) viewer->Tell(map.Id, lines);
 }
 
 // Players may have done something meanwhile, so their fleets come first. A fleet that is at home then is gone.
 void Maps::Follow() {
     FollowSectors();
     int64_t next = mNextPhase;
-    for (const auto& player : mServer.GetWorld().Players()) {
+    for (const auto& player : mHall.GetWorld().Players()) {
         auto& voyages = player->Base.Voyages;
         for (auto one = voyages.begin(); one != voyages.end();) {
             Voyage& voyage = *one++;
@@ -67,7 +67,7 @@ void Maps::Follow() {
     }
     for (auto& [id, map] : mMaps) {
         if (map.Viewers.empty()) continue;
-        for (const auto& player : mServer.GetWorld().Players()) {
+        for (const auto& player : mHall.GetWorld().Players()) {
             std::string names;
             AppendNames(names, map, *player);
             if (!names.empty() && std::exchange(map.Names[player->Id], names) != names) Tell(map, names);
@@ -89,16 +89,6 @@ void Maps::Open(int sector, double minutes) {
 
 bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
 
-// Its prizes wait until the sector opens again.
-void Maps::FollowHunt(BaseChange& base) const {
-    const int sector = base.Known.GetHunt().Sector;
-    const SectorState state = mPlan.StateOf(sector, Clock::UnixMilliseconds());
-    int64_t next = state.End;
-    while (!mPlan.IsOpen(sector, next)) next = mPlan.StateOf(sector, next).End;
-    qd::server::FollowHunt(
-        base, state.Is == SectorState::Phase::OPEN ? HuntTime{state.Begin, state.End, next} : HuntTime());
-}
-
 // Who is in a sector that goes is led out.
 void Maps::FollowSectors() {
     const int64_t now = Clock::UnixMilliseconds();
@@ -109,12 +99,12 @@ void Maps::FollowSectors() {
         const SectorState state = mPlan.StateOf(sector.Map, now);
         if (state.End) mNextPhase = std::min(mNextPhase, state.End);
         if (std::exchange(mPhases[sector.Map], state.Is) == state.Is || isFirst) continue;
-        for (const auto& player : mServer.GetWorld().Players()) {
-            BaseChange base(player->Base, mServer.GetDefinitions());
-            FollowHunt(base);
+        for (const auto& player : mHall.GetWorld().Players()) {
+            BaseChange base(player->Base, mHall.GetDefinitions());
+            FollowHunt(base, mPlan);
             AppendSector(base.Lines, *player, sector);
             AppendActivity(base.Lines, *player, sector);
-            mServer.TellPlayer(*player, base.Lines);
+            mHall.TellPlayer(*player, base.Lines);
         }
         for (auto& [id, map] : mMaps) {
             std::string gates;
@@ -131,9 +121,9 @@ void Maps::FollowSectors() {
 // The best bridge of those who live there, or in any sector.
 int Maps::StrengthOf(const Map& map) const {
     int best = 1;
-    for (const auto& player : mServer.GetWorld().Players())
+    for (const auto& player : mHall.GetWorld().Players())
         if (IsSector(map.Id) || player->HomePlanet == map.Id)
-            best = std::max(best, BaseChange(player->Base, mServer.GetDefinitions()).BridgeLevel());
+            best = std::max(best, BaseChange(player->Base, mHall.GetDefinitions()).BridgeLevel());
     return best;
 }
 
@@ -150,7 +140,7 @@ int Maps::BridgeOf(const Map& map, const MapPlace& captain) {
 }
 
 std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
-    const int strength = std::min(BridgeOf(map, captain), mServer.GetDefinitions().StrongestBase());
+    const int strength = std::min(BridgeOf(map, captain), mHall.GetDefinitions().StrongestBase());
     return std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
 }
 
@@ -223,7 +213,7 @@ void Maps::Fill(Map& map) {
     const int strength = StrengthOf(map);
     for (int i = map.Strength; i < strength && !isNew; ++i) map.Rises.push_back(now);
     map.Strength = strength;
-    const World& world = mServer.GetWorld();
+    const World& world = mHall.GetWorld();
     int first = FIRST_ROAMER;
     std::string lines;
     for (const MapPlace& place : map.Places) {  // whose peace has just ended, and fields that are full again
@@ -327,7 +317,7 @@ bool Maps::Hunt(Map& map, Roamer& hunter) {
     const Vector2 at = hunter.Course.To;
     hunter.Prey.clear();
     if (!hunter.Course.Begin) return false;  // nobody has seen it yet
-    for (const auto& player : mServer.GetWorld().Players())
+    for (const auto& player : mHall.GetWorld().Players())
         for (Voyage& voyage : player->Base.Voyages) {
             if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now) continue;
             const Vector2 way = map.Room.Between(at, map.Room.PlaceOn(voyage.Course, now));

@@ -1,14 +1,19 @@
 #pragma once
-#include "LocalServer/Maps/MapPlan.h"
-#include "LocalServer/World.h"
+#include "LocalServer/Fights/Battles.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Net/Network.h"
 #include <optional>
 
 namespace qd::server {
 
-class LocalServer;
-class MapChannel;
+// Who looks at maps.
+class MapViewer {
+public:
+    virtual const Player& Who() const = 0;
+    virtual void Tell(int map, std::string_view lines) = 0;
+protected:
+    ~MapViewer() = default;
+};
 
 inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }  // so near is there
 int NumberOf(const Player& owner, const Voyage& voyage);              // of the fleet on its map
@@ -21,13 +26,12 @@ bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten
 // still while nobody looks. What moves says once whither and for how long. Network's thread.
 class Maps {
 public:
-    explicit Maps(LocalServer& server) : mServer(server) {}
-    [[nodiscard]] bool Load(const std::string& world, std::string& problem) { return mPlan.Load(world, problem); }
+    Maps(Hall& hall, Battles& battles) : mHall(hall), mBattles(battles), mPlan(hall.GetPlan()) {}
     void Clear() { mNext.Clear(); }
 
     // All of it is told at once, then what changes. False when there is no such map.
-    bool Enter(int map, MapChannel& viewer);
-    void Leave(int map, MapChannel& viewer);
+    bool Enter(int map, MapViewer& viewer);
+    void Leave(int map, MapViewer& viewer);
     bool HasGate(int map);
 
     // "m,1200,900,101" for the player's fleet with that id on a map. Who refuses says why on the base's channel.
@@ -49,12 +53,7 @@ public:
     std::string FoeAt(int planet, int captain);
     int LevelOfCaptain(int planet, int captain);  // 1 where he doesn't live
     bool IsOpen(int sector) const;
-    void Open(int sector, double minutes);    // from now on, whatever its rhythm says
-    void FollowHunt(BaseChange& base) const;  // begins and ends the player's
-    int AnyCaptain(uint32_t choice) const {
-        return MapPlan::FIRST_CAPTAIN + static_cast<int>(choice % static_cast<uint32_t>(mPlan.CountCaptains()));
-    }
-    std::string_view NameOfCaptain(int id) const { return mPlan.NameOfCaptain(id); }
+    void Open(int sector, double minutes);               // from now on, whatever its rhythm says
     std::string EventLines(const Player& player) const;  // of the sectors that come and go
     std::string UnrestLines(const Player& player) const;
     // Tells that the battle begins soon, or who has come to help.
@@ -63,6 +62,7 @@ public:
     void TellHome(const Player& player);                             // whether anybody may attack it
     int CaptainAgainst(const Player& player, const Fight& fight);    // whose base or fleet it is; 0: nobody's
     void EndFight(Player& player, const Fight& fight, int outcome);  // as the player sees it: 0 lost, 1 won
+    std::function<std::string(int person)> FindAlliance;             // "11:LAMP"; empty: none
 private:
     friend struct MapOrders;
     static constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;  // of each kind of them
@@ -92,7 +92,7 @@ private:
         Random Chance;
         std::list<Roamer> Roamers = {};
         std::vector<Arrival> Arrivals = {};  // in their order
-        std::vector<MapChannel*> Viewers = {};
+        std::vector<MapViewer*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
         int Strength = 1;                       // the best bridge of those who live there
         std::vector<int64_t> Rises = {};        // when that grew while somebody looked
@@ -202,8 +202,9 @@ private:
         if (const auto found = mMaps.find(map); found != mMaps.end()) Tell(found->second, lines);
     }
 
-    LocalServer& mServer;
-    MapPlan mPlan;
+    Hall& mHall;
+    Battles& mBattles;
+    MapPlan& mPlan;
     std::map<int, Map> mMaps;
     std::map<int, SectorState::Phase> mPhases;  // of the event sectors, as players know them
     int64_t mNextPhase = 0;

@@ -1,8 +1,8 @@
 // An event that escalates in one sector, for each player by themselves: a first victory there wakes it, more of them in
 // waves drive it out into the open, and then its leader has to be beaten. Who is too slow begins anew.
-#include "LocalServer/Fights/Fights.h"
-#include "LocalServer/LocalServer.h"
-#include "LocalServer/Maps/MapChannel.h"
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Maps/Maps.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 #include <numeric>
@@ -44,7 +44,7 @@ void AppendEnd(std::string& lines, const UnrestRules& rules, int phase, bool isW
 
 // What its phases are about, for the base.
 std::string Maps::UnrestLines(const Player& player) const {
-    const UnrestRules& rules = mServer.GetDefinitions().GetUnrest();
+    const UnrestRules& rules = mHall.GetDefinitions().GetUnrest();
     const BaseObject* object = player.Base.Find(UnrestRules::OBJECT);
     if (!object) return {};
     std::string lines, waves;
@@ -58,7 +58,7 @@ std::string Maps::UnrestLines(const Player& player) const {
 }
 
 void Maps::AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const {
-    const UnrestRules& rules = mServer.GetDefinitions().GetUnrest();
+    const UnrestRules& rules = mHall.GetDefinitions().GetUnrest();
     if (map.Id != rules.Sector) return;
     AppendLine(lines, 't', IdOf(rules), "Unrest");
     AppendLine(lines, "ac", IdOf(rules), "1", "nest");
@@ -66,11 +66,11 @@ void Maps::AppendUnrest(std::string& lines, const Map& map, const Player& viewer
 }
 
 void Maps::TellUnrest(const Player& player, std::string lines) {
-    const UnrestRules& rules = mServer.GetDefinitions().GetUnrest();
+    const UnrestRules& rules = mHall.GetDefinitions().GetUnrest();
     AppendPhase(lines, rules, player.Base.Stirred);
     const auto map = mMaps.find(rules.Sector);
     if (map == mMaps.end()) return;
-    for (MapChannel* viewer : map->second.Viewers)
+    for (MapViewer* viewer : map->second.Viewers)
         if (viewer->Who().Id == player.Id) viewer->Tell(rules.Sector, lines);
 }
 
@@ -82,17 +82,17 @@ bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten
 }
 
 void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
-    const UnrestRules& rules = mServer.GetDefinitions().GetUnrest();
+    const UnrestRules& rules = mHall.GetDefinitions().GetUnrest();
     if (map.Id != rules.Sector) return;
     const int phase = player.Base.Stirred.Phase;
     std::string lines;
     if (CountVictory(rules, player.Base.Stirred, beaten, Clock::UnixMilliseconds())) {
         AppendEnd(lines, rules, phase, true);
         if (phase == WAVES) CallLeader(map);
-        BaseChange base(player.Base, mServer.GetDefinitions());
+        BaseChange base(player.Base, mHall.GetDefinitions());
         if (phase == LEADER)
             for (const auto& [prize, count] : rules.Prizes) GivePrize(base, prize, count);
-        mServer.TellPlayer(player, base.Lines);
+        mHall.TellPlayer(player, base.Lines);
     }
     TellUnrest(player, std::move(lines));
 }
@@ -101,8 +101,8 @@ void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
 void Maps::CallLeader(Map& map) {
     const std::vector<const FleetPack*> packs = mPlan.PacksOn(map.Id);
     const auto pack = std::ranges::find(
-        packs, mServer.GetDefinitions().GetUnrest().Leader, [](const FleetPack* each) { return each->Enemy; });
-    mServer.GetWorld().Beaten.erase(
+        packs, mHall.GetDefinitions().GetUnrest().Leader, [](const FleetPack* each) { return each->Enemy; });
+    mHall.GetWorld().Beaten.erase(
         fmt::format("{}:{}", map.Id, FIRST_ROAMER + NUMBERS * static_cast<int>(pack - packs.begin())));
     map.NextFill = 0;
     Fill(map);
@@ -114,9 +114,9 @@ int64_t Maps::FollowUnrest(Player& player) {
     if (now.Phase == 0) return BaseRules::NEVER;
     if (now.End > Clock::UnixMilliseconds()) return now.End;
     std::string lines;
-    AppendEnd(lines, mServer.GetDefinitions().GetUnrest(), now.Phase, false);
+    AppendEnd(lines, mHall.GetDefinitions().GetUnrest(), now.Phase, false);
     now = {};
-    mServer.SaveSoon(player);
+    mHall.SaveSoon(player);
     TellUnrest(player, std::move(lines));
     return BaseRules::NEVER;
 }

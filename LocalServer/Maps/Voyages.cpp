@@ -1,7 +1,7 @@
 // The player's fleets that are out: how they get where they shall.
-#include "LocalServer/LocalServer.h"
-#include "LocalServer/Maps/MapOrders.h"
+#include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
+#include "LocalServer/Maps/MapOrders.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -38,7 +38,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
             target.Place = &place;
             return at(place.PlaceAt(Clock::UnixMilliseconds()));
         }
-    for (const auto& player : mServer.GetWorld().Players()) {
+    for (const auto& player : mHall.GetWorld().Players()) {
         target.Owner = player.get();
         if (player->HomePlanet == map->Id && player->Id == target.Number)
             return at({player->Base.HomeAt[0], player->Base.HomeAt[1]});
@@ -58,7 +58,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
 // ---- Orders ----
 
 void Maps::Refuse(Player& player, int fleet, const char* reason) const {
-    if (reason) mServer.TellPlayer(player, fmt::format("v,{},ad,{}\n", fleet, reason));
+    if (reason) mHall.TellPlayer(player, fmt::format("v,{},ad,{}\n", fleet, reason));
 }
 
 void Maps::Order(Player& player, std::string_view id, std::string_view order) {
@@ -77,7 +77,7 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
     if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";  // from there
-    const BaseChange base(owner.Base, mServer.GetDefinitions());
+    const BaseChange base(owner.Base, mHall.GetDefinitions());
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (fleet && words[0] != "rc"
         && std::ranges::none_of(ShipsOf(base, *fleet), [](const BaseObject* ship) { return HealthOf(*ship) > 0; }))
@@ -106,7 +106,7 @@ int Maps::CapacityOf(const Player& owner, const Voyage& voyage) const {
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
         const BaseObject* ship = owner.Base.Find(id);
-        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mServer.GetDefinitions().Find(ship->Type) : nullptr;
+        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mHall.GetDefinitions().Find(ship->Type) : nullptr;
         if (hull && hull->Tag == "Hull") capacity += hull->Capacity;
     }
     return capacity;
@@ -120,7 +120,7 @@ void Maps::TellLoad(const Player& owner, const Voyage& voyage) {
 
 void Maps::UseUp(const Target& field, int64_t until) {
     const std::string id = fmt::format("{}:{}", field.Map, field.Number);
-    mServer.GetWorld().Beaten[id] = until;
+    mHall.GetWorld().Beaten[id] = until;
     Tell(field.Map, fmt::format("r,{},destroyed\n", id));
 }
 
@@ -144,10 +144,10 @@ const char* Maps::Disband(Player& owner, const Voyage& voyage) {
 
 // On the spot, while it goes on with what it does.
 const char* Maps::Repair(Player& owner, const Voyage& voyage) {
-    BaseChange base(owner.Base, mServer.GetDefinitions());
+    BaseChange base(owner.Base, mHall.GetDefinitions());
     BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (const char* reason = fleet ? RepairOutside(base, *fleet) : "gone") return reason;
-    mServer.TellPlayer(owner, base.Lines);
+    mHall.TellPlayer(owner, base.Lines);
     TellLoad(owner, voyage);
     return nullptr;
 }
@@ -162,7 +162,7 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
         TellPlace(owner, voyage);
         Tell(voyage.Map, lines);
     }
-    mServer.SaveSoon(owner);
+    mHall.SaveSoon(owner);
     const std::string line = voyage.Order;  // the order may lead to another one
     const Words words = Split(line, ',');
     const MapOrders::Row* row = MapOrders::Find(words[0], words.size() - 1);
@@ -208,7 +208,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<
     const int64_t now = Clock::UnixMilliseconds();
     if (leg.WarpsTo) {
         voyage.WarpsTo = leg.WarpsTo;
-        voyage.Course = {at, leg.To, now, now + (mServer.GetRules().AreWaysShort ? 1 : WARP)};
+        voyage.Course = {at, leg.To, now, now + (mHall.GetRules().AreWaysShort ? 1 : WARP)};
     } else if (length(mPlan.RoomOf(voyage.Map).Between(at, leg.To)) < 0.5f) return false;
     else Fly(owner, voyage, leg.To, BaseRules::NEVER);
     return true;
@@ -235,12 +235,12 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
     constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;  // places a second for each unit of speed
     constexpr int WRECK = 60;
-    if (mServer.GetRules().AreWaysShort) return 0.01;
+    if (mHall.GetRules().AreWaysShort) return 0.01;
     int slowest = 0;
     const BaseObject* fleet = std::as_const(owner.Base).Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
         const BaseObject* ship = owner.Base.Find(id);
-        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mServer.GetDefinitions().Find(ship->Type) : nullptr;
+        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mHall.GetDefinitions().Find(ship->Type) : nullptr;
         if (hull && hull->MapSpeed > 0 && (slowest == 0 || hull->MapSpeed < slowest)) slowest = hull->MapSpeed;
     }
     return way / ((slowest ? slowest : WRECK) * (IsSector(map) ? IN_SECTORS : ON_PLANETS));
@@ -291,10 +291,10 @@ void Maps::TellWay(const Player& owner, const Voyage& voyage) {
 void Maps::TellPlace(Player& owner, const Voyage& voyage) const {
     BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (!fleet) return;
-    BaseChange base(owner.Base, mServer.GetDefinitions());
+    BaseChange base(owner.Base, mHall.GetDefinitions());
     base.Set(*fleet, "meta", voyage.Map);
     base.Set(*fleet, "miid", fmt::format("{}:{}", voyage.Map, NumberOf(owner, voyage)));
-    mServer.TellPlayer(owner, base.Lines);
+    mHall.TellPlayer(owner, base.Lines);
 }
 
 // ---- What players ask for ----
@@ -317,7 +317,7 @@ std::string Maps::BaseLine(const Player& player, int owner) const {
     const auto line = [](int map, auto x, auto y) {
         return fmt::format("lb,{},{},{}\n", map, std::lround(x), std::lround(y));
     };
-    if (const Player* other = mServer.GetWorld().Find(owner))
+    if (const Player* other = mHall.GetWorld().Find(owner))
         return line(other->HomePlanet, other->Base.HomeAt[0], other->Base.HomeAt[1]);
     for (const MapPlace& place : mPlan.PlacesOn(player.HomePlanet))
         if (place.Is == MapPlace::Kind::BASE && place.Number == owner)
@@ -351,9 +351,9 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     Tell(voyage.Map, lines);
     const std::string wish = std::exchange(voyage.Wish, {});
     // This leads the client to that map.
-    if (wish.empty()) mServer.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));
+    if (wish.empty()) mHall.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);
-    if (!reason) return mServer.SaveSoon(owner);
+    if (!reason) return mHall.SaveSoon(owner);
     Refuse(owner, voyage.Fleet, reason);
     ComeHome(owner, voyage);  // it needn't go
 }
@@ -364,7 +364,7 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     const int id = voyage.Fleet;
     const Amounts cargo(voyage.Cargo.begin(), voyage.Cargo.end());
     std::erase_if(owner.Base.Voyages, [id](const Voyage& one) { return one.Fleet == id; });
-    BaseChange base(owner.Base, mServer.GetDefinitions());
+    BaseChange base(owner.Base, mHall.GetDefinitions());
     base.Give(cargo);  // whole, even if the storage is full
     for (const auto& [resource, amount] : cargo)
         if (amount > 0) base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, "frc", resource, amount);
@@ -374,7 +374,7 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     base.Set(*fleet, "miid", "0:0");
     base.Set(*fleet, "state", "ready");
     TellFleet(base, *fleet);
-    mServer.TellPlayer(owner, base.Lines);
+    mHall.TellPlayer(owner, base.Lines);
 }
 
 }  // namespace qd::server

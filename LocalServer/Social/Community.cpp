@@ -1,23 +1,6 @@
 #include "LocalServer/Social/Community.h"
-#include "LocalServer/LocalServer.h"
+#include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
-#include "LocalServer/Social/Boards/Boards.h"
-#include "LocalServer/Social/Boards/EventRanking.h"
-#include "LocalServer/Social/Campaigns/Campaigns.h"
-#include "LocalServer/Social/Chat/Chat.h"
-#include "LocalServer/Social/Gifts.h"
-#include "LocalServer/Social/Letters/Conversations.h"
-#include "LocalServer/Social/Letters/Friends.h"
-#include "LocalServer/Social/Letters/Letters.h"
-#include "LocalServer/Social/LongTable.h"
-#include "LocalServer/Social/Moving.h"
-#include "LocalServer/Social/Profiles.h"
-#include "LocalServer/Social/Regulars.h"
-#include "LocalServer/Social/ShipSales.h"
-#include "LocalServer/Social/Shop.h"
-#include "LocalServer/Social/Siege.h"
-#include "LocalServer/Social/Wars/Feud.h"
-#include "LocalServer/Social/Wars/Wars.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
@@ -26,16 +9,6 @@
 
 namespace qd::server {
 namespace {
-
-template <class Service> std::unique_ptr<SocialService> Make(Community& community) {
-    return std::make_unique<Service>(community);
-}
-
-// Whoever adds a service adds it here.
-constexpr std::unique_ptr<SocialService> (*SERVICES[])(Community&) = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>,
-    &Make<Shop>, &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>,
-    &Make<Letters>, &Make<EventRanking>, &Make<LongTable>, &Make<Wars>, &Make<Moving>, &Make<Campaigns>, &Make<Siege>,
-    &Make<Feud>};
 
 int64_t LastMidnight(int64_t date) {  // by the clock of this device
     const std::time_t seconds = date / 1000;
@@ -46,8 +19,9 @@ int64_t LastMidnight(int64_t date) {  // by the clock of this device
 
 }  // namespace
 
-Community::Community(LocalServer& server) : mServer(server) {
-    for (const auto make : SERVICES) mServices.push_back(make(*this));
+Community::Community(Hall& hall, Battles& battles, Maps& maps, std::span<const MakeService> services)
+    : mHall(hall), mBattles(battles), mMaps(maps) {
+    for (const auto make : services) mServices.push_back(make(*this));
     mAlliances = &Get<Alliances>();
 }
 
@@ -109,7 +83,7 @@ bool Community::Obey(Player& player, std::string_view line) {
     if (words.size() != 3 || words[0] != "c" || !FromText(words[1], id)) return false;
     BaseObject* object = player.Base.Find(id);
     if (!object) return false;
-    BaseChange base(player.Base, mServer.GetDefinitions());
+    BaseChange base(player.Base, mHall.GetDefinitions());
     for (const auto& service : mServices) {
         const char* reason = service->Obey(player, base, *object, Split(words[2], ','));
         if (reason == SocialService::NOT_MINE) continue;
@@ -141,11 +115,11 @@ void Community::Depart(Player& player) {
 
 std::vector<Player*> Community::Here() const {
     std::vector<Player*> players;
-    for (const auto& [id, connections] : mHere) players.push_back(mServer.GetWorld().Find(id));
+    for (const auto& [id, connections] : mHere) players.push_back(mHall.GetWorld().Find(id));
     return players;
 }
 
-bool Community::AreNeighboursAwake() const { return mServer.GetRules().HasNeighbours; }
+bool Community::AreNeighboursAwake() const { return mHall.GetRules().HasNeighbours; }
 
 static void SetAlliance(Profile& profile, const AllianceRecord* alliance) {
     if (!alliance) return;
@@ -164,7 +138,7 @@ std::string_view Community::TagOf(int alliance) const {
 Profile Community::FindPerson(std::string_view idOrName, const Player& viewer) const {
     if (int id = 0; FromText(idOrName, id)) return ProfileOf(id, viewer);
     const auto isMeant = [&](std::string_view name) { return EqualIgnoringCase(WordOf(name), idOrName); };
-    for (const auto& player : mServer.GetWorld().Players())
+    for (const auto& player : mHall.GetWorld().Players())
         if (isMeant(PlayerName(player->Base))) return ProfileOf(player->Id, viewer);
     for (const Person& person : mPeople.All())
         if (isMeant(person.Name)) return ProfileOf(person.Id, viewer);
@@ -173,7 +147,7 @@ Profile Community::FindPerson(std::string_view idOrName, const Player& viewer) c
 
 bool Community::IsBusy(const Player& player) const {
     const auto isGoingOn = [](const Fight& fight) { return fight.BattleId != 0; };
-    return std::ranges::any_of(player.Base.Fights, isGoingOn) || mServer.IsLearning(player);
+    return std::ranges::any_of(player.Base.Fights, isGoingOn) || mHall.IsLearning(player);
 }
 
 EventTime Community::TimeOf(std::string_view event, const Player& player, int64_t now) const {
@@ -184,13 +158,13 @@ EventTime Community::TimeOf(std::string_view event, const Player& player, int64_
 
 // With the third bridge one is asked for, and for the campaign with the fourth.
 bool Community::IsOn(std::string_view event, const Player& player, int64_t now) const {
-    const int bridge = BaseChange(const_cast<Player&>(player).Base, mServer.GetDefinitions()).BridgeLevel();
+    const int bridge = BaseChange(const_cast<Player&>(player).Base, mHall.GetDefinitions()).BridgeLevel();
     if (!TimeOf(event, player, now).IsOn(now) || bridge < (event == "campaign" ? 4 : 3)) return false;
     return event == "hunt" || event == "campaign" || player.Social.Alliance != 0;
 }
 
 void Community::Note(Player& player, const Deed& deed) {
-    const LocalServer::Hold answers(mServer);
+    const Hall::Hold answers(mHall);
     mEfforts.Note(player, deed);
     for (const auto& service : mServices) service->Note(player, deed);
 }
@@ -199,9 +173,21 @@ void Community::EndFight(Player& player, const Fight& fight, int outcome) {
     for (const auto& service : mServices) service->EndFight(player, fight, outcome);
 }
 
+void Community::NoteFight(Player& player, const Fight& fight, const battle::Battle& battle, int captain) {
+    const auto own = std::ranges::find(battle.Fleets, player.Id, &battle::Fleet::Player);
+    const int outcome = own == battle.Fleets.end() ? 2 : battle.OutcomeFor(own->Side);
+    if (outcome == 2 || (fight.Fleet && outcome == 0)) return;
+    const BaseChange base(player.Base, mHall.GetDefinitions());
+    Deed deed{.Enemy = fight.Enemy, .Captain = captain, .Battle = ToText(fight.BattleId)};
+    if (!fight.Fleet) deed.Is = outcome == 1 ? Deed::Kind::RAID_WON : Deed::Kind::RAID_LOST;
+    deed.IsBase = fight.Fleet && base.Known.FindBase(fight.Enemy);
+    deed.IsEqual = base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1;
+    Note(player, deed);
+}
+
 Profile Community::ProfileOf(int id, const Player& viewer) const {
     const int64_t now = Clock::UnixMilliseconds();
-    if (const Player* player = mServer.GetWorld().Find(id)) {
+    if (const Player* player = mHall.GetWorld().Find(id)) {
         Profile profile{.Id = id, .Name = std::string(PlayerName(player->Base)), .Home = player->HomePlanet};
         if (const BaseObject* info = player->Base.Find("PlayerInfo")) {
             profile.VipRank = TextIn(info->Values, "vipRank");
@@ -216,7 +202,7 @@ Profile Community::ProfileOf(int id, const Player& viewer) const {
     const Person* person = mPeople.Find(id);
     if (!person) return {};
     Profile profile{.Id = id, .Name = person->Name, .Home = viewer.HomePlanet};
-    profile.Level = mServer.GetMaps().LevelOfCaptain(viewer.HomePlanet, id);
+    profile.Level = mMaps.LevelOfCaptain(viewer.HomePlanet, id);
     profile.Medals = mPeople.MedalsOf(*person, mCalendar, now);
     SetAlliance(profile, mAlliances->Find(AllianceOf(id)));
     profile.IsOnline = mPeople.IsOnline(*person, mCalendar, now);
@@ -240,17 +226,17 @@ std::string WordOf(std::string_view name) {
 
 // ---- What services do ----
 
-CommunityRecord& Community::Record() const { return mServer.GetWorld().Community; }
-void Community::SaveSoon() { mServer.SaveAtOnce(); }
+CommunityRecord& Community::Record() const { return mHall.GetWorld().Community; }
+void Community::SaveSoon() { mHall.SaveAtOnce(); }
 void Community::SaveSoon(Player& player) {
-    mServer.SaveSoon(player);
-    mServer.SaveAtOnce();
+    mHall.SaveSoon(player);
+    mHall.SaveAtOnce();
 }
-void Community::TellBase(Player& player, const std::string& lines) { mServer.TellPlayer(player, lines); }
+void Community::TellBase(Player& player, const std::string& lines) { mHall.TellPlayer(player, lines); }
 
 void Community::Tell(const Player& player, std::string_view line) {
     if (OnTold) OnTold(player, line);
-    mServer.TellSocial(player, line);
+    mHall.TellSocial(player, line);
 }
 
 void Community::FollowSoon() {
@@ -259,7 +245,7 @@ void Community::FollowSoon() {
 }
 
 void Community::Follow() {
-    const LocalServer::Hold answers(mServer);
+    const Hall::Hold answers(mHall);
     const int64_t now = Clock::UnixMilliseconds();
     int64_t next = SocialService::NEVER;
     for (const auto& service : mServices) next = std::min(next, service->Follow(now));

@@ -1,15 +1,21 @@
 #pragma once
-#include "LocalServer/Social/Boards/Efforts.h"
+#include "LocalServer/Social/Efforts.h"
 #include "LocalServer/Social/People.h"
 #include "LocalServer/Social/SocialService.h"
+#include "LocalServer/World/Hall.h"
 #include "Platform/Net/Network.h"
 #include <functional>
 #include <set>
 
+namespace qd::battle {
+class Battle;
+}
+
 namespace qd::server {
 
-class LocalServer;
 class Alliances;
+class Battles;
+class Maps;
 
 // What others may know of somebody, player or captain.
 struct Profile {
@@ -31,7 +37,8 @@ std::string WordOf(std::string_view name);
 // ask for anything; players among themselves still can. Network's thread.
 class Community {
 public:
-    explicit Community(LocalServer& server);
+    using MakeService = std::unique_ptr<SocialService> (*)(Community& community);
+    Community(Hall& hall, Battles& battles, Maps& maps, std::span<const MakeService> services);
     ~Community();
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
     Json Read(std::string_view name) const;  // a document of its folder: "Chat"; null when it can't be read
@@ -47,10 +54,14 @@ public:
     void Depart(Player& player);
     void Note(Player& player, const Deed& deed);
     void EndFight(Player& player, const Fight& fight, int outcome);
+    // What its neighbours make of it: medals, a word, points of an event.
+    void NoteFight(Player& player, const Fight& fight, const battle::Battle& battle, int captain);
 
     // ---- For services ----
 
-    LocalServer& Server() const { return mServer; }
+    Hall& GetHall() const { return mHall; }
+    Battles& GetBattles() const { return mBattles; }
+    Maps& GetMaps() const { return mMaps; }
     const People& Neighbours() const { return mPeople; }
     const Calendar& Dates() const { return mCalendar; }
     Calendar& Dates() { return mCalendar; }
@@ -82,7 +93,9 @@ public:
 
     std::function<void(const Player& player, std::string_view line)> OnTold;  // for tests that have no connection
 private:
-    LocalServer& mServer;
+    Hall& mHall;
+    Battles& mBattles;
+    Maps& mMaps;
     std::string mFolder;
     People mPeople;
     Calendar mCalendar;

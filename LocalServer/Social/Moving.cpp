@@ -1,5 +1,5 @@
 #include "LocalServer/Social/Moving.h"
-#include "LocalServer/LocalServer.h"
+#include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -19,7 +19,7 @@ const Moving::Rules& Moving::GetRules() {
 void Moving::Arrive(Player& player) {
     BaseObject* info = player.Base.Find("PlayerInfo");
     if (!info || NumberIn(info->Values, "relocateCost") == GetRules().Coins) return;
-    BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     base.Set(*info, "relocateCost", GetRules().Coins);
     mCommunity.TellBase(player, base.Lines);
 }
@@ -35,13 +35,13 @@ void Moving::ListPlanets(Player& player, std::string_view planets) {
     const Words asked = Split(planets, ',');
     for (const std::string_view text : std::span(asked).first(std::min(asked.size(), MOST)))
         if (int planet = 0;
-            FromText(text, planet) && (planet == player.HomePlanet || mCommunity.Server().GetMaps().HasRoom(planet)))
+            FromText(text, planet) && (planet == player.HomePlanet || mCommunity.GetMaps().HasRoom(planet)))
             line += fmt::format(",{}", planet);
     mCommunity.TellBase(player, line + "\n");
 }
 
 const char* Moving::Move(Player& player, const Words& words) {
-    LocalServer& server = mCommunity.Server();
+    Maps& maps = mCommunity.GetMaps();
     const int free = SecondsUntil(player, GetRules().FreeEvery);
     int planet = 0, beside = 0;
     if (mCommunity.IsBusy(player) || !player.Base.Voyages.empty()) return "reloc";
@@ -49,19 +49,19 @@ const char* Moving::Move(Player& player, const Words& words) {
     if (words.size() > 2) {
         const Profile other = FromText(words[1], beside) ? mCommunity.ProfileOf(beside, player) : Profile();
         if (!FromText(words[2], planet) || other.Id == 0 || other.Id == player.Id || other.Home != planet
-            || (planet != player.HomePlanet && !server.GetMaps().HasRoom(planet)))
+            || (planet != player.HomePlanet && !maps.HasRoom(planet)))
             return "reloc";
-    } else planet = server.GetMaps().FreePlanet(player);
+    } else planet = maps.FreePlanet(player);
 
-    BaseChange base(player.Base, server.GetDefinitions());
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     const Amounts price{{"Coins", free ? GetRules().Coins : 0}};
     if (!base.CanPay(price)) return "nec";
     base.Pay(price);
     const int from = player.HomePlanet;
-    server.GetMaps().MoveHome(player, planet, beside);
+    maps.MoveHome(player, planet, beside);
     player.Social.MovedAt = Clock::UnixMilliseconds();
     AppendHomePlace(base.Lines, player);
-    if (planet / 100 != from / 100) base.Lines += server.GetMaps().EventLines(player);
+    if (planet / 100 != from / 100) base.Lines += maps.EventLines(player);
     mCommunity.TellBase(player, base.Lines + "v,0,rlc,1\n");
     mCommunity.Get<Chat>().ChangePlanet(player, from);
     mCommunity.SaveSoon(player);

@@ -1,5 +1,5 @@
 #include "LocalServer/Social/People.h"
-#include "LocalServer/Social/Record.h"
+#include "LocalServer/World/Record.h"
 #include <fmt/format.h>
 
 namespace qd::server {

@@ -10,7 +10,7 @@
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Base/BaseChange.h"
-#include "LocalServer/Social/Invites.h"
+#include "LocalServer/Base/Invites.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Scenario.h"

@@ -2,8 +2,9 @@
 #include "Game/Comms/Combat/BattleReplayStream.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Doors/RootView.h"
-#include "LocalServer/Fights/Fights.h"
+#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Ships.h"
+#include "LocalServer/Fights/Fights.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
@@ -209,7 +210,7 @@ TEST_F(BattleServerTest, EachLeadsTheirOwnShips) {
     Server->Change([&](server::Rules&, server::World& world) {
         const server::Fight fight = world.Players()[0]->Base.Fights.front();
         world.Players()[1]->Base.Fights.push_back(fight);
-        server::Help(*Server, *world.Players()[1], fight, 60);
+        Server->GetBattles().Help(*world.Players()[1], fight, 60);
     });
     const std::string lines = gateway.WaitFor("v,60,bj,"), call = "v,60,bj,";
     const size_t at = lines.find(call) + call.size();

@@ -22,7 +22,7 @@
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Base/BaseChange.h"
-#include "LocalServer/Social/News.h"
+#include "LocalServer/Base/News.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Text.h"

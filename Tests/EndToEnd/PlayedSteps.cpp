@@ -31,7 +31,7 @@
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Base/BaseChange.h"
-#include "LocalServer/Fights/Fights.h"
+#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"

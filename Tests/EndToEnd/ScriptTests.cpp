@@ -13,7 +13,7 @@
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "LocalServer/Social/Lessons.h"
+#include "LocalServer/Lessons.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"

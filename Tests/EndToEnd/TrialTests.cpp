@@ -1,5 +1,5 @@
 #include "Game/Test/CombatTester.h"
-#include "LocalServer/Fights/Trial.h"
+#include "LocalServer/Trial.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"

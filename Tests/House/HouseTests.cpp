@@ -56,6 +56,15 @@ constexpr std::string_view ORDER[] = {
     "Game/Script",
     "Game/Session",
     "Game/Test",
+    "LocalServer/Battle",
+    "LocalServer/World",
+    "LocalServer/Base",
+    "LocalServer/Fights",
+    "LocalServer/Maps",
+    "LocalServer/Social",
+    "LocalServer/Events",
+    "LocalServer/Store",
+    "LocalServer",
 };
 
 bool IsIn(std::string_view path, std::string_view folder) {
@@ -92,7 +101,7 @@ std::string ComplaintAbout(std::string_view file, std::string_view header) {
         if (std::ranges::any_of(MAY_USE.at(top), [&](std::string_view used) { return IsIn(header, used); })) return {};
         return std::string(top) + " may not use this room";
     }
-    if (top != "Lib" && top != "Game" && top != "Platform") return {};
+    if (top == "QDProto" || top == "Content" || top == "Client") return {};
     const int own = PlaceOf(file), other = PlaceOf(header);
     if (own < 0 || other < 0) return "a room without a place in the order (Tests/House/HouseTests.cpp)";
     if (IsAnotherFamily(file, header))
@@ -262,7 +271,11 @@ TEST(House, KnowsWhichRoomsLieBelow) {
         {"Platform/Base/Text.cpp", "Platform/Math/Vector.h", false},
         {"Game/Controllers/Meta/Map.cpp", "Game/Controllers/Combat/Battle.h", false},
         {"Game/Controllers/Meta/Map.cpp", "Game/Doors/Views.h", true},
-        {"LocalServer/World.cpp", "Lib/Core/Logger.h", false},
+        {"LocalServer/World/World.cpp", "Lib/Core/Logger.h", false},
+        {"LocalServer/Maps/Maps.cpp", "LocalServer/Fights/Battles.h", true},
+        {"LocalServer/Maps/Maps.cpp", "LocalServer/Social/Community.h", false},
+        {"LocalServer/Maps/Maps.cpp", "LocalServer/LocalServer.h", false},
+        {"LocalServer/LocalServer.cpp", "LocalServer/Maps/Maps.h", true},
         {"Game/Kitchen/Stove.cpp", "Game/Doors/Views.h", false},
         {"Client/Main.cpp", "Commit.h", true},
         {"Game/UIControllers/Hud/Dock.cpp", "Game/UIControllers/Common/Tally/Tally.h", true},

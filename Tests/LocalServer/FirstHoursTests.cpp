@@ -1,6 +1,6 @@
 // Plays the first hours by the rules and definitions themselves, with real battles: what a player does next, waits for,
 // earns and loses.
-#include "LocalServer/Maps/MapPlan.h"
+#include "LocalServer/World/MapPlan.h"
 #include "Tests/LocalServer/Beginner.h"
 #include "Tests/LocalServer/FightTest.h"
 

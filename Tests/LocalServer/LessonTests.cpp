@@ -1,4 +1,4 @@
-#include "LocalServer/Social/Lessons.h"
+#include "LocalServer/Lessons.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Tests/LocalServer/BaseRulesTest.h"

@@ -1,4 +1,4 @@
-#include "LocalServer/Fights/BattleSession.h"
+#include "LocalServer/BattleSession.h"
 #include "LocalServer/Fights/Battles.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/WebSession.h"

@@ -303,7 +303,7 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
         for (const auto& ship : battle.Fight.Ships) ship->Health = 1e6f;  // it goes on until then
         battle.Finish();
         ASSERT_EQ(battle.Fight.Fleets.size(), 3u) << "a neighbour comes when nobody else does";
-        EXPECT_EQ(battle.Fight.Fleets[2].Name, Server->GetMaps().NameOfCaptain(battle.Fight.Fleets[2].Player));
+        EXPECT_EQ(battle.Fight.Fleets[2].Name, Server->GetPlan().NameOfCaptain(battle.Fight.Fleets[2].Player));
     });
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "LocalServer/World.h"
+#include "LocalServer/World/World.h"
 
 namespace qd {
 

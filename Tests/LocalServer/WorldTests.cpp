@@ -1,4 +1,4 @@
-#include "LocalServer/World.h"
+#include "LocalServer/World/World.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
 #include <csignal>

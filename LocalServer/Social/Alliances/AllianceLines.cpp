@@ -1,6 +1,6 @@
 // How an alliance is told to its members.
-#include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -50,7 +50,7 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
 
 std::string Alliances::MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const {
     const Profile profile = mCommunity.ProfileOf(member, viewer);
-    const Player* player = mCommunity.Server().GetWorld().Find(member);
+    const Player* player = mCommunity.GetHall().GetWorld().Find(member);
     const int64_t joined = player ? player->Social.Joined : mCommunity.Dates().Begin();
     const auto vote = alliance.Votes.find(member);
     const bool isAway = Calendar::DAY * 3 < Clock::UnixMilliseconds() - profile.LastSeen;

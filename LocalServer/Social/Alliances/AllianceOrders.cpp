@@ -1,7 +1,7 @@
 // What players say about their alliance: "alli base WORD VALUES".
-#include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Community.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"
@@ -116,7 +116,7 @@ struct AllianceOrders {
         All.TellMembers(*alliance,
             All.RequestLines(alliance->Requests.back(), By)
                 + fmt::format("v,{},ivr\n", Alliances::FIRST_REQUEST + By.Id));
-        BaseChange base(By.Base, All.mCommunity.Server().GetDefinitions());
+        BaseChange base(By.Base, All.mCommunity.GetHall().GetDefinitions());
         BaseObject& request = base.Make("BaseAllianceInviteRequest");
         request.Values = {{"alliance", Value(ToText(alliance->Id))}, {"remainingTime", Value(-1.f)}};
         AppendObject(base.Lines, request);
@@ -130,7 +130,7 @@ struct AllianceOrders {
         if (!All.May(By, Alliances::INVITE) || All.AllianceOf(who)) return;
         const bool hasAsked = std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; });
         if (hasAsked) All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
-        Player* player = All.mCommunity.Server().GetWorld().Find(who);
+        Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         if (player && hasAsked) All.Join(*player, *Own);
         else if (player) All.Invite(*player, Own->Id);
         else if (hasAsked) All.MoveCaptain(who, Own->Id);
@@ -141,7 +141,7 @@ struct AllianceOrders {
         if (!All.May(By, Alliances::IGNORE_REQUEST)) return;
         if (std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; }) == 0) return;
         All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
-        if (Player* player = All.mCommunity.Server().GetWorld().Find(who)) All.EndRequests(*player);
+        if (Player* player = All.mCommunity.GetHall().GetWorld().Find(who)) All.EndRequests(*player);
         All.mCommunity.SaveSoon();
     }
 
@@ -158,7 +158,7 @@ struct AllianceOrders {
         if (!IsMember(who)) return;  // they have gone by themselves
         const bool isAbove = All.RankOf(*Own, By.Id) < All.RankOf(*Own, who);
         if (!All.May(By, Alliances::KICK) || !isAbove) return All.RefuseTo(By, "fka");
-        Player* player = All.mCommunity.Server().GetWorld().Find(who);
+        Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         // captains stay where captains lead
         if (player ? All.IsLocked(*player) : !Leads()) return All.RefuseTo(By, "fka");
         if (player) All.Leave(*player, "aki");
@@ -224,7 +224,7 @@ struct AllianceOrders {
         if (!Leads() || colon == Rest.npos) return All.RefuseTo(By, "anpf");
         const std::string_view name = Rest.substr(0, colon), tag = Rest.substr(colon + 1);
         if (!IsAllianceName(name) || !IsAllianceTag(tag) || !IsFree(name, tag)) return All.RefuseTo(By, "an", "0");
-        BaseChange base(By.Base, All.mCommunity.Server().GetDefinitions());
+        BaseChange base(By.Base, All.mCommunity.GetHall().GetDefinitions());
         const Amounts price{{"Coins", PRICE}};
         if (!base.CanPay(price)) return All.RefuseTo(By, "anpf");
         base.Pay(price);

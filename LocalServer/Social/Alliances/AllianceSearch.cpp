@@ -1,7 +1,7 @@
 // Questions about other alliances, searches and the board. Besides those of the ring there are some 250 far away, which
 // one finds by name and on the board.
-#include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -86,7 +86,7 @@ struct AllianceQuestions {
         return FromText(Values[index], number) ? number : 0;
     }
     int MostRows() const {
-        const int most = All.mCommunity.Server().GetRules().MostRows;
+        const int most = All.mCommunity.GetHall().GetRules().MostRows;
         return most ? most : MOST_ROWS;
     }
 

@@ -1,7 +1,8 @@
 #include "LocalServer/Social/Alliances/Alliances.h"
-#include "LocalServer/LocalServer.h"
+#include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Chat/Chat.h"
-#include "LocalServer/Social/Record.h"
+#include "LocalServer/Social/Community.h"
+#include "LocalServer/World/Record.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -60,7 +61,7 @@ AllianceRecord* Alliances::Find(int id) {
 }
 
 int Alliances::AllianceOf(int person) const {
-    if (const Player* player = mCommunity.Server().GetWorld().Find(person)) return player->Social.Alliance;
+    if (const Player* player = mCommunity.GetHall().GetWorld().Find(person)) return player->Social.Alliance;
     const std::map<int, int>& moved = mCommunity.Record().Members;
     if (const auto found = moved.find(person); found != moved.end()) return found->second;
     const Person* captain = mCommunity.Neighbours().Find(person);
@@ -69,7 +70,7 @@ int Alliances::AllianceOf(int person) const {
 
 std::vector<int> Alliances::MembersOf(int alliance) const {
     std::vector<int> members;
-    for (const auto& player : mCommunity.Server().GetWorld().Players())
+    for (const auto& player : mCommunity.GetHall().GetWorld().Players())
         if (player->Social.Alliance == alliance) members.push_back(player->Id);
     for (const Person& person : mCommunity.Neighbours().All())
         if (AllianceOf(person.Id) == alliance) members.push_back(person.Id);
@@ -87,7 +88,7 @@ int Alliances::MedalsOf(int alliance) const {
     for (const int member : MembersOf(alliance)) {
         const Person* person = mCommunity.Neighbours().Find(member);
         medals += person ? mCommunity.Neighbours().MedalsOf(*person, mCommunity.Dates(), now)
-                         : mCommunity.Server().GetWorld().Find(member)->Social.Medals;
+                         : mCommunity.GetHall().GetWorld().Find(member)->Social.Medals;
     }
     return medals;
 }
@@ -113,7 +114,7 @@ void Alliances::RefuseTo(Player& player, std::string_view code, std::string_view
 // ---- Coming and going ----
 
 static void SetOwn(Community& community, Player& player, int alliance) {
-    BaseChange base(player.Base, community.Server().GetDefinitions());
+    BaseChange base(player.Base, community.GetHall().GetDefinitions());
     player.Social.Alliance = alliance;
     player.Social.Joined = alliance ? Clock::UnixMilliseconds() : 0;
     if (BaseObject* own = player.Base.Find("BaseAlliance")) {
@@ -121,11 +122,11 @@ static void SetOwn(Community& community, Player& player, int alliance) {
         base.Set(*own, "joinTime", Value(ToText(player.Social.Joined)));
     }
     community.TellBase(player, base.Lines);
-    community.Server().GetMaps().TellAlliance(player);
+    community.GetMaps().TellAlliance(player);
 }
 
 void Alliances::EndRequests(Player& player) {
-    BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     for (AllianceRecord& alliance : mCommunity.Record().Alliances) {
         const auto isTheirs = [&](const JoinRequest& request) { return request.Who == player.Id; };
         if (std::erase_if(alliance.Requests, isTheirs))
@@ -196,7 +197,7 @@ void Alliances::FindLeader(AllianceRecord& alliance) {
         return mCommunity.SaveSoon();
     }
     const auto standing = [&](int member) {
-        const Player* player = mCommunity.Server().GetWorld().Find(member);
+        const Player* player = mCommunity.GetHall().GetWorld().Find(member);
         return std::pair(RankOf(alliance, member), player ? -player->Social.Medals : 0);
     };
     SetRank(alliance, *std::ranges::min_element(members, {}, standing), LEADER);
@@ -211,7 +212,7 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
     TellMembers(alliance, lines);
     std::string name;
     if (const Person* person = mCommunity.Neighbours().Find(who)) name = person->Name;
-    else name = PlayerName(mCommunity.Server().GetWorld().Find(who)->Base);
+    else name = PlayerName(mCommunity.GetHall().GetWorld().Find(who)->Base);
     AddEvent(alliance,
         fmt::format(
             "{},{},,|,{},ar,{},{}", mRanks[rank].Name, WordOf(name), who, FIRST_RANK + rank, isPromotion ? 1 : 0));
@@ -250,7 +251,7 @@ void Alliances::Invite(Player& player, int alliance) {
     for (const BaseObject& object : player.Base.Objects)  // once
         if (object.Type == "BaseAllianceIncomingInvite" && TextIn(object.Values, "alliance") == ToText(alliance))
             return;
-    BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     BaseObject& invite = base.Make("BaseAllianceIncomingInvite");
     invite.Values = {{"alliance", Value(ToText(alliance))}, {"viewed", 0}};
     AppendObject(base.Lines, invite);
@@ -296,10 +297,10 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
             else if (request.Answer) next = std::min(next, request.Answer);
         }
     for (const auto& [id, who] : due) {
-        Player* player = mCommunity.Server().GetWorld().Find(who);
+        Player* player = mCommunity.GetHall().GetWorld().Find(who);
         AllianceRecord& alliance = *Find(id);
         if (!player) continue;
-        BaseChange base(player->Base, mCommunity.Server().GetDefinitions());
+        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
         const bool isTaken = alliance.Tag != "TEN" && base.BridgeLevel() >= LEVEL_OF_PRIVATE
             && !player->Social.Alliance;
         player->Social.Reached[(isTaken ? "accepted by " : "declined by ") + alliance.Tag] = now;
@@ -390,7 +391,7 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
             if (leader != alliance->Ranks.end()) SetRank(*alliance, leader->first, OFFICER);
             SetRank(*alliance, mVote.Leader, LEADER);
         }
-        for (const auto& player : mCommunity.Server().GetWorld().Players()) {
+        for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
             if (player->Social.Alliance != alliance->Id) continue;
             player->Social.Reached["vote over"] = now;
             mCommunity.SaveSoon(*player);

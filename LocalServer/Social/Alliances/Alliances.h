@@ -1,6 +1,6 @@
 #pragma once
-#include "LocalServer/Social/Records.h"
 #include "LocalServer/Social/SocialService.h"
+#include "LocalServer/World/Records.h"
 #include "Platform/Base/JsonForward.h"
 #include <map>
 

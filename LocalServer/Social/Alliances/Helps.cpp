@@ -1,7 +1,7 @@
 // Members help each other: whoever builds something asks, and each hand takes a little off the time it needs.
-#include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -27,7 +27,7 @@ const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::stri
     help.Id = mCommunity.Record().NextId++;
     help.Next = AfterSeconds(mRules.Help.FirstAfter, fmt::format("help {}", help.Id), now);
     const CaptainsWork asked{help.Id, player.Id, object.Work.Tag, object.Type};
-    TellMembers(*alliance, WorkLines(asked, MadeBy(mCommunity.Server().GetDefinitions(), object)));
+    TellMembers(*alliance, WorkLines(asked, MadeBy(mCommunity.GetHall().GetDefinitions(), object)));
     std::string lines;
     AppendHelp(lines, object);
     mCommunity.TellBase(player, lines);
@@ -38,14 +38,14 @@ const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::stri
 std::string Alliances::HelpLines(const Player& viewer) const {
     std::string lines;
     for (const CaptainsWork& work : viewer.Social.Works) lines += WorkLines(work, MadeIn(work));
-    for (const auto& owner : mCommunity.Server().GetWorld().Players()) {
+    for (const auto& owner : mCommunity.GetHall().GetWorld().Players()) {
         if (owner->Social.Alliance != viewer.Social.Alliance) continue;
         for (const BaseObject& object : owner->Base.Objects) {
             const HelpRequest& help = object.Work.Help;
             const bool hasHelped = std::ranges::count(help.Helpers, viewer.Id) > 0;
             if (!help.Id || hasHelped || std::ssize(help.Helpers) >= mRules.Help.Helpers) continue;
             const CaptainsWork asked{help.Id, owner->Id, object.Work.Tag, object.Type};
-            lines += WorkLines(asked, MadeBy(mCommunity.Server().GetDefinitions(), object));
+            lines += WorkLines(asked, MadeBy(mCommunity.GetHall().GetDefinitions(), object));
         }
     }
     return lines;
@@ -57,7 +57,7 @@ std::string Alliances::MadeIn(const CaptainsWork& work) const {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};
     const auto kind = std::ranges::find(KINDS, work.Work, &std::pair<std::string_view, std::string_view>::first);
     if (kind == std::end(KINDS)) return work.Module;
-    for (const auto& [name, type] : mCommunity.Server().GetDefinitions().Types())
+    for (const auto& [name, type] : mCommunity.GetHall().GetDefinitions().Types())
         if (type.Tag == kind->second) return name;
     return work.Module;
 }
@@ -97,7 +97,7 @@ void Alliances::Help(Player& helper, int owner, int id) {
         work != helper.Social.Works.end() && work->Owner == owner)
         helper.Social.Works.erase(work);
     else {
-        Player* player = mCommunity.Server().GetWorld().Find(owner);
+        Player* player = mCommunity.GetHall().GetWorld().Find(owner);
         if (!player || player->Social.Alliance != helper.Social.Alliance) return;
         const auto isAsked = [id](const BaseObject& one) { return one.Work.Help.Id == id; };
         const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
@@ -111,7 +111,7 @@ void Alliances::Help(Player& helper, int owner, int id) {
 void Alliances::HelpAll(Player& helper) {
     std::vector<std::pair<int, int>> all;
     for (const CaptainsWork& work : helper.Social.Works) all.emplace_back(work.Owner, work.Id);
-    for (const auto& owner : mCommunity.Server().GetWorld().Players())
+    for (const auto& owner : mCommunity.GetHall().GetWorld().Players())
         for (const BaseObject& object : owner->Base.Objects)
             if (object.Work.Help.Id) all.emplace_back(owner->Id, object.Work.Help.Id);
     for (const auto& [owner, id] : all) Help(helper, owner, id);
@@ -122,7 +122,7 @@ void Alliances::HelpAll(Player& helper) {
 void Alliances::FollowHelp(int64_t now, int64_t& next) {
     std::map<int, int> open;  // requests of players, and their alliances
     const bool isAwake = mCommunity.AreNeighboursAwake();
-    for (const auto& player : mCommunity.Server().GetWorld().Players()) {
+    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
         if (!player->Social.Alliance) continue;
         for (BaseObject& object : player->Base.Objects) {
             HelpRequest& help = object.Work.Help;

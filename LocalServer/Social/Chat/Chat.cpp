@@ -1,5 +1,4 @@
 #include "LocalServer/Social/Chat/Chat.h"
-#include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/Social/Letters/Conversations.h"
 #include "Platform/Base/Clock.h"
@@ -53,7 +52,7 @@ struct ChatVerbs {
         if (members.size() >= MOST_IN_GROUP) return;
         chat.Tell(player, channel, "join", "ok");
         const std::string who = Chat::PlayerText(chat.mCommunity.ProfileOf(player.Id, player));
-        for (const int id : members) chat.Tell(*chat.mCommunity.Server().GetWorld().Find(id), channel, "mjoin", who);
+        for (const int id : members) chat.Tell(*chat.mCommunity.GetHall().GetWorld().Find(id), channel, "mjoin", who);
         members.push_back(player.Id);
     }
 
@@ -63,7 +62,7 @@ struct ChatVerbs {
         chat.Tell(player, channel, "leave", "left");
         const std::string who = Chat::PlayerText(chat.mCommunity.ProfileOf(player.Id, player)) + " left";
         for (const int id : group->second)
-            chat.Tell(*chat.mCommunity.Server().GetWorld().Find(id), channel, "mleave", who);
+            chat.Tell(*chat.mCommunity.GetHall().GetWorld().Find(id), channel, "mleave", who);
         if (group->second.empty()) chat.mGroups.erase(group);
     }
 
@@ -111,7 +110,7 @@ struct ChatVerbs {
         const Chat::Message message{player.Id, text, player.Social.Chat.Language, Chat::PRIVATE, now};
         const std::string id = chat.NextId();
         chat.SayTo(player, channel, message, id);
-        if (Player* other = chat.mCommunity.Server().GetWorld().Find(to.Id)) {
+        if (Player* other = chat.mCommunity.GetHall().GetWorld().Find(to.Id)) {
             if (!Chat::IsIgnored(*other, player.Id))
                 chat.SayTo(
                     *other, chat.IsIn(*other, channel) ? channel : Chat::ChannelFor(*other, "sector"), message, id);
@@ -231,7 +230,7 @@ void Chat::SayTo(const Player& to, std::string_view channel, const Message& mess
                 "{}@{}@{}:{}@{}@{}@{}", id, who, message.Attributes, message.Date, message.Language, target, text));
     };
     const std::string& own = to.Social.Chat.Language;
-    const Rules::Translations translations = mCommunity.Server().GetRules().ChatTranslations;
+    const Rules::Translations translations = mCommunity.GetHall().GetRules().ChatTranslations;
     const bool isReadyMade = message.Text.starts_with('{');  // each client prints it in its own language
     const bool isTranslated = translations != Rules::Translations::NONE && own != message.Language && !isReadyMade;
     const std::string translated = fmt::format("({}) {}", own, message.Text);

@@ -4,6 +4,8 @@
 
 namespace qd::server {
 
+struct Profile;
+
 // The channels in which people talk: that of a planet, a sector, an alliance, and groups that players found.
 //     chat base map_101 Hello  →  chat client map_101 say ID@1001:Ada:LAMP@0:DATE@en@@Hello
 // Nobody speaks, or hears, where they aren't.

@@ -1,6 +1,6 @@
 #include "LocalServer/Social/Chat/ChatBook.h"
 #include "LocalServer/Social/Community.h"
-#include "LocalServer/Social/Record.h"
+#include "LocalServer/World/Record.h"
 
 namespace qd::server {
 namespace {

@@ -1,6 +1,6 @@
 #include "LocalServer/Social/Chat/Talker.h"
-#include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 

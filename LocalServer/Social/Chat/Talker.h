@@ -1,6 +1,6 @@
 #pragma once
 #include "LocalServer/Social/Chat/ChatBook.h"
-#include "LocalServer/Social/Records.h"
+#include "LocalServer/World/Records.h"
 
 namespace qd::server {
 

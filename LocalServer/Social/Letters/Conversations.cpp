@@ -1,6 +1,6 @@
 #include "LocalServer/Social/Letters/Conversations.h"
-#include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Community.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
@@ -69,7 +69,7 @@ void Conversations::TellLetters(const Player& player, const Conversation& conver
 void Conversations::TellBoth(
     const Conversation& conversation, void (Conversations::*tell)(const Player&, const Conversation&)) {
     for (const int id : {conversation.First, conversation.Second})
-        if (const Player* player = mCommunity.Server().GetWorld().Find(id)) (this->*tell)(*player, conversation);
+        if (const Player* player = mCommunity.GetHall().GetWorld().Find(id)) (this->*tell)(*player, conversation);
 }
 
 void Conversations::TellAll(Player& player) {
@@ -83,7 +83,7 @@ void Conversations::TellAll(Player& player) {
 // ---- Writing ----
 
 bool Conversations::Send(int from, int to, std::string_view text, std::string_view language) {
-    World& world = mCommunity.Server().GetWorld();
+    World& world = mCommunity.GetHall().GetWorld();
     const Player *writer = world.Find(from), *reader = world.Find(to);
     const bool isKnown = (writer || mCommunity.Neighbours().Find(from)) && (reader || mCommunity.Neighbours().Find(to));
     if (from == to || !isKnown || (!writer && !reader)) return false;
@@ -158,7 +158,7 @@ void Conversations::Answer(Player& player, const Person& person, std::string_vie
 
 int64_t Conversations::Follow(int64_t now) {
     int64_t next = NEVER;
-    for (const auto& player : mCommunity.Server().GetWorld().Players()) {
+    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
         std::vector<PlannedLetter>& answers = player->Social.Answers;
         for (size_t i = 0; i < answers.size();) {
             if (answers[i].At > now) {
@@ -204,7 +204,7 @@ struct ConversationVerbs {
         StateOf(conversation, player.Id) = state;
         all.TellBoth(conversation, &Conversations::TellInfo);
         const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
-        const bool isKept = all.mCommunity.Server().GetWorld().Find(other)
+        const bool isKept = all.mCommunity.GetHall().GetWorld().Find(other)
             && StateOf(conversation, other) >= Conversations::PENDING;  // they still read it
         if (state == Conversations::DELETED && !isKept) conversation.Letters.clear();
         all.mCommunity.SaveSoon();

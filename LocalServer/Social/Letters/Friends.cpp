@@ -1,6 +1,6 @@
 #include "LocalServer/Social/Letters/Friends.h"
-#include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -58,7 +58,7 @@ void Friends::TellAll(Player& player) {
 // For both, also those who are away: "frd", who acted, what it was, the other one, whose name, and how it ended.
 void Friends::TellNews(const Friendship& friendship, int by, Action action) {
     for (const int id : {friendship.Asker, friendship.Asked}) {
-        Player* player = mCommunity.Server().GetWorld().Find(id);
+        Player* player = mCommunity.GetHall().GetWorld().Find(id);
         if (!player) continue;
         const int other = OtherOf(friendship, id);
         const int ended = std::min(friendship.AskerState, friendship.AskedState);
@@ -79,7 +79,7 @@ void Friends::Forget(const Friendship& friendship) {
 }
 
 void Friends::Ask(int asker, int asked) {
-    const World& world = mCommunity.Server().GetWorld();
+    const World& world = mCommunity.GetHall().GetWorld();
     const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.Neighbours().Find(id); };
     if (asker == asked || !isKnown(asker) || !isKnown(asked)) return;
     if (Friendship* known = Find(asker, asked)) {  // both want it
@@ -108,7 +108,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     if (state == ACCEPTED) friendship.Accepted = now;
     const Friendship told = friendship;
     for (const int id : {told.Asker, told.Asked}) {
-        Player* player = mCommunity.Server().GetWorld().Find(id);
+        Player* player = mCommunity.GetHall().GetWorld().Find(id);
         if (!player) continue;
         if (state == ACCEPTED)
             if (const Person* friendOf = mCommunity.Neighbours().Find(OtherOf(told, id)))
@@ -132,7 +132,7 @@ void Friends::TellOnline(int64_t now) {
         const bool isOnline = mCommunity.Neighbours().IsOnline(*captain, mCommunity.Dates(), now);
         const auto [known, isNew] = mOnline.try_emplace(captain->Id, isOnline);
         if (isNew || std::exchange(known->second, isOnline) == isOnline) continue;
-        const Player* player = mCommunity.Server().GetWorld().Find(OtherOf(one, captain->Id));
+        const Player* player = mCommunity.GetHall().GetWorld().Find(OtherOf(one, captain->Id));
         if (player && mCommunity.IsHere(*player))
             mCommunity.Tell(
                 *player, fmt::format(R"(gi notif status {{"{}":{{"status":"{}"}}}})", captain->Id, isOnline));

@@ -1,10 +1,10 @@
 #include "LocalServer/Social/Letters/Letters.h"
-#include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Community.h"
 #include "LocalServer/Social/Letters/Conversations.h"
 #include "LocalServer/Social/Letters/Friends.h"
-#include "LocalServer/Social/Record.h"
+#include "LocalServer/World/Record.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -47,7 +47,7 @@ void Letters::Note(Player& player, const Deed& deed) {
 
 // What one can see of the base: its bridge, and missions whose reward was taken.
 void Letters::FollowReached(Player& player, int64_t now) {
-    const BaseChange base(player.Base, mCommunity.Server().GetDefinitions());
+    const BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, fmt::format("bridge {}", level), now);
     const BaseObject* missions = player.Base.Find("MissionsController");
     for (const Row& row : mLetters)

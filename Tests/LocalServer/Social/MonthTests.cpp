@@ -1,6 +1,6 @@
+#include "LocalServer/Events/Boards.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
-#include "LocalServer/Social/Boards/Boards.h"
-#include "LocalServer/Social/Record.h"
+#include "LocalServer/World/Record.h"
 #include "Platform/Base/Json.h"
 #include "QDProto/Lines.h"
 #include "Tests/LocalServer/Social/SocialTest.h"

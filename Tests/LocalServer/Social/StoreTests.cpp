@@ -1,4 +1,4 @@
-#include "LocalServer/Social/Shop.h"
+#include "LocalServer/Store/Shop.h"
 #include "Tests/LocalServer/Social/SocialTest.h"
 #include <fmt/format.h>
 

@@ -1,0 +1,18 @@
+#pragma once
+#include "LocalServer/Base/BaseChange.h"
+
+namespace qd::server {
+
+// Raiders are here: who is at home defends the base.
+void Raid(BaseChange& base, const std::string& enemy);
+void CallDefenders(BaseChange& base);
+bool IsDefender(const Base& base, const BaseObject& fleet);  // at home, and fights for it and nothing else
+
+// What the enemy carries, the same for each seed: one thing of each group.
+Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed);
+
+// After a victory over a fleet that has more to give. For so many coins each of them can be won again.
+void BeginBlitz(BaseChange& base, const Fight& fight);
+int BlitzPrice(const Definitions& known, std::string_view enemy);
+
+}  // namespace qd::server

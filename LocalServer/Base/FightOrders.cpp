@@ -1,0 +1,76 @@
+// What leads to a battle, and what is left of one.
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/Ships.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view FIGHTS = "customcombat";  // a fleet's state
+
+uint32_t NewSeed() { return static_cast<uint32_t>(Clock::UnixMilliseconds()); }
+
+const char* Attack(BaseChange& base, BaseObject& fleet, const Words& values) {
+    const ItemType* enemy = base.Known.Find(values[0]);
+    if (!base.Known.FindBase(values[0]) && (!enemy || !enemy->HasShips)) return "type";
+    if (const char* reason = WhyNotLaunch(base, fleet)) return reason;
+    base.Set(fleet, "state", std::string(FIGHTS));
+    base.Set(fleet, "launch", 0);
+    base.Base.Fights.push_back({fleet.Id, std::string(values[0]), NewSeed()});
+    return nullptr;
+}
+
+const char* GiveReport(BaseChange& base, BaseObject& result, const Words& values) {  // "g,RESPONSE"
+    const auto report = std::ranges::find(base.Base.Reports, result.Id, &std::pair<int, std::string>::first);
+    if (report == base.Base.Reports.end()) return "gone";
+    base.Tell('v', result.Id, "blr", values[0], 0, JsonForLine(report->second));
+    return nullptr;
+}
+
+constexpr Order FIGHT_ORDERS[] = {{"Fleet", "fight", 1, &Attack}, {"BattleResult", "g", 1, &GiveReport}};
+
+}  // namespace
+
+const Rulebook FIGHT_RULES{FIGHT_ORDERS, {}};
+
+Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed) {
+    std::map<int, std::vector<const BoxItem*>> groups;
+    for (const BoxItem& item : base.Known.LootOf(enemy))
+        if (base.Known.Find(item.Type)) groups[item.Group].push_back(&item);
+    Random random(seed);
+    Amounts loot;
+    for (const auto& [group, items] : groups) {
+        const BoxItem& item = *items[static_cast<size_t>(random.Range(0, static_cast<int>(items.size())))];
+        loot.emplace_back(item.Type, random.Range(item.Least, item.Most + 1));
+    }
+    return loot;
+}
+
+void CallDefenders(BaseChange& base) {
+    for (BaseObject& object : base.Base.Objects) {
+        if (object.Type != "Fleet" || !IsAtHome(object) || TextIn(object.Values, "state") == "empty") continue;
+        base.Set(object, "state", std::string(FIGHTS));
+        base.Set(object, "launch", 0);
+    }
+}
+
+bool IsDefender(const Base& base, const BaseObject& fleet) {
+    return fleet.Type == "Fleet" && TextIn(fleet.Values, "state") == FIGHTS
+        && std::ranges::find(base.Fights, fleet.Id, &Fight::Fleet) == base.Fights.end();
+}
+
+void Raid(BaseChange& base, const std::string& enemy) {
+    CallDefenders(base);
+    base.Base.Fights.push_back({0, enemy, NewSeed()});
+}
+
+void TellReports(BaseChange& base) {
+    const auto secondsSince = [](int64_t date) { return static_cast<int>((Clock::UnixMilliseconds() - date) / 1000); };
+    for (BaseObject& object : base.Base.Objects)
+        if (object.Type == "BattleResult")
+            base.Set(object, "timeSince", secondsSince(ValueIn(object.Values, "date", int64_t())));
+}
+
+}  // namespace qd::server

@@ -1,0 +1,144 @@
+// Raiders, who come now and then to bases that can shoot, and the repair of what they hit.
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/Ships.h"
+#include "Platform/Base/Clock.h"
+#include <cmath>
+
+namespace qd::server {
+namespace {
+
+constexpr int64_t MINUTE = 60'000;
+constexpr int64_t LOOKS_AGAIN = 10 * MINUTE;  // raiders who have found the base damaged, or its player away
+
+bool CanBeRepaired(const BaseChange& base, const BaseObject& object) {
+    const ItemType* type = base.Known.Find(object.Type);
+    return type && type->IsModule() && !object.IsToPlace && HealthOf(object) < 1
+        && (object.Work.Tag.empty() || object.Work.Tag == "repair");
+}
+
+double RepairTime(const BaseChange& base, const BaseObject& module) {
+    return std::ceil(base.Known.Find(module.Type)->RepairSeconds * (1 - double(HealthOf(module))));
+}
+
+// Work that waits: the client shows how long a repair would take until the player orders it.
+void TellDamage(BaseChange& base, const BaseObject& module) {
+    base.Tell('a', module.Id, "repair", 0, RepairTime(base, module), 1);
+}
+
+// Buildings with guns: who has two of them is worth a visit.
+bool IsArmed(const BaseChange& base) {
+    constexpr int ENOUGH = 2;
+    return std::ranges::count_if(base.Base.Objects, [&](const BaseObject& object) {
+        const ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);
+        return type && type->IsModule() && std::ranges::any_of(object.Fitted, [&](int id) {
+            const BaseObject* part = base.Base.Find(id);
+            const ItemType* gun = part ? base.Known.Find(part->Type) : nullptr;
+            return gun && gun->Dps > 0;
+        });
+    }) >= ENOUGH;
+}
+
+// ---- Repairs ----
+
+int PriceOfAll(const BaseChange& base) {
+    double seconds = 0;
+    for (const BaseObject& object : base.Base.Objects)
+        if (CanBeRepaired(base, object)) seconds = std::max(seconds, RepairTime(base, object));
+    return base.Known.CoinsFor(seconds);
+}
+
+const char* WhyNotRepair(const BaseChange& base) {
+    const bool isDamaged = std::ranges::any_of(
+        base.Base.Objects, [&](const BaseObject& object) { return CanBeRepaired(base, object); });
+    return isDamaged ? nullptr : "sound";
+}
+
+const char* AskPrice(BaseChange& base, BaseObject&, const Words&) {
+    BaseObject* store = base.Base.Find("Store");
+    if (const char* reason = store ? WhyNotRepair(base) : "gone") return reason;
+    base.Set(*store, "repairAll", PriceOfAll(base));
+    base.Tell('v', store->Id, "ra");
+    return nullptr;
+}
+
+const char* RepairAll(BaseChange& base, BaseObject&, const Words&) {
+    if (const char* reason = WhyNotRepair(base)) return reason;
+    for (BaseObject& object : base.Base.Objects)  // all at the same time
+        if (CanBeRepaired(base, object) && object.Work.Tag.empty())
+            base.Begin(object, "repair", RepairTime(base, object), "", {});
+    return nullptr;
+}
+
+const char* RepairAtOnce(BaseChange& base, BaseObject&, const Words&) {
+    if (const char* reason = WhyNotRepair(base)) return reason;
+    const Amounts price{{"Coins", PriceOfAll(base)}};
+    if (!base.CanPay(price)) return "res";
+    base.Pay(price);
+    base.Tell('v', -1, "pra");
+    for (BaseObject& object : base.Base.Objects) {
+        if (!CanBeRepaired(base, object)) continue;
+        object.Work.Tag = "repair";
+        base.Tell("aa", object.Id, "repair", 0);
+        End(base, object);
+    }
+    return nullptr;
+}
+
+void EndRepair(BaseChange& base, BaseObject& module, const Activity&) { base.Set(module, "health", 1.f); }
+
+void UndoRepair(BaseChange& base, BaseObject& module, const Activity&) { TellDamage(base, module); }
+
+const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr; }  // "bxr" has told it
+
+constexpr Order RAID_ORDERS[] = {{"", "rs", 0, &AskPrice}, {"", "ra", 0, &RepairAll}, {"", "rbr", 0, &SayNoReport},
+    {"Store", "p", 1, &RepairAtOnce}};
+constexpr Work RAID_WORKS[] = {{"repair", &EndRepair, &UndoRepair}};
+
+}  // namespace
+
+const Rulebook RAID_RULES{RAID_ORDERS, RAID_WORKS};
+
+int64_t FollowRaids(BaseChange& base) {
+    qd::server::Base& own = base.Base;
+    // The next raid waits for the end of this one.
+    if (std::ranges::find(own.Fights, 0, &Fight::Fleet) != own.Fights.end()) return BaseRules::NEVER;
+    if (!IsArmed(base)) {
+        own.NextRaid = 0;
+        return BaseRules::NEVER;
+    }
+    const int64_t now = Clock::UnixMilliseconds();
+    if (own.NextRaid == 0) own.NextRaid = now + std::llround(base.Known.FirstRaid() * MINUTE);
+    if (own.NextRaid > now) return own.NextRaid;
+    // There is one raid while the player is away, and none while there is damage.
+    const bool isLeftAlone = !own.IsRaidSeen || !WhyNotRepair(base);
+    if (isLeftAlone) {
+        own.NextRaid = now + LOOKS_AGAIN;
+        return own.NextRaid;
+    }
+    own.IsRaidSeen = false;
+    Raid(base, base.Known.Raids()[static_cast<size_t>(own.RaidWave)].Enemy);
+    return BaseRules::NEVER;
+}
+
+// Who has beaten these raiders meets the next, stronger ones; who has lost, weaker ones.
+void EndRaid(BaseChange& base, bool isBeaten) {
+    const auto last = static_cast<int>(base.Known.Raids().size()) - 1;
+    base.Base.RaidWave = std::clamp(base.Base.RaidWave + (isBeaten ? 1 : -1), 0, last);
+    const double minutes = isBeaten ? base.Known.Raids()[static_cast<size_t>(base.Base.RaidWave)].Minutes
+                                    : base.Known.RaidPeace();
+    const int64_t next = Clock::UnixMilliseconds() + std::llround(minutes * MINUTE);
+    base.Base.NextRaid = std::max<int64_t>(base.Base.NextRaid, next);  // quiet hours that were paid for hold
+}
+
+void TellDamage(BaseChange& base) {
+    bool isWaiting = false;
+    for (const BaseObject& object : base.Base.Objects)
+        if (object.Work.Tag.empty() && CanBeRepaired(base, object)) {
+            TellDamage(base, object);
+            isWaiting = true;
+        }
+    if (isWaiting) base.Tell('v', -1, "r");
+}
+
+}  // namespace qd::server

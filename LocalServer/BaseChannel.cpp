@@ -1,0 +1,231 @@
+#include "LocalServer/BaseChannel.h"
+#include "LocalServer/Base/Hunt.h"
+#include "LocalServer/Base/News.h"
+#include "LocalServer/Base/ReleaseNotes.h"
+#include "LocalServer/GatewaySession.h"
+#include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+// Until a client has asked for the news, it takes all news for old ones, and would miss what they change.
+void BaseChannel::Tell(std::string lines) {
+    for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
+        if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
+    mSession.SendLines(lines);
+}
+
+// The client is told beforehand: from 15 minutes before the end on, every 5 minutes.
+void BaseChannel::LimitPlayTime() {
+    constexpr int64_t MINUTE = 60000;
+    const double minutes = mSession.Server().GetRules().PlayMinutes;
+    if (minutes <= 0 || mPlayTime.IsSet()) return;
+    const int64_t whole = std::llround(minutes * MINUTE);
+    mSession.SendLines(
+        fmt::format("v,-1,aadcs,{},{},{},{}\n", whole, std::max<int64_t>(whole - 15 * MINUTE, 0), 5 * MINUTE, whole));
+    mPlayTime.Set(minutes * 60, [this] { mSession.SendLines("v,-1,aadc\n"); });
+}
+
+// Announced 15 minutes before; in the last 5 no battle begins.
+void BaseChannel::TellMaintenance() const {
+    const BaseObject* announcer = mSession.GetPlayer().Base.Find("MaintenanceAnnouncer");
+    const int64_t seconds = (mSession.Server().GetRules().MaintenanceAt - Clock::UnixMilliseconds()) / 1000;
+    if (announcer && seconds > 0)
+        mSession.SendLines(fmt::format("i,{0},active,1\ni,{0},disconnect,1\nv,{0},mt,{1},{2},{3}\n", announcer->Id,
+            seconds - 15 * 60, seconds - 5 * 60, seconds));
+}
+
+void BaseChannel::Order(std::string_view line) {
+    if (!mHasJoined) return mSession.Note("an order before the base was joined");
+    LocalServer& server = mSession.Server();
+    if (server.GetCommunity().Obey(mSession.GetPlayer(), line)) return;
+    const std::string lines = server.GetBaseRules().Run(mSession.GetPlayer().Base, line);
+    KeepNews(mSession.GetPlayer(), lines);
+    if (!lines.empty()) Tell(lines);
+    server.SaveSoon(mSession.GetPlayer());
+    server.FollowWork();
+    server.GetCommunity().FollowSoon();
+}
+
+struct BaseCommands {
+    struct Row {
+        std::string_view Word;
+        void (*Run)(BaseChannel& channel, const Words& words, std::string_view line);
+    };
+
+    static const Row ROWS[];
+
+    static void Join(BaseChannel& channel, const Words& words, std::string_view line) {
+        if (words.size() > 2) return channel.Order(line);
+        // Who joins is known from the sign-in: the number in the command may be an old one.
+        channel.mHasJoined = true;
+        GatewaySession& session = channel.mSession;
+        session.SendLines(fmt::format("r\nclsj,{}\nft,{}\nabt,,\n", JsonForLine(session.GetPlayer().ClientSettings),
+                              Definitions::FREE_SECONDS)
+            + session.Lessons().TutorialLine() + session.Server().GetRules().JoinLines);
+    }
+
+    static void View(BaseChannel& channel, const Words& words, std::string_view) {
+        GatewaySession& session = channel.mSession;
+        if (!channel.mHasJoined) return session.Note("a view before the base was joined");
+        session.SendLines("v,0,v\n");
+        if (words.size() < 2 || words[1] != "1") return;
+        session.SendLines(fmt::format("cnfs,{0},{0}/unread\n", session.Server().WebAddress() + "/page/community"));
+        session.Server().FollowWork();
+        TellNewestNote(session.GetPlayer().Base);
+        BaseChange base(session.GetPlayer().Base, session.Server().GetDefinitions());
+        FollowHunt(base, session.Server().GetPlan());
+        session.Server().TellPlayer(session.GetPlayer(), base.Lines);
+        channel.mIsShown = true;
+        session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer())
+            + session.Server().GetBattles().Lines(session.GetPlayer())
+            + session.Server().GetMaps().EventLines(session.GetPlayer())
+            + session.Server().GetMaps().UnrestLines(session.GetPlayer()) + HuntLines(base));
+        channel.LimitPlayTime();
+        channel.TellMaintenance();
+        session.Server().SaveSoon(session.GetPlayer());  // new definitions may have changed limits and missions
+        session.Arrive();
+        session.Lessons().Begin();
+    }
+
+    // "scs interface.volume,0.5"
+    static void KeepSetting(BaseChannel& channel, const Words& words, std::string_view line) {
+        if (words.size() < 2) return;
+        const std::string_view text = line.substr(words[0].size() + 1);
+        const size_t comma = text.find(',');
+        std::string& kept = channel.mSession.GetPlayer().ClientSettings;
+        Json settings;
+        if (comma == text.npos || !ParseJson(kept, settings)) return;
+        settings[std::string(text.substr(0, comma))] = text.substr(comma + 1);
+        channel.mSession.Keep(kept, settings);
+    }
+
+    // "iq PLAYER player" or "iq PLAYER resources". What one asks of nobody is answered, too: the client waits.
+    static void Ask(BaseChannel& channel, const Words& words, std::string_view) {
+        GatewaySession& session = channel.mSession;
+        int id = 0;
+        if (words.size() < 3 || !FromText(words[1], id)) return session.Note("a question without a player");
+        Player* player = session.Server().GetWorld().Find(id);
+        Json answer = Json::object();
+        const Profile profile = session.Server().GetCommunity().ProfileOf(id, session.GetPlayer());
+        if (words[2] == "player" && profile.Id) {
+            answer = {{"playerName", profile.Name}, {"playerVIPRank", profile.VipRank}, {"playerLevel", profile.Level},
+                {"playerRatingScore", profile.Medals}, {"metaId", profile.Home}, {"allianceId", profile.AllianceId},
+                {"allianceTag", profile.AllianceTag}, {"allianceName", profile.AllianceName}};
+        } else if (words[2] == "resources") {
+            answer["data"] = Json::object();
+            for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Amber"})
+                if (const BaseObject* held = player ? player->Base.Find(resource) : nullptr)
+                    answer["data"][resource] = NumberIn(held->Values, "cur");
+            const std::string captain = session.Server().GetMaps().FoeAt(session.GetPlayer().HomePlanet, id);
+            for (const BoxItem& item : session.Server().GetDefinitions().LootOf(captain))
+                answer["data"][item.Type] = item.Most;
+        }
+        session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
+    }
+
+    // "ftb TYPE" or "fttag TAGS TYPE". Who finds none says nothing; the client then tells its player.
+    static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
+        GatewaySession& session = channel.mSession;
+        const int map = session.Server().GetMaps().Locate(session.GetPlayer(), words.back());
+        if (map)
+            session.SendMapLines(
+                map, fmt::format("{},{},{},0\n", words[0] == "ftb" ? "ftf" : "fttagf", map, words.back()));
+    }
+
+    static void LocateBase(BaseChannel& channel, const Words& words, std::string_view) {  // "lb PLAYER"
+        GatewaySession& session = channel.mSession;
+        int id = 0;
+        if (words.size() > 1 && FromText(words[1], id))
+            session.SendLines(session.Server().GetMaps().BaseLine(session.GetPlayer(), id));
+    }
+
+    // "qwt NOTE DIRECTION"
+    static void ShowReleaseNote(BaseChannel& channel, const Words& words, std::string_view) {
+        GatewaySession& session = channel.mSession;
+        int direction = 0;
+        if (words.size() < 3 || !FromText(words[2], direction))
+            return session.Note("a question for news without a direction");
+        session.SendLines(NoteLines(session.GetPlayer().Base, words[1], direction));
+        session.Server().SaveSoon(session.GetPlayer());
+    }
+
+    // The last battle with each of them, and how often they came.
+    static void ListAttackers(BaseChannel& channel, const Words&, std::string_view) {
+        std::map<std::string_view, std::pair<int, int>> attackers;
+        for (const BaseObject& object : channel.mSession.GetPlayer().Base.Objects) {
+            if (object.Type != "BattleResult"
+                || TextIn(object.Values, "attackerId") == ToText(channel.mSession.GetPlayer().Id))
+                continue;
+            auto& [last,
+                count] = attackers[TextIn(object.Values, TextIn(object.Values, "outcome") == "0" ? "winner" : "loser")];
+            last = object.Id;
+            ++count;
+        }
+        std::string line = "ral";
+        for (const auto& [name, times] : attackers) line += fmt::format(",{}:{}", times.first, times.second);
+        channel.mSession.SendLines(line + "\n");
+    }
+
+    static void ShowNews(BaseChannel& channel, const Words&, std::string_view) {
+        channel.mHasNews = true;
+        channel.mSession.SendLines(NewsLines(channel.mSession.GetPlayer()));
+    }
+
+    static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {  // they have arrived
+        EndNews(channel.mSession.GetPlayer());
+        channel.mSession.Server().SaveSoon(channel.mSession.GetPlayer());
+    }
+
+    // Nothing is changed about any loot table, and no group resists damage.
+    template <const char* ANSWER> static void SayNone(BaseChannel& channel, const Words& words, std::string_view) {
+        if (words.size() > 1) channel.mSession.SendLines(fmt::format("{},{}\n", ANSWER, words[1]));
+    }
+
+    template <const char* ANSWER> static void Say(BaseChannel& channel, const Words&, std::string_view) {
+        channel.mSession.SendLines(ANSWER);
+    }
+
+    static void SayNothing(BaseChannel&, const Words&, std::string_view) {}
+
+    static constexpr char PONG[] = "#\n", TUTORIAL[] = "v,-1,gettut,1\n", NO_OVERRIDE[] = "v,-1,ltoc",
+                          NO_RESISTANCE[] = "drdf";
+};
+
+const BaseCommands::Row BaseCommands::ROWS[] = {
+    {"c", &Join},
+    {"vb", &View},
+    {"scs", &KeepSetting},
+    {"ping", &Say<PONG>},
+    {"rfe", &ShowNews},
+    {"qwt", &ShowReleaseNote},
+    {"ral", &ListAttackers},
+    {"gettut", &Say<TUTORIAL>},
+    {"iq", &Ask},
+    {"lto", &SayNone<NO_OVERRIDE>},
+    {"drd", &SayNone<NO_RESISTANCE>},
+    {"ftb", &LocateFleet},
+    {"fttag", &LocateFleet},
+    {"lb", &LocateBase},
+    {"cfe", &ForgetNews},
+    {"dif", &SayNothing},
+    {"f", &SayNothing},
+    {"cbvi", &SayNothing},
+    {"bcn", &SayNothing},
+};
+
+void BaseChannel::Handle(std::string_view line) {
+    if (line.size() > GatewaySession::MAX_LINE) return mSession.Note("a line is too long");
+    const Words words = Split(line, ' ');
+    if (mSession.Server().GetRules().Unanswered == words[0]) return;
+    if (mHasJoined && mSession.Lessons().Take(words)) return;
+    const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
+    if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words, line);
+    else if (BaseRules::IsPlainOrder(words[0])) Order(line);
+    else if (mHasJoined && mSession.Server().GetCommunity().Hear(mSession.GetPlayer(), line)) return;
+    else mSession.Note("nobody knows the command " + std::string(words[0].substr(0, 20)));
+}
+
+}  // namespace qd::server

@@ -1,0 +1,58 @@
+#pragma once
+#include "LocalServer/Fights/Battles.h"
+#include "LocalServer/Visitor.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Net/Datagrams.h"
+#include "Platform/Net/Network.h"
+#include "QDProto/BattleCommands.h"
+#include "QDProto/BattleState.h"
+#include "QDProto/Framing.h"
+
+namespace qd::server {
+
+// One client of a battle: it may ping, must show its pass, and then gets all states and leads the fleets of its player.
+// Network's thread.
+class BattleSession : public Visitor, public BattleGuest {
+public:
+    using Visitor::Visitor;
+    ~BattleSession() override;
+    void OnBytes(Stream& stream, std::string_view bytes) override;
+    bool IsKnown() const override { return mBattle != nullptr || mGallery.IsSet(); }
+
+    // ---- For its battle ----
+
+    void Send(const comms::BattleState& state) override;
+    int Player() const override { return mPlayer; }
+    bool IsWatching() const override { return mIsWatching; }
+    void WriteWatcher(comms::SpectatorState& state, bool isHere) const override;
+    void End() override;
+private:
+    static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
+    // Who stalls still gets the whole battle, later.
+    size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : Visitor::MostUnsent(); }
+    void Handle(const comms::client::Command& command);
+    void Join(const comms::client::Connect& connect);
+    void ShowGallery(int player, int index);  // from this state on
+    void Steer(bool isSteered);
+    const char* Obey(const comms::client::UnitCommand& command, float speed);
+    void Note(std::string_view what) const;
+    void OfferDatagrams(const comms::client::Connect& connect);
+    void OnDatagram(std::string_view datagram);
+    void SendDatagrams(std::string_view message);
+
+    FrameReader mFrames{LIMITS};
+    comms::client::Command mReceived;
+    RunningBattle* mBattle = nullptr;
+    int mPlayer = 0;
+    std::string mName;
+    bool mIsWatching = false;
+    Deadline mGallery;  // its next state
+
+    // The second way for its states, once the client has shown that it is there.
+    Ref<DatagramSocket> mDatagrams;
+    int mAskedAs = 0;      // the number by which the client calls itself
+    double mHeardAt = -1;  // its last datagram; below 0: none came
+    uint16_t mSeqNum = 0;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,211 @@
+#include "LocalServer/Events/Boards.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr int MOST_AT_ONCE = 100, FIRST_STRANGER = 9001;
+constexpr int64_t CHANGE_SINCE = 7 * Calendar::DAY;
+
+struct BoardQuery {
+    std::vector<std::string_view> Parts;
+    explicit BoardQuery(std::string_view text) : Parts(Split(text, ':')) {}
+    int operator[](size_t index) const {
+        int number = 0;
+        return index < Parts.size() && FromText(Parts[index], number) ? number : 0;
+    }
+};
+
+template <class Row> std::span<const Row> Window(const std::vector<Row>& rows, int firstPlace, int count) {
+    const size_t from = std::min(static_cast<size_t>(std::max(firstPlace - 1, 0)), rows.size());
+    const auto most = static_cast<size_t>(std::clamp(count, 0, MOST_AT_ONCE));
+    return std::span(rows).subspan(from, std::min(most, rows.size() - from));
+}
+
+}  // namespace
+
+// ---- Medals ----
+
+void Boards::Note(Player& player, const Deed& deed) {
+    constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
+    switch (deed.Is) {
+        case Deed::Kind::VICTORY:
+            if (deed.IsBase) return AddMedals(player, BASE);
+            return AddMedals(player, deed.IsEqual ? EQUAL : WEAKER);
+        case Deed::Kind::RAID_WON: return AddMedals(player, RAID_WON);
+        case Deed::Kind::RAID_LOST: return AddMedals(player, RAID_LOST);
+        default: return;
+    }
+}
+
+int Boards::PlaceOf(const Player& player) const {
+    const int64_t now = Clock::UnixMilliseconds();
+    int place = 1;
+    for (const Person& person : mCommunity.Neighbours().All())
+        place += mCommunity.Neighbours().MedalsOf(person, mCommunity.Dates(), now) >= player.Social.Medals;
+    for (const auto& other : mCommunity.GetHall().GetWorld().Players())
+        place += other->Social.Medals > player.Social.Medals;
+    return place;
+}
+
+void Boards::AddMedals(Player& player, int medals) {
+    constexpr int TOLD[] = {1, 3, 5, 10, 15, 20, 30};
+    const int64_t now = Clock::UnixMilliseconds();
+    const int before = PlaceOf(player);
+    player.Social.Medals = std::max(player.Social.Medals + medals, 0);
+    player.Social.MedalsOn[mCommunity.Dates().DayOf(now)] = player.Social.Medals;
+    while (player.Social.MedalsOn.size() > 10) player.Social.MedalsOn.erase(player.Social.MedalsOn.begin());
+    const int place = PlaceOf(player);
+    if (place <= 10) player.Social.Reached.try_emplace("top 10", now);
+    if (place == 1) player.Social.Reached.try_emplace("first place", now);
+    const auto reached = std::ranges::find_if(TOLD, [&](int step) { return place <= step && step < before; });
+    if (reached != std::end(TOLD) && *reached < player.Social.BestPlaceTold) {
+        player.Social.BestPlaceTold = *reached;
+        if (player.Social.Alliance)
+            mCommunity.Get<Chat>().People().React(player, "place", "alliance", {0.1f, 0.6f}, {{"n", ToText(place)}});
+    }
+    const Person* ilse = mCommunity.Neighbours().Find("Ilse Varga");
+    const int hers = ilse ? mCommunity.Neighbours().MedalsOf(*ilse, mCommunity.Dates(), now) : 0;
+    if (player.Social.Reached.contains("joined") && player.Social.Medals > hers)
+        player.Social.Reached.try_emplace("passed Ilse Varga", now);
+    else if (player.Social.Reached.contains("passed Ilse Varga") && player.Social.Medals < hers)
+        player.Social.Reached["passed by Ilse Varga"] = now;
+    if (const AllianceRecord* alliance = mCommunity.Get<Alliances>().Find(player.Social.Alliance))
+        mCommunity.Get<Alliances>().TellMembers(
+            *alliance, fmt::format("i,{},medals,{}\n", player.Id, player.Social.Medals));
+    mCommunity.SaveSoon(player);
+}
+
+// ---- Rows ----
+
+void Boards::SetPlaces(std::vector<Row>& rows) {
+    std::ranges::stable_sort(rows, std::greater(), &Row::Score);
+    for (size_t i = 0; i < rows.size(); ++i) rows[i].Place = static_cast<int>(i) + 1;
+}
+
+std::vector<Boards::Row> Boards::ByMedals(const Player& viewer, int map) const {
+    const int64_t now = Clock::UnixMilliseconds(), before = std::max(now - CHANGE_SINCE, mCommunity.Dates().Begin());
+    const People& people = mCommunity.Neighbours();
+    const int since = mCommunity.Dates().DayOf(before);
+    std::vector<Row> rows, earlier;
+    for (const Person& person : people.All()) {
+        rows.push_back({person.Id, people.MedalsOf(person, mCommunity.Dates(), now)});
+        earlier.push_back({person.Id, people.MedalsOf(person, mCommunity.Dates(), before)});
+    }
+    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+        const bool isThere = map % 100 ? player->HomePlanet == map : player->HomePlanet / 100 == map / 100;
+        if (!isThere && player.get() != &viewer) continue;
+        rows.push_back({player->Id, player->Social.Medals});
+        const auto then = player->Social.MedalsOn.upper_bound(since);
+        earlier.push_back({player->Id, then == player->Social.MedalsOn.begin() ? 0 : std::prev(then)->second});
+    }
+    const int wanted = mCommunity.GetHall().GetRules().BoardRows;
+    for (int id = FIRST_STRANGER; std::ssize(rows) < wanted; ++id) rows.push_back({id, (id * 37) % 900});
+    SetPlaces(rows);
+    SetPlaces(earlier);
+    for (Row& row : rows)
+        if (const auto then = std::ranges::find(earlier, row.Who, &Row::Who); then != earlier.end())
+            row.Change = then->Place - row.Place;
+    return rows;
+}
+
+std::vector<Boards::Row> Boards::ByWarPoints(int64_t now) const {
+    std::vector<Row> rows;
+    for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
+        if (mCommunity.GetEfforts().IsAtWar(alliance.Id, now))
+            for (const Efforts::Share& share : mCommunity.GetEfforts().WarShares(alliance.Id, now))
+                rows.push_back({share.Who, share.Points});
+    SetPlaces(rows);
+    return rows;
+}
+
+std::vector<Boards::Row> Boards::AlliancesAtWar(int64_t now) const {
+    std::vector<Row> rows;
+    for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
+        if (mCommunity.GetEfforts().IsAtWar(alliance.Id, now))
+            rows.push_back({alliance.Id, mCommunity.GetEfforts().War(alliance.Id, now).first});
+    SetPlaces(rows);
+    return rows;
+}
+
+std::vector<Boards::Row> Boards::Ranked(const std::vector<Feud::Share>& shares) {
+    std::vector<Row> rows;
+    for (const Feud::Share& share : shares) rows.push_back({share.Who, share.Points});
+    SetPlaces(rows);
+    return rows;
+}
+
+int Boards::WarPlaceOf(const Player& player, std::string_view board, int64_t now) const {
+    const bool isOfPlayers = board == "p";
+    const std::vector<Row> rows = isOfPlayers ? ByWarPoints(now) : AlliancesAtWar(now);
+    const int who = isOfPlayers ? player.Id : mCommunity.GetEfforts().FoughtFor(player, "war");
+    const auto own = std::ranges::find(rows, who, &Row::Who);
+    return own == rows.end() ? 0 : own->Place;
+}
+
+std::string Boards::PlayerText(const Row& row, const Player& viewer) const {
+    Profile profile = mCommunity.ProfileOf(row.Who, viewer);
+    if (!profile.Id) profile = {.Id = row.Who, .Name = fmt::format("Captain {}", row.Who), .Home = viewer.HomePlanet};
+    return fmt::format("{};{};{};{};{};{}:{};0;{};{};{};{}", row.Who, PlainName(profile.Name), profile.Level,
+        profile.Home, row.Score, profile.AllianceId, PlainName(profile.AllianceTag), row.Place, row.Change,
+        row.Place - 1, profile.VipRank);
+}
+
+// ---- Questions ----
+
+std::string Boards::MapLine(const Player& player, int map, std::string_view text) {
+    const BoardQuery query(text);
+    std::vector<Row> rows = ByMedals(player, map);
+    std::span<const Row> shown;
+    if (query.Parts[0] == "all") shown = Window(rows, query[2], query[3] - query[2] + 1);
+    else if (query.Parts[0] == "ta") {  // whose base the player may attack, the nearest in level first
+        std::erase_if(rows, [&](const Row& row) { return !mCommunity.Neighbours().Find(row.Who); });
+        const auto distance = [&](const Row& row) {
+            return std::abs(mCommunity.ProfileOf(row.Who, player).Level - query[2]);
+        };
+        std::ranges::stable_sort(rows, {}, distance);
+        shown = Window(rows, query[3], query[4] - query[3] + 1);
+    } else if (query.Parts[0] == "pl") {  // so many rows round one of them
+        const auto own = std::ranges::find(rows, query[1], &Row::Who);
+        if (own != rows.end()) shown = Window(rows, std::max(own->Place - query[2] / 2, 1), query[2]);
+    }
+    std::string line = fmt::format("lbrd,{},{},{}", map, text, rows.size());
+    for (const Row& row : shown) line += "," + PlayerText(row, player);
+    return line + "\n";
+}
+
+// "lbq PA_17 range:1001:1:10" or "id:1001:2004:1"
+void Boards::Hear(Player& player, const Words& words, std::string_view) {
+    if (words.size() < 3) return;
+    const std::string_view board = words[1];
+    const BoardQuery query(words[2]);
+    const int64_t now = Clock::UnixMilliseconds();
+    const bool isRange = query.Parts[0] == "range", isKnown = isRange || query.Parts[0] == "id";
+    std::vector<std::string> rows;
+    size_t total = 0;
+    const Feud& feud = mCommunity.Get<Feud>();
+    if (isKnown && (board.starts_with("PA_") || board.starts_with("PC_"))) {
+        const std::vector<Row> all = board[1] == 'C' ? Ranked(feud.Captains(now)) : ByWarPoints(now);
+        total = all.size();
+        for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span(all))
+            if (isRange || row.Who == query[2]) rows.push_back(PlayerText(row, player));
+    } else if (isKnown && (board.starts_with("AA_") || board.starts_with("IA_") || board.starts_with("AC_"))) {
+        const std::vector<Row> all = board[1] == 'C' ? Ranked(feud.Alliances(now)) : AlliancesAtWar(now);
+        total = all.size();
+        for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span<const Row>(all)) {
+            const AllianceRecord& alliance = *mCommunity.Get<Alliances>().Find(row.Who);
+            if (isRange || row.Who == query[2])
+                rows.push_back(fmt::format("{}:{}:{};{};{}", row.Who, PlainName(alliance.Tag), PlainName(alliance.Name),
+                    row.Score, row.Place));
+        }
+    } else return mCommunity.TellBase(player, fmt::format("lbqi,{},{}\n", PlainName(board), words[2]));
+    std::string line = fmt::format("lbrd,{},{},{}", board, words[2], total);
+    for (const std::string& row : rows) line += "," + row;
+    mCommunity.TellBase(player, line + "\n");
+}
+
+}  // namespace qd::server

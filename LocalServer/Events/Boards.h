@@ -1,0 +1,32 @@
+#pragma once
+#include "LocalServer/Events/Feud.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// Medals, and the boards that show who has how many. Players earn theirs by victories; captains gain theirs by the day.
+//     lbrd all:1001:1:10 on a map  →  lbrd,101,all:1001:1:10,43,ROW,ROW…
+//     lbq PA_17 range:1001:1:10    →  lbrd,PA_17,range:1001:1:10,17,ROW…     or lbqi,BOARD,QUERY
+class Boards : public SocialService {
+public:
+    explicit Boards(Community& community) : SocialService(community, {"lbq"}) {}
+    void Hear(Player& player, const Words& words, std::string_view line) override;
+    void Note(Player& player, const Deed& deed) override;
+    std::string MapLine(const Player& player, int map, std::string_view query);
+    int PlaceOf(const Player& player) const;  // among all captains and players
+    // In the war that is on, or was last: of the player on "p", of their alliance on "a".
+    int WarPlaceOf(const Player& player, std::string_view board, int64_t now) const;
+private:
+    struct Row {
+        int Who = 0, Score = 0, Place = 0, Change = 0;
+    };
+    std::vector<Row> ByMedals(const Player& viewer, int map) const;
+    std::vector<Row> ByWarPoints(int64_t now) const;
+    std::vector<Row> AlliancesAtWar(int64_t now) const;
+    static std::vector<Row> Ranked(const std::vector<Feud::Share>& shares);
+    std::string PlayerText(const Row& row, const Player& viewer) const;
+    static void SetPlaces(std::vector<Row>& rows);
+    void AddMedals(Player& player, int medals);
+};
+
+}  // namespace qd::server

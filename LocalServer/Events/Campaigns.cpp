@@ -1,0 +1,351 @@
+#include "LocalServer/Events/Campaigns.h"
+#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Events/PlacePrizes.h"
+#include "LocalServer/Fights/Battles.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view CAMPAIGN = "TLCEvent", RUN = "TLCRunthrough", OWNER = "customCombatId";
+constexpr int SHOWN = 1, PLAYABLE = 2;
+
+int64_t DateIn(const BaseObject& object, std::string_view key) { return ValueIn(object.Values, key, int64_t{0}); }
+int SecondsLeft(int64_t date) { return static_cast<int>(std::ceil(SecondsUntil(date))); }
+Value Theme(std::string_view kind, std::string_view name) {
+    return Value(fmt::format(">!/themes.triggeredEncounter.{}.{}", kind, name));
+}
+Value LinkTo(const BaseObject& object) { return Value(">!/instances.base." + ToText(object.Id)); }
+Value LinkTo(std::string_view type) { return Value(">!/objects." + std::string(type)); }
+bool IsRunning(const BaseObject* run) { return run && NumberIn(run->Values, "isRunning") == 1; }
+
+bool IsFighting(const Base& base, const BaseObject& run) {
+    return std::ranges::any_of(base.Fights, [&](const Fight& fight) {
+        const BaseObject* fleet = base.Find(fight.Fleet);
+        return fleet && NumberIn(fleet->Values, OWNER) == run.Id;
+    });
+}
+
+}  // namespace
+
+const Campaigns::Rules& Campaigns::GetRules() {
+    if (!mRules.Runs.empty()) return mRules;
+    const Json calendar = mCommunity.Read("Calendar");
+    const Json& from = calendar.at("campaign");
+    mRules.Theme = from.at("theme").get<std::string>();
+    mRules.Needs = from.at("needs").get<std::string>();
+    mRules.Announced = from.at("announcedHours").get<int>() * Calendar::HOUR;
+    mRules.Lasts = from.at("minutes").get<int>() * 60'000;
+    for (const auto& [bridge, runs] : from.at("targets").items()) {
+        int level = 0;
+        if (FromText(std::string_view(bridge), level)) runs.get_to(mRules.Targets[level]);
+    }
+    for (const Json& run : from.at("runs")) {
+        Run& read = mRules.Runs.emplace_back(Run{.Theme = run.at("target").get<std::string>()});
+        for (const Json& prize : run.at("prizes"))
+            read.Brings.emplace_back(prize.at(0).get<std::string>(), prize.at(1).get<int>());
+    }
+    return mRules;
+}
+
+EventDates Campaigns::DatesAt(int64_t now) {
+    EventTime time = mCommunity.Dates().Latest("campaign", now);
+    if (!time.IsOpen(now)) time = mCommunity.Dates().Next("campaign", now);
+    if (time.Begin == 0 || now < time.Begin - GetRules().Announced) return {};
+    return {.Begin = time.Begin, .End = time.End, .Closes = time.Closes};
+}
+
+// Those of the bridge that the player has, so that it is never too easy.
+const std::vector<std::vector<std::string>>& Campaigns::TargetsFor(const BaseChange& base) {
+    const auto& all = GetRules().Targets;
+    const auto above = all.upper_bound(base.BridgeLevel());
+    return above == all.begin() ? above->second : std::prev(above)->second;
+}
+
+// ---- The campaign ----
+
+void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const EventDates& dates) {
+    const Rules& rules = GetRules();
+    const auto set = [&](const std::string& key, const Value& value) { campaign.Values.emplace_back(key, value); };
+    set("schId", dates.Number());
+    set("startTimestamp", static_cast<int>(dates.Begin / 1000));
+    set("campaignTheme", Theme("tlcCampaignTheme", rules.Theme));
+    set("announcementTheme", Theme("tlcAnnouncementTheme", rules.Theme));
+    set("rewardTheme", Theme("tlcRewardTheme", rules.Theme));
+    set("eventNotifType", Value("persistent"));
+    set("featurePrize", LinkTo(rules.Runs.back().Brings.back().first));
+    set("totalRunthroughs", static_cast<int>(rules.Runs.size()));
+    const auto& targets = TargetsFor(base);
+    for (size_t i = 0; i < rules.Runs.size(); ++i) {
+        const std::string run = fmt::format("runthroughs.{}.", i);
+        set(run + "index", static_cast<int>(i));
+        set(run + "theme", Theme("tlcTargetTheme", rules.Runs[i].Theme));
+        set(run + "targetsCount", static_cast<int>(targets[i].size()));
+        for (size_t j = 0; j < targets[i].size(); ++j) {
+            set(fmt::format("{}targets.{}.type", run, j), LinkTo(targets[i][j]));
+            set(fmt::format("{}targets.{}.targetIndex", run, j), static_cast<int>(j));
+        }
+        for (size_t j = 0; j < rules.Runs[i].Brings.size(); ++j) {
+            set(fmt::format("{}prizes.{}.prize", run, j), LinkTo(rules.Runs[i].Brings[j].first));
+            set(fmt::format("{}prizes.{}.quantity", run, j), rules.Runs[i].Brings[j].second);
+        }
+    }
+    for (const char* key : {"seen", "read", "isAnnouncementRead", "isCompleted", "currentRunthrough"}) set(key, 0);
+    set("runthroughIndex", 0);
+}
+
+void Campaigns::TellTargets(BaseChange& base, BaseObject& campaign, int run) {
+    const auto& targets = TargetsFor(base)[static_cast<size_t>(run)];
+    for (size_t i = 0; i < targets.size(); ++i)
+        base.Set(campaign, fmt::format("runthroughs.{}.targets.{}.type", run, i), LinkTo(targets[i]));
+}
+
+// Whoever can't play yet sees why.
+void Campaigns::TellNeeds(BaseChange& base, BaseObject& campaign) {
+    const ItemType* needed = base.Known.Find(GetRules().Needs);
+    const int has = !needed || base.BridgeLevel() >= needed->Level;
+    const int eligibility = has ? PLAYABLE : SHOWN;
+    if (NumberIn(campaign.Values, "eligibility") == eligibility) return;
+    base.Set(campaign, "eligibility", eligibility);
+    base.Set(campaign, "restrictionsData", Value(fmt::format("M:{}:{}:GE:1:{}={}", GetRules().Needs, has, has, has)));
+}
+
+void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
+    const EventDates dates = DatesAt(now);
+    BaseObject* campaign = base.Base.Find(CAMPAIGN);
+    if (campaign && NumberIn(campaign->Values, "schId") != dates.Number()) {
+        for (const std::string_view type : {RUN, CAMPAIGN})
+            if (const BaseObject* over = base.Base.Find(type)) {
+                base.Tell('v', over->Id, "d");
+                base.Remove(over->Id);
+            }
+        campaign = nullptr;
+    }
+    if (!campaign && dates.Begin && now < dates.End && base.BridgeLevel() >= GetRules().Targets.begin()->first - 1) {
+        campaign = &base.Make(CAMPAIGN);
+        Describe(base, *campaign, dates);
+        AppendObject(base.Lines, *campaign);
+        TellNeeds(base, *campaign);
+        AppendEventTimes(base.Lines, *campaign, "TLC", dates);
+    } else if (campaign) TellNeeds(base, *campaign);
+    BaseObject* run = base.Base.Find(RUN);
+    if (IsRunning(run) && now >= DateIn(*run, "endsAt") && !IsFighting(base.Base, *run)) EndRun(base, *run);
+}
+
+void Campaigns::TellTimes(BaseChange& base, int64_t now) {
+    BaseObject* campaign = base.Base.Find(CAMPAIGN);
+    BaseObject* run = base.Base.Find(RUN);
+    const int64_t next = campaign ? DateIn(*campaign, "nextRunAt") : 0;
+    if (next > now) base.Set(*campaign, "nextRunTime", SecondsLeft(next));
+    else if (campaign) SetIfNew(base, *campaign, "nextRunTime", 0);  // it still has yesterday's
+    if (IsRunning(run)) base.Set(*run, "remainingTime", SecondsLeft(DateIn(*run, "endsAt")));
+    if (campaign && run) base.Set(*campaign, "tlcRunthrough", LinkTo(*run));  // clients know it by now
+}
+
+// ---- Its runs ----
+
+const char* Campaigns::Start(Player&, BaseChange& base, BaseObject& campaign, const Words&) {
+    const int64_t now = Clock::UnixMilliseconds();
+    const EventDates dates = DatesAt(now);
+    const BaseObject* last = base.Base.Find(RUN);
+    if (IsRunning(last) || NumberIn(campaign.Values, "isCompleted")) return "over";
+    if (now < dates.Begin || now >= dates.End || now < DateIn(campaign, "nextRunAt")) return "tlcwait";
+    if (NumberIn(campaign.Values, "eligibility") != PLAYABLE) return "need";
+    if (last) {
+        base.Tell('v', last->Id, "d");
+        base.Remove(last->Id);
+    }
+    const int index = NumberIn(campaign.Values, "runthroughIndex");
+    TellTargets(base, campaign, index);
+    BaseObject& run = base.Make(RUN);
+    const int64_t end = now + GetRules().Lasts;
+    run.Values = {{"tlcEvent", LinkTo(campaign)}, {"isRunning", 1}, {"index", index}, {"targetIndex", 0},
+        {"previousTargetIndex", -1}, {"hasWon", 0}, {"hasResult", 0}, {"isLit", 0}, {"endsAt", Value(end)},
+        {"remainingTime", SecondsLeft(end)}, {"battleAddress", Value("")}};
+    AppendObject(base.Lines, run);
+    base.Set(campaign, "tlcRunthrough", LinkTo(run));
+    return nullptr;
+}
+
+// What was won in it stays won; the way begins anew.
+void Campaigns::EndRun(BaseChange& base, BaseObject& run) {
+    base.Set(run, "isRunning", 0);
+    base.Set(run, "remainingTime", 0);
+    if (BaseObject* campaign = base.Base.Find(CAMPAIGN)) base.Set(*campaign, "tlcRunthrough", LinkTo(run));
+}
+
+const char* Campaigns::GiveUp(Player&, BaseChange& base, BaseObject&, const Words&) {
+    BaseObject* run = base.Base.Find(RUN);
+    if (!IsRunning(run)) return "over";
+    return EndRun(base, *run), nullptr;
+}
+
+// "tlcbr,FLEET": against the target at hand.
+const char* Campaigns::Launch(Player& player, BaseChange& base, BaseObject& run, const Words& words) {
+    int id = 0;
+    BaseObject* fleet = words.size() > 1 && FromText(words[1], id) ? base.Base.Find(id) : nullptr;
+    const BaseObject* campaign = base.Base.Find(CAMPAIGN);
+    if (!fleet || !campaign || fleet->Type != "Fleet") return "gone";
+    if (!IsRunning(&run) || Clock::UnixMilliseconds() >= DateIn(run, "endsAt")) return "over";
+    if (IsFighting(base.Base, run)) return "busy";
+    const std::string target = fmt::format(
+        "runthroughs.{}.targets.{}.type", NumberIn(run.Values, "index"), NumberIn(run.Values, "targetIndex"));
+    const std::string_view link = TextIn(campaign->Values, target), enemy = link.substr(link.rfind('.') + 1);
+    const size_t before = base.Base.Fights.size();
+    if (const char* reason = server::Obey(base, fmt::format("c {} fight,{}", id, enemy))) return reason;
+    if (base.Base.Fights.size() == before) return nullptr;  // the fleet can't go, and the client knows why
+    base.Set(*fleet, std::string(OWNER), run.Id);
+    base.Set(run, "currentFleet", LinkTo(*fleet));
+    mCommunity.TellBase(player, std::exchange(base.Lines, {}));
+    mCommunity.GetBattles().Begin(player);
+    const auto fight = std::ranges::find(base.Base.Fights, id, &Fight::Fleet);
+    if (fight == base.Base.Fights.end()) return nullptr;  // it was a short one
+    RunningBattle* battle = mCommunity.GetBattles().Find(ToText(fight->BattleId));
+    if (battle) base.Set(run, "battleAddress", Value(battle->AddressFor(player.Id, PlayerName(player.Base))));
+    return nullptr;
+}
+
+static void TellRewards(BaseChange& base, BaseObject& run, const Amounts& rewards) {
+    std::erase_if(run.Values, [](const auto& value) { return value.first.starts_with("previousRewards."); });
+    base.Tell('v', run.Id, "tlccp");
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        base.Set(run, fmt::format("previousRewards.{}.type", i), LinkTo(rewards[i].first));
+        base.Set(run, fmt::format("previousRewards.{}.quantity", i), rewards[i].second);
+    }
+}
+
+void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseObject* fleet = player.Base.Find(fight.Fleet);
+    const int owner = fleet ? NumberIn(fleet->Values, OWNER) : 0;
+    if (owner == 0) return;
+    base.Set(*fleet, std::string(OWNER), 0);
+    if (BaseObject* run = player.Base.Find(owner); IsRunning(run)) {
+        const int target = NumberIn(run->Values, "targetIndex");
+        base.Set(*run, "battleAddress", Value(""));
+        base.Set(*run, "previousTargetIndex", target);
+        base.Set(*run, "hasWon", outcome == 1);
+        TellRewards(base, *run, outcome == 1 ? RollLoot(base, fight.Enemy, fight.Seed) : Amounts());
+        if (outcome == 1) Reward(player, base, *run);
+        if (IsRunning(run) && Clock::UnixMilliseconds() >= DateIn(*run, "endsAt")) EndRun(base, *run);
+        base.Set(*run, "hasResult", 1);
+        base.Tell('v', run->Id, "tlcdr");
+    }
+    mCommunity.TellBase(player, base.Lines);
+    mCommunity.SaveSoon(player);
+}
+
+// The way is open to the next enemy, or the base is lit.
+void Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
+    BaseObject* campaign = base.Base.Find(CAMPAIGN);
+    if (!campaign) return;
+    const int index = NumberIn(run.Values, "index"), next = NumberIn(run.Values, "targetIndex") + 1;
+    const bool isLit = next >= NumberIn(campaign->Values, fmt::format("runthroughs.{}.targetsCount", index));
+    const auto tell = [&](std::string_view what) {
+        base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', campaign->Id, "tlcrc", what, GetRules().Theme);
+    };
+    if (!isLit) return base.Set(run, "targetIndex", next), tell("target");
+    const int64_t now = Clock::UnixMilliseconds();
+    const bool isLast = index + 1 == static_cast<int>(GetRules().Runs.size());
+    GivePrizes(base, run, index);
+    base.Set(run, "isLit", 1);
+    EndRun(base, run);
+    base.Set(*campaign, fmt::format("runthroughs.{}.isLit", index), 1);
+    if (isLast) base.Set(*campaign, "isCompleted", 1);
+    else {
+        const Calendar& dates = mCommunity.Dates();
+        base.Set(*campaign, "nextRunAt", Value(dates.Date(dates.DayOf(now) + 1, 0)));
+        TellTimes(base, now);
+    }
+    base.Set(*campaign, "currentRunthrough", isLast ? index : index + 1);
+    base.Set(*campaign, "runthroughIndex", isLast ? index : index + 1);
+    base.Tell('v', campaign->Id, "tlcrc");
+    tell("run");
+    mCommunity.Get<Chat>().People().React(player, "campaign.step", "alliance", {0.1f, 0.5f});
+    if (isLast) player.Social.Reached.try_emplace("campaign done", now);
+}
+
+void Campaigns::GivePrizes(BaseChange& base, BaseObject& run, int index) {
+    Amounts rewards;
+    for (const auto& [prize, count] : GetRules().Runs[static_cast<size_t>(index)].Brings) {
+        base.Grant(prize, count);
+        const BaseObject* held = base.Base.Find(prize);
+        base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "tlcp", prize, count, held ? held->Id : 0);
+        rewards.emplace_back(prize, count);
+    }
+    TellRewards(base, run, rewards);
+}
+
+// ---- How a battle went ----
+
+const char* Campaigns::TellResult(Player&, BaseChange& base, BaseObject& run, const Words&) {
+    if (NumberIn(run.Values, "hasResult")) base.Tell('v', run.Id, "tlcdr");
+    return nullptr;
+}
+
+const char* Campaigns::ForgetResult(Player&, BaseChange& base, BaseObject& run, const Words&) {
+    return base.Set(run, "hasResult", 0), nullptr;
+}
+
+// ---- Orders ----
+
+static constexpr char SEEN[] = "seen", READ[] = "read", ANNOUNCED[] = "isAnnouncementRead";
+const Campaigns::Order Campaigns::CAMPAIGN_ORDERS[] = {{"tes", &Campaigns::Start}, {"tec", &Campaigns::GiveUp},
+    {"tlcs", &Campaigns::Mark<SEEN>}, {"re", &Campaigns::Mark<READ>}, {"tlcar", &Campaigns::Mark<ANNOUNCED>}};
+const Campaigns::Order Campaigns::RUN_ORDERS[] = {{"tlcbr", &Campaigns::Launch}, {"tlcpr", &Campaigns::TellResult},
+    {"tirr", &Campaigns::ForgetResult}, {"tic", &Campaigns::ForgetResult}};
+
+const char* Campaigns::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    const bool isCampaign = object.Type == CAMPAIGN;
+    if (!isCampaign && object.Type != RUN) return NOT_MINE;
+    for (const Order& order : isCampaign ? std::span<const Order>(CAMPAIGN_ORDERS) : std::span<const Order>(RUN_ORDERS))
+        if (order.Word == words[0]) return (this->*order.Run)(player, base, object, words);
+    return NOT_MINE;
+}
+
+// "otlc": the player looks at campaigns, and may be able to play one by now.
+void Campaigns::Hear(Player& player, const Words&, std::string_view) {
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) TellNeeds(base, *campaign);
+    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+}
+
+// ---- What happens ----
+
+void Campaigns::Arrive(Player& player) {
+    if (!mCommunity.AreNeighboursAwake()) return;
+    const int64_t now = Clock::UnixMilliseconds();
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    const bool wasThere = player.Base.Find(CAMPAIGN) != nullptr;
+    Update(player, base, now);
+    TellTimes(base, now);
+    const BaseObject* campaign = player.Base.Find(CAMPAIGN);
+    if (campaign && wasThere) AppendEventTimes(base.Lines, *campaign, "TLC", DatesAt(now));
+    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+}
+
+int64_t Campaigns::Follow(int64_t now) {
+    if (!mCommunity.AreNeighboursAwake()) return NEVER;
+    const EventDates dates = DatesAt(now);
+    const int64_t coming = mCommunity.Dates().Next("campaign", now).Begin;
+    int64_t next = NEVER;
+    const auto follow = [&](int64_t date) { next = date > now ? std::min(next, date) : next; };
+    for (const int64_t date : {dates.Begin, dates.End, dates.Closes, coming ? coming - GetRules().Announced : 0})
+        follow(date);
+    for (Player* player : mCommunity.Here()) {
+        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        Update(*player, base, now);
+        const BaseObject* run = player->Base.Find(RUN);
+        if (IsRunning(run)) follow(DateIn(*run, "endsAt"));
+        if (base.Lines.empty()) continue;
+        mCommunity.TellBase(*player, base.Lines);
+        mCommunity.SaveSoon(*player);
+    }
+    return next;
+}
+
+}  // namespace qd::server

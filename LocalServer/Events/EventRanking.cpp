@@ -1,0 +1,63 @@
+#include "LocalServer/Events/EventRanking.h"
+#include "LocalServer/Events/PlacePrizes.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+const EventRanking::Rules* EventRanking::Find(std::string_view event) {
+    if (mRules.empty()) {
+        const Json calendar = mCommunity.Read("Calendar");
+        for (const auto& [name, row] : calendar.at("rankings").items())
+            if (row.is_object())
+                mRules.push_back({.Name = name,
+                    .Event = row.at("event"),
+                    .Points = row.value("points", "points"),
+                    .Best = row.at("best")});
+    }
+    const auto found = std::ranges::find(mRules, event, &Rules::Event);
+    return found == mRules.end() ? nullptr : &*found;
+}
+
+std::vector<EventRanking::Row> EventRanking::Rank(const Rules& rules, const Player& player, int64_t now) const {
+    const EventTime time = mCommunity.TimeOf(rules.Name, player, now);
+    const std::vector<Person>& people = mCommunity.Neighbours().All();
+    const double busiest = std::ranges::max(people, {}, &Person::Fights).Fights;
+    std::vector<Row> rows;
+    for (const Person& person : people) {
+        const double form = ChanceOf(fmt::format("{} {} {}", rules.Name, person.Id, time.Begin)).Range(0.3f, 1.0f);
+        const double share = busiest > 0 ? person.Fights / busiest * form : 0;
+        rows.push_back({person.Id, static_cast<int>(rules.Best * share * Efforts::PartOf(time, now))});
+    }
+    for (const auto& other : mCommunity.GetHall().GetWorld().Players())
+        if (const BaseObject* event = other->Base.Find(rules.Event))
+            rows.push_back({other->Id, NumberIn(event->Values, rules.Points)});
+    std::erase_if(rows, [](const Row& row) { return row.Points == 0; });
+    std::ranges::stable_sort(rows, std::greater(), &Row::Points);
+    return rows;
+}
+
+const char* EventRanking::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
+    constexpr size_t FIRST = 3;  // and then the player, or the next one
+    const Rules* rules = order[0] == "lp" ? Find(object.Type) : nullptr;
+    if (!rules) return NOT_MINE;
+    const std::vector<Row> rows = Rank(*rules, player, Clock::UnixMilliseconds());
+    const auto own = static_cast<size_t>(std::ranges::find(rows, player.Id, &Row::Who) - rows.begin());
+    for (size_t i = 0; i <= FIRST && i < rows.size(); ++i) {
+        const size_t place = i == FIRST && own < rows.size() ? std::max(own, FIRST) : i;
+        const std::string key = fmt::format("ranking.{}.", i);
+        const Value who(ToText(rows[place].Who));
+        if (TextIn(object.Values, key + "playerId") != ToText(rows[place].Who)) {
+            base.Set(object, key + "playerId", who);
+            base.Set(object, key + "name", Value(PlainName(mCommunity.ProfileOf(rows[place].Who, player).Name)));
+        }
+        SetIfNew(base, object, key + "rank", static_cast<int>(place) + 1);
+        SetIfNew(base, object, key + "points", rows[place].Points);
+    }
+    if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));
+    return NOT_MINE;  // whose event it is lists the prizes
+}
+
+}  // namespace qd::server

@@ -1,0 +1,181 @@
+#include "LocalServer/Events/Feud.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view FEUD = "feud";
+constexpr int64_t FEUD_COUNTING = 20'000;  // milliseconds until the ranks are final
+constexpr int NO_POINTS = 2, NO_MORE_FIGHTS = 4;
+
+int PlaceOf(const std::vector<Feud::Share>& board, int who) {
+    const auto own = std::ranges::find(board, who, &Feud::Share::Who);
+    return own == board.end() ? 0 : static_cast<int>(own - board.begin()) + 1;
+}
+
+}  // namespace
+
+const Feud::Rules& Feud::GetRules() const {
+    if (!mRules.Event.empty()) return mRules;
+    const Json calendar = mCommunity.Read("Calendar");
+    const Json& feud = calendar.at("feud");
+    mRules.Event = feud.at("event").get<std::string>();
+    mRules.Bridge = feud.at("bridge").get<int>();
+    mRules.Fleet = feud.at("fleet").get<int>();
+    mRules.Base = feud.at("base").get<int>();
+    mRules.FightsADay = feud.at("fightsADay").get<int>();
+    mRules.CaptainsADay = feud.at("captainsADay").get<double>();
+    mRules.Places.Load(feud.at("boards"));
+    return mRules;
+}
+
+EventDates Feud::DatesAt(int64_t now) const {
+    const EventTime time = mCommunity.Dates().Latest(FEUD, now);
+    if (!time.IsOpen(now)) return {};
+    return {.Begin = time.Begin, .End = time.End, .Closes = time.Closes, .Results = time.End + FEUD_COUNTING};
+}
+
+// ---- Who has how many ----
+
+int Feud::BroughtBy(const Player& player) const { return mCommunity.GetEfforts().BroughtBy(player, FEUD); }
+
+std::vector<Feud::Share> Feud::Captains(int64_t now) const {
+    const EventTime time = mCommunity.Dates().Latest(FEUD, now);
+    const double days = mCommunity.Dates().DaysOf(FEUD) * Efforts::PartOf(time, now);
+    std::vector<Share> board;
+    for (const Person& person : mCommunity.Neighbours().All()) {
+        const double form = ChanceOf(fmt::format("feud {} {}", person.Id, time.Begin)).Range(0.3f, 1.7f);
+        board.push_back({person.Id, static_cast<int>(GetRules().CaptainsADay * days * person.Fights / 2 * form)});
+    }
+    for (const auto& player : mCommunity.GetHall().GetWorld().Players())
+        if (const int brought = BroughtBy(*player)) board.push_back({player->Id, brought});
+    std::ranges::stable_sort(board, std::greater(), &Share::Points);
+    return board;
+}
+
+std::vector<Feud::Share> Feud::Alliances(int64_t now) const {
+    std::map<int, int> sums;
+    for (const Share& share : Captains(now)) {
+        const Player* player = mCommunity.GetHall().GetWorld().Find(share.Who);
+        const int alliance = player ? player->Social.Alliance : mCommunity.AllianceOf(share.Who);
+        if (alliance) sums[alliance] += share.Points;
+    }
+    std::vector<Share> board;
+    for (const auto& [alliance, points] : sums) board.push_back({alliance, points});
+    std::ranges::stable_sort(board, std::greater(), &Share::Points);
+    return board;
+}
+
+// ---- Its object ----
+
+void Feud::Update(Player& player, BaseChange& base, int64_t now) {
+    const Rules& rules = GetRules();
+    const EventDates dates = DatesAt(now);
+    BaseObject* war = base.Base.Find(rules.Event);
+    if (war && NumberIn(war->Values, "schId") != dates.Number()) {
+        const bool wasLast = NumberIn(war->Values, "schId")
+            == EventDates{.Begin = mCommunity.Dates().Latest(FEUD, now).Begin}.Number();
+        if (wasLast) TellResults(player, base, *war, now);
+        rules.Places.GiveAll(base, *war);
+        base.Tell('v', war->Id, "d");
+        base.Remove(war->Id);
+        war = nullptr;
+    }
+    if (!war && dates.Begin && now < dates.End && base.BridgeLevel() >= rules.Bridge) {
+        war = &base.Make(rules.Event);
+        war->Values = {{"schId", dates.Number()}, {"textTheme", Value("CW_TXT_RING")}, {"pvpMode", Value("all")},
+            {"lbEarlyView", 1}, {"eventNotifType", Value("persistent")}, {"points", 0}};
+        rules.Places.Describe(*war);
+        AppendObject(base.Lines, *war);
+        TellPoints(player, base, *war);
+        AppendEventTimes(base.Lines, *war, "FEUD", dates);
+    } else if (war) TellPoints(player, base, *war);
+}
+
+void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war) const {
+    const std::string alliance = ToText(player.Social.Alliance);
+    if (TextIn(war.Values, "alliId") != alliance) base.Set(war, "alliId", Value(alliance));
+    SetIfNew(base, war, "points", BroughtBy(player));
+    SetIfNew(base, war, "hasClaimable", GetRules().Places.HasWaiting(war));
+}
+
+void Feud::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
+    if (now < mCommunity.Dates().Latest(FEUD, now).End + FEUD_COUNTING) return;
+    const bool hasFought = BroughtBy(player) > 0;
+    const PlacePrizes& places = GetRules().Places;
+    places.TellPlace(base, war, "p", PlaceOf(Captains(now), player.Id), hasFought);
+    places.TellPlace(
+        base, war, "a", PlaceOf(Alliances(now), player.Social.Alliance), hasFought && player.Social.Alliance != 0);
+    SetIfNew(base, war, "hasClaimable", places.HasWaiting(war));
+    base.Tell('v', war.Id, "frl");
+}
+
+// ---- Orders ----
+
+const char* Feud::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    const Rules& rules = GetRules();
+    if (object.Type != rules.Event) return NOT_MINE;
+    const int64_t now = Clock::UnixMilliseconds();
+    const std::string_view order = words[0];
+    if (order == "lp" && words.size() == 2) return rules.Places.List(base, object, words[1]);
+    if (order == "usp" || order == "uap") return TellPoints(player, base, object), nullptr;
+    if (order == "ur") return TellResults(player, base, object, now), nullptr;
+    if (order == "re") return base.Set(object, "read", 1), nullptr;
+    if (order != "czw" || words.size() < 2) return NOT_MINE;
+    if (!rules.Places.HasWaiting(object)) return "over";
+    rules.Places.Give(base, object, words[1]);
+    return TellPoints(player, base, object), nullptr;
+}
+
+// ---- What happens ----
+
+void Feud::Note(Player& player, const Deed& deed) {
+    const Rules& rules = GetRules();
+    const int64_t now = Clock::UnixMilliseconds();
+    const EventTime time = mCommunity.Dates().Latest(FEUD, now);
+    BaseObject* war = player.Base.Find(rules.Event);
+    if (!war || !time.IsOn(now) || deed.Is != Deed::Kind::VICTORY) return;
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    const int points = deed.IsBase ? rules.Base : rules.Fleet;
+    if (!deed.Captain) base.Tell('v', war->Id, "iwp", deed.Battle, NO_POINTS);
+    else if (!mCommunity.GetEfforts().BringAlone(player, FEUD, points, "fight", rules.FightsADay))
+        base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
+    else {
+        TellPoints(player, base, *war);
+        base.Tell('v', war->Id, "cwp", deed.Battle, points);
+    }
+    mCommunity.TellBase(player, base.Lines);
+}
+
+void Feud::Arrive(Player& player) {
+    if (!mCommunity.AreNeighboursAwake()) return;
+    const int64_t now = Clock::UnixMilliseconds();
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    const bool wasThere = player.Base.Find(GetRules().Event) != nullptr;
+    Update(player, base, now);
+    const BaseObject* war = player.Base.Find(mRules.Event);
+    if (war && wasThere) AppendEventTimes(base.Lines, *war, "FEUD", DatesAt(now));
+    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+}
+
+int64_t Feud::Follow(int64_t now) {
+    if (!mCommunity.AreNeighboursAwake()) return NEVER;
+    for (Player* player : mCommunity.Here()) {
+        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        Update(*player, base, now);
+        if (base.Lines.empty()) continue;
+        mCommunity.TellBase(*player, base.Lines);
+        mCommunity.SaveSoon(*player);
+    }
+    int64_t next = NEVER;
+    const EventDates dates = DatesAt(now);
+    const int64_t coming = mCommunity.Dates().Next(FEUD, now).Begin;
+    for (const int64_t date : {dates.End, dates.Results, dates.Closes, coming})
+        if (date > now) next = std::min(next, date);
+    return next;
+}
+
+}  // namespace qd::server

@@ -1,0 +1,39 @@
+#pragma once
+#include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Events/PlacePrizes.h"
+#include "LocalServer/Social/Efforts.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// A day on which everybody in the ring fights everybody, for sport. Each victory over a captain counts, so many a day.
+// Captains bring their own by the date; who is where on the boards brings prizes in the end.
+class Feud : public SocialService {
+public:
+    using Share = Efforts::Share;
+    explicit Feud(Community& community) : SocialService(community, {}) {}
+    void Hear(Player&, const Words&, std::string_view) override {}
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void Note(Player& player, const Deed& deed) override;
+    void Arrive(Player& player) override;
+    int64_t Follow(int64_t now) override;
+
+    std::vector<Share> Captains(int64_t now) const;   // and players; the best first
+    std::vector<Share> Alliances(int64_t now) const;  // what their members have brought
+private:
+    struct Rules {
+        std::string Event = {};
+        int Bridge = 1, Fleet = 0, Base = 0, FightsADay = 0;
+        double CaptainsADay = 0;  // points of one who fights twice a day
+        PlacePrizes Places = {};
+    };
+    const Rules& GetRules() const;
+    EventDates DatesAt(int64_t now) const;
+    int BroughtBy(const Player& player) const;
+    void Update(Player& player, BaseChange& base, int64_t now);
+    void TellPoints(const Player& player, BaseChange& base, BaseObject& war) const;
+    void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
+    mutable Rules mRules;
+};
+
+}  // namespace qd::server

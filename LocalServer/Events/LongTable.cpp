@@ -1,0 +1,103 @@
+#include "LocalServer/Events/LongTable.h"
+#include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+
+namespace qd::server {
+
+static constexpr std::string_view TABLE = "table";
+
+// The calendar is read after the services are made.
+const LongTable::Rules& LongTable::GetRules() {
+    if (!mRules.Event.empty()) return mRules;
+    const Json table = mCommunity.Read("Calendar").at("table");
+    mRules = {.Event = table.at("event"), .Bridge = table.at("bridge"), .Least = table.at("least")};
+    for (const Json& prize : table.at("prizes")) mRoad.Prizes.push_back({prize.at(0), prize.at(1), prize.at(2)});
+    return mRules;
+}
+
+// ---- What players bring ----
+
+void LongTable::Note(Player&, const Deed&) { mCommunity.FollowSoon(); }  // `Efforts` has counted it
+
+bool LongTable::HasBroughtEnough(const BaseObject& event) { return NumberIn(event.Values, "own") >= GetRules().Least; }
+
+void LongTable::Count(Player& player, BaseChange& base, BaseObject& event, int64_t now) {
+    const Efforts& efforts = mCommunity.GetEfforts();
+    if (const int side = efforts.SideOf(player, TABLE)) {
+        const int points = efforts.Plates(side, now);
+        if (NumberIn(event.Values, "points") != points) base.Set(event, "points", points);
+    }
+    const int own = mCommunity.GetEfforts().BroughtBy(player, TABLE);
+    if (NumberIn(event.Values, "own") != own) base.Set(event, "own", own);
+    const int waits = HasBroughtEnough(event) && mRoad.HasWaiting(event);
+    if (NumberIn(event.Values, "hasClaimable") != waits) base.Set(event, "hasClaimable", waits);
+}
+
+const char* LongTable::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
+    if (object.Type != GetRules().Event) return NOT_MINE;
+    if (order[0] == "lp") return mRoad.List(base, object);
+    if (order[0] != "cz") return order[0] == "cp" ? "over" : NOT_MINE;
+    if (!HasBroughtEnough(object)) return "tableleast";
+    const char* refused = mRoad.Take(base, object, Words(order.begin() + 1, order.end()));
+    Count(player, base, object, Clock::UnixMilliseconds());
+    return refused;
+}
+
+// ---- When it is on ----
+
+void LongTable::AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const {
+    lines += mRoad.ListLine(event);
+    AppendEventTimes(lines, event, "TABLE", {.Begin = time.Begin, .End = time.End, .Closes = time.Closes});
+}
+
+void LongTable::Begin(Player&, BaseChange& base, const EventTime& time) {
+    BaseObject& event = base.Make(GetRules().Event);
+    mRoad.Describe(event);
+    event.Values.emplace_back("begin", static_cast<int>(time.Begin / 60'000));
+    AppendObject(base.Lines, event);
+    AppendTimes(base.Lines, event, time);
+}
+
+void LongTable::End(Player& player, BaseChange& base) {
+    const BaseObject& event = *player.Base.Find(GetRules().Event);
+    if (HasBroughtEnough(event)) mRoad.GiveMissed(base, event);
+    base.Tell('v', event.Id, "d");
+    base.Remove(event.Id);
+}
+
+void LongTable::Follow(Player& player, int64_t now) {
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    const EventTime time = mCommunity.Dates().Latest(TABLE, now);
+    const BaseObject* event = player.Base.Find(GetRules().Event);
+    const bool isOther = event && NumberIn(event->Values, "begin") != static_cast<int>(time.Begin / 60'000);
+    if (event && (isOther || !time.IsOpen(now))) End(player, base);
+    const bool isAsked = time.IsOn(now) && base.BridgeLevel() >= GetRules().Bridge
+        && mCommunity.GetEfforts().SideOf(player, TABLE) != 0;
+    if (!player.Base.Find(GetRules().Event) && isAsked) Begin(player, base, time);
+    if (BaseObject* running = player.Base.Find(GetRules().Event)) Count(player, base, *running, now);
+    if (base.Lines.empty()) return;
+    mCommunity.TellBase(player, base.Lines);
+    mCommunity.SaveSoon(player);
+}
+
+void LongTable::Arrive(Player& player) {
+    const BaseObject* event = player.Base.Find(GetRules().Event);
+    if (!event) return;
+    std::string lines;
+    AppendTimes(lines, *event, mCommunity.Dates().Latest(TABLE, Clock::UnixMilliseconds()));
+    mCommunity.TellBase(player, lines);
+}
+
+int64_t LongTable::Follow(int64_t now) {
+    constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;  // the others bring something, too
+    for (Player* player : mCommunity.Here()) Follow(*player, now);
+    const EventTime time = mCommunity.Dates().Latest(TABLE, now), next = mCommunity.Dates().Next(TABLE, now);
+    int64_t due = next.Begin > now ? next.Begin : NEVER;
+    for (const int64_t date : {time.End, time.Closes})
+        if (date > now) due = std::min(due, date);
+    return time.IsOn(now) ? std::min(due, now + BETWEEN_COUNTS) : due;
+}
+
+}  // namespace qd::server

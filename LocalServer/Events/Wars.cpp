@@ -1,0 +1,231 @@
+#include "LocalServer/Events/Wars.h"
+#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Events/Boards.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view BOARDS[] = {"p", "a"};
+constexpr int64_t COUNTING = 20'000;  // milliseconds until the ranks are final
+
+}  // namespace
+
+void Wars::Load() {
+    if (!mTiers.empty()) return;
+    const Json calendar = mCommunity.Read("Calendar");
+    const Json& war = calendar.at("war");
+    mEvent = war.at("event").get<std::string>();
+    mBridge = war.at("bridge").get<int>();
+    mDeclared = war.at("declaredHours").get<int>() * Calendar::HOUR;
+    for (const Json& one : war.at("tiers")) {
+        Tier tier{.Opens = one.at("opens").get<int>()};
+        for (const Json& prize : one.at("prizes"))
+            tier.Prizes.push_back({prize.at(0).get<std::string>(), prize.at(1).get<int>(), prize.at(2).get<int>(),
+                prize.at(3).get<int>()});
+        mTiers.push_back(std::move(tier));
+    }
+    mPlaces.Load(war.at("boards"));
+}
+
+EventDates Wars::DatesAt(int64_t now) const {
+    EventTime war = mCommunity.Dates().Latest("war", now);
+    if (!war.IsOpen(now)) war = mCommunity.Dates().Next("war", now);
+    if (war.Begin == 0 || now < war.Begin - mDeclared) return {};
+    return {.Begin = war.Begin, .End = war.End, .Closes = war.Closes, .Results = war.End + COUNTING};
+}
+
+// ---- Its object ----
+
+void Wars::Describe(BaseObject& war, const EventDates& dates) const {
+    war.Values = {{"schId", dates.Number()}, {"textTheme", Value("AW_TXT_TOLL")},
+        {"alliLeaderboardPoints", Value("shards")}, {"lbEarlyView", 1}, {"eventNotifType", Value("persistent")},
+        {"spent", 0}, {"points", 0}};
+    const auto set = [&](const std::string& key, const Value& value) { war.Values.emplace_back(key, value); };
+    for (size_t i = 0; i < mTiers.size(); ++i) {
+        const std::string tier = fmt::format("tiers.{}.", i + 1);
+        set(tier + "name", Value(fmt::format("AW_TIER_LAMP_{}", i + 1)));
+        set(tier + "level", static_cast<int>(i) + 1);
+        set(tier + "cost", mTiers[i].Opens);
+        set(tier + "locked", 1);
+        for (size_t j = 0; j < mTiers[i].Prizes.size(); ++j) {
+            const Prize& prize = mTiers[i].Prizes[j];
+            const std::string key = fmt::format("{}prizes.{}.", tier, j);
+            set(key + "id", Value(ToText(j)));
+            set(key + "type", Value(prize.Type));
+            for (const auto& [name, value] : {std::pair("order", static_cast<int>(j)), {"cost", prize.Cost},
+                     {"maxClaim", prize.Most}, {"numPerClaim", prize.PerClaim}, {"claimed", 0}, {"claimable", 1}})
+                set(key + name, value);
+        }
+    }
+    mPlaces.Describe(war);
+}
+
+void Wars::Update(Player& player, BaseChange& base, int64_t now) {
+    const EventDates dates = DatesAt(now);
+    BaseObject* war = FindWar(player);
+    if (war && NumberIn(war->Values, "schId") != dates.Number()) {
+        TellResults(player, base, *war, now);  // whoever was away gets their prizes, too
+        mPlaces.GiveAll(base, *war);
+        base.Tell('v', war->Id, "d");
+        base.Remove(war->Id);
+        war = nullptr;
+    }
+    const bool isAsked = player.Social.Alliance != 0 && base.BridgeLevel() >= mBridge;
+    if (!war && dates.Begin && isAsked) {
+        war = &base.Make(mEvent);
+        Describe(*war, dates);
+        AppendObject(base.Lines, *war);
+        TellPoints(player, base, *war, now);
+        AppendEventTimes(base.Lines, *war, "WAR", dates);
+    } else if (war) TellPoints(player, base, *war, now);
+}
+
+// What both sides have, and the player. Before it begins, `Efforts` still has that of the last one.
+void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
+    const Efforts& efforts = mCommunity.GetEfforts();
+    const bool hasBegun = now >= DatesAt(now).Begin;
+    const int side = hasBegun ? efforts.FoughtFor(player, "war") : player.Social.Alliance;
+    const auto [ours, theirs] = hasBegun ? efforts.War(side, now) : std::pair(0, 0);
+    const int brought = hasBegun ? efforts.BroughtBy(player, "war") : 0;
+    for (const auto& [key, alliance] : {std::pair("allianceName", side), {"enemyName", efforts.Enemy()}}) {
+        const AllianceRecord* known = mCommunity.Get<Alliances>().Find(alliance);
+        const std::string name = known ? PlainName(known->Name) : "";
+        if (TextIn(war.Values, key) != name) base.Set(war, key, Value(name));
+    }
+    if (TextIn(war.Values, "alliId") != ToText(side)) base.Set(war, "alliId", Value(ToText(side)));
+    SetIfNew(base, war, "allianceShards", ours);
+    SetIfNew(base, war, "enemyShards", theirs);
+    SetIfNew(base, war, "brought", brought);
+    SetIfNew(base, war, "points", brought - NumberIn(war.Values, "spent"));
+    SetIfNew(base, war, "fightsLeft", efforts.FightsLeft(player));
+    for (size_t i = 0; i < mTiers.size(); ++i)
+        SetIfNew(base, war, fmt::format("tiers.{}.locked", i + 1), ours < mTiers[i].Opens);
+    FollowPrizes(base, war);
+}
+
+// Something waits to be taken.
+void Wars::FollowPrizes(BaseChange& base, BaseObject& war) const {
+    bool hasClaimable = mPlaces.HasWaiting(war);
+    const int points = NumberIn(war.Values, "points");
+    for (size_t i = 0; i < mTiers.size(); ++i)
+        for (size_t j = 0; j < mTiers[i].Prizes.size(); ++j) {
+            const std::string tier = fmt::format("tiers.{}.", i + 1);
+            const int claimed = NumberIn(war.Values, fmt::format("{}prizes.{}.claimed", tier, j));
+            const Prize& prize = mTiers[i].Prizes[j];
+            const bool isOpen = NumberIn(war.Values, tier + "locked") == 0;
+            hasClaimable |= isOpen && claimed < prize.Most && prize.Cost <= points;
+        }
+    SetIfNew(base, war, "hasClaimable", hasClaimable);
+}
+
+// Whoever has fought gets what their place brings.
+void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
+    const EventTime last = mCommunity.Dates().Latest("war", now);  // by `DatesAt` the next one may be declared already
+    if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
+    const Efforts& efforts = mCommunity.GetEfforts();
+    const bool hasFought = efforts.BroughtBy(player, "war") > 0;
+    for (const std::string_view board : BOARDS)
+        mPlaces.TellPlace(base, war, board, mCommunity.Get<Boards>().WarPlaceOf(player, board, now), hasFought);
+    FollowPrizes(base, war);
+    base.Tell('v', war.Id, "frl");
+}
+
+// ---- Prizes ----
+
+// "czwm,LEVEL,PRIZE,COUNT"
+const char* Wars::TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const {
+    size_t level = 0, prize = 0;
+    int count = 0;
+    if (!FromText(words[1], level) || !FromText(words[2], prize) || !FromText(words[3], count)) return "unknown";
+    if (level < 1 || level > mTiers.size() || prize >= mTiers[level - 1].Prizes.size() || count < 1) return "unknown";
+    const Prize& wanted = mTiers[level - 1].Prizes[prize];
+    const std::string claimed = fmt::format("tiers.{}.prizes.{}.claimed", level, prize);
+    const int points = NumberIn(war.Values, "points"), before = NumberIn(war.Values, claimed);
+    if (count > wanted.Most - before) return "over";
+    if (NumberIn(war.Values, fmt::format("tiers.{}.locked", level)) || count * wanted.Cost > points) return "need";
+    base.Set(war, "spent", NumberIn(war.Values, "spent") + count * wanted.Cost);
+    base.Set(war, "points", points - count * wanted.Cost);
+    base.Set(war, claimed, before + count);
+    GivePrize(base, wanted.Type, count * wanted.PerClaim);
+    FollowPrizes(base, war);
+    return nullptr;
+}
+
+const char* Wars::Claim(BaseChange& base, BaseObject& war, const Words& words) const {
+    if (!mPlaces.Knows(words[1])) return TakeTierPrize(base, war, words);
+    if (!mPlaces.HasWaiting(war)) return "over";
+    mPlaces.Give(base, war, words[1]);
+    return FollowPrizes(base, war), nullptr;
+}
+
+// ---- Orders ----
+
+const char* Wars::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    if (mEvent.empty() || object.Type != mEvent) return NOT_MINE;
+    const int64_t now = Clock::UnixMilliseconds();
+    const std::string_view order = words[0];
+    if (order == "czwm" && words.size() == 4) return Claim(base, object, words);
+    if (order == "lp") return base.Tell('v', object.Id, "tds"), nullptr;
+    if (order == "lgp" && words.size() == 2) return mPlaces.List(base, object, words[1]);
+    if (order == "usp" || order == "uap" || order == "uas" || order == "uao")
+        return TellPoints(player, base, object, now), nullptr;
+    if (order == "ur") return TellResults(player, base, object, now), nullptr;
+    if (order == "re") return base.Set(object, "read", 1), nullptr;
+    return NOT_MINE;
+}
+
+// ---- What happens ----
+
+void Wars::Arrive(Player& player) {
+    if (!mCommunity.AreNeighboursAwake()) return;
+    Load();
+    const int64_t now = Clock::UnixMilliseconds();
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    const bool wasThere = FindWar(player) != nullptr;
+    Update(player, base, now);
+    const BaseObject* war = FindWar(player);
+    if (war && wasThere) AppendEventTimes(base.Lines, *war, "WAR", DatesAt(now));
+    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+}
+
+// What the fight has brought, or that no more count today.
+void Wars::Note(Player& player, const Deed& deed) {
+    BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
+    const int64_t now = Clock::UnixMilliseconds();
+    const bool isOn = mCommunity.Dates().Latest("war", now).IsOn(now);
+    const Efforts& efforts = mCommunity.GetEfforts();
+    if (!war || !isOn || !deed.Captain || mCommunity.AllianceOf(deed.Captain) != efforts.Enemy()) return;
+    constexpr int NO_MORE_FIGHTS = 4;
+    const int before = NumberIn(war->Values, "brought");
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    TellPoints(player, base, *war, now);
+    const int points = NumberIn(war->Values, "brought") - before;
+    if (points > 0) base.Tell('v', war->Id, "cwp", deed.Battle, points);
+    else base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
+    mCommunity.TellBase(player, base.Lines);
+}
+
+// While it is on, both sides go on bringing something.
+int64_t Wars::Follow(int64_t now) {
+    if (!mCommunity.AreNeighboursAwake() || mEvent.empty()) return NEVER;
+    constexpr int64_t BETWEEN = 30'000;
+    for (Player* player : mCommunity.Here()) {
+        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        Update(*player, base, now);
+        if (!base.Lines.empty()) mCommunity.TellBase(*player, base.Lines);
+    }
+    int64_t next = NEVER;
+    const EventDates dates = DatesAt(now);
+    const int64_t coming = mCommunity.Dates().Next("war", now).Begin;
+    for (const int64_t date : {dates.Begin, dates.End, dates.Closes, coming ? coming - mDeclared : 0})
+        if (date > now) next = std::min(next, date);
+    const bool isOn = dates.Begin && now >= dates.Begin && now < dates.End;
+    return isOn && !mCommunity.Here().empty() ? std::min(next, now + BETWEEN) : next;
+}
+
+}  // namespace qd::server

@@ -1,0 +1,48 @@
+#pragma once
+#include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Events/PlacePrizes.h"
+#include "LocalServer/Social/SocialService.h"
+
+namespace qd::server {
+
+// The war of the player's alliance with the Toll Office, from its declaration until its prizes are put away. What both
+// sides bring is counted by `Efforts`, who brings how much is told by `Boards`; here are the object that shows it in
+// the player's base, and the prizes.
+class Wars : public SocialService {
+public:
+    explicit Wars(Community& community) : SocialService(community, {}) {}
+    void Hear(Player&, const Words&, std::string_view) override {}
+    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void Note(Player& player, const Deed& deed) override;
+    void Arrive(Player& player) override;
+    int64_t Follow(int64_t now) override;
+private:
+    struct Prize {
+        std::string Type = {};
+        int PerClaim = 1, Cost = 0, Most = 1;
+    };
+    struct Tier {
+        int Opens = 0;
+        std::vector<Prize> Prizes = {};
+    };
+
+    void Load();                            // once somebody comes
+    EventDates DatesAt(int64_t now) const;  // of the war that is declared, on, or has its prizes open
+    BaseObject* FindWar(Player& player) const { return player.Base.Find(mEvent); }
+    // Begins and ends the player's, and tells what has changed of it.
+    void Update(Player& player, BaseChange& base, int64_t now);
+    void Describe(BaseObject& war, const EventDates& dates) const;
+    void TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
+    void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
+    void FollowPrizes(BaseChange& base, BaseObject& war) const;
+    const char* TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const;
+    const char* Claim(BaseChange& base, BaseObject& war, const Words& words) const;
+
+    std::string mEvent;
+    int mBridge = 1;
+    int64_t mDeclared = 0;  // so long before it begins
+    std::vector<Tier> mTiers;
+    PlacePrizes mPlaces;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,36 @@
+// What the people of the ring offer to players.
+#include "LocalServer/Events/Boards.h"
+#include "LocalServer/Events/Campaigns.h"
+#include "LocalServer/Events/EventRanking.h"
+#include "LocalServer/Events/Feud.h"
+#include "LocalServer/Events/LongTable.h"
+#include "LocalServer/Events/Siege.h"
+#include "LocalServer/Events/Wars.h"
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Letters/Conversations.h"
+#include "LocalServer/Social/Letters/Friends.h"
+#include "LocalServer/Social/Letters/Letters.h"
+#include "LocalServer/Social/Moving.h"
+#include "LocalServer/Social/Profiles.h"
+#include "LocalServer/Store/Gifts.h"
+#include "LocalServer/Store/Regulars.h"
+#include "LocalServer/Store/ShipSales.h"
+#include "LocalServer/Store/Shop.h"
+
+namespace qd::server {
+
+template <class Service> static std::unique_ptr<SocialService> Make(Community& community) {
+    return std::make_unique<Service>(community);
+}
+
+// Whoever adds a service adds it here.
+static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>, &Make<Shop>,
+    &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>,
+    &Make<Letters>, &Make<EventRanking>, &Make<LongTable>, &Make<Wars>, &Make<Moving>, &Make<Campaigns>, &Make<Siege>,
+    &Make<Feud>};
+
+const std::span<const Community::MakeService> LocalServer::SERVICES = ALL;
+
+}  // namespace qd::server

@@ -1,0 +1,172 @@
+#include "LocalServer/Social/Efforts.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Chat/Chat.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+static std::string KeyOf(std::string_view event, int64_t begin) { return fmt::format("{} {}", event, begin); }
+
+void Efforts::Load(const Json& calendar) {
+    const Json& war = calendar.at("war");
+    const Json& table = calendar.at("table");
+    mPoints = {table.at("fight"), table.at("help"), table.at("fightsADay"), table.at("helpsADay"), war.at("fleet"),
+        war.at("base"), war.at("officer"), war.at("fightsADay")};
+    mPlatesADay = table.at("membersADay");
+    mEnemy = war.at("enemy"), mWarADay = war.at("membersADay");
+    mEnemyBrings = war.at("enemyBrings"), mMood = war.at("mood");
+    war.at("form").get_to(mForm);
+}
+
+int Efforts::SideOf(const Player& player, std::string_view event) const {
+    const int64_t now = Clock::UnixMilliseconds();
+    const EventTime time = mCommunity.Dates().Latest(event, now);
+    const auto side = player.Social.Sides.find(KeyOf(event, time.Begin));
+    const bool isFree = side == player.Social.Sides.end() || side->second == player.Social.Alliance;
+    return time.IsOn(now) && isFree ? player.Social.Alliance : 0;
+}
+
+bool Efforts::IsBound(const Player& player, std::string_view event) const {
+    const EventTime time = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds());
+    return SideOf(player, event) && player.Social.Sides.contains(KeyOf(event, time.Begin));
+}
+
+bool Efforts::IsAtWar(int alliance, int64_t now) const {
+    const std::string key = KeyOf("war", mCommunity.Dates().Latest("war", now).Begin);
+    const auto isSide = [&](const std::unique_ptr<Player>& player) {
+        const auto side = player->Social.Sides.find(key);
+        return (side == player->Social.Sides.end() ? player->Social.Alliance : side->second) == alliance;
+    };
+    return alliance == mEnemy || std::ranges::any_of(mCommunity.GetHall().GetWorld().Players(), isSide);
+}
+
+int& Efforts::CountToday(const std::string& what, Player& player) const {
+    const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
+    if (std::exchange(player.Social.CountedDay, day) != day) player.Social.Counted.clear();
+    return player.Social.Counted[what];
+}
+
+bool Efforts::Bring(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
+    const int side = SideOf(player, event);
+    if (!side || !BringAlone(player, event, points, kind, mostADay)) return false;
+    player.Social.Sides[KeyOf(event, mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin)] = side;
+    return true;
+}
+
+bool Efforts::BringAlone(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
+    int& count = CountToday(fmt::format("{} {}", event, kind), player);
+    if (count >= mostADay) return false;
+    ++count;
+    player.Social.Brought[KeyOf(event, mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin)] += points;
+    mCommunity.SaveSoon(player);
+    return true;
+}
+
+void Efforts::Note(Player& player, const Deed& deed) {
+    if (deed.Is == Deed::Kind::RAID_LOST) return;
+    if (deed.Is == Deed::Kind::HELP) {
+        Bring(player, "table", mPoints.Hand, "help", mPoints.Hands);
+        return;
+    }
+    Bring(player, "table", mPoints.Fight, "fight", mPoints.Fights);
+    AllianceRecord* enemy = mCommunity.Get<Alliances>().Find(mEnemy);
+    const bool isEnemys = enemy && deed.Captain && mCommunity.AllianceOf(deed.Captain) == mEnemy;
+    if (!isEnemys || player.Social.Alliance == mEnemy) return;
+    int points = mPoints.Fleet;
+    if (deed.IsBase) points = enemy->Ranks.contains(deed.Captain) ? mPoints.OfficersBase : mPoints.Base;
+    if (!Bring(player, "war", points, "fight", mPoints.FightsInWar)) return;
+    const Random chance = ChanceOf(fmt::format("deed {} {}", player.Id, Clock::UnixMilliseconds()));
+    if (Random(chance).Unit() < 0.25f)
+        mCommunity.Get<Chat>().People().React(player, "war.deed", "alliance", {0.1f, 0.6f}, {{"n", ToText(points)}});
+}
+
+int Efforts::BroughtBy(const Player& player, std::string_view event) const {
+    const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
+    const auto brought = player.Social.Brought.find(KeyOf(event, begin));
+    return brought == player.Social.Brought.end() ? 0 : brought->second;
+}
+
+int Efforts::FoughtFor(const Player& player, std::string_view event) const {
+    const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
+    const auto side = player.Social.Sides.find(KeyOf(event, begin));
+    return side == player.Social.Sides.end() ? player.Social.Alliance : side->second;
+}
+
+int Efforts::FightsLeft(const Player& player) const {
+    const auto count = player.Social.Counted.find("war fight");
+    const bool isToday = player.Social.CountedDay == mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
+    const int done = isToday && count != player.Social.Counted.end() ? count->second : 0;
+    return std::max(mPoints.FightsInWar - done, 0);
+}
+
+int Efforts::FromPlayers(int alliance, std::string_view event, int64_t begin) const {
+    const std::string key = KeyOf(event, begin);
+    int points = 0;
+    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+        const auto side = player->Social.Sides.find(key);
+        const auto brought = player->Social.Brought.find(key);
+        if (side != player->Social.Sides.end() && side->second == alliance && brought != player->Social.Brought.end())
+            points += brought->second;
+    }
+    return points;
+}
+
+double Efforts::PartOf(const EventTime& time, int64_t now) {
+    if (time.End <= time.Begin) return 0;
+    const double passed = static_cast<double>(std::min(now, time.End) - time.Begin);
+    return std::clamp(passed / static_cast<double>(time.End - time.Begin), 0.0, 1.0);
+}
+
+int Efforts::Plates(int alliance, int64_t now) const {
+    const EventTime time = mCommunity.Dates().Latest("table", now);
+    const float mood = ChanceOf(KeyOf("table", time.Begin)).Range(0.9f, 1.1f);
+    const double members = mPlatesADay * mCommunity.Dates().DaysOf("table") * PartOf(time, now) * mood;
+    return static_cast<int>(members) + FromPlayers(alliance, "table", time.Begin);
+}
+
+// Some days are good, and each side has its mood. The members of any alliance bring the same, however many they are.
+std::vector<Efforts::Share> Efforts::Captains(int alliance, bool isEnemy, const EventTime& war, int64_t now) const {
+    std::vector<std::pair<int, double>> parts;
+    double all = 0;
+    for (const Person& person : mCommunity.Neighbours().All()) {
+        if (mCommunity.AllianceOf(person.Id) != alliance) continue;
+        const double form = ChanceOf(fmt::format("form {} {}", person.Id, war.Begin)).Range(mForm.first, mForm.second);
+        parts.emplace_back(person.Id, person.Fights * form);
+        all += parts.back().second;
+    }
+    const auto most = static_cast<float>(mMood);
+    const double mood = 1 + ChanceOf(fmt::format("mood {} {}", isEnemy, war.Begin)).Range(-most, most);
+    const double brings = mWarADay * mCommunity.Dates().DaysOf("war") * PartOf(war, now) * mood
+        * (isEnemy ? mEnemyBrings : 1);
+    std::vector<Share> shares;
+    for (const auto& [who, part] : parts)
+        shares.push_back({who, all > 0 ? static_cast<int>(std::lround(brings * part / all)) : 0});
+    return shares;
+}
+
+std::vector<Efforts::Share> Efforts::WarShares(int alliance, int64_t now) const {
+    const EventTime war = mCommunity.Dates().Latest("war", now);
+    std::vector<Share> shares = Captains(alliance, alliance == mEnemy, war, now);
+    const std::string key = KeyOf("war", war.Begin);
+    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+        const auto side = player->Social.Sides.find(key);
+        const auto brought = player->Social.Brought.find(key);
+        if (side != player->Social.Sides.end() && side->second == alliance)
+            shares.push_back({player->Id, brought == player->Social.Brought.end() ? 0 : brought->second});
+    }
+    return shares;
+}
+
+std::pair<int, int> Efforts::War(int alliance, int64_t now) const {
+    const auto sum = [&](int side) {
+        int points = 0;
+        for (const Share& share : WarShares(side, now)) points += share.Points;
+        return points;
+    };
+    return {sum(alliance), sum(mEnemy)};
+}
+
+}  // namespace qd::server

@@ -1,0 +1,158 @@
+#include "LocalServer/Store/Gifts.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view OBJECT = "FirstWeekRetention", PARCEL = "parcel";
+// Who gives them, by their pictures; the fifth has none.
+constexpr std::string_view GIVERS[] = {"sybil", "burr", "larus", "algol", "grange", "rhea", "hale"};
+
+enum State { MISSED, COLLECTED, READY, NEXT, LATER };
+
+Amounts ReadGifts(const Json& list) {
+    Amounts gifts;
+    for (const Json& one : list) gifts.emplace_back(one.at(0).get<std::string>(), one.at(1).get<int>());
+    return gifts;
+}
+
+}  // namespace
+
+void Gifts::Load() {
+    if (!mGifts.empty()) return;
+    const Json calendar = mCommunity.Read("Calendar");
+    const Json &week = calendar.at("week"), &back = calendar.at("welcomeBack");
+    mGifts = ReadGifts(week.at("gifts"));
+    mEvery = week.at("everyHours").get<int>() * Calendar::HOUR;
+    mParcel = ReadGifts(back.at("gifts"));
+    mAway = back.at("awayHours").get<int>() * Calendar::HOUR;
+    mAgain = back.at("againDays").get<int>() * Calendar::DAY;
+}
+
+void Gifts::Arrive(Player& player) {
+    if (!mCommunity.AreNeighboursAwake()) return;
+    Load();
+    GiftRecord& record = player.Social.Gifts;
+    const int64_t now = Clock::UnixMilliseconds(), last = player.Social.LastSeen;
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    const bool hasMore = record.Taken < static_cast<int>(mGifts.size());
+    if (last && hasMore) {
+        BaseObject* gifts = player.Base.Find(OBJECT);
+        if (!gifts) {
+            gifts = &base.Make(OBJECT);
+            AppendObject(base.Lines, *gifts);
+        }
+        Tell(player, base, *gifts);
+        if (now >= record.NextAt) base.Tell('v', gifts->Id, "fwr", 0, 0);
+    }
+    if (last && now - last >= mAway && now - record.ParcelAt >= mAgain) record.ParcelAt = now, record.HasParcel = true;
+    if (record.HasParcel) SendParcel(player, base);
+    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+}
+
+bool Gifts::IsAnyWaiting(const Player& player) const {
+    const GiftRecord& record = player.Social.Gifts;
+    return record.HasParcel || (player.Base.Find(OBJECT) && Clock::UnixMilliseconds() >= record.NextAt);
+}
+
+void Gifts::Tell(Player& player, BaseChange& base, BaseObject& gifts) {
+    const GiftRecord& record = player.Social.Gifts;
+    const int64_t wait = record.NextAt - Clock::UnixMilliseconds();
+    const std::string id = ToText(gifts.Id);
+    const auto say = [&](const std::string& key, const Value& value) { AppendValueLine(base.Lines, id, key, value); };
+    for (size_t i = 0; i < mGifts.size(); ++i) {
+        const int day = static_cast<int>(i);
+        const std::string place = fmt::format("reward.{}.", day);
+        int state = LATER;
+        if (day < record.Taken) state = COLLECTED;
+        else if (day == record.Taken) state = wait > 0 ? NEXT : READY;
+        say(place + "state", state);
+        say(place + "delay", static_cast<int>(mEvery / 1000));
+        say(place + "quantity", mGifts[i].second);
+        say(place + "giver", Value(GIVERS[std::min(i, std::size(GIVERS) - 1)]));
+        say(place + "reward", Value(">!/objects." + mGifts[i].first));
+        say(place + "theme", Value(fmt::format(">!/dialog.firstWeekRetentionTheme.FWR_{}", day + 1)));
+    }
+    say("days", static_cast<int>(mGifts.size()));
+    say("focus", record.Taken);
+    if (wait > 0) base.Tell('v', gifts.Id, "fwrt", static_cast<int>(wait / 1000) + 1);
+}
+
+// "r,DAY" or "r,FIRST,LAST": there is never more than one.
+const char* Gifts::Take(Player& player, BaseChange& base, BaseObject& gifts) {
+    GiftRecord& record = player.Social.Gifts;
+    const int64_t now = Clock::UnixMilliseconds();
+    if (now < record.NextAt || record.Taken >= static_cast<int>(mGifts.size())) return "over";
+    const auto& [type, count] = mGifts[static_cast<size_t>(record.Taken)];
+    base.Grant(type, count);
+    ++record.Taken;
+    record.NextAt = now + mEvery;
+    Tell(player, base, gifts);
+    base.Tell('v', gifts.Id, "fwrc");
+    if (record.Taken == static_cast<int>(mGifts.size())) {
+        base.Tell('v', gifts.Id, "fwrd");
+        base.Remove(gifts.Id);
+    }
+    mCommunity.FollowSoon();
+    return nullptr;
+}
+
+const char* Gifts::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    if (object.Type == OBJECT && words[0] == "r") {
+        Load();
+        int day = -1;
+        const bool isNext = words.size() > 1 && FromText(words[1], day) && day == player.Social.Gifts.Taken;
+        return isNext ? Take(player, base, object) : "over";
+    }
+    if (object.Type == "PurchaseManager" && words[0] == "rer") return nullptr;  // it is told once
+    if (object.Type == "PurchaseManager" && words[0] == "cer" && words.size() > 1)
+        return TakeParcel(player, base, object, words[1]);
+    return NOT_MINE;
+}
+
+int64_t Gifts::Follow(int64_t now) {
+    int64_t next = NEVER;
+    for (Player* player : mCommunity.Here()) {
+        BaseObject* gifts = player->Base.Find(OBJECT);
+        const GiftRecord& record = player->Social.Gifts;
+        const bool isTold = record.NextAt <= mFollowed;
+        if (!gifts || isTold || record.Taken >= static_cast<int>(mGifts.size())) continue;
+        if (record.NextAt > now) {
+            next = std::min(next, record.NextAt);
+            continue;
+        }
+        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        Tell(*player, base, *gifts);
+        mCommunity.TellBase(*player, base.Lines);
+    }
+    mFollowed = now;
+    return next;
+}
+
+// ---- For who was away ----
+
+void Gifts::SendParcel(Player& player, BaseChange& base) {
+    const BaseObject* manager = player.Base.Find("PurchaseManager");
+    if (!manager) return;
+    const std::string id = ToText(manager->Id), place = fmt::format("eng.{}.", PARCEL);
+    for (size_t i = 0; i < mParcel.size(); ++i) {
+        const std::string item = fmt::format("{}itms.{}.", place, i);
+        AppendValueLine(base.Lines, id, item + "type", Value(">!/objects." + mParcel[i].first));
+        AppendValueLine(base.Lines, id, item + "quantity", mParcel[i].second);
+    }
+    AppendValueLine(base.Lines, id, place + "contentLen", static_cast<int>(mParcel.size()));
+    base.Tell('v', id, "edt", PARCEL, "ENG_IMG_BACK", "ENG_TXT_BACK");
+    base.Tell('v', id, "edf", PARCEL, 7 * 24 * 3600);
+}
+
+const char* Gifts::TakeParcel(Player& player, BaseChange& base, const BaseObject& manager, std::string_view id) {
+    if (id != PARCEL || !std::exchange(player.Social.Gifts.HasParcel, false)) return "over";
+    Load();
+    for (const auto& [type, count] : mParcel) base.Grant(type, count);
+    return base.Tell('v', manager.Id, "de", PARCEL), nullptr;
+}
+
+}  // namespace qd::server

@@ -1,0 +1,77 @@
+#include "LocalServer/Store/Regulars.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+constexpr std::string_view RANKS = "VIP", NO_RANK = ">/static.defaultVIPRank";
+
+void Regulars::Load() {
+    if (!mRanks.empty()) return;
+    const Json ranks = mCommunity.Read("Regulars");
+    for (const Json& json : ranks.at("ranks")) {
+        Rank rank{.Key = json.at("key"), .Name = json.at("name"), .Visits = json.at("visits")};
+        for (const Json& one : json.at("faster")) rank.Faster.emplace_back(one.at(0), one.at(1));
+        mRanks.push_back(std::move(rank));
+    }
+}
+
+// All ranks stand in each base: others' are shown by them, too.
+void Regulars::Arrive(Player& player) {
+    BaseObject* ranks = player.Base.Find(RANKS);
+    if (!ranks) return;
+    Load();
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    std::string keys;
+    for (size_t i = 0; i < mRanks.size(); ++i) {
+        const Rank& rank = mRanks[i];
+        const std::string place = fmt::format("table.{}.", rank.Key);
+        base.Set(*ranks, place + "name", Value(rank.Name));
+        base.Set(*ranks, place + "rank", static_cast<int>(i) + 1);
+        base.Set(*ranks, place + "points", rank.Visits);
+        base.Set(*ranks, place + "modGroups.modCount", static_cast<int>(rank.Faster.size()));
+        for (size_t each = 0; each < rank.Faster.size(); ++each) {
+            const std::string record = fmt::format("{}modGroups.mods.{}.", place, each);
+            base.Set(*ranks, record + "cat", Value(rank.Faster[each].first));
+            base.Set(*ranks, record + "subCat", Value("NONE"));
+            base.Set(*ranks, record + "currency", Value("time"));
+            base.Set(*ranks, record + "multiplier", rank.Faster[each].second);
+        }
+        (keys += keys.empty() ? "" : ";") += rank.Key;
+    }
+    base.Set(*ranks, "active", Value(keys));
+    WriteRank(player, base, *ranks);
+    mCommunity.TellBase(player, base.Lines);
+}
+
+void Regulars::WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const {
+    const int visits = player.Social.Shop.Visits;
+    const auto next = std::ranges::find_if(mRanks, [&](const Rank& rank) { return rank.Visits > visits; });
+    const std::string current = next == mRanks.begin() ? "" : std::prev(next)->Key;
+    const auto link = [](const std::string& key) {
+        return Value(key.empty() ? std::string(NO_RANK) : ">/instances.base.VIP.table." + key);
+    };
+    base.Set(ranks, "level", Value(current));
+    base.Set(ranks, "points", visits);
+    base.Set(ranks, "current", link(current));
+    base.Set(ranks, "next", link(next == mRanks.end() ? "" : next->Key));
+    if (BaseObject* info = player.Base.Find("PlayerInfo")) base.Set(*info, "vipRank", Value(current));
+}
+
+void Regulars::CountVisit(Player& player, BaseChange& base) {
+    BaseObject* ranks = player.Base.Find(RANKS);
+    if (!ranks) return;
+    Load();
+    const std::string before(TextIn(ranks->Values, "level"));
+    ++player.Social.Shop.Visits;
+    WriteRank(player, base, *ranks);
+    if (TextIn(ranks->Values, "level") != before) base.Tell('v', ranks->Id, "nr");
+}
+
+const char* Regulars::Obey(Player&, BaseChange& base, BaseObject& object, const Words& words) {
+    if (object.Type != RANKS || (words[0] != "gl" && words[0] != "gsl")) return NOT_MINE;
+    return base.Tell('v', object.Id, "egl"), nullptr;
+}
+
+}  // namespace qd::server

@@ -1,0 +1,264 @@
+#include "LocalServer/World/MapPlan.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/Random.h"
+#include <cmath>
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view ON_PLANETS = "planet";
+// In degrees. Things that are placed one such turn after the other never stand side by side.
+constexpr float GOLDEN = 137.5f;
+
+Vector2 ReadPlace(const Json& json) { return {json.at(0), json.at(1)}; }
+
+}  // namespace
+
+// ---- Room ----
+
+Vector2 MapRoom::Between(Vector2 from, Vector2 to) const {
+    Vector2 way = to - from;
+    if (GoesRound && Size.x > 0) way.x = std::remainder(way.x, Size.x);
+    return way;
+}
+
+Vector2 MapRoom::Inside(Vector2 place) const {
+    if (GoesRound && Size.x > 0) place.x -= Size.x * std::floor(place.x / Size.x);
+    return clamp(place, Vector2(0), Size);
+}
+
+Vector2 MapRoom::PlaceOn(const Way& way, int64_t date) const {
+    if (date >= way.End) return way.To;
+    const double part = static_cast<double>(std::max(date - way.Begin, int64_t()))
+        / static_cast<double>(way.End - way.Begin);
+    return Inside(way.From + Between(way.From, way.To) * static_cast<float>(part));
+}
+
+float MapPlace::AngleAt(int64_t date) const {
+    if (Radius <= 0) return 0;
+    return static_cast<float>(std::fmod(Angle + static_cast<double>(date) / 3'600'000 * DEGREES_AN_HOUR, 360));
+}
+
+Vector2 MapPlace::PlaceAt(int64_t date) const {
+    const float angle = glm::radians(AngleAt(date));
+    return At + Vector2(std::cos(angle), std::sin(angle)) * Radius;
+}
+
+// ---- The table ----
+
+bool MapPlan::Load(const std::string& world, std::string& problem) {
+    std::string bytes;
+    Json json;
+    if (!ReadFile(world, bytes, &problem) || !ParseJson(bytes, json, &problem)) return false;
+    try {
+        Read(json);
+        return true;
+    } catch (const std::exception& error) {
+        problem = "The maps in " + world + " can't be used: " + error.what();
+        return false;
+    }
+}
+
+void MapPlan::Read(const Json& world) {
+    const Json &home = world.at("home"), &maps = world.at("maps"), &ring = maps.at("ring");
+    mHome = ReadPlace(home.at("at"));
+    mPlanetSize = ReadPlace(home.at("size"));
+    home.at("look").get_to(mHomeLook);
+    mSectorSize = maps.at("sectorSize");
+    mBelt = ReadPlace(ring.at("belt"));
+    mFields = ring.at("fields");
+    mMarkets = ring.at("markets");
+    ring.at("captains").get_to(mCaptains);
+    for (const Json& one : maps.at("sectors")) {
+        Sector& sector = mSectors.emplace_back(
+            Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"), one.at("color"), one.at("planets"),
+                {}, one.at("rifts"), one.value("open", 0.0), one.value("closed", 0.0), one.value("bridge", 1)});
+        for (const Json& gate : one.at("gates"))
+            sector.Gates.push_back({gate.at("to"), ReadPlace(gate.at("at")), gate.at("name")});
+    }
+    if (mSectors.empty() || mCaptains.empty()) throw std::runtime_error("there are no sectors or no captains");
+    for (const auto& [type, enemy] : world.at("enemies").items()) {
+        if (!enemy.contains("where")) continue;
+        const FleetPack pack{enemy.contains("base") ? FleetPack::Errand::STAY : FleetPack::Errand::PATROL, type,
+            enemy.at("most"), enemy.at("bridge"), enemy.at("minutes")};
+        mPacks.push_back({enemy["where"], pack});
+        if (!enemy.contains("also")) continue;
+        for (const auto& [kind, most] : enemy["also"].items()) {
+            mPacks.push_back({kind, pack});
+            mPacks.back().Fleets.Most = most;
+        }
+    }
+    static constexpr std::string_view ERRANDS[] = {"patrol", "mine", "trade", "hunt"};
+    for (const Json& one : maps.at("neighbours")) {
+        const auto* errand = std::ranges::find(ERRANDS, one.at("does").get_ref<const std::string&>());
+        if (errand == std::end(ERRANDS)) throw std::runtime_error("no fleet does this: " + one.dump());
+        mPacks.push_back({one.at("where"),
+            {static_cast<FleetPack::Errand>(errand - ERRANDS), "", one.at("most"), one.at("bridge")}});
+    }
+    const auto isForBeginners = [](const PackOfKind& pack) {
+        return pack.Fleets.Bridge == 1 && !pack.Fleets.Enemy.empty();
+    };
+    if (std::ranges::none_of(mPacks, isForBeginners)) throw std::runtime_error("a first bridge has no enemies");
+}
+
+const MapPlan::Sector* MapPlan::FindSector(int map) const {
+    const int sector = SectorOf(map);
+    if (IsHomeSector(sector)) return &mSectors.front();
+    const auto found = std::ranges::find(mSectors, sector, &Sector::Map);
+    return found == mSectors.end() ? nullptr : &*found;
+}
+
+bool MapPlan::Exists(int map) const {
+    const Sector* sector = FindSector(map);
+    return map > 0 && sector && (IsSector(map) || !sector->Planets.empty());
+}
+
+// The homes of all players have the same gates, and a gate to one of them leads each fleet to its own.
+int MapPlan::NextSector(int from, int to) const {
+    const int home = mSectors.front().Map, goal = IsHomeSector(to) ? home : to,
+              start = IsHomeSector(from) ? home : from;
+    if (start == goal) return from == to ? 0 : mSectors.front().Gates.front().To;
+    // Search from the goal on: each sector with the next one on the way to the goal.
+    std::vector<std::pair<int, int>> reached{{goal, 0}};
+    for (size_t i = 0; i < reached.size(); ++i) {
+        if (reached[i].first == start) return reached[i].second == goal ? to : reached[i].second;
+        const Sector* sector = FindSector(reached[i].first);
+        for (const Gate& gate : sector ? sector->Gates : std::vector<Gate>())
+            if (std::ranges::find(reached, gate.To, &std::pair<int, int>::first) == reached.end())
+                reached.emplace_back(gate.To, reached[i].first);
+    }
+    return 0;
+}
+
+MapRoom MapPlan::RoomOf(int map) const {
+    return IsSector(map) ? MapRoom{Vector2(mSectorSize), false} : MapRoom{mPlanetSize, true};
+}
+
+std::string MapPlan::LookOf(int planet) const {
+    const Sector* sector = FindSector(planet);
+    const std::string rest = mHomeLook.substr(mHomeLook.find(';'));
+    return sector->Planets[static_cast<size_t>(planet % 100 - 1) % sector->Planets.size()] + rest;
+}
+
+// ---- What is where ----
+
+std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
+    using enum MapPlace::Kind;
+    std::vector<MapPlace> places;
+    if (!IsSector(map)) {
+        AddRing(map, places);
+        return places;
+    }
+    const Sector& sector = *FindSector(map);
+    const Vector2 middle(mSectorSize / 2);
+    places.push_back({STAR, 1, sector.Star, sector.Color, middle});
+    for (int i = 1; i <= std::ssize(sector.Planets); ++i) places.push_back(PlanetOf(map + i));
+    int number = 200;
+    for (const Gate& gate : sector.Gates)
+        places.push_back({GATE, ++number, "WarpGate", gate.Name, gate.At, 0, 0, gate.To});
+    number = 300;
+    for (const std::string& rift : sector.Rifts) {
+        ++number;
+        // within the first orbit, where neither planets nor gates are in their way
+        constexpr float FAR = 0.13f, ASIDE = 60;
+        places.push_back(
+            {RIFT, number, rift, "", middle, mSectorSize * FAR, static_cast<float>(number) * GOLDEN + ASIDE});
+    }
+    return places;
+}
+
+MapPlace MapPlan::PlanetOf(int planet) const {
+    const int number = planet % 100;
+    const std::string look = LookOf(planet);
+    return {MapPlace::Kind::PLANET, 10 + number, look.substr(0, look.find(';')), "", Vector2(mSectorSize / 2),
+        mSectorSize * (0.13f + 0.05f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
+}
+
+// Round a planet: captains at even distances, fields and markets between them. Nobody stands where players have their
+// bases.
+void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
+    using enum MapPlace::Kind;
+    Random random(static_cast<uint64_t>(planet));
+    const MapRoom room = RoomOf(planet);
+    const int captains = static_cast<int>(mCaptains.size()), all = captains + mFields + mMarkets;
+    constexpr float ROOM = 90;  // on both sides of the players' bases, beyond what others have
+    const float step = (mPlanetSize.x - 2 * ROOM) / static_cast<float>(all + 1);
+    std::vector<MapPlace> mixed;
+    for (int i = 0; i < captains; ++i) {
+        const std::string type = std::string("PlayerBase") + "ABC"[i % 3];
+        mixed.push_back({.Is = BASE,
+            .Number = FIRST_CAPTAIN + i,
+            .Type = type,
+            .Name = mCaptains[static_cast<size_t>(i)],
+            .Strength = random.Range(-1, 3)});
+    }
+    for (int i = 0; i < mFields; ++i) mixed.push_back({FIELD, 101 + i, i % 3 ? "OreField" : "RadsField"});
+    for (int i = 0; i < mMarkets; ++i) mixed.push_back({MARKET, 201 + i, "BlackMarket"});
+    for (size_t i = mixed.size(); i > 1; --i)
+        std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
+    float x = mHome.x + ROOM;
+    bool isInner = false;  // by turns, so that neighbours have room
+    for (MapPlace& place : mixed) {
+        constexpr float ROW = 0.22f, ASIDE = 0.15f;  // of the belt; of a step
+        x += step;
+        isInner = !isInner;
+        place.At = room.Inside({x + random.Range(-ASIDE, ASIDE) * step,
+            mBelt.x + (mBelt.y - mBelt.x) * (random.Range(0.f, ROW) + (isInner ? 1 - ROW : 0.f))});
+        places.push_back(std::move(place));
+    }
+}
+
+std::vector<const FleetPack*> MapPlan::PacksOn(int map) const {
+    const std::string_view kind = IsSector(map) ? std::string_view(FindSector(map)->Kind) : ON_PLANETS;
+    std::vector<const FleetPack*> packs;
+    for (const PackOfKind& pack : mPacks)
+        if (pack.Kind == kind) packs.push_back(&pack.Fleets);
+    return packs;
+}
+
+std::vector<MapPlan::EventSector> MapPlan::EventSectors() const {
+    std::vector<EventSector> sectors;
+    for (const Sector& sector : mSectors)
+        if (!IsHomeSector(sector.Map))
+            sectors.push_back({sector.Map, sector.Gates.front().To, sector.Name, sector.Bridge});
+    return sectors;
+}
+
+int MapPlan::BridgeFor(int sector) const {
+    const Sector* plan = FindSector(sector);
+    return plan ? plan->Bridge : 1;
+}
+
+SectorState MapPlan::StateOf(int sector, int64_t date) const {
+    constexpr double HOUR = 3'600'000, ANNOUNCED = 8;  // hours before
+    const Sector* plan = FindSector(sector);
+    if (!plan || plan->ClosedHours <= 0) return {};
+    if (const auto opened = mOpened.find(sector);
+        opened != mOpened.end() && date >= opened->second.Begin && date < opened->second.End)
+        return opened->second;
+    const auto hours = [](double count) { return std::llround(count * HOUR); };
+    const int64_t period = hours(plan->OpenHours + plan->ClosedHours), opens = hours(plan->ClosedHours);
+    const int64_t soon = opens - hours(std::min(ANNOUNCED, plan->ClosedHours));
+    // Each sector opens in its own rhythm.
+    const int64_t start = date - (date + sector * hours(1)) % period, since = date - start;
+    if (since >= opens) return {SectorState::Phase::OPEN, start + opens, start + period};
+    if (since >= soon) return {SectorState::Phase::SOON, start + soon, start + opens};
+    return {SectorState::Phase::GONE, start, start + soon};
+}
+
+std::string_view MapPlan::NameOfCaptain(int id) const {
+    const int index = id - FIRST_CAPTAIN;
+    return index < 0 || index >= std::ssize(mCaptains) ? std::string_view() : mCaptains[static_cast<size_t>(index)];
+}
+
+const std::string& MapPlan::EnemyFor(int bridge, uint32_t choice) const {
+    std::vector<const FleetPack*> fitting;
+    for (const auto& [kind, pack] : mPacks)
+        if (!pack.Enemy.empty() && pack.Bridge <= std::max(bridge, 1)) fitting.push_back(&pack);
+    const int best = std::ranges::max(fitting, {}, &FleetPack::Bridge)->Bridge;
+    std::erase_if(fitting, [&](const FleetPack* pack) { return pack->Bridge < best; });
+    return fitting[choice % fitting.size()]->Enemy;
+}
+
+}  // namespace qd::server

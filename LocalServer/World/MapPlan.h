@@ -1,0 +1,128 @@
+#pragma once
+#include "Platform/Base/JsonForward.h"
+#include "Platform/Math/Vector.h"
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace qd::server {
+
+constexpr int HOME_SECTORS = 6;  // 100 to 600: players live there
+inline bool IsHomeSector(int map) { return map >= 100 && map <= HOME_SECTORS * 100 && map % 100 == 0; }
+
+// A sector's map has a round number; the planets in it have those up to the next one.
+inline bool IsSector(int map) { return map % 100 == 0; }
+inline int SectorOf(int map) { return map / 100 * 100; }
+
+// A flight at an even speed between two dates in milliseconds; before and after it stands.
+struct Way {
+    Vector2 From{}, To{};
+    int64_t Begin = 0, End = 0;
+};
+
+// The room of a map. Places run from 0 to its size; round a planet the shorter way counts.
+struct MapRoom {
+    Vector2 Size{};
+    bool GoesRound = false;
+    Vector2 Between(Vector2 from, Vector2 to) const;
+    Vector2 Inside(Vector2 place) const;
+    Vector2 PlaceOn(const Way& way, int64_t date) const;
+};
+
+// What stands on a map, or goes round its star.
+struct MapPlace {
+    enum class Kind { STAR, PLANET, RIFT, GATE, BASE, FIELD, MARKET };
+    Kind Is;
+    int Number;  // its id is "MAP:NUMBER"; a base has that of its captain
+    std::string Type, Name = {};
+    Vector2 At{};                 // or the middle of its orbit
+    float Radius = 0, Angle = 0;  // of the orbit, in degrees
+    int Leads = 0;                // to that map
+    int Strength = 0;             // of a captain: so much above the player's bridge
+    static constexpr float DEGREES_AN_HOUR = 2;
+    float AngleAt(int64_t date) const;
+    Vector2 PlaceAt(int64_t date) const;
+};
+
+// Fleets of one kind that are about on a map.
+struct FleetPack {
+    enum class Errand { PATROL, MINE, TRADE, HUNT, STAY };
+    Errand Does = Errand::PATROL;
+    // The enemy whose ships the pack has; empty: it belongs to the captains there.
+    std::string Enemy = {};
+    int Most = 0, Bridge = 1;  // so many, for players with such a bridge
+    double Minutes = 5;        // until one that was beaten is followed by another
+};
+
+inline int LevelOfField(int number) { return 1 + number % 5; }  // richer ones fill holds faster
+
+// A sector that isn't always there: for a while one knows when it will open, then it is open, then gone.
+struct SectorState {
+    enum class Phase { GONE, SOON, OPEN };
+    Phase Is = Phase::OPEN;
+    int64_t Begin = 0, End = 0;  // dates; both 0 for one that stays as it is
+};
+
+// The maps of the world, as its file has them: what is where follows from a map's number alone, and is the same each
+// time.
+class MapPlan {
+public:
+    static constexpr int FIRST_CAPTAIN = 2001;  // players have lower ids
+    [[nodiscard]] bool Load(const std::string& world, std::string& problem);
+    bool Exists(int map) const;  // by its number; nobody may live there
+    MapRoom RoomOf(int map) const;
+    int NextSector(int from, int to) const;  // on the way; 0: there is none
+    Vector2 Home() const { return mHome; }   // where players have their bases
+    std::vector<MapPlace> PlacesOn(int map) const;
+    MapPlace PlanetOf(int planet) const;  // as its sector shows it
+    std::vector<const FleetPack*> PacksOn(int map) const;
+    std::string LookOf(int planet) const;  // "PlanetA;8899AA;3;StarA;FFEEAA"
+    struct EventSector {
+        int Map, Parent;
+        std::string Name;
+        int Bridge = 1;  // who has it may go there
+    };
+    std::vector<EventSector> EventSectors() const;  // where nobody lives
+    SectorState StateOf(int sector, int64_t date) const;
+    void Open(int sector, int64_t begin, int64_t end) { mOpened[sector] = {SectorState::Phase::OPEN, begin, end}; }
+    int BridgeFor(int sector) const;
+    bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
+    int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
+    int AnyCaptain(uint32_t choice) const { return FIRST_CAPTAIN + static_cast<int>(choice % mCaptains.size()); }
+    std::string_view NameOfCaptain(int id) const;
+    // The fleets that captains of such a strength have in their service.
+    const std::string& EnemyFor(int bridge, uint32_t choice) const;
+private:
+    struct Gate {
+        int To;
+        Vector2 At;
+        std::string Name;
+    };
+    struct Sector {
+        int Map;
+        std::string Name, Kind, Star, Color;
+        std::vector<std::string> Planets;
+        std::vector<Gate> Gates;
+        std::vector<std::string> Rifts;
+        double OpenHours = 0, ClosedHours = 0;
+        int Bridge = 1;
+    };
+    struct PackOfKind {
+        std::string Kind;
+        FleetPack Fleets;
+    };
+    void Read(const Json& world);
+    const Sector* FindSector(int map) const;
+    void AddRing(int planet, std::vector<MapPlace>& places) const;
+    std::vector<Sector> mSectors;        // the first is like those of all players
+    std::map<int, SectorState> mOpened;  // besides their rhythm
+    std::vector<PackOfKind> mPacks;
+    std::vector<std::string> mCaptains;
+    Vector2 mPlanetSize{}, mBelt{}, mHome{};
+    float mSectorSize = 0;
+    int mFields = 0, mMarkets = 0;
+    std::string mHomeLook;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,203 @@
+#pragma once
+#include "LocalServer/World/Definitions.h"
+#include "LocalServer/World/MapPlan.h"
+#include "LocalServer/World/Records.h"
+#include "Platform/Base/JsonForward.h"
+#include "Platform/Base/Value.h"
+#include <functional>
+#include <future>
+#include <list>
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace qd::server {
+
+// Named values in the order in which clients get them. The kind of a value is its kind on the wire.
+using Properties = std::vector<std::pair<std::string, Value>>;
+
+// What an object is busy with.
+struct Activity {
+    static constexpr std::string_view MINED = "mined", USED_UP = "empty";  // what happens to asteroids
+    static constexpr std::string_view BLITZ = "blitz";                     // told as the seconds that remain
+    std::string Tag;                                                       // "upgrade"; empty: nothing
+    bool IsWork() const { return !Tag.empty() && Tag != MINED && Tag != USED_UP && Tag != BLITZ; }  // somebody's
+    double Seconds = 0;
+    int64_t End = 0;  // the date in milliseconds
+    // a type or an object's id, where the object alone doesn't say it
+    std::string About = {};
+    Amounts Paid = {};  // comes back when it is cancelled
+    HelpRequest Help = {};
+};
+
+struct BaseObject {
+    int Id = 0;
+    std::string Type = {};
+    std::vector<int> At = {};  // its place on the base's grid, or nothing
+    Properties Values = {};
+    std::vector<int> Fitted = {};  // the objects in its slots
+    Activity Work = {};
+    std::vector<std::string> Slots = {};  // their names; a fleet's are numbers
+    int Rotation = 0;
+    int64_t Since = 0;       // the date since when a mine gathers
+    int64_t Stopped = 0;     // and since when it doesn't, for want of power
+    bool IsToPlace = false;  // a new module that waits for its place
+    // The object from which this design, or part of one, was made; it isn't saved.
+    int DraftOf = 0;
+};
+
+// A battle of a fleet with one of the enemies. It is kept until it is over.
+struct Fight {
+    int Fleet = 0;  // 0: the enemy attacks the base
+    std::string Enemy = {};
+    uint32_t Seed = 0;
+    int BattleId = 0;        // 0: it hasn't begun yet
+    std::string Whose = {};  // the captain's name, if his base is attacked,
+    int Captain = 0;         // and his number
+};
+
+// One of the player's fleets that is out. Its way has dates, so it flies on over a new start of the server.
+struct Voyage {
+    int Fleet = 0;
+    int Map = 0;  // 0: it is about to leave the base
+    Way Course = {};
+    int WarpsTo = 0;  // it is on that map at the end of its way, which leads there
+    // what it does, "a,101:10002", and what it has just been told from the base
+    std::string Order = {}, Wish = {};
+    // the fleet that leads it in a battle, and the number of whom they fight
+    int Battle = 0, Against = 0;
+    int64_t SafeUntil = 0;                  // nobody hunts it before
+    bool IsStaying = false;                 // at the end of its order, until the next one
+    std::map<std::string, int> Cargo = {};  // what it has dug
+    bool IsDigging = false;
+};
+
+// Dates of a hunt: victories count from the first to the second, and prizes can be taken until the third.
+struct HuntTime {
+    int64_t Begin = 0, End = 0, Closes = 0;
+};
+
+// How far an event has come that escalates in a sector.
+struct Unrest {
+    int Phase = 0, Victories = 0;  // in this phase
+    int64_t End = 0;               // of any but the first
+};
+
+// What the player has done since midnight, by names of missions' goals. The next day begins it anew, an earlier one
+// never.
+struct Today {
+    static constexpr int64_t LENGTH = 24 * 3'600'000;  // milliseconds
+    int64_t Day = 0;                                   // since 1970
+    std::map<std::string, int, std::less<>> Done = {};
+    int64_t End() const { return (Day + 1) * LENGTH; }  // the date in milliseconds
+};
+
+// A player's base. A new player begins with a copy of the world's.
+struct Base {
+    std::vector<int> HomeAt, HomeSize;  // where it stands on its planet's map, and how large that is
+    std::string HomeLook;
+    int PowerDistance = 0;
+    std::list<BaseObject> Objects;  // changes at one move no other
+    int NextId = 0;                 // clients may still know those that were used
+    int64_t NextRaid = 0;           // the date in milliseconds; 0: there are no guns yet
+    int RaidWave = 0;               // who comes next
+    bool IsRaidSeen = true;         // who is away is raided once
+    HuntTime Hunted;                // the last hunt that the player knows
+    Unrest Stirred;
+    qd::server::Today Today;
+    std::vector<Fight> Fights;
+    std::list<Voyage> Voyages;                              // changes at one move no other
+    std::vector<std::pair<int, std::string>> Reports;       // of the last battles, by the objects that tell of them
+    std::vector<std::pair<std::string, Properties>> Types;  // what the player has of a type, and may build
+
+    BaseObject* Find(std::string_view type);
+    BaseObject* Find(int id);
+    const BaseObject* Find(std::string_view type) const { return const_cast<Base*>(this)->Find(type); }
+    const BaseObject* Find(int id) const { return const_cast<Base*>(this)->Find(id); }
+    Voyage* FindVoyage(int fleet);  // null: it is at home
+    const Voyage* FindVoyage(int fleet) const { return const_cast<Base*>(this)->FindVoyage(fleet); }
+};
+
+struct Player {
+    int Id = 0;
+    int HomePlanet = 0;
+    int64_t InstallTime = 0;  // in seconds
+    // what `World::Seal` made of them; the world holds none in the clear
+    std::vector<std::string> Credentials;
+    // JSON
+    std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})",
+                ClientSettings = "{}";
+    qd::server::Base Base;
+    int InvitedBy = 0;                   // a player's id
+    std::vector<std::string> News = {};  // the last "vp" lines
+    SocialRecord Social = {};
+    bool IsSaved = false;  // nothing has changed since the last time
+    int64_t NextEnd = 0;   // of what is going on in the base; 0: to be looked for
+};
+
+// That remain of quiet hours, which end when the player attacks a captain; above 0 only while they last.
+int RestSeconds(const Player& player);
+
+// Everything that outlives a connection, and the file that keeps it. One thread.
+class World {
+public:
+    static constexpr size_t MAX_PLAYERS = 500;
+
+    // False when the world can't be used. What players have done is read from `progress`, if there is such a file; one
+    // that can't be read is put aside.
+    [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
+    // Copies what has changed, for some two milliseconds at a time: false as long as there is more, or an earlier file
+    // is still being written. Then a thread of its own writes the file, whole and in the place of the old one.
+    [[nodiscard]] bool Save();
+    void FinishSaving();  // waits for the file
+    bool IsWriting() const;
+    std::function<void()> OnWritten;                    // by the thread that writes, as its last work
+    bool IsKept() const { return !mProgress.empty(); }  // in a file, at all
+
+    Player* Find(std::string_view kind, std::string_view credential);
+    Player* Find(int id);
+    Base& Starter() { return mStarter; }                              // what new players begin with
+    Player* Add(std::string_view kind, std::string_view credential);  // null when there is no room
+    // From now on this credential leads to the player, and to nobody else.
+    void Link(Player& player, std::string_view kind, std::string_view credential);
+    const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
+    // Those who have lost on the maps, "101:10002", and until when others see that.
+    std::map<std::string, int64_t> Beaten;
+    bool IsBeaten(const std::string& id) const;
+    CommunityRecord Community;  // is saved with the next player
+    size_t PlayerCount() const { return mPlayers.size(); }
+private:
+    static std::string Seal(std::string_view kind, std::string_view credential);
+    void AddWhatIsNew(Base& base) const;
+    void MoveHome(Player& player) const;  // to one that was saved before the world had it
+    // Called in any thread, by one at a time.
+    void Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten,
+        const CommunityRecord& community);
+    Base mStarter;
+    std::string mProgress;
+    std::map<int, std::string> mTexts;  // how the file says each player; the writing thread's
+    std::map<int, Player> mCopies;      // for the next file, by id
+    std::future<void> mSaving;
+    std::vector<std::unique_ptr<Player>> mPlayers;
+};
+
+// ---- Lines ----
+
+template <class... Field> void AppendLine(std::string& lines, const Field&... fields) {
+    ((AppendText(lines, fields), lines += ','), ...);
+    lines.back() = '\n';
+}
+// The lines that show a base to a client from nothing, `more` before the mark of their end.
+std::string BaseLines(const Player& player, std::string_view more);
+void AppendHomePlace(std::string& lines, const Player& player);   // where the base stands
+void AppendObject(std::string& lines, const BaseObject& object);  // but for what is fitted to it
+void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
+// "a,ID,TAG,COMPLETED,DURATION,PAUSED", and for how long what was paid comes back: "rf,ID,DURATION,COMPLETED".
+std::string ActivityLines(const BaseObject& object);
+void AppendHelp(std::string& lines, const BaseObject& object);  // that it was asked for, and how many have helped
+// As the last words of a line, whose commas are joined again.
+std::string JsonForLine(std::string json);
+// One value, for a client that knows the rest.
+void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);
+
+}  // namespace qd::server
