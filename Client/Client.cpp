@@ -259,11 +259,19 @@ void Client::ShowPicture() {
     if (isLast) Application::Exit();
 }
 
+// Fewer than the game asks for where nobody looks: a laptop's battery lasts longer.
+static int FramesPerSecond(const Window& window) {
+    constexpr int MINIMISED = 10, BESIDE_OTHERS = 30;
+    const int wanted = Application::FramesPerSecond();
+    if (!window.IsVisible()) return std::min(wanted, MINIMISED);
+    return window.HasFocus() ? wanted : std::min(wanted, BESIDE_OTHERS);
+}
+
 // Keeps to the rate that the game asks for. A display that is waited for has its own: what is almost due goes on at
 // once, or a picture would miss its turn now and then.
 void Client::WaitForNextFrame() {
     const double now = Clock::Seconds();
-    mNextFrame += 1.0 / Application::FramesPerSecond();
+    mNextFrame += 1.0 / FramesPerSecond(*mWindow);
     if (mNextFrame - now > 0.001) std::this_thread::sleep_for(std::chrono::duration<double>(mNextFrame - now));
     else mNextFrame = now;
 }

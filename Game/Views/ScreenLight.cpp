@@ -50,10 +50,10 @@ ScreenLight::ScreenLight(Camera& camera, Color32 light, Color32 shade) : mCamera
         darken({-1, -1}, {0, 2}, {0.22f, 0});
         darken({1, -1}, {0, 2}, {-0.22f, 0});
     }
-    const auto added = New<Material>("TexturedColorSprite");
+    const auto added = New<Material>("VertexColor");
     SetMaterialAlphaBlendMode(*added, AlphaBlend::Add);
     mLight = &AddSceneMesh(camera.Object(), LAYER, added, spot);
-    mShade = &AddSceneMesh(camera.Object(), LAYER, New<Material>("TexturedColorSprite"), frame);
+    mShade = &AddSceneMesh(camera.Object(), LAYER, New<Material>("VertexColor"), frame);
     Update();
 }
 

@@ -1,7 +1,9 @@
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Overlay.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Graphics/Window.h"
 #include "Platform/Scene/World.h"
 #include <bit>
 
@@ -50,15 +52,37 @@ private:
     const Vector2 mHalf;
 };
 
+// What the last picture was made of, while there was only one camera.
+struct Drawn {
+    const Camera* Only = nullptr;
+    unsigned Memory = 0;
+    Framebuffer::Format Format = {};
+    bool operator==(const Drawn&) const = default;
+} sDrawn;
+
 }  // namespace
 
-SceneRenderer::SceneRenderer(World& world) { world.During(FramePhase::CAMERAS).Add<&SceneRenderer::DrawFrame>(this); }
+SceneRenderer::SceneRenderer(World& world) {
+    sDrawn = {};
+    world.During(FramePhase::CAMERAS).Add<&SceneRenderer::DrawFrame>(this);
+}
 
 void SceneRenderer::DrawFrame() {
+    if (const Window* window = Window::Current(); window && !window->IsVisible()) return;
     Screen::BeginFrame();
+    const bool isOverlayStill = IsOverlayStill();
     mCameras.clear();
     for (Camera* camera : Camera::sRunning)
         mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
+    // A dialog that covers the game stands still most of the time. Then the last picture holds, and a laptop rests.
+    const Framebuffer* screen = Screen::Memory();
+    const Drawn now = screen && mCameras.size() == 1 && !mCameras[0]->Target()
+        ? Drawn{mCameras[0], screen->Drawn(), screen->GetFormat()}
+        : Drawn();
+    if (std::exchange(sDrawn, now) == now && now.Only && isOverlayStill) {
+        Gather(*mCameras[0]);
+        if (mPlaces.empty()) return;
+    }
     for (Camera* camera : mCameras) {
         if (!camera->IsRunning()) continue;  // what a notice destroys lives until the end of the frame
         try {

@@ -12,6 +12,8 @@
 
 namespace qd {
 
+static bool sIsUncovered = true;
+
 static bool HasVariable(const char* name) {
     const char* value = std::getenv(name);
     return value && *value;
@@ -92,6 +94,7 @@ void Window::PumpEvents() {
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) OnCloseRequested.Raise();
         if (event.type == SDL_WINDOWEVENT) {
+            sIsUncovered = true;  // or something else that may have cost its picture
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED:
                     if (!IsFullScreen()) SDL_GetWindowSize(mWindow, &mPlacement.Width, &mPlacement.Height);
@@ -106,6 +109,7 @@ void Window::PumpEvents() {
                 case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged.Raise(mHasFocus = true); break;
                 case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged.Raise(mHasFocus = false); break;
                 case SDL_WINDOWEVENT_MINIMIZED: mIsVisible = false; break;
+                case SDL_WINDOWEVENT_MAXIMIZED:  // as it was before
                 case SDL_WINDOWEVENT_RESTORED: mIsVisible = true; break;
             }
         }
@@ -115,13 +119,17 @@ void Window::PumpEvents() {
 
 void Window::Present() {
     Framebuffer& screen = *Screen::Memory();
-    screen.Resolve();
+    const bool isShown = screen.IsResolved && GlState::Counts().Calls == 0 && !std::exchange(sIsUncovered, false);
+    if (mIsVisible) screen.Resolve();
     ReportGlErrors("a frame");
     GlState::EndFrame();
     RenderTexture::EndFrame();
     GlyphPages::Shared()->EndFrame();
+    if (!mIsVisible) return;
     // Waits, as a swap does: else the driver falls behind, and keeps all that it has to draw.
     if (mIsHeadless) return glFinish();
+    if (isShown) return;
+    screen.IsResolved = true;  // until somebody draws there again
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
     GlState::BindForDrawing(0);
     glBlitFramebuffer(0, 0, Screen::Width(), Screen::Height(), 0, 0, mWidth, mHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);

@@ -3,6 +3,8 @@
 #include "Platform/Base/Console.h"
 #include "Platform/Sound/VorbisReader.h"
 #include <SDL2/SDL.h>
+#include <bit>
+#include <cstring>
 
 namespace qd {
 
@@ -31,11 +33,63 @@ struct Sides {
     float Left = 0, Right = 0;
 };
 
-// A smooth curve through four samples, read between the second and the third.
-static float Between(float before, float from, float to, float after, float part) {
-    const float a = (after - before + 3 * (from - to)) / 2, b = before - (5 * from + after) / 2 + 2 * to,
-                c = (to - before) / 2;
+// A smooth curve through four samples, read between the second and the third. Of one frame, or of four at once.
+template <class T> static T Between(T before, T from, T to, T after, T part) {
+    const T a = (after - before + 3.0f * (from - to)) / 2.0f, b = before - (5.0f * from + after) / 2.0f + 2.0f * to,
+            c = (to - before) / 2.0f;
     return ((a * part + b) * part + c) * part + from;
+}
+
+using Four = float __attribute__((vector_size(16)));
+
+// As `Add`, for a piece of one channel that is far from both ends: nearly all that is heard. Answers how many frames of
+// it are done.
+static size_t AddInside(const Frames& frames, double position, double step, const Sides& strength, const Sides& change,
+    std::span<float> stereo) {
+    constexpr int64_t AT_ONCE = 8, REACH = 4;
+    const int64_t first = static_cast<int64_t>(position) - 1,
+                  count = static_cast<int64_t>(step * static_cast<double>(stereo.size() / 2)) + REACH;
+    if (frames.Channels != 1 || first < 0 || first + count + AT_ONCE > frames.Count) return 0;
+    float near[static_cast<size_t>(PIECE * MAX_STEP) + REACH + AT_ONCE];
+    for (int64_t i = 0; i < count; i += AT_ONCE)
+        for (int64_t k = i; k < i + AT_ONCE; ++k) near[k] = frames.Samples[first + k];
+
+    // Places in samples times 2^32: whole numbers are quick to count, and their lower half is the part between two.
+    constexpr double ONE = 1ll << 32;
+    using Parts = uint32_t __attribute__((vector_size(16)));
+    using Whole = int32_t __attribute__((vector_size(16)));
+    const auto by = static_cast<int64_t>(step * ONE);
+    auto at = static_cast<int64_t>((position - static_cast<double>(first + 1)) * ONE);
+    Parts parts = Parts{0, 1, 2, 3} * static_cast<uint32_t>(by) + static_cast<uint32_t>(at);
+    const auto next = [&] {
+        Four samples;
+        std::memcpy(&samples, near + (at >> 32), sizeof samples);
+        at += by;
+        return samples;
+    };
+    Four sides{strength.Left + change.Left, strength.Right + change.Right, strength.Left + 2 * change.Left,
+        strength.Right + 2 * change.Right};
+    const Four more = Four{change.Left, change.Right, change.Left, change.Right} * 2.0f;
+    size_t done = 0;
+    for (; done + 4 <= stereo.size() / 2; done += 4) {
+        const Four a = next(), b = next(), c = next(), d = next();
+        const Four ab = __builtin_shufflevector(a, b, 0, 4, 1, 5), cd = __builtin_shufflevector(c, d, 0, 4, 1, 5),
+                   abLate = __builtin_shufflevector(a, b, 2, 6, 3, 7),
+                   cdLate = __builtin_shufflevector(c, d, 2, 6, 3, 7);
+        const Four part = __builtin_convertvector(std::bit_cast<Whole>(parts >> 1), Four)
+            / static_cast<float>(1u << 31);
+        const Four values = Between(__builtin_shufflevector(ab, cd, 0, 1, 4, 5),
+            __builtin_shufflevector(ab, cd, 2, 3, 6, 7), __builtin_shufflevector(abLate, cdLate, 0, 1, 4, 5),
+            __builtin_shufflevector(abLate, cdLate, 2, 3, 6, 7), part);
+        parts += 4 * static_cast<uint32_t>(by);
+        Four heard[2];
+        std::memcpy(heard, &stereo[2 * done], sizeof heard);
+        heard[0] += __builtin_shufflevector(values, values, 0, 0, 1, 1) * sides;
+        heard[1] += __builtin_shufflevector(values, values, 2, 2, 3, 3) * (sides + more);
+        sides += 2.0f * more;
+        std::memcpy(&stereo[2 * done], heard, sizeof heard);
+    }
+    return done;
 }
 
 // Adds them to what is there, from `position` on, while the strength glides to `goal`. False at their end.
@@ -43,7 +97,11 @@ static bool Add(
     const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
     const float count = static_cast<float>(stereo.size() / 2);
     const Sides change{(goal.Left - strength.Left) / count, (goal.Right - strength.Right) / count};
-    for (size_t i = 0; i < stereo.size(); i += 2) {
+    const size_t done = AddInside(frames, position, step, strength, change, stereo);
+    position += static_cast<double>(done) * step;
+    strength.Left += static_cast<float>(done) * change.Left;
+    strength.Right += static_cast<float>(done) * change.Right;
+    for (size_t i = 2 * done; i < stereo.size(); i += 2) {
         if (position >= static_cast<double>(frames.Count)) {
             if (!frames.Loops) return false;
             position = std::fmod(position, static_cast<double>(frames.Count));
@@ -55,8 +113,8 @@ static bool Add(
         for (int channel = 0; channel < frames.Channels; ++channel) {
             const int next = frames.Channels;
             const int16_t* at = frames.Samples + frame * next + channel;
-            values[channel] = isInside ? Between(at[-next], at[0], at[next], at[2 * next], part)
-                                       : Between(frames.At(frame - 1, channel), frames.At(frame, channel),
+            values[channel] = isInside ? Between<float>(at[-next], at[0], at[next], at[2 * next], part)
+                                       : Between<float>(frames.At(frame - 1, channel), frames.At(frame, channel),
                                              frames.At(frame + 1, channel), frames.At(frame + 2, channel), part);
         }
         strength.Left += change.Left;

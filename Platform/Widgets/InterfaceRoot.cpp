@@ -1,6 +1,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Overlay.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Templates/Template.h"
@@ -43,12 +44,28 @@ void InterfaceRoot::OnCreated() {
     FollowScreen();
 }
 
+// Panels that come and go may fade in pictures that don't change.
+static bool UpdatePictures() {
+    constexpr int FADE = 60;  // frames
+    static std::vector<Panel*> shown;
+    static int restless = 0;
+    const int updates = Panel::CountUpdates();
+    std::vector<Panel*> panels;
+    Atlas::BeginFrame();
+    for (InterfaceRoot* root : InterfaceRoot::All())
+        for (Panel* panel : std::vector(root->Panels())) panel->UpdatePicture(*root), panels.push_back(panel);
+    restless = panels == shown ? std::max(restless - 1, 0) : FADE;
+    shown = std::move(panels);
+    return restless == 0 && updates == Panel::CountUpdates();
+}
+
 void InterfaceRoot::OnEnabled() {
     sRunning.push_back(this);
     World::Current().During(FramePhase::INPUT).Add<&InterfaceRoot::FollowScreen>(this);
     World::Current().During(FramePhase::LATE_FRAME).Add<&InterfaceRoot::LayOut>(this);
     World::Current().During(FramePhase::DESTRUCTION).Add<&InterfaceRoot::LayOutNew>(this);
     m_Camera->OnAfterDraw.Add<&InterfaceRoot::Draw>(this);
+    IsOverlayStill.SetFunction<&UpdatePictures>();
 }
 
 void InterfaceRoot::OnDisabled() {
@@ -92,10 +109,7 @@ const std::vector<Panel*>& InterfaceRoot::Panels() {
 }
 
 void InterfaceRoot::Draw() {
-    Atlas::BeginFrame();
-    const std::vector<Panel*> panels = Panels();
-    for (Panel* panel : panels) panel->UpdatePicture(*this);
-    for (Panel* panel : panels) panel->Draw();
+    for (Panel* panel : std::vector(Panels())) panel->Draw();
 }
 
 }  // namespace qd

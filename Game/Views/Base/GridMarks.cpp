@@ -12,7 +12,7 @@ static constexpr Color32 ACCENT(79, 210, 255), BRACKET(221, 247, 255), ROOM(95, 
 GridMarks::GridMarks(const IsoCartXForms& iso, SceneObject& scene)
     : mIso(iso), mRoot(New<SceneObject>("GridMarks", &scene)) {
     for (const auto& [layer, mesh] : {std::pair("buildingsbot-1", mGround), {"buildingstop0", mFront}})
-        AddSceneMesh(*mRoot, layer, New<Material>("TexturedColorSprite"), mesh);
+        AddSceneMesh(*mRoot, layer, New<Material>("VertexColor"), mesh);
 }
 
 void GridMarks::Dispose() {

@@ -1,5 +1,8 @@
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Graphics/Window.h"
+#include "Platform/Scene/World.h"
 #include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 #include <SDL2/SDL.h>
@@ -64,4 +67,32 @@ TEST(Window, TellsWhatTheSystemTells) {
     window->PumpEvents();
     window->Present();
     EXPECT_EQ(listener->Log, "resized no-focus key close ");
+}
+
+TEST(Window, DrawsNothingWhileItIsMinimised) {
+    const Ref<Window> window = OpenTestWindow(20, 20);
+    World world;
+    Camera& camera = New<SceneObject>("camera")->Add<Camera>();
+    const auto renderer = New<SceneRenderer>(world);
+    struct Counter : ZelObject {
+        void Count() { ++Drawn; }
+        int Drawn = 0;
+    };
+    const auto counter = New<Counter>();
+    camera.OnBeforeDraw.Add<&Counter::Count>(counter.Get());
+    const auto after = [&](SDL_WindowEventID what) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = what;
+        SDL_PushEvent(&event);
+        window->PumpEvents();
+        counter->Drawn = 0;
+        world.RunFrame();
+        window->Present();
+        return counter->Drawn;
+    };
+    EXPECT_EQ(after(SDL_WINDOWEVENT_FOCUS_LOST), 1);
+    EXPECT_EQ(after(SDL_WINDOWEVENT_MINIMIZED), 0);
+    EXPECT_EQ(after(SDL_WINDOWEVENT_RESTORED), 1);
+    after(SDL_WINDOWEVENT_FOCUS_GAINED);
 }

@@ -6,6 +6,7 @@
 #include "Tests/Support/CapturedConsole.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <numbers>
 #include <numeric>
 #include <thread>
 
@@ -131,6 +132,27 @@ TEST_F(MixerTest, PlaysForAsLongAsTheClip) {
     mMixer->Stop(next);
     EXPECT_GT(After(0.1)[0], 0.2f);  // gliding down, no click
     EXPECT_EQ(sound[600], 0);
+}
+
+TEST_F(MixerTest, AToneStaysPureAtEachSpeed) {
+    constexpr int RATE = 22050, PITCH = 441;
+    constexpr double TURN = 2 * std::numbers::pi * PITCH, LOUDNESS = 0.25;
+    std::vector<int16_t> samples(RATE);
+    for (int i = 0; i < RATE; ++i)
+        samples[static_cast<size_t>(i)] = static_cast<int16_t>(
+            std::lround(32768 * LOUDNESS * std::sin(TURN * i / RATE)));
+    const Ref<AudioClip> clip = ReadClip(Wav(samples, 1, RATE));
+    for (const float speed : {1.0f, 0.37f, 2.9f}) {
+        const auto voice = mMixer->Play(clip, true, {.Left = 1, .Right = 0.5f, .Speed = speed});
+        const std::vector<float>& sound = After(1.5);
+        for (size_t i = 0; i < sound.size(); i += 2) {
+            const double wanted = LOUDNESS * std::sin(TURN * speed * static_cast<double>(i / 2) / Mixer::RATE);
+            ASSERT_NEAR(sound[i], wanted, 0.001) << i << " at speed " << speed;
+            ASSERT_NEAR(sound[i + 1], wanted / 2, 0.001) << i << " at speed " << speed;
+        }
+        mMixer->Stop(voice);
+        After(0.1);
+    }
 }
 
 TEST_F(MixerTest, MusicIsUnpackedWhilePlaying) {

@@ -189,6 +189,12 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
         EXPECT_EQ(draw(), "1 updates, 3 calls") << change.What;
         EXPECT_EQ(draw(), "0 updates, 3 calls") << change.What;
     }
+
+    for (int frame = 0; frame < 60; ++frame) draw();
+    EXPECT_EQ(draw(), "0 updates, 0 calls");  // the last picture holds
+    icons[1]->SetColor(Color::BLACK);
+    EXPECT_EQ(draw(), "1 updates, 3 calls");
+    EXPECT_EQ(draw(), "0 updates, 0 calls");
 }
 
 TEST(InterfaceRoot, HasRoomForAFullScreenDialog) {
