@@ -42,24 +42,14 @@ void Boards::Note(Player& player, const Deed& deed) {
     }
 }
 
-int Boards::PlaceOf(const Player& player) const {
-    const int64_t now = Clock::UnixMilliseconds();
-    int place = 1;
-    for (const Person& person : mCommunity.Neighbours().All())
-        place += mCommunity.Neighbours().MedalsOf(person, mCommunity.Dates(), now) >= player.Social.Medals;
-    for (const auto& other : mCommunity.GetHall().GetWorld().Players())
-        place += other->Social.Medals > player.Social.Medals;
-    return place;
-}
-
 void Boards::AddMedals(Player& player, int medals) {
     constexpr int TOLD[] = {1, 3, 5, 10, 15, 20, 30};
     const int64_t now = Clock::UnixMilliseconds();
-    const int before = PlaceOf(player);
+    const int before = mCommunity.PlaceOf(player);
     player.Social.Medals = std::max(player.Social.Medals + medals, 0);
     player.Social.MedalsOn[mCommunity.Dates().DayOf(now)] = player.Social.Medals;
     while (player.Social.MedalsOn.size() > 10) player.Social.MedalsOn.erase(player.Social.MedalsOn.begin());
-    const int place = PlaceOf(player);
+    const int place = mCommunity.PlaceOf(player);
     if (place <= 10) player.Social.Reached.try_emplace("top 10", now);
     if (place == 1) player.Social.Reached.try_emplace("first place", now);
     const auto reached = std::ranges::find_if(TOLD, [&](int step) { return place <= step && step < before; });

@@ -13,7 +13,6 @@ public:
     void Hear(Player& player, const Words& words, std::string_view line) override;
     void Note(Player& player, const Deed& deed) override;
     std::string MapLine(const Player& player, int map, std::string_view query);
-    int PlaceOf(const Player& player) const;  // among all captains and players
     // In the war that is on, or was last: of the player on "p", of their alliance on "a".
     int WarPlaceOf(const Player& player, std::string_view board, int64_t now) const;
 private:

@@ -210,6 +210,15 @@ Profile Community::ProfileOf(int id, const Player& viewer) const {
     return profile;
 }
 
+int Community::PlaceOf(const Player& player) const {
+    const int64_t now = Clock::UnixMilliseconds();
+    int place = 1;
+    for (const Person& person : mPeople.All())
+        place += mPeople.MedalsOf(person, mCalendar, now) >= player.Social.Medals;
+    for (const auto& other : mHall.GetWorld().Players()) place += other->Social.Medals > player.Social.Medals;
+    return place;
+}
+
 std::string PlainName(std::string_view name) {
     constexpr std::string_view SIGNS = ",:;|@~";
     std::string plain(name);

@@ -79,6 +79,7 @@ public:
     void SaveSoon(Player& player);
     bool AreNeighboursAwake() const;
     Profile ProfileOf(int id, const Player& viewer) const;  // captains live on the viewer's planet
+    int PlaceOf(const Player& player) const;                // by medals, among all captains and players
     bool IsHere(const Player& player) const { return mHere.contains(player.Id); }
     std::vector<Player*> Here() const;                        // who sees their base
     void Tell(const Player& player, std::string_view line);   // on the social channel

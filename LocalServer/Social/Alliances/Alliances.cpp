@@ -378,12 +378,11 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
                 }
         AppendLine(lines, 'i', INFO, "lastVote", time.Begin / 1000);
         TellMembers(*alliance, lines);
-        for (Player* player : mCommunity.Here())
-            if (player->Social.Alliance == alliance->Id) mCommunity.Get<Chat>().People().React(*player, "vote");
         mCommunity.SaveSoon();
     }
     if (alliance->LastVote && !time.IsOpen(now)) {  // she is back, and nobody is cross
         alliance->LastVote = 0;
+        const std::map<int, int> votes = alliance->Votes;
         TellMembers(
             *alliance, ForgetVotes(*alliance) + fmt::format("i,{},active,1\ni,{},lastVote,0\n", mVote.Leader, INFO));
         if (RankOf(*alliance, mVote.Leader) != LEADER) {
@@ -394,8 +393,10 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
         for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
             if (player->Social.Alliance != alliance->Id) continue;
             player->Social.Reached["vote over"] = now;
+            player->Social.Reached.try_emplace(votes.contains(player->Id) ? "voted" : "missed the vote", now);
+            for (const auto& [name, vote] : {std::pair("vote.stay", 0), {"vote.go", 1}})
+                player->Social.Chat.Events[name] = std::ranges::count(votes, vote, &std::pair<const int, int>::second);
             mCommunity.SaveSoon(*player);
-            if (mCommunity.IsHere(*player)) mCommunity.Get<Chat>().People().React(*player, "vote.end");
         }
     }
     if (time.IsOpen(now)) next = std::min(next, time.Closes);

@@ -44,9 +44,13 @@ ChatBook::Intent ReadIntent(const Json& json, size_t mostWords) {
     json.at("groups").get_to(intent.Groups);
     intent.MostWords = json.value("most", mostWords);
     intent.Begins = json.contains("begins");
+    intent.IsAlways = json.contains("always");
+    intent.Signs = json.value("also", intent.Signs);
     const Json& says = json.at("says");
     if (says.is_string()) intent.Occasion = says;
     else RecordReader::Read(says, intent.Says);
+    const RecordReader read{json};
+    read("self", intent.Self), read("absent", intent.Absent), read("knows", intent.Knows);
     intent.Here = json.value("here", intent.Here);
     intent.Away = json.value("away", intent.Away);
     return intent;
@@ -63,6 +67,10 @@ void ChatBook::Load(const Community& community) {
     RecordReader::Read(talks.at("tales"), Tales);
     RecordReader::Read(talks.at("talks"), Talks);
     RecordReader::Read(answers.at("lost"), Lost);
+    RecordReader::Read(answers.at("events"), Events);
+    const Json people = community.Read("People");
+    for (const Json& move : people.at("moves").at("list"))
+        if (move.contains("voice")) Moved[{move.at("who"), move.at("to")}] = move.at("voice");
     const size_t mostWords = answers.at("most");
     for (const Json& intent : answers.at("intents")) Intents.push_back(ReadIntent(intent, mostWords));
 }
@@ -86,6 +94,8 @@ const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People
             return phrase == ANY_NAME ? about != nullptr : Has(said, phrase, intent.Begins);
         };
         const auto isThere = [&](const std::vector<std::string>& group) { return std::ranges::any_of(group, fits); };
+        const auto stands = [&](const std::string& sign) { return text.find(sign) != text.npos; };
+        if (std::ranges::any_of(intent.Signs, stands)) return &intent;
         if (said.size() <= intent.MostWords && std::ranges::all_of(intent.Groups, isThere)) return &intent;
     }
     return nullptr;

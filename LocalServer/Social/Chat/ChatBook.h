@@ -1,4 +1,5 @@
 #pragma once
+#include "LocalServer/Social/Chat/Facts.h"
 #include "LocalServer/Social/People.h"
 #include <cstdint>
 #include <map>
@@ -35,20 +36,29 @@ struct ChatBook {
     } Rules;
     Voiced Fill;
     std::map<std::string, std::string, std::less<>> Voices;  // who has no lines of their own borrows those of another
+    std::map<std::pair<int, int>, std::string> Moved;        // how somebody speaks once they are in that alliance
     std::map<std::string, Voiced, std::less<>> Lines;        // by occasion
 
     // What people tell each other, "NAME: TEXT" line after line: "planet", "sector", or an alliance's tag.
     struct Talk {
         std::string In, When;
+        std::map<std::string, std::string> Where;  // only while that person is in that alliance
         int IsNight = 0;
         std::vector<std::string> Say;
-        void Fields(auto& use) { use("in", In), use("when", When), use("night", IsNight), use("say", Say); }
+        void Fields(auto& use) {
+            use("in", In), use("when", When), use("where", Where), use("night", IsNight), use("say", Say);
+        }
     };
     struct Tale {
         std::string In, When;
+        std::map<std::string, std::string> Where;
         std::vector<int> Days;  // none of its parts before its day
+        int Again = 0;          // it begins anew so many days after its end
         std::vector<std::vector<std::string>> Parts;
-        void Fields(auto& use) { use("in", In), use("when", When), use("days", Days), use("parts", Parts); }
+        void Fields(auto& use) {
+            use("in", In), use("when", When), use("where", Where), use("days", Days);
+            use("again", Again), use("parts", Parts);
+        }
     };
     std::map<std::string, Tale, std::less<>> Tales;
     std::vector<Talk> Talks;
@@ -56,14 +66,17 @@ struct ChatBook {
     struct Intent {
         std::string Id;
         std::vector<std::vector<std::string>> Groups;  // one phrase of each has to be there
+        std::vector<std::string> Signs;                // or one of these, whatever is round it
         size_t MostWords = 12;
-        bool Begins = false;
-        Voiced Says;
+        bool Begins = false, IsAlways = false;
+        Voiced Says, Self, Absent;            // anybody; who is asked about themselves; for somebody who isn't there
+        Voiced Knows;                         // instead, as far as the facts in it are known
         std::string Occasion;                 // whose lines are said instead; "where": those of `Here` or `Away`
         std::vector<std::string> Here, Away;  // where somebody is
     };
     std::vector<Intent> Intents;
-    Voiced Lost;  // what is said to a letter that nobody understands
+    Voiced Lost;   // what is said to a letter that nobody understands
+    Facts Events;  // what those are called that one may ask about
 
     void Load(const Community& community);
     // Those of the nearest voice that has some; null: it has nothing to say about it.

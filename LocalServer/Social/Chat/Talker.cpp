@@ -1,4 +1,5 @@
 #include "LocalServer/Social/Chat/Talker.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
@@ -33,6 +34,18 @@ std::string Filled(std::string_view line, const Talker::Fill& fill) {
         Replace(text, "[" + Capital(key) + "]", Capital(value));
     }
     return text;
+}
+
+// A third of all lines has its month, so that one hears them a quarter of a year apart. Others come when none is left.
+bool IsInSeason(std::string_view line, const Calendar& dates, int64_t now) {
+    const int month = (dates.DayOf(now) - 1) / dates.DaysInMonth();
+    return static_cast<int>(Talker::KeyOf(line) % 3) == month % 3;
+}
+
+std::string_view GreetingAt(double hour) {
+    if (hour < 5 || hour >= 22) return ".night";
+    if (hour < 11) return ".morning";
+    return hour < 17 ? "" : ".evening";
 }
 
 std::string_view FirstName(const Person& person) {
@@ -86,6 +99,29 @@ std::vector<const Person*> Talker::There(const Player& player, std::string_view 
     return there;
 }
 
+std::string_view Talker::VoiceOf(const Person& person) {
+    const auto moved = Book().Moved.find({person.Id, mCommunity.AllianceOf(person.Id)});
+    return moved == Book().Moved.end() ? std::string_view(person.Voice) : moved->second;
+}
+
+bool Talker::HasHappened(const Player& player, std::string_view what) {
+    constexpr std::string_view TOLD = "told ";
+    if (!what.starts_with(TOLD)) {
+        const auto dateOf = [&](std::string_view name) {
+            const auto reached = player.Social.Reached.find(std::string(name));
+            return reached == player.Social.Reached.end() ? 0 : reached->second;
+        };
+        if (what == "war won") return dateOf(what) > dateOf("war lost");  // of two wars the last one counts
+        if (what == "war lost") return dateOf(what) > dateOf("war won");
+        return dateOf(what) != 0;
+    }
+    const std::string name(what.substr(TOLD.size()));
+    const auto parts = player.Social.Chat.Tales.find(name);
+    const auto tale = Book().Tales.find(name);
+    return parts != player.Social.Chat.Tales.end() && tale != Book().Tales.end()
+        && parts->second >= std::ssize(tale->second.Parts);
+}
+
 // ---- Saying something ----
 
 // Answers with the date at which the next one can begin.
@@ -128,16 +164,27 @@ bool Talker::Speak(Moment& moment, const ChatReaction& about) {
     const auto lines = Book().Lines.find(about.Occasion);
     const bool isPossible = about.Channel != "alliance" || moment.To.Social.Alliance;
     if (lines == Book().Lines.end() || !isPossible || !May(moment.To, moment.Now, 1)) return false;
+    if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {  // good morning, good evening
+        ChatReaction greeting = about;
+        greeting.Occasion += GreetingAt(mCommunity.Dates().HourOf(moment.Now));
+        if (greeting.Occasion != about.Occasion && Speak(moment, greeting)) return true;
+    }
+    const auto named = about.Fill.find("name");
     const std::vector<const Person*> there = There(moment.To, about.Channel, moment.Now);
-    for (const double days : {Book().Rules.SameAgainAfterDays, Book().Rules.IfNothingElseAfterDays}) {
+    const double again = Book().Rules.SameAgainAfterDays;
+    for (const double days : {again, again / 2, Book().Rules.IfNothingElseAfterDays}) {
         std::vector<std::pair<const Person*, std::vector<std::string_view>>> can;
         for (const Person* person : there) {
             std::vector<std::string_view> own;
-            const std::vector<std::string>* all = Book().Of(lines->second, person->Voice);
-            if (!all) continue;
+            const std::vector<std::string>* all = Book().Of(lines->second, VoiceOf(*person));
+            if (!all || (named != about.Fill.end() && named->second == person->Name)) continue;
             for (const std::string& line : *all)
                 if (line.find(FirstName(*person)) == line.npos && IsFresh(moment.To, line, moment.Now, days))
                     own.push_back(line);
+            const auto isOther = [&](std::string_view line) {
+                return !IsInSeason(line, mCommunity.Dates(), moment.Now);
+            };
+            if (!std::ranges::all_of(own, isOther)) std::erase_if(own, isOther);
             if (!own.empty()) can.emplace_back(person, std::move(own));
         }
         if (can.empty()) continue;
@@ -153,16 +200,19 @@ bool Talker::Speak(Moment& moment, const ChatReaction& about) {
 // ---- Talks and tales ----
 
 // Is it the time for it, was it not said lately, and may all who speak look in?
-bool Talker::CanTalk(
-    const Moment& moment, std::string_view in, std::string_view when, const std::vector<std::string>& say, int hours) {
+bool Talker::CanTalk(const Moment& moment, const auto& row, const std::vector<std::string>& say, int hours) {
+    const auto& [in, when] = std::tie(row.In, row.When);
     const int alliance = moment.To.Social.Alliance;
     const bool isForMembers = in != "planet" && in != "sector";
     if (isForMembers && (!alliance || mCommunity.TagOf(alliance) != in)) return false;
-    if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now)) return false;
+    if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && !HasHappened(moment.To, when)) return false;
     if (!IsFresh(moment.To, say[0], moment.Now, Book().Rules.SameAgainAfterDays)) return false;
     if (!May(moment.To, moment.Now, static_cast<int>(say.size()) + Book().Rules.KeptForAnswers)) return false;
     const People& people = mCommunity.Neighbours();
     const Calendar& dates = mCommunity.Dates();
+    for (const auto& [name, tag] : row.Where)
+        if (const Person* person = people.Find(name); mCommunity.TagOf(mCommunity.AllianceOf(person->Id)) != tag)
+            return false;
     return std::ranges::all_of(say, [&](std::string_view line) {
         const Person* person = people.Find(line.substr(0, line.find(": ")));
         if (!person || people.IsAway(*person, dates, moment.Now) || Chat::IsIgnored(moment.To, person->Id))
@@ -185,15 +235,20 @@ bool Talker::TalkAmongThemselves(Moment& moment) {
     for (const auto& tale : Book().Tales) {
         if (count >= MOST_TALES) break;
         const auto& [name, row] = tale;
+        const int64_t end = record.Occasions["tale " + name];
+        if (row.Again && record.Tales[name] >= std::ssize(row.Parts) && moment.Now - end >= Days(row.Again))
+            record.Tales[name] = 0;
         const auto part = static_cast<size_t>(record.Tales[name]);
         const bool isTold = part >= row.Parts.size()
             || std::ranges::find(record.TalesToday, name) != record.TalesToday.end();
         const int earliest = part < row.Days.size() ? row.Days[part] : 0;
         if (isTold || mCommunity.Dates().DayOfMonth(moment.Now) < earliest) continue;
-        if (!CanTalk(moment, row.In, row.When, row.Parts[part], ANY_HOUR)) continue;
+        if (!CanTalk(moment, row, row.Parts[part], ANY_HOUR)) continue;
         tales.push_back(&tale);
         if (part > 0) begun.push_back(tales.back());
     }
+    const auto hasTime = [](const auto* one) { return one->second.Days.empty(); };
+    if (!std::ranges::all_of(tales, hasTime)) std::erase_if(tales, hasTime), begun.clear();  // others have their day
     const std::vector<std::string>* say = nullptr;
     std::string_view in, tale;
     if (!tales.empty() && (count < TALES_FIRST || moment.Chance.Unit() < 0.5f)) {
@@ -201,15 +256,19 @@ bool Talker::TalkAmongThemselves(Moment& moment) {
         const auto& [name, row] = *AnyOf(moment.Chance, goesOn ? begun : tales);
         say = &row.Parts[static_cast<size_t>(record.Tales[name]++)];
         in = row.In, tale = name;
+        record.Occasions["tale " + name] = moment.Now;
         record.TalesToday.push_back(name);
     } else {
         const double hour = mCommunity.Dates().HourOf(moment.Now);
         const bool isNight = hour < 6 || hour >= 22;
         std::vector<const ChatBook::Talk*> talks;
         for (const ChatBook::Talk& talk : Book().Talks)
-            if ((isNight || !talk.IsNight) && CanTalk(moment, talk.In, talk.When, talk.Say, NEAR))
-                talks.push_back(&talk);
+            if ((isNight || !talk.IsNight) && CanTalk(moment, talk, talk.Say, NEAR)) talks.push_back(&talk);
         if (talks.empty()) return false;
+        const auto isOther = [&](const ChatBook::Talk* talk) {
+            return !IsInSeason(talk->Say[0], mCommunity.Dates(), moment.Now);
+        };
+        if (!std::ranges::all_of(talks, isOther)) std::erase_if(talks, isOther);
         const ChatBook::Talk& talk = *AnyOf(moment.Chance, talks);
         say = &talk.Say, in = talk.In;
     }
@@ -254,19 +313,26 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     const ChatBook::Intent* intent = Book().Understand(text, mCommunity.Neighbours(), about);
     if (!intent) return;
     std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
-    const bool isSame = moment.Record.Answered.contains(intent->Id);
-    if (isSame || static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes) return;
     std::vector<const Person*> there = There(player, channel, now);
+    if (there.empty() && intent->IsAlways)  // somebody wakes up for that
+        for (const Person& person : mCommunity.Neighbours().All()) there.push_back(&person);
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
-    const bool isAsked = isNamedThere && intent->Occasion != "where" && intent->Id != "who";
+    const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
+    const bool isMuch = static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes;
+    if ((isSame || isMuch) && !intent->IsAlways) return;
+    const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";  // they speak of who was named
+    if (isNamedThere && isOfOthers && there.size() > 1) std::erase(there, about);
+    const bool isAsked = isNamedThere && !isOfOthers;
     int64_t at = now;
+    std::string first;
     for (int voice = 0; voice < 2 && !there.empty(); ++voice) {
-        if (voice == 1 && moment.Chance.Unit() >= rules.SecondVoice) break;
+        if (voice == 1 && (intent->IsAlways || moment.Chance.Unit() >= rules.SecondVoice)) break;
         const Person& who = voice == 0 && isAsked ? *about : *AnyOf(moment.Chance, there);
         std::erase(there, &who);
-        const std::string line = AnswerOf(moment, *intent, who, about);
-        if (line.empty()) continue;
+        const std::string line = AnswerOf(moment, *intent, who, about, isNamedThere);
+        if (line.empty() || line == first) continue;
+        first = line;
         const auto after = moment.Chance.Range(
             static_cast<float>(rules.Seconds[0]), static_cast<float>(rules.Seconds[1]));
         at += std::llround(after * 1000);
@@ -274,19 +340,43 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     }
     moment.Record.Answered[intent->Id] = now;
     moment.Record.Busy = std::max(moment.Record.Busy, at);
+    if (intent->IsAlways) {  // nobody jokes after that for a while
+        moment.Record.Next = std::max(moment.Record.Next, at + 10 * MINUTE);
+        moment.Record.Reactions.clear();
+    }
     mCommunity.SaveSoon(player);
     mCommunity.FollowSoon();
 }
 
-std::string Talker::AnswerOf(Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about) {
+std::string Talker::AnswerOf(
+    Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
     const People& people = mCommunity.Neighbours();
     const Calendar& dates = mCommunity.Dates();
+    const std::string_view voice = VoiceOf(who);
     const std::vector<std::string>* lines = nullptr;
-    if (intent.Occasion == "where")
+    std::vector<std::string> known;
+    if (!intent.Knows.empty()) {
+        const Facts facts = FactsFor(mCommunity, moment.To, moment.Now, Book().Events);
+        const auto* own = Book().Of(intent.Knows, voice);
+        for (const auto& [whose, all] : intent.Knows)
+            for (const std::string& line : all) {
+                std::string whole = Filled(line, facts);
+                const bool isKnown = whole.find('[') == whole.npos;
+                if (isKnown && (whose == "any" || &all == own)) known.push_back(std::move(whole));
+            }
+    }
+    if (!known.empty()) lines = &known;
+    else if (about == &who && !intent.Self.empty()) lines = Book().Of(intent.Self, voice);
+    else if (about && !isAboutThere && !intent.Absent.empty()) {
+        const bool isAway = !people.IsOnline(*about, dates, moment.Now);
+        for (const std::string& line : *Book().Of(intent.Absent, voice))
+            if (isAway || line.find("[hour]") == line.npos) known.push_back(line);
+        lines = &known;
+    } else if (intent.Occasion == "where")
         lines = about && people.IsOnline(*about, dates, moment.Now) ? &intent.Here : &intent.Away;
     else if (const auto said = Book().Lines.find(intent.Occasion); said != Book().Lines.end())
-        lines = Book().Of(said->second, who.Voice);
-    else lines = Book().Of(intent.Says, who.Voice);
+        lines = Book().Of(said->second, voice);
+    else lines = Book().Of(intent.Says, voice);
     if (!lines || lines->empty()) return {};
     std::vector<std::string_view> fresh;  // not what was said a moment ago, if there is another one
     for (const std::string& line : *lines)
@@ -306,7 +396,7 @@ std::string Talker::AnswerLetter(Player& player, const Person& person, std::stri
     std::string line = intent ? AnswerOf(moment, *intent, person, about) : std::string();
     if (line.empty() && now - moment.Record.LastLost >= DAY) {
         moment.Record.LastLost = now;
-        if (const auto* lines = Book().Of(Book().Lost, person.Voice)) line = AnyOf(moment.Chance, *lines);
+        if (const auto* lines = Book().Of(Book().Lost, VoiceOf(person))) line = AnyOf(moment.Chance, *lines);
     }
     return Filled(line, {{"player", std::string(PlayerName(player.Base))}});
 }
@@ -324,6 +414,7 @@ void Talker::ForgetPlans(ChatRecord& record) {
         if (tale == Book().Tales.end() || part < 1) continue;
         for (const std::string& line : tale->second.Parts[static_cast<size_t>(--part)]) record.Said.erase(KeyOf(line));
         std::erase(record.TalesToday, name);
+        record.Occasions.erase("tale " + name);
     }
     record.Planned.clear();
     record.Reactions.clear();
@@ -334,7 +425,8 @@ void Talker::Arrive(Player& player, int64_t now) {
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
     if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;  // back at once: it goes on
     ForgetPlans(record);
-    std::erase_if(record.Said, [&](const auto& one) { return one.second < now - Days(15); });
+    const int64_t forgotten = now - Days(Book().Rules.SameAgainAfterDays + 1);
+    std::erase_if(record.Said, [&](const auto& one) { return one.second < forgotten; });
     const bool isFirst = player.Social.LastSeen == 0;
     record.Busy = now;  // something that has just happened may be spoken of
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
@@ -357,10 +449,10 @@ void Talker::NoteEvents(Player& player, int64_t now) {
         if (!mCommunity.IsOn(row.Event, player, now)) continue;
         const EventTime time = mCommunity.TimeOf(row.Event, player, now);
         const std::string_view channel = row.Event == "hunt" ? "planet" : "alliance";
-        note(row.Open, time.Begin, channel);
-        if (!row.Last.empty() && time.End - now < 3 * HOUR) note(row.Last, time.Begin, channel);
+        const bool isLast = !row.Last.empty() && time.End - now < 3 * HOUR;
+        note(isLast ? row.Last : row.Open, time.Begin, channel);
     }
-    if (player.Social.Alliance) NoteWar(player, now);
+    if (player.Social.Alliance) NoteWar(player, now), NoteVote(player, now);
     const EventTime coming = mCommunity.Dates().Next("war", now);
     if (player.Social.Alliance && coming.Begin && coming.Begin - now < DAY)
         note("war.declared", coming.Begin, "alliance");
@@ -384,6 +476,31 @@ void Talker::NoteWar(Player& player, int64_t now) {
     if (std::abs(ours - theirs) >= TOLD_FROM)
         React(player, ours > theirs ? "war.ahead" : "war.behind", "alliance", {6, 15}, points);
     React(player, "war.enemy", "planet", {15, 25});
+}
+
+// That there is one, each visit how it stands, and how it ended.
+void Talker::NoteVote(Player& player, int64_t now) {
+    const AllianceRecord* own = mCommunity.Get<Alliances>().Find(player.Social.Alliance);
+    std::map<std::string, int64_t>& told = player.Social.Chat.Events;
+    const auto count = [&](int vote) {
+        return ToText(std::ranges::count(own->Votes, vote, &std::pair<const int, int>::second));
+    };
+    if (own && own->LastVote) {
+        int64_t& last = told["vote"];
+        if (std::exchange(last, own->LastVote) != own->LastVote)
+            React(player, player.Social.Reached.contains("vote over") ? "vote.again" : "vote", "alliance", {0.3f, 2});
+        else if (!own->Votes.contains(player.Id)
+            && std::exchange(told["vote.count"], player.Social.Visits) != player.Social.Visits)
+            React(player, "vote.count", "alliance", {2, 5}, {{"stay", count(0)}, {"go", count(1)}});
+        return;
+    }
+    const auto over = player.Social.Reached.find("vote over");
+    if (over == player.Social.Reached.end() || std::exchange(told["vote.end"], over->second) == over->second) return;
+    if (now - over->second > 2 * DAY) return;
+    React(player, "vote.end", "alliance", {0.1f, 1});
+    const int64_t stay = told["vote.stay"], go = told["vote.go"];
+    React(player, stay >= go ? "vote.waits" : "vote.chose", "alliance", {1, 4},
+        {{"stay", ToText(stay)}, {"go", ToText(go)}});
 }
 
 int64_t Talker::Follow(Player& player, int64_t now) {

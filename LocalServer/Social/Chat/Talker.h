@@ -33,17 +33,20 @@ private:
     bool IsFresh(const Player& player, std::string_view line, int64_t now, double days);
     bool May(const Player& player, int64_t now, int lines);
     std::vector<const Person*> There(const Player& player, std::string_view channel, int64_t now) const;
+    std::string_view VoiceOf(const Person& person);
+    bool HasHappened(const Player& player, std::string_view what);  // "war won", or "told tower"
     int64_t Plan(
         Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill);
     bool Speak(Moment& moment, const ChatReaction& about);
-    bool CanTalk(const Moment& moment, std::string_view in, std::string_view when, const std::vector<std::string>& say,
-        int hours);
+    bool CanTalk(const Moment& moment, const auto& row, const std::vector<std::string>& say, int hours);
     bool TalkAmongThemselves(Moment& moment);
     void Chatter(Moment& moment);
     void NoteEvents(Player& player, int64_t now);
     void NoteWar(Player& player, int64_t now);
+    void NoteVote(Player& player, int64_t now);
     void ForgetPlans(ChatRecord& record);
-    std::string AnswerOf(Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about);
+    std::string AnswerOf(Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about,
+        bool isAboutThere = true);
 
     Community& mCommunity;
     Chat& mChat;

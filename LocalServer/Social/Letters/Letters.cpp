@@ -15,6 +15,7 @@ void Letters::Load() {
     mAnHour = letters.at("rules").at("anHour");
     mFirsts = ReadRecord<std::vector<Row>>(letters.at("firsts"));
     mLetters = ReadRecord<std::vector<Row>>(letters.at("letters"));
+    for (const Json& row : letters.at("members")) mLetters.push_back(ReadRecord<Row>(row));
 }
 
 // ---- What has happened to a player ----
@@ -104,13 +105,16 @@ void Letters::FollowFirsts(Player& player, int64_t now) {
 // Those of a day come in the first month in which the player is there at that time.
 int64_t Letters::DateOf(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.Dates();
+    if (!row.In.empty() && row.In != mCommunity.TagOf(player.Social.Alliance)) return 0;
+    if (player.Social.Reached.contains(row.Unless)) return 0;
     if (row.When.empty()) {
         int day = row.Day;
         while (dates.Date(day + 1, 0) <= player.Social.Since) day += dates.DaysInMonth();
         return dates.Date(day, row.Hour);
     }
     const auto reached = player.Social.Reached.find(row.When);
-    return reached == player.Social.Reached.end() ? 0 : reached->second + std::llround(row.After * Calendar::HOUR);
+    if (reached == player.Social.Reached.end() || (row.Day && reached->second < dates.Date(row.Day, 0))) return 0;
+    return reached->second + std::llround(row.After * Calendar::HOUR);
 }
 
 void Letters::FollowLetters(Player& player, int64_t now) {
@@ -122,6 +126,7 @@ void Letters::FollowLetters(Player& player, int64_t now) {
         const int64_t date = DateOf(player, row);
         const Person* from = mCommunity.Neighbours().Find(row.From);
         if (date == 0 || date > now || !from || Chat::IsIgnored(player, from->Id)) continue;
+        if (mCommunity.Neighbours().IsAway(*from, mCommunity.Dates(), now)) continue;
         const uint32_t key = Talker::KeyOf(row.Text);
         const auto sent = player.Social.Letters.find(key);
         const bool isAgain = sent != player.Social.Letters.end() && row.Again > 0 && date > sent->second
@@ -129,6 +134,7 @@ void Letters::FollowLetters(Player& player, int64_t now) {
         if (sent != player.Social.Letters.end() && !isAgain) continue;
         player.Social.Letters[key] = now;
         player.Social.LastLetters.push_back(now);
+        if (!row.Reaches.empty()) player.Social.Reached.try_emplace(row.Reaches, now);
         mCommunity.Get<Conversations>().Send(from->Id, player.Id, row.Text);
         return mCommunity.SaveSoon(player);
     }

@@ -18,12 +18,15 @@ public:
     void Note(Player& player, const Deed& deed) override;
 private:
     struct Row {  // a letter, or one of the first things
-        std::string When, What, From, Text, In;
+        std::string When, What, From, Text;
+        std::string In;               // the channel; of a letter the alliance whose members get it
+        std::string Unless, Reaches;  // not once that has happened; what has happened with it
         int Day = 0;
         double Hour = 0, After = 0, Again = 0;
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
             use("day", Day), use("hour", Hour), use("after", After), use("again", Again);
+            use("unless", Unless), use("reaches", Reaches);
         }
     };
     void Load();

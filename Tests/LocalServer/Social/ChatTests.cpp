@@ -61,6 +61,38 @@ TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
         }
 }
 
+// Whoever is named answers; of who isn't there somebody else knows; what the server knows is in the answer.
+TEST_F(ChatTests, TheRightOneAnswers) {
+    constexpr int64_t DAY = server::Calendar::DAY;
+    mClock.SetDate(1'700'000'000'000 / DAY * DAY);
+    Start(true);
+    const Json asked = People().Read("Answers").at("asked");
+    server::Player& ada = Come("Ada");
+    Network::Run([&] { People().SetDay(1, 18); });
+    ada.Social.Alliance = 11;
+    for (const Json& question : asked) {
+        const std::string text = question.at("say");
+        mClock.Advance(60);
+        Network::Run([&] {
+            People().SetDay(1, question.at("hour"));
+            ada.Social.Chat.Planned.clear(), ada.Social.Chat.Reactions.clear(), ada.Social.Chat.Heard.clear();
+            ada.Social.Chat.Answered.clear();
+            ada.Social.Chat.Next = Clock::UnixMilliseconds() + DAY;
+        });
+        Say(ada, (question.at("in") == "planet" ? "chat base map_101 " : "chat base aln_11 ") + text);
+        ASSERT_FALSE(ada.Social.Chat.Planned.empty()) << text;
+        const server::PlannedLine& answer = ada.Social.Chat.Planned.front();
+        const std::string who = People().Neighbours().Find(answer.Who)->Name;
+        const auto isOneOf = [&](const char* list) {
+            return question.contains(list) && std::ranges::count(question.at(list), Json(who)) > 0;
+        };
+        EXPECT_TRUE(!question.contains("by") || isOneOf("by")) << text << " " << who << ": " << answer.Text;
+        EXPECT_FALSE(isOneOf("not")) << text << " " << who << ": " << answer.Text;
+        EXPECT_NE(answer.Text.find(question.value("with", "")), std::string::npos) << text << " " << answer.Text;
+        EXPECT_EQ(answer.Text.find('['), std::string::npos) << answer.Text;
+    }
+}
+
 TEST_F(ChatTests, NeighboursTalkAndAnswerWhileThePlayerIsThere) {
     mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
     Start(true);

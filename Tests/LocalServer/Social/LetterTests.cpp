@@ -1,4 +1,5 @@
 #include "Platform/Base/Base64.h"
+#include "Platform/Base/Json.h"
 #include "Tests/LocalServer/Social/SocialTest.h"
 
 namespace qd {
@@ -73,6 +74,41 @@ TEST_F(LetterTests, CaptainsWriteWhatFits) {
     for (int i = 0; i < 100; ++i) Pass(20);
     EXPECT_EQ(People().Record().Conversations.size(), 1u);  // it isn't sent twice
     EXPECT_EQ(Come("Ada").Social.Letters.size(), letters);
+}
+
+// Nobody reads of another alliance's table, and who is missing doesn't write.
+TEST_F(LetterTests, KnowWhereThePlayerIs) {
+    constexpr int64_t DAY = server::Calendar::DAY;
+    for (const auto& [alliance, tag] : {std::pair(14, "VRM"), {11, "LAMP"}}) {
+        if (mServer) mServer->Close();
+        mServer = nullptr;
+        std::filesystem::remove_all(mFolder);
+        mClock.SetDate(1'700'000'000'000 / DAY * DAY + 20 * server::Calendar::HOUR);
+        Start(true);
+        Network::Run([&] { People().SetDay(1, 20); });
+        ASSERT_FALSE(Come("Ada").Social.Alliance);
+        Come("Ada").Social.Alliance = alliance;
+        const Json letters = People().Read("Letters");
+        std::map<std::string, std::string> isFor;
+        for (const char* list : {"letters", "members"})
+            for (const Json& letter : letters.at(list)) isFor[letter.at("text")] = letter.value("in", "");
+        for (int day = 1; day < 30; ++day) {
+            server::Player& ada = Come("Ada");
+            for (int minute = 0; minute < 90; ++minute) Pass(60);
+            Go(ada), Go(ada), Go(ada);
+            Pass(22.5 * 3600);
+        }
+        int own = 0;
+        for (const server::Conversation& conversation : People().Record().Conversations)
+            for (const server::Letter& letter : conversation.Letters) {
+                const std::string& in = isFor.at(letter.Text);
+                EXPECT_TRUE(in.empty() || in == tag) << letter.Text;
+                own += in == tag;
+                const server::Person* from = People().Neighbours().Find(letter.From);
+                EXPECT_FALSE(People().Neighbours().IsAway(*from, People().Dates(), letter.Date)) << letter.Text;
+            }
+        EXPECT_GE(own, 3) << tag;
+    }
 }
 
 }  // namespace qd

@@ -1,4 +1,3 @@
-#include "LocalServer/Events/Boards.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/World/Record.h"
 #include "Platform/Base/Json.h"
@@ -170,7 +169,7 @@ protected:
     }
     int Place() {
         int place = 0;
-        Network::Run([&] { place = People().Get<server::Boards>().PlaceOf(*mServer->GetWorld().Find(1001)); });
+        Network::Run([&] { place = People().PlaceOf(*mServer->GetWorld().Find(1001)); });
         return place;
     }
 
