@@ -212,6 +212,16 @@ std::string LessonScript::TutorialLine() {
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 
+// In a battle, or away from the gate that they speak of, people are silent. They begin anew later.
+static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
+    const auto isSeen = [&](const Fight& fight) {
+        const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
+        return battle && battle->IsLedBy(session.GetPlayer().Id);
+    };
+    return (lesson.IsOfGates && !session.GetMaps().SeesGate())
+        || (lesson.Sees.empty() && std::ranges::any_of(session.GetPlayer().Base.Fights, isSeen));
+}
+
 void LessonScript::Look() {
     constexpr double EACH = 0.25;  // seconds
     mLook.Set(EACH, [this] { Look(); });
@@ -219,6 +229,7 @@ void LessonScript::Look() {
     if (mIsTutorial && !IsTutorial(base)) mSession.SendLines(TutorialLine());
     // A lesson ends when its moment has passed.
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked && !IsMomentFor(*mLesson, base)) End();
+    if (mLesson && mIsAnswerDue && mIsOpen && IsElsewhere(mSession, *mLesson)) End();
     if (mLesson) {
         if (!mWaiting.empty() || mIsAnswerDue) return;
         if (Holds(base, mLesson->Steps[mStep].Until)) {

@@ -8,13 +8,12 @@
 #include "Game/Script/InputWatch.h"
 #include "Game/Script/ScriptedCrafting.h"
 #include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Notices/NotificationItem.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/ScrollView.h"
@@ -204,13 +203,10 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
 
 // Nobody speaks over a reward, a dialog or a change of view, nor in the moment before them.
 void WaitCommands::WaitForQuiet() {
-    constexpr double LASTS = 1;  // seconds
-    Instance().WaitFor(New<ScriptWaitUntil>([since = TimeManager::GetTimeSeconds()]() mutable {
-        if (UIManager::Inst().IsGameCovered() || doors::Hud::IsLoadingScreenActive()
-            || doors::Views::ChangeViewPending() || InputManager::Inst().IdleTime() < LASTS)
-            since = TimeManager::GetTimeSeconds();
-        return TimeManager::GetTimeSeconds() - since >= LASTS;
-    }));
+    const auto wait = New<ScriptWait>();
+    Visitors::Announce(
+        {.Id = "speech", .What = Visitors::Kind::SPEECH, .Open = Call::Make<&ScriptWait::Finish>(wait.Get())});
+    Instance().WaitFor(wait);
 }
 
 // ---- Lists that scroll ----

@@ -20,7 +20,7 @@
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
-#include "Lib/Engine/Event/Scheduler.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/MainThread.h"
 
@@ -76,18 +76,9 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
-// It would take the press that is meant for something else.
 void LineRouter::ResponseOnNameWanted() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mNameQuestion);
-    mNameQuestion = New<QuietMomentProcess>(Call::Make<&LineRouter::AskForName>(this));
-    Scheduler::Inst().Register(mNameQuestion);
-}
-
-void LineRouter::AskForName() { UIManager::Inst().QueueDialog(New<NameChangeInitData>()); }
-
-void LineRouter::Dispose() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mNameQuestion);
-    Disposable::Dispose();
+    Visitors::Announce(
+        {.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&OpenDialog<NameChangeInitData>>(nullptr)});
 }
 
 void LineRouter::ResponseOnLeaderboard(Tokens line) {

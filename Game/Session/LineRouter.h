@@ -1,6 +1,5 @@
 #pragma once
 #include "Game/Session/ServerEvents.h"
-#include "Game/UIControllers/Common/QuietMomentProcess.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -10,7 +9,6 @@ namespace qd {
 class LineRouter : public Disposable {
 public:
     explicit LineRouter(RootView& rootView);
-    void Dispose() override;
     void Dispatch(Tokens line);
     bool InitialPersistentEventsReceived() const { return mInitialPersistentEventsReceived; }
 private:
@@ -26,7 +24,6 @@ private:
     void ResponseOnLeaderboard(Tokens line);  // of a war
     void ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query);
     void ResponseOnClearConversationsWithUser(std::string_view playerId);
-    void AskForName();
     void ResponseOnBaseLocation(int mapId, float x, float y);  // of the player who was looked for
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
     void RefreshMusic();
@@ -38,7 +35,6 @@ private:
 
     RootView& mRootView;  // which owns this
     ServerEvents mEvents;
-    Ref<QuietMomentProcess> mNameQuestion;
     std::vector<Notification> mPendingNotifications;
     bool mInitialPersistentEventsReceived = false;
     bool mIsConfirming = false;  // in the next frame, for all of this one

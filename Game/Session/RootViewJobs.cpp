@@ -35,6 +35,7 @@
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Campaigns/CampaignNews.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Events/ActivityNotices.h"
 #include "Game/UIControllers/Events/EventNotices.h"
 #include "Game/UIControllers/Events/EscalationDisplay.h"
@@ -71,6 +72,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<FrameworkPlayerSettings>();
     Add<HUDNotificationManager>();
     Add<FeedManager>();
+    Add<Visitors>();
     Add<StoredNotices>();
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
@@ -108,6 +110,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<EscalationDisplay>();
     Add<ShardCounter>();
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
+    Get<CurrentBattle>().OnBattleResult.Add<&Visitors::ResponseOnBattle>(&Get<Visitors>());
     Add<BattleNotice>();
     Add<GameScripts>(*baseComms);
 }

@@ -23,12 +23,16 @@
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
+#include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/UIControllers/Offers/OfferNotices.h"
 #include "Game/UIControllers/Relocation/RelocationDialog.h"
 #include "Game/UIControllers/Store/CoinStoreDialog.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Maps/MapGuide.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
@@ -149,32 +153,48 @@ static void DefendBase(std::string_view button, std::string_view battle) {
         {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
 }
 
-// Who is in the base is in the battle. On a map they may have other plans, and in another battle only a notice tells
-// them.
-void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle) {
-    log.Info("BASECOMBAT: Battle Started");
+// On a map, or with a dialog open, the player may have other plans. Else they are led there once it begins, and a
+// notice leads them there before.
+static void OfferDefence(std::string_view battle, double beginsAt) {
     const ViewType view = doors::RootView::CurrentViewType();
-    // asked first: some dialogs close with the news
-    const bool isBusy = view == ViewType::Planet || view == ViewType::Sector
-        || (view == ViewType::Base && UIManager::Inst().FrontDialog());
-    mRootView.Get<PlayerState>().SetBaseInCombat(true);
-    if (!battle) return;
-    mRootView.Get<BattleNotice>().SetRaid(
-        {.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
-    const bool isInBattle = KindOf(view).Display == DisplayMode::BATTLE;
-    if (!isInBattle) AudioEngine::PlayBank("uibattlewarning");
-    if (isBusy)
+    const double left = beginsAt - TimeManager::GetTimeSeconds();
+    if (!doors::RootView::BaseInCombat() || KindOf(view).Display == DisplayMode::BATTLE) return;
+    if (view != ViewType::Base || UIManager::Inst().FrontDialog())
         doors::Popups::Add({.Tag = std::string(RAID_POPUP),
             .Title = "[/s.notification_BaseUnderAttack_upper]",
             .Message = "[/s.base_under_attack]",
             .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"},
                 {.Label = "[/s.base_under_attack_later]", .Id = "cancel"}},
-            .Callback = PopupCall::Make<&DefendBase>(nullptr, *battle)});
-    else if (!isInBattle) DefendBase("ok", *battle);
+            .Callback = PopupCall::Make<&DefendBase>(nullptr, battle)});
+    else if (left <= 0) DefendBase("ok", battle);
+    else
+        Visitors::Announce({.Id = std::string(RAID_POPUP),
+            .What = Visitors::Kind::ALARM,
+            .Open = Call::Make<&OfferDefence>(nullptr, std::string(battle), beginsAt),
+            .After = left});
 }
 
-// Whoever is busy is told of it by a notice.
-void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
+void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle, std::optional<double> seconds) {
+    constexpr double TIME_TO_ACT = 20;  // seconds, unless the server knows better
+    log.Info("BASECOMBAT: Battle Started");
+    mRootView.Get<PlayerState>().SetBaseInCombat(true);
+    if (!battle) return;
+    const double beginsAt = TimeManager::GetTimeSeconds() + seconds.value_or(TIME_TO_ACT);
+    mRootView.Get<BattleNotice>().SetRaid(
+        {.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true}, beginsAt);
+    if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return;
+    AudioEngine::PlayBank("uibattlewarning");
+    Visitors::Announce({.Id = std::string(RAID_POPUP),
+        .What = Visitors::Kind::ALARM,
+        .Open = Call::Make<&OfferDefence>(nullptr, std::string(*battle), beginsAt)});
+}
+
+static void JoinAttackedFleet(const ProxyFleet& fleet) {
+    if (!UIManager::Inst().FrontDialog()) FleetBattles::Join(fleet);
+}
+
+// Whoever is busy is told of it by a notice, and so is at first whose fleet was attacked.
+void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::optional<double> seconds) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
     const bool isOnMap = known && known->MapID() > 0;
@@ -184,6 +204,11 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
         return;
     // its map may not have told of it yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
+    if (there && there->TargetId() == MetaObjectController::OWNER_NONE_STR)
+        return Visitors::Announce({.Id = "fleet." + known->Id(),
+            .What = Visitors::Kind::ALARM,
+            .Open = Call::Make<&JoinAttackedFleet>(nullptr, known.Get()),
+            .After = seconds.value_or(0)});
     const bool isFromBase = !isOnMap && doors::Views::CurrentMapId() < 0;
     CombatInitParams joined{
         .ReturnToBase = isFromBase, .IsForBaseTriggeredCombat = isFromBase, .ReturnMap = isOnMap ? known->MapID() : -1};
@@ -228,7 +253,7 @@ void ServerEvents::ResponseOnItemSplash(LineSubject, std::string_view type, int 
 }
 
 void ServerEvents::ResponseOnOffer(LineSubject) {
-    if (doors::RootView::TutorialState() == TutorialStateType::Inactive) OpenDialog<ItemMarketIAMInitData>();
+    if (doors::RootView::TutorialState() == TutorialStateType::Inactive) OfferNotices::ShowOffer();
 }
 
 void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }
@@ -238,7 +263,9 @@ void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
 }
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
-    mRootView.Get<ViewSwitcher>().CallInBase(Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id)));
+    Visitors::Announce({.Id = "repair",
+        .What = Visitors::Kind::NEWS,
+        .Open = Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))});
 }
 
 void ServerEvents::ResponseOnRepairStarted() { BaseOrders::OnRepairBaseStarted(); }

@@ -25,9 +25,9 @@ private:
     using Text = std::string_view;
     static constexpr Logger log = Log::GetLoggerForClass<ServerEvents>();
     static const LineTable<ServerEvents> EVENTS;
-    void ResponseOnBattleStarted(LineSubject, std::optional<Text> battle);
+    void ResponseOnBattleStarted(LineSubject, std::optional<Text> battle, std::optional<double> seconds);
     bool ResponseOnBattleEnded();
-    void ResponseOnFleetInBattle(LineSubject fleet, Text battle);
+    void ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::optional<double> seconds);
     void ResponseOnBattleReport(LineSubject, Text entry, Text medals, RestOfLine report);
     void ResponseOnReloadBase();
     void ResponseOnViewBase();

@@ -47,7 +47,6 @@ void ViewSwitcher::Dispose() {
     Disposable::Dispose();
     mWish.reset();
     mSwitch.reset();
-    mCallInBase = nullptr;
     SafeDispose(mCurrentView);
     mPassage->Dispose();
 }
@@ -147,8 +146,6 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     if (KindOf(mCurrentViewType).Display == DisplayMode::BATTLE) RequestBaseView(nullptr);
 }
 
-void ViewSwitcher::CallInBase(Ref<Call> call) { mCallInBase = std::move(call); }
-
 void ViewSwitcher::ResponseOnBaseView() {
     if (!mWish || !std::exchange(mWaitsForServer, false)) return;
     log.Info("Response from server. Switching to Base View");
@@ -212,9 +209,6 @@ void ViewSwitcher::Update(float dt) {
         else if (mCurrentView && !mSwitch) mPassage->End(PlayersPart());
     }
     mPassage->Update(dt);
-    if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive()
-        && !UIManager::Inst().IsGameCovered())
-        std::exchange(mCallInBase, nullptr)->Process();
 }
 
 void ViewSwitcher::ChangeView() {

@@ -18,8 +18,6 @@ public:
     void RequestView(ViewRequest request);
     void RequestBaseView(Ref<Worker> viewSwitchWorker);  // none: shows the player's bridge
     void RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker);
-    // once the base is shown with all that it has, and nothing over it; a later one takes its place
-    void CallInBase(Ref<Call> call);
     void ResponseOnBaseView();  // the base's server agrees
 
     CommonView* CurrentView() const { return mCurrentView.Get(); }
@@ -48,7 +46,6 @@ private:
     int mCurrentMapId = ViewRequest::NO_MAP;
     Ref<CommonView> mCurrentView;
     const Ref<ViewPassage> mPassage = New<ViewPassage>();
-    Ref<Call> mCallInBase;
     std::optional<ViewRequest> mWish;    // the last one, until its switch begins
     bool mWaitsForServer = false;        // to agree with it
     float mWaited = 0;                   // seconds

@@ -57,6 +57,11 @@ void RunningBattle::Advance() {
 }
 
 void RunningBattle::Enter(BattleGuest& guest) {
+    constexpr double LOOKS_AROUND = 5;  // seconds; who is there doesn't have to wait
+    if (!guest.IsWatching() && SecondsLeft() > LOOKS_AROUND) {
+        mBeginsAt = mStepAt = Clock::Seconds() + LOOKS_AROUND;
+        mNext.Set(LOOKS_AROUND, [this] { Step(); });
+    }
     mState.Clear();
     mSnapshots.WriteWhole(mState);
     if (SecondsLeft() > 0) mState.countdownTime = static_cast<uint32_t>(SecondsLeft() * 1000);
@@ -134,7 +139,7 @@ static std::string LineOf(RunningBattle& battle, int fleet, const Player& player
     const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;  // whose battle it is, if not its own
     if (owner) AppendLine(line, 'v', owner, "ticc", address);
     else if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
-    else AppendLine(line, 'v', -1, "c", address);
+    else AppendLine(line, 'v', -1, "c", address, battle.SecondsLeft());
     return line;
 }
 
@@ -203,7 +208,7 @@ static bool IsExplained(const Rules& rules, const Player& player) {
 }
 
 void Battles::Begin(Player& player) {
-    constexpr double COUNTDOWN = 5;
+    constexpr double COUNTDOWN = 5, RAID_COUNTDOWN = 20;
     for (;;) {  // one that is over at once is gone then
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
@@ -233,7 +238,7 @@ void Battles::Begin(Player& player) {
         if (fight->Fleet && IsExplained(mHall.GetRules(), player)) battle.Fight.HoldsUntil = EXPLAINED;
         if (mHall.GetRules().AreBattlesShort) battle.Finish();
         else {
-            battle.Begin(COUNTDOWN);
+            battle.Begin(fight->Fleet ? COUNTDOWN : RAID_COUNTDOWN);
             mHall.TellPlayer(player, LineOf(battle, fight->Fleet, player));
             if (out && OnBegin) OnBegin(player, *fight);
         }

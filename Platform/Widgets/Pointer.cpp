@@ -103,6 +103,8 @@ void Pointer::CancelClick(const SceneObject& pressed) {
 }
 
 void Pointer::Begin(Press& press) {
+    OnBeforePress.Raise();
+    FindHit();
     press.Target = mHit.Object;
     press.DragTarget = FindTaker(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
     mRestsSince = World::Current().Now();

@@ -38,6 +38,7 @@ public:
     bool IsTextFocused() const { return mWasTextFocused || HasTextFocus(); }
     // Every press and release, before any object hears of it. `LastHit` then says whether the interface took it.
     Event<bool> OnPressed;
+    Event<> OnBeforePress;  // what lies there may still step aside
 
     // ---- For the methods above, and that event ----
     int Finger() const { return mFinger; }                    // whose press, movement or release it is

@@ -140,7 +140,7 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     const ControlledEntity& building = *view.GetEntityFromController(**bridge);
     view.GetScrollCamera()->JumpTo(building.Pos());
     CombatView::Current()->GetScrollCamera()->SetZoom(1);
-    game.RunFrames(5);
+    game.RunUntil([] { return doors::Hud::TimeSinceLoadingScreenDisabled() > 0.6f; });  // it is deaf at first
     game.Tap(Vector2(view.GameCamera().WorldToScreen({building.AbsArea().Center(), 0})));
     const std::string order = "attack={target=" + ToText((*bridge)->ServerIndex()) + "}";
     EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has(order); }, 5)) << order;

@@ -112,7 +112,11 @@ TEST(Raid, IsToldAndJoinedAgain) {
     const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
     const auto isSeen = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
     game.Raid(GameRun::Lasts::AS_USUAL);
-    ASSERT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return isRead("Begins in"); })) << GameRun::Texts();
+    EXPECT_TRUE(doors::RootView::IsInBase()) << "there is time to act";
+    game.Picture("raid-announced");
+    TapNotice(game, "Begins in");
+    ASSERT_TRUE(game.RunUntil(isSeen, 10)) << game.Log.Lines();
     game.Picture("raid");
     EXPECT_GE(doors::RootView::Combat()->Modules().size(), 5u);
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::Combat()->Facts().BattleRemainingTimer >= 0; }));
@@ -120,7 +124,8 @@ TEST(Raid, IsToldAndJoinedAgain) {
         for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships)
             ship->Health = 1e6f;
     });
-    doors::Views::LeaveBattle();
+    CombatView::Current()->OnSystemAction(ACTION_TYPE::GoBackDialog);
+    game.Press("yes");
     ASSERT_TRUE(game.RunUntil([&] {
         return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Over in");
     })) << GameRun::Texts()

@@ -190,10 +190,13 @@ void GameRun::Tap(const Vector2& pixel) {
     RunFrames(3);
 }
 
+// Seconds: it may still move, and what has come by itself doesn't take a press sooner.
+constexpr double SEEN = 0.55;
+
 void GameRun::TapPart(std::string_view path) {
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "there is no " << path << "\n"
                                                                                  << Log.Lines();
-    RunUntil([] { return false; }, 0.4);  // it may still move
+    RunUntil([] { return false; }, SEEN);
     const SceneObject* part = InterfaceStage::Find(path);
     ASSERT_TRUE(part && part->Get<InterfaceArea>()) << path << " has gone, or has no area";
     Tap(PixelOf(*part));
@@ -208,7 +211,7 @@ void GameRun::TapText(std::string_view text) {
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; }))
         << "Nobody reads " << text << " in\n"
         << Texts();
-    RunUntil([] { return false; }, 0.4);
+    RunUntil([] { return false; }, SEEN);
     if (Label* label = InterfaceStage::FindText(text)) Tap(PixelOf(label->Object()));
 }
 

@@ -17,6 +17,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/UIControllers/Chat/ChatColumn.h"
@@ -34,6 +35,7 @@
 #include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
@@ -668,9 +670,90 @@ void PressKey(GameRun& game, int key) {
     game.RunFrames(20);
 }
 
-void Wait(GameRun& game, float seconds) {
-    game.RunUntil([] { return false; }, seconds);
-}
+// Presses the purse about once a second while the steps wait, as a player whose next click is under way, and tells of
+// each press that met what had come by itself less than half a second before.
+struct HastyHand : ZelObject {
+    static HastyHand& Shared() {
+        static const Ref<HastyHand> shared = New<HastyHand>();
+        return *shared;
+    }
+
+    void Begin(GameRun& game) {
+        mIsOn = true;
+        game.Scene->During(FramePhase::FRAME_END).Add<&HastyHand::Look>(this);
+        Pointer::Shared().OnPressed.Add<&HastyHand::ResponseOnPress>(this);
+    }
+
+    void Wait(GameRun& game, double seconds) {
+        const double end = Clock::Seconds() + seconds;
+        while (mIsOn && Clock::Seconds() < end) {
+            const double next = std::max(mPressedAt, mSkippedAt) + 0.7 + 0.1 * mRandom.Range(0, 9);
+            game.RunUntil([&] { return Clock::Seconds() >= std::min(next, end); }, seconds);
+            if (Clock::Seconds() >= end) return;
+            // who has seen a dialog reads it
+            const bool isRead = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty() && Age() > NEW;
+            if (isRead) mSkippedAt = Clock::Seconds();
+            else game.Tap(PixelAt("560", "28"));
+        }
+        game.RunUntil([&] { return Clock::Seconds() >= end; }, seconds);
+    }
+
+    std::string Tell() const {
+        return fmt::format("{} presses, {} met something new, {} were taken by it", mPresses, mMet, mTaken);
+    }
+private:
+    static constexpr double NEW = 0.5;  // seconds
+
+    static std::string Speech() {
+        const Context* said = Context::Root().Exists("dialog.tut");
+        const DialogPackage* shown = UIManager::Inst().GetDialogPackageWithTag("conversation");
+        if (!said || !shown || !shown->IsVisible() || said->GetValueOrElse("enableBtn", 0) != 1) return "";
+        return "speech " + said->GetValueOrElse("left.text", "") + said->GetValueOrElse("right.text", "");
+    }
+    static std::string Front() {
+        if (const std::string tag = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag(); !tag.empty()) return tag;
+        if (const std::string speech = Speech(); !speech.empty()) return speech;
+        return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE ? "battle" : "";
+    }
+    double Age() const { return Clock::Seconds() - mSince; }
+
+    void Look() {
+        const std::string front = Front();
+        if (!mAsked.empty() && Clock::Seconds() > mPressedAt + 0.3) {
+            const bool isTaken = mIsHit || (mAsked.starts_with("speech") && front != mAsked);
+            mTaken += isTaken;
+            std::cout << fmt::format("! {:.2f} s old: {}{}", mAskedAge, mAsked, isTaken ? ", taken" : "") << std::endl;
+            mAsked.clear();
+        }
+        if (front == mFront) return;
+        mFront = front;
+        mSince = Clock::Seconds();
+        mIsOwn = mSince < mPressedAt + NEW;
+    }
+
+    void ResponseOnPress(bool isDown) {
+        if (!isDown) return;
+        ++mPresses;
+        if (!mFront.empty() && !mIsOwn && Age() < NEW && mAsked.empty()) {
+            ++mMet;
+            mAsked = mFront;
+            mAskedAge = Age();
+            const DialogPackage* dialog = UIManager::Inst().GetDialogPackageWithTag(mFront);
+            const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
+            mIsHit = mFront == "battle"
+                || (dialog && dialog->Dialog() && hit && hit->IsBelow(dialog->Dialog()->Object()));
+        }
+        mPressedAt = Clock::Seconds();
+    }
+
+    Random mRandom{7};
+    bool mIsOn = false, mIsOwn = false, mIsHit = false;
+    std::string mFront, mAsked;
+    double mSince = 0, mPressedAt = 0, mSkippedAt = 0, mAskedAge = 0;
+    int mPresses = 0, mMet = 0, mTaken = 0;
+};
+
+void Wait(GameRun& game, float seconds) { HastyHand::Shared().Wait(game, seconds); }
 
 // ---- What can be said ----
 
@@ -703,6 +786,11 @@ const PlayedStep PLAYED_STEPS[] = {
     {"tap WHAT…", "a part such as Missions/Reward, or a text that can be read",
         [](const Told& told) {
             InterfaceStage::Find(told.About) ? told.Game.TapPart(told.About) : told.Game.TapText(told.About);
+        }},
+    {"try WHAT…", "the same, if it is there",
+        [](const Told& told) {
+            if (InterfaceStage::Find(told.About)) told.Game.TapPart(told.About);
+            else if (InterfaceStage::FindText(told.About)) told.Game.TapText(told.About);
         }},
     {"twice WHAT…", "the same, hastily",
         [](const Told& told) {
@@ -764,6 +852,9 @@ const PlayedStep PLAYED_STEPS[] = {
 
     // Time
     {"wait SECONDS", "", [](const Told& told) { Wait(told.Game, told.Number()); }},
+    {"hasty", "a hand presses the purse about once a second while steps wait from now on",
+        [](const Told& told) { HastyHand::Shared().Begin(told.Game); }},
+    {"met", "what that hand has met", [](const Told&) { std::cout << HastyHand::Shared().Tell() << std::endl; }},
     {"pass SECONDS", "of the base's work and mines", [](const Told& told) { Pass(told.Game, told.Count()); }},
     {"finish", "all that goes on in the base", [](const Told& told) { FinishWork(told.Game); }},
     {"near", "fleets are where they shall be at once",

@@ -4,26 +4,22 @@
 
 namespace qd {
 
-class QuietMomentProcess;
-
 // Reminds a guest, whenever there is more to lose, that a base without an account is lost with the device. One a
 // session, once the player's base is there. Main thread.
 class GuestUpgradePrompt : public BindableObject {
 public:
     GuestUpgradePrompt();
-    void Dispose() override;
     static bool IsGuest();
-    void PromptUserToUpgradeFromGuest();
+    static void PromptUserToUpgradeFromGuest();
     // What is bought should outlive this device: asks a guest once each time that the game runs.
     static void AskAfterPurchase();
     std::string GetBindString() const override;
     void UpdateBind() override;  // the player has another level
 private:
-    static void Ask();
     static constexpr Logger log = Log::GetLoggerForClass<GuestUpgradePrompt>();
     void OnGuestLevelUp(int level);
     int mPreviousLevel = -1;
-    Ref<QuietMomentProcess> mQuietMoment;
+    bool mHasAsked = false;
 };
 
 }  // namespace qd

@@ -72,10 +72,6 @@ void NameChangeDialogController::OnLaterClick() {
     if (doors::RootView::TutorialState() != TutorialStateType::Active) Close();
 }
 
-void NameChangeDialogController::BackButtonClose() {
-    if (doors::RootView::TutorialState() == TutorialStateType::Inactive) doors::Session::SpawnQuitGamePopup();
-}
-
 // ---- A friend's code ----
 
 void NameChangeDialogController::ShowCode(Code state) {

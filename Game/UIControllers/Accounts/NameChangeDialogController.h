@@ -28,7 +28,7 @@ class NameChangeDialogController : public DialogController {
     METHOD(OnValidateClick);
     DESCRIBED_END
 public:
-    void BackButtonClose() override;
+    void BackButtonClose() override { OnLaterClick(); }
     void OnAcceptNameClick();
     void OnLaterClick();
     void OnCodeChanged() { ShowCode(Code::NONE); }

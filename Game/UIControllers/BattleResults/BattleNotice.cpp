@@ -18,7 +18,7 @@ void BattleNotice::WriteTimes(Context& node) {
         const float left = waits ? battle->Facts().BattleDuration : battle->Facts().BattleRemainingTimer;
         mBeginsAt = waits ? now + battle->BattleStartCountdownTimer() / 1000 : 0;
         if (left > 0) mEndsAt = std::max(mBeginsAt, now) + left / 1000;
-    }
+    } else if (mIsOfBase && mEndsAt == 0) mBeginsAt = mRaidAt;  // nobody has seen it yet
     const bool waits = mBeginsAt > now;
     node.SetItem("time", static_cast<float>(std::max((waits ? mBeginsAt : mEndsAt) - now, 0.0)));
     const char* running = mEndsAt > now ? "[/s.battle_notice_time]" : "";

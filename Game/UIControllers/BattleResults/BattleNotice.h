@@ -14,12 +14,13 @@ class BattleNotice : public Disposable {
 public:
     void Update(float dt);
     void Dispose() override;
-    void SetRaid(const CombatInitParams& battle) { mRaid = battle; }
+    void SetRaid(const CombatInitParams& battle, double beginsAt) { mRaid = battle, mRaidAt = beginsAt; }
 private:
     void WriteTimes(Context& node);
     void Join() const;
     void End();
     CombatInitParams mRaid;
+    double mRaidAt = 0;                 // when it begins, in seconds of the clock
     double mBeginsAt = 0, mEndsAt = 0;  // seconds of the clock, known only to those who have seen the battle
     Ref<HUDNotificationItem> mNotice;
     bool mIsOfBase = false;  // also seen in other battles

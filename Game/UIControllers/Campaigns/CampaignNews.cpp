@@ -4,23 +4,18 @@
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Common/QuietMomentProcess.h"
-#include "Lib/Engine/Event/Scheduler.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
 CampaignNews::CampaignNews(BaseController& base) { base.OnTLCStateChanged.Add<&CampaignNews::ResponseOnState>(this); }
 
-void CampaignNews::Dispose() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mQuietMoment);
-    Disposable::Dispose();
-}
-
 void CampaignNews::ResponseOnState(TLCEventController& campaign) {
-    if (mQuietMoment || !campaign.IsListed() || campaign.IsAnnouncementRead()) return;
-    mQuietMoment = New<QuietMomentProcess>(Call::Make<&CampaignNews::Announce>(this));
-    Scheduler::Inst().Register(mQuietMoment);
+    if (mHasTold || !campaign.IsListed() || campaign.IsAnnouncementRead()) return;
+    mHasTold = true;
+    Visitors::Announce(
+        {.Id = "campaign", .What = Visitors::Kind::OFFER, .Open = Call::Make<&CampaignNews::Announce>(this)});
 }
 
 void CampaignNews::Announce() {

@@ -6,6 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -89,10 +90,16 @@ static bool IsPlayerFree() {
         && !doors::RootView::RanScriptWithin(0) && !UIManager::Inst().IsFullScreenDialogOpen();
 }
 
+static void ShowAwayNews(AwaySummaryInitData& news) { UIManager::Inst().QueueDialog(Ref(&news)); }
+
 void StoredNotices::Update(float) {
     if (mAway.empty() || !TimeManager::TimeFifthSecondPassed || !IsPlayerFree()) return;
     const std::vector<AwayNews> news = std::exchange(mAway, {});
-    if (news.size() > MOST_SINGLE_NEWS) UIManager::Inst().QueueDialog(New<AwaySummaryInitData>(news));
+    if (news.size() > MOST_SINGLE_NEWS)
+        Visitors::Announce({.Id = "away",
+            .What = Visitors::Kind::NEWS,
+            .Open = Call::Make<&ShowAwayNews>(nullptr, New<AwaySummaryInitData>(news)),
+            .Notice = "[/s.away_title]"});
     else
         for (const AwayNews& one : news) HUDNotificationManager::Tell(one.Said);
 }

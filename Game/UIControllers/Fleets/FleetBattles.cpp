@@ -10,6 +10,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -74,7 +75,13 @@ void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
         return UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(PopupOf(fleet)));
     }
     Tell(fleet);
-    if (!UIManager::Inst().IsFullScreenDialogOpen()) return;  // which hides the notices
+    Visitors::Announce({.Id = PopupOf(fleet),
+        .What = Visitors::Kind::ALARM,
+        .Open = Call::Make<&FleetBattles::AskToJoin>(this, &fleet)});
+}
+
+void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
+    if (!fleet.FleetInCombat() || !UIManager::Inst().IsFullScreenDialogOpen()) return;  // which hides the notices
     doors::Popups::AddPriorityError({.Tag = PopupOf(fleet),
         .Title = "[/s.dialog_fleetbattle_title]",
         .Message = "[/s.dialog_fleetbattle_message]",

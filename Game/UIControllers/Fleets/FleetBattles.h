@@ -18,6 +18,7 @@ public:
 private:
     void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);
     void Tell(const ProxyFleet& fleet);
+    void AskToJoin(const ProxyFleet& fleet);
     void StopTelling(const std::string& fleetId);
     void OnNoticeClick(const std::string& fleetId) { JoinById("ok", fleetId); }
     void JoinById(std::string_view button, const std::string& fleetId);

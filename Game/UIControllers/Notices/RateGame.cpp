@@ -6,19 +6,13 @@
 #include "Game/Controllers/Base/RateGameController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/QuietMomentProcess.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
 RateGame::RateGame(BaseController& base) { base.OnNewBaseObject.Add<&RateGame::RegisterToRateGameController>(this); }
-
-void RateGame::Dispose() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mQuietMoment);
-    Disposable::Dispose();
-}
 
 void RateGame::RegisterToRateGameController(BaseObjectController& made) {
     auto* controller = dynamic_cast<RateGameController*>(&made);
@@ -30,8 +24,9 @@ void RateGame::RegisterToRateGameController(BaseObjectController& made) {
 void RateGame::TriggerRateGame(std::string_view responseCode) {
     if (std::exchange(mIsAsking, true)) return;
     log.Info("Launching rate game flow: ", responseCode);
-    mQuietMoment = New<QuietMomentProcess>(Call::Make<&RateGame::ShowRatePopup>(this, std::string(responseCode)));
-    Scheduler::Inst().Register(mQuietMoment);
+    Visitors::Announce({.Id = "rating",
+        .What = Visitors::Kind::QUESTION,
+        .Open = Call::Make<&RateGame::ShowRatePopup>(this, std::string(responseCode))});
 }
 
 void RateGame::ShowRatePopup(std::string_view responseCode) {

@@ -7,14 +7,12 @@ namespace qd {
 
 class BaseController;
 class BaseObjectController;
-class QuietMomentProcess;
 class RateGameController;
 
 // When the server wishes it, asks the player in a quiet moment whether they rate the game. One for each session.
 class RateGame : public Disposable {
 public:
     explicit RateGame(BaseController& base);
-    void Dispose() override;
 private:
     static constexpr Logger log{"RateGameFlowController"};
     void RegisterToRateGameController(BaseObjectController& made);
@@ -23,7 +21,6 @@ private:
     void OnRateGamePopupResponse(std::string_view button, std::string_view responseCode);
     void OnGameReviewFormResult(ReviewResultType result, std::string_view responseCode);
     WeakRef<RateGameController> mController;
-    Ref<QuietMomentProcess> mQuietMoment;
     bool mIsAsking = false;  // from the server's wish to the player's answer
 };
 

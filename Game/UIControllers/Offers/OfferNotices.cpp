@@ -11,12 +11,11 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Common/QuietMomentProcess.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Offers/TriggeredOffer.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -34,27 +33,16 @@ OfferNotices::OfferNotices(BaseController& base) {
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowShipSale>(this);
 }
 
-void OfferNotices::Dispose() {
-    for (Ref<QuietMomentProcess>* moment : {&mGiftMoment, &mOfferMoment, &mPackMoment})
-        Scheduler::Inst().SafeUnregisterAndDispose(*moment);
-    Disposable::Dispose();
-}
-
-// Nothing opens under the player's finger.
-void OfferNotices::OpenInQuiet(Ref<QuietMomentProcess>& moment, Ref<Call> open) {
-    if (moment) return;
-    moment = New<QuietMomentProcess>(std::move(open));
-    Scheduler::Inst().Register(moment);
-}
-
 // ---- Gifts of the first visits ----
 
 void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
-    OpenInQuiet(mGiftMoment, Call::Make<&OfferNotices::OpenGifts>(this));
+    Visitors::Announce({.Id = "gift",
+        .What = Visitors::Kind::OFFER,
+        .Open = Call::Make<&OfferNotices::OpenGifts>(this),
+        .Notice = "[/s.notification_DLCAwarded_upper]"});
 }
 
 void OfferNotices::OpenGifts() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mGiftMoment);
     mGifts.Close();
     OpenDialog<FWRDialogInitData>();
 }
@@ -87,7 +75,7 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     mSale.Close();
     const Context& node = market.Node();
     if (market.CurrentNotifType() == Type::None) return;
-    if (!market.ActiveIAMId().empty()) return OpenInQuiet(mOfferMoment, Call::Make<&OfferNotices::OpenOffer>(this));
+    if (!market.ActiveIAMId().empty()) return ShowOffer();
     mSale.Show({.NoteType = "MarketItem",
         .ScriptId = "marketitem",
         .Message = node.Process("[saleNotifThemeData.title]"),
@@ -119,15 +107,18 @@ void OfferNotices::ResponseOnDirectPurchaseFail(
     UIManager::Inst().QueueDialog(market);
 }
 
-void OfferNotices::OpenOffer() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mOfferMoment);
-    OpenDialog<ItemMarketIAMInitData>();
+void OfferNotices::ShowOffer() {
+    Visitors::Announce({.Id = "offer",
+        .What = Visitors::Kind::OFFER,
+        .Open = Call::Make<&OpenDialog<ItemMarketIAMInitData>>(nullptr)});
 }
 
 // ---- A pack that shows itself ----
 
 void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
-    if (!manager.ActiveIAMId().empty()) OpenInQuiet(mPackMoment, Call::Make<&OfferNotices::AskForPackPrice>(this));
+    if (!manager.ActiveIAMId().empty())
+        Visitors::Announce(
+            {.Id = "pack", .What = Visitors::Kind::OFFER, .Open = Call::Make<&OfferNotices::AskForPackPrice>(this)});
 }
 
 static Context* FeaturedOffer() {
@@ -139,7 +130,6 @@ static Context* FeaturedOffer() {
 
 // The price is the device's. Without one nothing is shown.
 void OfferNotices::AskForPackPrice() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mPackMoment);
     const Context* offer = FeaturedOffer();
     const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
     if (!offer || !platform) return;

@@ -10,7 +10,6 @@ class BaseController;
 class FWRController;
 class ItemMarketController;
 class PurchaseManagerController;
-class QuietMomentProcess;
 struct OfferPricingResponse;
 
 // Tells the player of gifts, parcels and sales, and opens gifts that wait once nothing else goes on. One for each
@@ -18,7 +17,7 @@ struct OfferPricingResponse;
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);
-    void Dispose() override;
+    static void ShowOffer();  // one of the market, in its moment
 private:
     void ResponseOnGifts(FWRController& gifts, float time, bool mustCollect);
     void ResponseOnGiftTimer(FWRController& gifts);
@@ -33,13 +32,10 @@ private:
     void ShowStatus(std::string_view /*text*/) {}  // nobody waits for it
     void FollowShipSale();
     void ResponseOnShipBought();
-    void OpenInQuiet(Ref<QuietMomentProcess>& moment, Ref<Call> open);
     void OpenGifts();
-    void OpenOffer();
     void CloseParcels();
     std::string mShipSale, mWatchedSale, mShipHull;  // which the notice tells of; which is heard, and its ship
     NoticeSlot mGifts, mSale, mShipNotice;
-    Ref<QuietMomentProcess> mGiftMoment, mOfferMoment, mPackMoment;
 };
 
 }  // namespace qd

@@ -21,7 +21,7 @@ class TutorialConversationDialogController : public ScriptedDialogController, pu
     FIELD(int, m_TaskTop) = 0;       // below the screen's upper edge; in dialogs that is free
     FIELD(int, m_TaskHeight) = 84;
     FIELD(std::string, m_SilentIn);  // how the tags of dialogs begin that are moments of their own
-    FIELD(float, DelayAfterEnableClickToContinue) = 0.25f;  // so that a tap before it isn't one for it
+    FIELD(float, DelayAfterEnableClickToContinue) = 0.5f;  // so that a tap before it isn't one for it
     METHOD(OnFullScreenToggleClick);
     DESCRIBED_END
 public:

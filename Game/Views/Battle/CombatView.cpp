@@ -4,7 +4,9 @@
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BonusNode.h"
 #include "Game/Entity/Combat/CombatModule.h"
@@ -288,14 +290,22 @@ void CombatView::ScrollToShip(Ship& ship) {
     GetScrollCamera()->SetFollowTarget(&ship);
 }
 
-bool CombatView::OnShipAction(Ship& ship, ACTION_TYPE action) { return mGestures->OnShipAction(ship, action); }
+// A battle may come under the player's hand: what they press at first was meant for the place before.
+static bool IsTooEarly() {
+    constexpr float DEAF = 0.5f;  // seconds
+    return doors::Hud::TimeSinceLoadingScreenDisabled() < DEAF;
+}
+
+bool CombatView::OnShipAction(Ship& ship, ACTION_TYPE action) {
+    return IsTooEarly() || mGestures->OnShipAction(ship, action);
+}
 
 bool CombatView::OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) {
-    return mGestures->OnTargetAction(building, action);
+    return IsTooEarly() || mGestures->OnTargetAction(building, action);
 }
 
 bool CombatView::OnEmptySpaceAction(ACTION_TYPE action) {
-    return mGestures->OnEmptySpaceAction(action) || GameView::OnEmptySpaceAction(action);
+    return IsTooEarly() || mGestures->OnEmptySpaceAction(action) || GameView::OnEmptySpaceAction(action);
 }
 
 bool CombatView::OnLockRemoved() { return mGestures->OnLockRemoved(), true; }
@@ -307,6 +317,20 @@ void CombatView::SetScrollPos(Vector2& position, SceneObject& camera) {
     GameView::SetScrollPos(position, camera);
 }
 
-bool CombatView::LeaveView() { return doors::Views::LeaveBattle(), true; }
+static void LeaveBattleForGood() { doors::Views::LeaveBattle(); }
+
+// The Back key may have been meant for something that has just closed. Who only looks on loses nothing.
+bool CombatView::LeaveView() {
+    if (mBattle->IsPlayerSpectator() || mBattle->CurrentState() == CombatState::End) LeaveBattleForGood();
+    else
+        doors::Popups::Ask(
+            {.Tag = "leaveBattle",
+                .Title = "[/s.battle_leave_title]",
+                .Message = "[/s.battle_leave_question]",
+                .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_leave]", "yes", ButtonType::Red}},
+                .Dismissable = true},
+            Call::Make<&LeaveBattleForGood>(nullptr));
+    return true;
+}
 
 }  // namespace qd

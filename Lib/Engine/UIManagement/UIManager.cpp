@@ -1,6 +1,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Panel.h"
@@ -394,6 +395,11 @@ void UIManager::ShowSceneObjects() {
 
 // ---- Input ----
 
+static bool IsDeaf(const DialogController& dialog) {
+    const auto* newcomer = dialog.Object().Get<DeafAtFirst>();
+    return newcomer && newcomer->IsDeaf();
+}
+
 DialogController* UIManager::FrontDialog() const {
     for (const Ref<DialogQueue>& queue : mDialogQueues)
         if (DialogPackage* seen = queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)
@@ -405,7 +411,7 @@ DialogController* UIManager::FrontDialog() const {
 
 bool UIManager::ProcessInput(ACTION_TYPE action) {
     if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr)
-        return front->AcceptByKey();
+        return IsDeaf(*front) || front->AcceptByKey();
     return std::ranges::any_of(
         mDialogQueues, [&](const Ref<DialogQueue>& queue) { return queue->ProcessInput(action); });
 }
@@ -415,7 +421,7 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
         if (queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
         const DialogPackage* seen = queue->GetFirstOpenDialogInQueue();
         if (!seen) continue;
-        if (const Ref<DialogController> dialog = seen->Dialog(); dialog && dialog->IsDismissable) {
+        if (const Ref<DialogController> dialog = seen->Dialog(); dialog && dialog->IsDismissable && !IsDeaf(*dialog)) {
             log.Info("Closing Current Dialog via BACK");
             dialog->BackButtonClose();
         }

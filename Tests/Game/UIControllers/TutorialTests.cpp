@@ -78,7 +78,10 @@ TEST_F(TutorialTest, AConversationGoesOnWithATap) {
     tap();
     EXPECT_EQ(script->Count, 0);
     node.SetItem("enableBtn", 1);
-    Stage.Frames(20);
+    Stage.Frames(10);
+    tap();
+    EXPECT_EQ(script->Count, 0) << "nobody can have read it";
+    Stage.Frames(30);
     tap();
     EXPECT_EQ(script->Count, 1);
 }

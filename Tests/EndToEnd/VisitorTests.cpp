@@ -1,0 +1,100 @@
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/Visitors.h"
+#include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Input/KeyCode.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+void ShowGuest(std::string_view name) {
+    doors::Popups::Add(
+        {.Tag = std::string(name), .Title = std::string(name), .Buttons = {popups::OK}, .Dismissable = true});
+}
+
+struct VisitorRun : testing::Test {
+    void SetUp() override {
+        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+        Wait(5.5);  // so long nobody is asked anything
+    }
+
+    void Wait(double seconds) {
+        Game.RunUntil([] { return false; }, seconds);
+    }
+
+    static void Announce(std::string_view name, Visitors::Kind kind, std::string_view notice = "") {
+        Visitors::Announce({.Id = std::string(name),
+            .What = kind,
+            .Open = Call::Make<&ShowGuest>(nullptr, std::string(name)),
+            .Notice = std::string(notice)});
+    }
+
+    bool Comes(std::string_view name, double seconds = 10) {
+        const auto isSeen = [&] { return Game.Look() == name && InterfaceStage::Find("GenericPopupDialog(Clone)"); };
+        return Game.RunUntil(isSeen, seconds);
+    }
+
+    void PressBack() {
+        Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
+        Game.RunFrames(2);
+        Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
+        Game.RunFrames(3);
+    }
+
+    GameRun Game;
+};
+
+TEST_F(VisitorRun, LeaveTheHandAlone) {
+    const Vector2 build = GameRun::PixelOf(*InterfaceStage::Find("Store"));
+    Announce("box", Visitors::Kind::REWARD);
+    for (int press = 0; press < 8; ++press) {
+        Game.Tap({560, 700});
+        Wait(0.4);
+        ASSERT_EQ(Game.Look(), "live") << "the hand is at work";
+    }
+    ASSERT_TRUE(Comes("box")) << Game.Log.Lines();
+    PressBack();
+    EXPECT_EQ(Game.Look(), "box") << "that key was meant for something else";
+    Game.Tap(build);
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ChosenCard(Clone)"); }))
+        << "the press was meant for what lay there: " << Game.Look();
+    Wait(3);
+    EXPECT_NE(Game.Look(), "box") << "it waits for the end of that work";
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    ASSERT_TRUE(Comes("box"));
+    Wait(0.6);
+    PressBack();
+    EXPECT_EQ(Game.Look(), "live") << "now it has been seen";
+}
+
+TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
+    doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
+    const auto isFighting = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
+    Announce("question", Visitors::Kind::QUESTION);
+    Announce("news", Visitors::Kind::NEWS, "Somebody has news");
+    Announce("box", Visitors::Kind::REWARD);
+    ASSERT_TRUE(Game.RunUntil(isFighting)) << Game.Log.Lines() << "it tears away who has only just come";
+    Wait(3);
+    ASSERT_EQ(Game.Look(), "live") << "nobody comes into a battle";
+    PressBack();
+    ASSERT_TRUE(Comes("leaveBattle")) << "nobody leaves it by a slip";
+    Game.Press("no");
+    EXPECT_TRUE(isFighting());
+    PlayedSteps(Game).Play("win");
+    ASSERT_TRUE(Comes("box", 60)) << "the weightiest first: " << Game.Look();
+    Wait(0.6);
+    Game.Press("ok");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Somebody has news"); }))
+        << "the next one is a notice";
+}
+
+}  // namespace
+}  // namespace qd
