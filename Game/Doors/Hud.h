@@ -3,6 +3,7 @@
 #include "Platform/Math/Shapes.h"
 #include <optional>
 #include <string_view>
+#include <vector>
 
 namespace qd {
 class ObjectController;
@@ -44,7 +45,7 @@ inline Slot<Vector2()> GetContextMenuTargetPoint;           // that place
 inline Slot<void(bool isDisabled)> SetContextMenuDisabled;  // by scripts; closes it either way
 inline Slot<bool(int action)> TriggerContextMenuFromKey;    // an `ACTION_TYPE`; true when a button took it
 inline Slot<bool(const ObjectController& object)> IsCurrentContextTarget;
-// its buttons, in units from the middle of the screen; of no size while it is closed
-inline Slot<Rect()> ContextMenuArea;
+// its name and its buttons, in units from the middle of the screen; nothing while it is closed
+inline Slot<std::vector<Rect>()> ContextMenuAreas;
 
 }  // namespace qd::doors::Hud

@@ -34,7 +34,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     Hud::GetContextMenuTargetPoint.Set<&ContextMenu::GetContextMenuTargetPoint>(this);
     Hud::TriggerContextMenuFromKey.Set<&ContextMenu::TriggerContextMenuFromKey>(this);
     Hud::IsCurrentContextTarget.Set<&ContextMenu::IsCurrentContextTarget>(this);
-    Hud::ContextMenuArea.Set<&ContextMenu::ContextMenuArea>(this);
+    Hud::ContextMenuAreas.Set<&ContextMenu::ContextMenuAreas>(this);
     ScrollCamera::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
 }
 
@@ -114,7 +114,7 @@ bool ContextMenu::IsCurrentContextTarget(const ObjectController& object) {
     return mContextMenu && mContextMenu->CurrentContextTarget() == &object;
 }
 
-Rect ContextMenu::ContextMenuArea() { return mContextMenu ? mContextMenu->ActionsArea() : Rect(); }
+std::vector<Rect> ContextMenu::ContextMenuAreas() { return mContextMenu ? mContextMenu->Areas() : std::vector<Rect>(); }
 
 // What it can't do stays open with its reason; what has no meaning of its own is flown to.
 void ContextMenu::SendFleet(ObjectController* target, Vector2 place) {

@@ -31,7 +31,7 @@ private:
     Vector2 GetContextMenuTargetPoint();
     bool TriggerContextMenuFromKey(int action);
     bool IsCurrentContextTarget(const ObjectController& object);
-    Rect ContextMenuArea();
+    std::vector<Rect> ContextMenuAreas();
     void OnBackgroundRelease() { Choose(nullptr); }
     void Close();
 

@@ -79,13 +79,21 @@ Rect MapLabel::Line::Area() {
     return {Text->Position().x - size.x / 2, Text->Position().y, size.x, size.y};
 }
 
+// It goes faster than it comes: somebody else's may stand there already.
 void MapLabel::Fade(Line& line, float step) const {
-    const float goal = line.HasRoom ? 1 : 0;
+    constexpr float FAINT = 0.4f, FASTER = 4;
+    const bool isFaint = mLabels && mLabels->mIsQuiet && mImportance < CHOSEN;
+    const float shown = isFaint ? FAINT : 1, goal = line.HasRoom ? shown : 0;
     if (line.Shown == goal) return;
-    line.Shown = std::clamp(line.Shown + (goal > line.Shown ? step : -step), 0.f, 1.f);
-    const Color32 color = line.Text->GetColor();
-    line.Text->SetColor({color.r, color.g, color.b, static_cast<uint8_t>(line.Shown * 255)});
-    line.Text->SetVisible(line.Shown > 0);
+    if (!line.HasRoom) step *= FASTER;
+    line.Show(line.Shown + std::clamp(goal - line.Shown, -step, step));
+}
+
+void MapLabel::Line::Show(float part) {
+    Shown = part;
+    const Color32 color = Text->GetColor();
+    Text->SetColor({color.r, color.g, color.b, static_cast<uint8_t>(part * 255)});
+    Text->SetVisible(part > 0);
 }
 
 void MapLabel::ShowSign() {
@@ -120,19 +128,30 @@ void MapLabels::Update(float dt) {
     }
 }
 
-// Neither names nor pictures of others are there.
+// All of it is seen, and neither names nor the display are there.
+bool MapLabels::IsFree(const Rect& area) const {
+    return area.width > 0 && mSeen.Contains(area.Min()) && mSeen.Contains(area.Max())
+        && std::ranges::none_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); });
+}
+
+// Nor pictures of others. A name that is seen needs no air any more, so it doesn't blink.
 bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
-    const Rect area = line.Area();
-    const auto lies = [&](const Rect& other) { return other.Overlaps(area); };
-    return area.width > 0 && std::ranges::none_of(mTaken, lies)
-        && std::ranges::none_of(
-            mPictures, [&](const MapLabel* other) { return other != &label && lies(other->mPicture); });
+    constexpr Vector2 AIR(24, 8);
+    Rect area = line.Area();
+    if (area.width <= 0) return false;
+    if (label.mImportance <= MapLabel::FOE && label.mName.Shown <= 0)
+        area = Rect::Between(area.Min() - AIR * label.mUnit, area.Max() + AIR * label.mUnit);
+    return IsFree(area) && std::ranges::none_of(mPictures, [&](const MapLabel* other) {
+        return other != &label && other->mPicture.Overlaps(area);
+    });
 }
 
 // Above only as long as it must be.
 void MapLabels::ChooseSide(MapLabel& label) const {
     constexpr int ROUNDS = 20;
     if (label.mPicture.width <= 0 || (mPictures.empty() && !label.mIsAbove)) return;
+    const bool isWorld = label.mImportance >= MapLabel::WORLD;  // ships pass before it
+    if (isWorld && !label.mIsAbove && label.mName.Shown > 0 && IsFree(label.mName.Area())) return;
     if (label.mIsAbove && ++label.mRoundsAbove % ROUNDS != 0 && HasRoom(label, label.mName)) return;
     const bool wasAbove = label.mIsAbove;
     for (const bool isAbove : {false, true}) {
@@ -145,7 +164,8 @@ void MapLabels::ChooseSide(MapLabel& label) const {
         }
     }
     if (label.mIsAbove != wasAbove) {
-        label.mName.Shown = label.mSecond.Shown = 0;
+        label.mName.Show(0);
+        label.mSecond.Show(0);
         label.mRoundsAbove = 0;
     }
 }
@@ -155,34 +175,29 @@ void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, [](const MapLabel* a, const MapLabel* b) {
         return std::pair(a->mImportance, a->mName.HasRoom) > std::pair(b->mImportance, b->mName.HasRoom);
     });
-    mTaken.clear();
+    mTaken = FindCovered ? FindCovered() : std::vector<Rect>();
     mPictures.clear();
     constexpr size_t CROWD = 60;  // there is no room between so many
     for (const MapLabel* label : mAll)
         if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
-    constexpr Vector2 HEADING(170, 66);  // of the menu, above what is chosen
-    for (const MapLabel* label : mPictures)
-        if (const Vector2 size = HEADING * label->mUnit; !label->mIsVisible)
-            mTaken.push_back({label->mPicture.Center().x - size.x / 2, label->mPicture.y - size.y, size.x, size.y});
     if (mPictures.size() > CROWD) mPictures.clear();
-    const auto isFree = [this](const Rect& area) {  // the display is asked last, since that takes longest
-        if (area.width <= 0 || std::ranges::any_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); }))
-            return false;
-        return !IsCovered || !IsCovered(area);
-    };
+    constexpr int REST = 15;  // rounds without a name, once somebody has flown over it: else it would blink
     for (MapLabel* label : mAll) {
         MapLabel::Line& name = label->mName;
-        const bool isAlways = label->mImportance > MapLabel::FLEET;
+        const bool hadRoom = name.HasRoom;
+        const bool isAlways = label->mImportance > MapLabel::FOE;
         name.HasRoom = label->mSecond.HasRoom = false;
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
+        if (label->mRests > 0 && label->mImportance < MapLabel::WORLD && --label->mRests > 0) continue;
         ChooseSide(*label);
         // names of worlds stay when a ship passes before them
-        name.HasRoom = isFree(name.Area()) && (label->mImportance >= MapLabel::WORLD || HasRoom(*label, name));
+        name.HasRoom = label->mImportance >= MapLabel::WORLD ? IsFree(name.Area()) : HasRoom(*label, name);
         if (name.HasRoom) mTaken.push_back(name.Area());
+        else if (hadRoom) label->mRests = REST;
     }
     if (!mHasDetails) return;
     for (MapLabel* label : mAll) {
-        if (!label->mName.HasRoom || !isFree(label->mSecond.Area()) || !HasRoom(*label, label->mSecond)) continue;
+        if (!label->mName.HasRoom || !HasRoom(*label, label->mSecond)) continue;
         label->mSecond.HasRoom = true;
         mTaken.push_back(label->mSecond.Area());
     }

@@ -1,5 +1,6 @@
 // Names on maps. They lie below what they belong to, or above it where something else is in their way. Where two would
-// cover each other, the less important one waits until there is room; what it belongs to is still seen.
+// cover each other, or the display one of them, the less important one waits until there is room; what it belongs to is
+// still seen.
 #pragma once
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Lib/Engine/Graphics/GfxText.h"
@@ -12,7 +13,9 @@ class MapLabels;
 // A name with a smaller line below it. It keeps its size on the screen.
 class MapLabel : public Disposable {
 public:
-    enum Importance { FLEET, PLACE, WORLD, OWN };
+    // Fleets of others need air around their names: in a crowd only some have one, foes first. What the player looks
+    // at now has its name before all.
+    enum Importance { FLEET, FOE, PLACE, WORLD, OWN, CHOSEN };
     explicit MapLabel(MapLabels& labels);
     void Dispose() override;
     // Texts with places to fill in follow the container. The second one may be empty.
@@ -35,6 +38,7 @@ private:
         std::string Measured = {};
         float Width = 0;  // of that text, in units of the interface
         Rect Area();
+        void Show(float part);
     };
     void Fade(Line& line, float step) const;
     void ShowSign();
@@ -48,7 +52,7 @@ private:
     Rect mPicture;
     float mUnit = 1;
     bool mIsVisible = true, mIsAbove = false;
-    int mRoundsAbove = 0;
+    int mRoundsAbove = 0, mRests = 0;  // rounds
 };
 
 // All of a view: a job of it.
@@ -58,10 +62,12 @@ public:
     void Update(float dt);
     void SetDetails(bool areShown) { mHasDetails = areShown; }  // from far away, fleets have no names
     void SetSeen(const Rect& area) { mSeen = area; }            // what lies outside needs no room
-    std::function<bool(const Rect& area)> IsCovered;            // by the display; may be empty
+    void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }       // all but what is chosen
+    std::function<std::vector<Rect>()> FindCovered;             // by the display; may be empty
 private:
     friend class MapLabel;
     void FindRoom();
+    bool IsFree(const Rect& area) const;
     bool HasRoom(const MapLabel& label, MapLabel::Line& line) const;
     void ChooseSide(MapLabel& label) const;
     std::vector<MapLabel*> mAll;  // they leave when they are disposed
@@ -69,7 +75,7 @@ private:
     std::vector<const MapLabel*> mPictures;  // those that are seen
     Rect mSeen{-1e9f, -1e9f, 2e9f, 2e9f};
     float mWait = 0;
-    bool mHasDetails = true;
+    bool mHasDetails = true, mIsQuiet = false;
 };
 
 }  // namespace qd

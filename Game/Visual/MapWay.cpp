@@ -18,7 +18,7 @@ void MapWay::Hide() {
 void MapWay::Show(std::span<const Vector2> places, float unit) {
     constexpr float WIDTH = 13;
     while (mPieces.size() + 1 < places.size()) {
-        const Ref<GfxShape> piece = GameFactory::Inst().CreateShape("fleetmovement/moving", "ground");
+        const Ref<GfxShape> piece = GameFactory::Inst().CreateShape("fleetmovement/moving", mLayer);
         if (!piece) return;
         mPieces.push_back(piece);
     }

@@ -7,12 +7,14 @@ namespace qd {
 class MapWay : public Disposable {
 public:
     static constexpr int MOST_PIECES = 24;
+    explicit MapWay(std::string_view layer = "ground") : mLayer(layer) {}
     void Dispose() override;
     // in each frame, from the start to the end; `unit` is one of the interface on the map
     void Show(std::span<const Vector2> places, float unit);
     void Hide();
     void SetColor(const Color32& value) { mColor = value; }
 private:
+    const std::string mLayer;
     Color32 mColor{189, 238, 255};
     std::vector<Ref<GfxShape>> mPieces;  // made when they are first needed
 };

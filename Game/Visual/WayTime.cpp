@@ -7,7 +7,7 @@ namespace qd {
 WayTime::WayTime(MapLabels& labels, std::string_view text, Context* node)
     : mText(New<MapLabel>(labels)), mPlate(GameFactory::Inst().CreateShape("map/chip", "fxst5lerp")) {
     mText->SetTexts(std::string(text), {}, node);
-    mText->SetImportance(MapLabel::OWN);
+    mText->SetImportance(MapLabel::CHOSEN);
     mText->SetColors({189, 238, 255}, {});
 }
 

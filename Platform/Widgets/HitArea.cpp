@@ -51,6 +51,19 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
     return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
 }
 
+void HitArea::FindSeen(std::vector<Rect>& areas, const SceneObject* except) {
+    constexpr float FAINT = 0.3f;
+    for (const HitArea* area : sRunning) {
+        if (except && area->Object().IsBelow(*except)) continue;
+        const Standing place = PlaceOf(area->Object());
+        if (!place.In || place.Area()->FinalAlpha() <= FAINT || area->Object().IsGoing()) continue;
+        const Bounds box = area->LocalBounds();
+        const Rect seen = Rect::Between(
+            Vector2(area->Object().ToWorld(box.Min())), Vector2(area->Object().ToWorld(box.Max())));
+        if (place.In->IsVisible({seen.Center(), 0})) areas.push_back(seen);
+    }
+}
+
 HitArea* HitArea::FindAt(const Vector3& world) {
     HitArea* front = nullptr;
     for (HitArea* area : sRunning)

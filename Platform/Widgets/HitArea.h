@@ -12,6 +12,8 @@ class HitArea : public BoxCollider {
 public:
     // The front area that may take input; null when nothing of the interface is there.
     static HitArea* FindAt(const Vector3& world);
+    // Adds where those are that can be seen, in the world; what lies below `except` doesn't count.
+    static void FindSeen(std::vector<Rect>& areas, const SceneObject* except = nullptr);
     Bounds LocalBounds() const override;
 
 protected:

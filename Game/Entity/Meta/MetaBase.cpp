@@ -32,7 +32,7 @@ std::string_view MetaBase::Sign() const {
 Stance MetaBase::GetStance() const { return mBase ? StanceOf(*mBase) : Stance::NONE; }
 
 MapLabel::Importance MetaBase::Importance() const {
-    return mBase && mBase->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::PLACE;
+    return mBase && mBase->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::WORLD;
 }
 
 float MetaBase::ScreenSize() const {

@@ -95,6 +95,7 @@ private:
 class MetaGate : public MetaLandmark {
 protected:
     std::string Name() const override;
+    MapLabel::Importance Importance() const override { return MapLabel::WORLD; }
 };
 
 // The sun of a sector needs no name. Its light falls on the plane of the orbits.

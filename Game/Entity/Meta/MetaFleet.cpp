@@ -101,7 +101,8 @@ float MetaFleet::RingLight() const {
 }
 
 MapLabel::Importance MetaFleet::Importance() const {
-    return mFleet && mFleet->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::FLEET;
+    if (mFleet && mFleet->IsOwnedByLocalPlayer()) return MapLabel::OWN;
+    return IsFoe() && mFleet->IsOwnedByNobody() ? MapLabel::FOE : MapLabel::FLEET;
 }
 
 // ---- Its picture ----

@@ -67,7 +67,7 @@ void MetaObject::RefreshLabel() {
     mLabel->SetTexts(Name(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
     mLabel->SetSign(Sign());
-    mLabel->SetImportance(Importance());
+    mLabel->SetImportance(mIsPointedAt ? MapLabel::CHOSEN : Importance());
     mLabel->SetVisible(!IsSelected());  // then its menu has the name
     if (!mRing && (HasRing() || IsSelected())) mRing = New<MapRing>();
     if (!mRing) return;
@@ -76,6 +76,10 @@ void MetaObject::RefreshLabel() {
     mRing->SetColor(ring);
     mRing->SetVisible(HasRing() || IsSelected());
     mRing->SetChosen(IsSelected());
+}
+
+void MetaObject::SetPointedAt(bool value) {
+    if (std::exchange(mIsPointedAt, value) != value) RefreshLabel();
 }
 
 std::string MetaObject::ListName() const {
@@ -118,7 +122,7 @@ void MetaObject::StepAside() {
 
 void MetaObject::Render(const Vector2& place) {
     // ring and core are parts of its picture: no other name may lie there
-    constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f;
+    constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
     StepAside();  // for the next frame
     const float unit = mView->Unit(), size = SeenSize() * unit;
     ScalePicture(size);
@@ -129,7 +133,7 @@ void MetaObject::Render(const Vector2& place) {
     if (mLoop) mLoop->SetPlace(seen);
     if (mShown && mShown->IsInBattle()) ShowFight(seen, size);
     if (mLabel)
-        mLabel->SetPlace(seen + Vector2(0, size * 0.5f + RoomBelow() * unit), unit,
+        mLabel->SetPlace(seen + Vector2(0, std::max(mArea.height, size * FLATTEST) / 2 + RoomBelow() * unit), unit,
             {seen.x - size * CORE / 2, seen.y - size * CORE / 2, size * CORE, size * CORE});
 }
 

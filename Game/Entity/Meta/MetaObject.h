@@ -49,6 +49,7 @@ public:
     std::string ListName() const;                                            // all that its label says, in a line
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }  // in units of the interface
     bool IsFoe() const;                                                      // somebody whom the player may attack
+    void SetPointedAt(bool value);                                           // then its name comes before all others
     virtual bool MayStandAside() const { return false; }
     const Vector2& Aside() const { return mAside; }
     void StandAside(const Vector2& way) { mAsideGoal = way; }  // in the map's units; it takes a moment
@@ -81,9 +82,10 @@ private:
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
     Ref<MapLoop> mLoop;
-    Vector2 mAside{}, mAsideGoal{};                        // from where its controller is
-    double mNextShot = 0;                                  // of its battle
-    Ref<MapRing> mRing;                                    // made when it is first needed
+    Vector2 mAside{}, mAsideGoal{};  // from where its controller is
+    double mNextShot = 0;            // of its battle
+    Ref<MapRing> mRing;              // made when it is first needed
+    bool mIsPointedAt = false;
     Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};  // as it was drawn; a model has a square on the ground
 };
 

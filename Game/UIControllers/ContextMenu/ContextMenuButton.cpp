@@ -51,6 +51,7 @@ void ContextMenuButton::SetButtonType(ContextButton type) {
 void ContextMenuButton::SetLook(const Look& look, bool isMain) {
     const int size = isMain ? 96 : 72;
     const bool isDrawn = look.Icon.starts_with("icon.");
+    mIsMain = isMain;
     auto* frame = mButton->Object().Get<Sprite>();
     if (auto* area = mButton->Object().Get<HitArea>()) {  // with its word
         constexpr float AROUND = 16, BELOW = 28;
@@ -61,8 +62,7 @@ void ContextMenuButton::SetLook(const Look& look, bool isMain) {
     frame->SetSize(size, size);
     mButton->SetFrame(isMain ? std::string_view(m_MainFrame) : "round.large");
     mIcon->SetName(look.Icon);
-    const auto& color = isMain ? m_MainColor : m_Color;
-    mIcon->SetColor(isDrawn ? color : Color::WHITE);
+    ColorPicture();
     mIcon->SetSize(isDrawn ? size * 5 / 12 : size, isDrawn ? size * 5 / 12 : size);
     mIcon->Object().SetLocalPosition({0, -size / 2, 0});
     mButtonLabel->Object().SetLocalPosition({0, -size - 16, 0});
@@ -82,12 +82,19 @@ void ContextMenuButton::ShowButton(bool value, Owner owner) {
 }
 
 void ContextMenuButton::EnableButton(bool value) {
-    constexpr float DISABLED_ALPHA = 0.4f;  // its word can still be read
     if (mButtonDisabledThisFrame) return;
     mButtonDisabledThisFrame = !value;
     mButton->SetButtonEnabled(value);
-    if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(value ? 1 : DISABLED_ALPHA);
     if (mSoundScript) mSoundScript->SetEnabled(value);
+    ColorPicture();
+    if (auto* label = mButtonLabel->Object().Get<Label>()) label->SetColor(value ? Color::WHITE : Color(m_OffColor));
+}
+
+// A picture keeps its colours, a drawn icon takes those of the frame; what is off is dark, but can be read.
+void ContextMenuButton::ColorPicture() {
+    if (!IsEnabled()) return mIcon->SetColor(m_OffColor);
+    const Color& frame = mIsMain ? m_MainColor : m_Color;
+    mIcon->SetColor(mIcon->Name().starts_with("icon.") ? frame : Color::WHITE);
 }
 
 void ContextMenuButton::EnableBreadcrumb(bool value) {

@@ -26,6 +26,7 @@ public:
     FIELD(std::string, m_MainFrame) = "round.first";  // while it is the main one
     FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // of a drawn icon there
     FIELD(ThemeColor, m_Color) = Color::WHITE;
+    FIELD(ThemeColor, m_OffColor) = Color::WHITE;  // of its icon and its word while it can't be pressed
     DESCRIBED_END
 
     using UpdateStates = std::vector<MobileContextMenuParams::UpdateStates>;
@@ -58,11 +59,12 @@ private:
     void OnClick();
     void HandleOnBindUpdate(Context& context);
     void ShowPeakSpend(std::string_view path);
+    void ColorPicture();
     WeakRef<ContextMenuController> mController;
     const UpdateStates* mCurrentButtonStates = nullptr;
     ContextButton mButtonType = ContextButton::Info;
     Owner mPreviousOwner = Owner::None;
-    bool mButtonDisabledThisFrame = false;
+    bool mButtonDisabledThisFrame = false, mIsMain = false;
 };
 
 }  // namespace qd

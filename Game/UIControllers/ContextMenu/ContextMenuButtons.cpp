@@ -212,16 +212,26 @@ std::string ContextMenuController::MissionAdvice() const {
     return target ? MissionAdviceFor(*target) : "";
 }
 
-// What the mission wants, else what ends work at once, else the first that doesn't throw anything away.
+static bool IsBookmark(ContextButton type) {
+    return type == ContextButton::Add_Bookmark || type == ContextButton::Dispose_Bookmark;
+}
+
+// What the mission wants, else what ends work at once, else the first that doesn't throw anything away. A bookmark is
+// the main thing only where nothing else can be done.
 ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     const std::string advice = MissionAdvice();
     for (ContextMenuButton* button : std::views::reverse(buttons))
         if (button && FollowsAdvice(button->ButtonType(), advice)) return button;
     ContextMenuButton* instant = Find(ContextButton::Instant);
     if (instant && instant->Object().IsActive()) return instant;
-    for (const size_t slot : {2, 1, 3, 0})
-        if (buttons[slot] && buttons[slot]->ButtonType() != ContextButton::Dispose) return buttons[slot];
-    return nullptr;
+    ContextMenuButton* bookmark = nullptr;
+    for (const size_t slot : {2, 1, 3, 0}) {
+        if (!buttons[slot] || buttons[slot]->ButtonType() == ContextButton::Dispose) continue;
+        const ContextButton type = buttons[slot]->ButtonType();
+        if (!IsBookmark(type) && !(bookmark && type == ContextButton::Info)) return buttons[slot];
+        if (!bookmark) bookmark = buttons[slot];
+    }
+    return bookmark;
 }
 
 // The main one in the middle; slot 0 to its left, the others to its right without gaps, but so that their words don't
@@ -250,7 +260,8 @@ void ContextMenuController::ArrangeButtons() {
         }
         button->Object().SetLocalPosition({x, 0, 0});
     }
-    mPlace.SetButtonsReach(right + BESIDE_MAIN / 2);
+    const bool hasLeft = bySlot[0] && bySlot[0] != main;
+    mPlace.SetButtonsReach((hasLeft ? BESIDE_MAIN : 0) + BESIDE_MAIN / 2, right + BESIDE_MAIN / 2);
 }
 
 ContextMenuController::Slots ContextMenuController::GetCurrentButtonsInSlotOrder() const {

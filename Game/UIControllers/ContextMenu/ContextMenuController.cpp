@@ -156,8 +156,8 @@ void ContextMenuController::OnLateFrame() {
     mPlace.Follow();
 }
 
-Rect ContextMenuController::ActionsArea() const {
-    return Object().IsActiveInHierarchy() ? mPlace.ButtonsArea() : Rect();
+std::vector<Rect> ContextMenuController::Areas() const {
+    return Object().IsActiveInHierarchy() ? std::vector{mPlace.NameArea(), mPlace.ButtonsArea()} : std::vector<Rect>();
 }
 
 // ---- Filling it ----
@@ -295,7 +295,7 @@ std::string ContextMenuController::HintsFor(const Context& target, const State& 
 
 void ContextMenuController::AddLabelText(
     std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen) {
-    PanelInfo->SetLabel(text, isDynamic, contextPath);
+    PanelInfo->SetLabel(text, isDynamic, contextPath, ContextMenuInfoPanel::Kind::REASON);
     InfoPanel->AddPanel(*PanelInfo, true);
     mForceOpen |= forceOpen;
 }

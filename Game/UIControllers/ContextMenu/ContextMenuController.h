@@ -65,7 +65,7 @@ public:
     void Hide() override;
     void Refresh();  // reads all values again
     void HideAlliances() { RemoveButton(ContextButton::Alliance); }
-    // Another row of the information. Without a path it stands at the target.
+    // Another row of the information: why something can't be done. Without a path it stands at the target.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
     // For its buttons: true while it fills itself. Else a value has changed, and it does so anew in this frame.
     bool TakesConditions() { return mIsFilling || !(mIsStale = true); }
@@ -77,7 +77,7 @@ public:
     // In their order, with those that a condition hides.
     std::vector<ContextMenuButton*> ShownButtons() const;
     Slots GetCurrentButtonsInSlotOrder() const;  // those that can be pressed
-    Rect ActionsArea() const;                    // in units from the middle of the screen
+    std::vector<Rect> Areas() const;             // of its name and its buttons, in units from the middle of the screen
     static std::string MonitorLabel(const Context* target);
 
     // ---- What is pressed ----

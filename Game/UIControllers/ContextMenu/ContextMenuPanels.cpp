@@ -143,7 +143,7 @@ bool ContextMenuInfoPanel::ContextIsValid(std::string_view path) const {
     return node && node->Exists(path);
 }
 
-void ContextMenuInfoPanel::SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath) {
+void ContextMenuInfoPanel::SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath, Kind kind) {
     const bool isThere = std::ranges::any_of(
         mVisibleListItems, [&](const Row& row) { return row.Text == text && row.Path == contextPath; });
     if (isThere || PoolObject->Children().empty() || !ContextIsValid(contextPath)) return;
@@ -155,7 +155,11 @@ void ContextMenuInfoPanel::SetLabel(std::string_view text, bool isDynamic, std::
         label->SetDynamicBind(isDynamic);
         label->SetText(text);
     }
-    mVisibleListItems.push_back({object, std::string(text), std::string(contextPath)});
+    const bool isReason = kind == Kind::REASON;
+    if (auto* widget = object->GetBelow<Widget>(Inactive::INCLUDE))
+        widget->SetColor(isReason ? Color(m_ReasonColor) : Color::WHITE);
+    mVisibleListItems.insert(isReason ? mVisibleListItems.begin() : mVisibleListItems.end(),
+        {object, std::string(text), std::string(contextPath)});
     Sort();
 }
 

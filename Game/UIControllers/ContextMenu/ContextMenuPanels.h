@@ -77,14 +77,17 @@ class ContextMenuInfoPanel : public ContextMenuPanel {
     FIELD(int, TopPadding) = 0;
     FIELD(int, BottomPadding) = 0;
     FIELD(int, InnerPadding) = 0;
+    FIELD(ThemeColor, m_ReasonColor) = Color::WHITE;
     REQUIRED_FIELD(WeakRef<Widget>, ContainerWidget);
     DESCRIBED_END
 public:
     void Init(ContextMenuController& menu) override;
     void Clear() override;
     int GetHeight() const override { return ContainerWidget->Height(); }
-    // Adds a text unless it is there already, or its path leads nowhere.
-    void SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath);
+    // Adds a text unless it is there already, or its path leads nowhere. Why a button can't be pressed stands first,
+    // right below it.
+    enum class Kind { FACT, REASON };
+    void SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath, Kind kind = Kind::FACT);
     void LightClear();
     size_t RowCount() const { return mVisibleListItems.size(); }
 private:

@@ -84,7 +84,8 @@ void ModuleMarker::OnLateFrame() {
 
 // A menu's buttons are there, or for a while what the player has won.
 bool ModuleMarker::IsCovered(const Rect& place) {
-    if (doors::Hud::ContextMenuArea().Overlaps(place)) return true;
+    if (std::ranges::any_of(doors::Hud::ContextMenuAreas(), [&](const Rect& area) { return area.Overlaps(place); }))
+        return true;
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
     constexpr float TITLE = 130;  // and stars, which stand above it

@@ -21,6 +21,7 @@
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Game/Views/Maps/WarpEffects.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -76,7 +77,7 @@ static constexpr ViewLayer LAYERS[] = {
     {.Name = "solarsystem", .CullingLayer = ViewLayer::BUILDING, .Sorts = ViewLayer::BY_DEPTH, .Near = 0.3f, .Far = 100},
     Effects("fxst5lerp"), Effects("fxst5add"),
     {.Name = "fleet", .CullingLayer = ViewLayer::FLEET, .Near = -500, .Far = -400},
-    Effects("fleetfx"), Effects("fxshipsadd"), Effects("fx0"), Effects("fxflareadd"),
+    Effects("fleetfx"), Effects("fxshipsadd"), Effects("fx0"), Effects("fxflareadd"), Effects("shade"), Effects("ways"),
     // clang-format on
 };
 
@@ -101,24 +102,13 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     doors::Maps::Shown.SetObject(this);
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
-    mLabels->IsCovered = [this](const Rect& area) {
-        const Camera* display = Pointer::Shared().EventCamera();
-        if (!display) return false;
-        const auto onDisplay = [&](const Vector2& place) {
-            return Vector2(display->ScreenToWorld(GameCamera().WorldToScreen({place, 0})));
-        };
-        const Vector2 first = onDisplay(area.Min()), last = onDisplay(area.Max());
-        const Rect seen = Rect::Between(min(first, last), max(first, last));
-        return doors::Hud::ContextMenuArea().Overlaps(seen)
-            || std::ranges::any_of(DisplayPart::Seen(), [&](const Rect& part) { return part.Overlaps(seen); })
-            || std::ranges::any_of(std::array{seen.Center(), seen.Min(), seen.Max()},
-                [](const Vector2& place) { return HitArea::FindAt({place, 0}); });
-    };
-    mWay = &Add<MapWay>();
+    mLabels->FindCovered = [this] { return FindCovered(); };
+    mWay = &Add<MapWay>("ways");
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
     Add<StandingRoom>(*this);
     Add<ThiefAlarm>(*this);
+    Add<MapShade>(*this);
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
@@ -162,12 +152,41 @@ void MetaView::Update(float dt) {
             half = Vector2(GameCamera().Aspect(), 1) * GameCamera().Size();
         mLabels->SetSeen(Rect::Between(middle - half, middle + half));
         mLabels->SetDetails(GetScrollCamera()->GetZoom() <= Look().NamesUntil);
+        mLabels->SetQuiet(IsMenuOpen());
     }
     CommonView::Update(dt);
     if (IsDisposed()) return;
     ShowWays(dt);
     ShowPlaceRing();
     MakeRoomForChosen();
+    if (TimeManager::TimeFifthSecondPassed) FindPointedAt();
+}
+
+// Where the display and its menu are, in places of the map.
+std::vector<Rect> MetaView::FindCovered() const {
+    constexpr Vector2 BESIDE(8, 14);  // names fly on while they fade, and pictures leave their frames
+    std::vector<Rect> areas = DisplayPart::AllSeen();
+    for (const Rect& area : doors::Hud::ContextMenuAreas()) areas.push_back(area);
+    const Camera* display = Pointer::Shared().EventCamera();
+    if (!display) return {};
+    const auto onMap = [&](const Vector2& place) {
+        return Vector2(GameCamera().ScreenToWorld(display->WorldToScreen({place, 0})));
+    };
+    for (Rect& area : areas) {
+        const Vector2 first = onMap(area.Min() - BESIDE), last = onMap(area.Max() + BESIDE);
+        area = Rect::Between(min(first, last), max(first, last));
+    }
+    return areas;
+}
+
+void MetaView::FindPointedAt() {
+    const bool isOnMap = InputManager::Inst().IsMouseInput()
+        && !HitArea::FindAt({Pointer::Shared().WorldPosition(), 0});
+    MetaObject* now = isOnMap ? FindTouched(Pointer::Shared().Position()) : nullptr;
+    if (mPointedAt.Get() == now) return;
+    if (mPointedAt) mPointedAt->SetPointedAt(false);
+    mPointedAt = now;
+    if (now) now->SetPointedAt(true);
 }
 
 // ---- Arriving: who comes from the base rises from it, who comes from the sector sinks to the planet ----
@@ -323,10 +342,21 @@ void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
     mOrdered = {&fleet, to, PATIENCE};
 }
 
-std::optional<Vector2> MetaView::OfferedPlace() const {
+bool MetaView::IsMenuOpen() const {
     const Context* menu = Context::Root().Exists("contextMenu");
-    const bool isOpen = menu && menu->GetValueOrElse("isVisible", 0) == 1
-        && menu->GetValueOrElse("tag", "") == "EmptySpace";
+    return menu && menu->GetValueOrElse("isVisible", 0) == 1;
+}
+
+LitSpot MetaView::WhatMenuIsAbout() const {
+    constexpr float PART = 0.62f, AROUND_PLACE = 40;  // of its size: with its ring
+    if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
+        return {ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
+    const std::optional<Vector2> place = OfferedPlace();
+    return place ? LitSpot{ToDisplayPos(*place), AROUND_PLACE * Unit()} : LitSpot();
+}
+
+std::optional<Vector2> MetaView::OfferedPlace() const {
+    const bool isOpen = IsMenuOpen() && Context::Root().GetValueOrElse("contextMenu.tag", "") == "EmptySpace";
     return isOpen ? std::optional(doors::Hud::GetContextMenuTargetPoint()) : std::nullopt;
 }
 
@@ -343,15 +373,31 @@ void MetaView::ShowPlaceRing() {
     if (place) mPlaceRing->Show(Ground(*place), RADIUS * Unit(), Unit());
 }
 
-// Its middle, or the first place behind that which is on the screen.
-float MetaView::SeenPartOf(const Vector2& from, const Vector2& way) const {
-    constexpr float STEP = 0.05f, LAST = 0.95f;
-    constexpr Vector2 LEAST(0.08f, 0.2f), MOST(0.9f, 0.85f);
-    for (float part = 0.5f; part < LAST; part += STEP) {
-        const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(from + way * part), 0}));
-        if (seen == clamp(seen, LEAST, MOST)) return part;
+std::optional<Vector2> MetaView::OfferedWayAt(float part) const {
+    if (mOfferedWay.size() < 2) return {};
+    const float at = part * static_cast<float>(mOfferedWay.size() - 1);
+    const size_t piece = std::min(static_cast<size_t>(at), mOfferedWay.size() - 2);
+    return mix(mOfferedWay[piece], mOfferedWay[piece + 1], at - static_cast<float>(piece));
+}
+
+// Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target.
+Vector2 MetaView::PlaceForTime() const {
+    constexpr int STEPS = 9;
+    constexpr float STEP = 0.05f, EDGE = 0.03f;
+    constexpr Vector2 TIME(36, 16);  // half of it
+    std::vector<Rect> covered = FindCovered();
+    const LitSpot target = WhatMenuIsAbout();
+    covered.push_back(Rect::Between(target.Middle - target.Radius, target.Middle + target.Radius));
+    const Vector2 middle = OfferedWayAt(0.5f).value_or(Vector2());
+    for (int i = 0; i <= 2 * STEPS; ++i) {
+        const float part = 0.5f + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2);
+        const Vector2 place = OfferedWayAt(part).value_or(middle), seen(GameCamera().WorldToViewport({place, 0}));
+        const Rect time = Rect::Between(place - TIME * Unit(), place + TIME * Unit());
+        if (seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
+            && std::ranges::none_of(covered, [&](const Rect& area) { return area.Overlaps(time); }))
+            return place;
     }
-    return 0.5f;
+    return middle;
 }
 
 // Before the order: its slowest ship says how long it takes.
@@ -369,7 +415,7 @@ void MetaView::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Ve
     const float places = static_cast<float>(speed) * (ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
     Context::Root().SetItem("contextMenu.way", std::round(length(way) / places));
     if (!mWayTime) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
-    mWayTime->Show(ToDisplayPos(from + way * SeenPartOf(from, way)), Unit());
+    mWayTime->Show(PlaceForTime(), Unit());
 }
 
 // The tapped way is there at once; the fleet shows its own once it flies. Before an order, the way to what is chosen.
@@ -393,18 +439,37 @@ void MetaView::ShowWays(float dt) {
     const bool isOffered = (isTarget || place) && fleet && fleet->IsAvailableForInteraction();
     if (!mWay) return;
     if (mWayTime) mWayTime->Hide();
+    mOfferedWay.clear();
     if (!(there || Entrance()) || !(isOrdered || isOffered)) return mWay->Hide();
     const Entity* shown = there ? GetEntityFromController(*there) : nullptr;  // it may stand aside
     const Vector2 from = shown ? shown->Pos() : HomePos();
     Vector2 to = mOrdered.To;
     if (!isOrdered) to = isTarget ? chosen->Pos() : *place;
-    ShowWay(*mWay, from, to);
+    const Entity* begin = shown || !Entrance() ? shown : GetEntityFromController(*Entrance());
+    ShowOfferedWay(begin, isTarget ? chosen : nullptr, from, to);
     if (!isOrdered) ShowTimeOf(*fleet, from, to);
 }
 
-// Its menu would lie beside what flies on at the edge of the screen.
+// From ring to ring, in front of all that is darker now.
+void MetaView::ShowOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
+    constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
+    const Vector2 whole = Way(from, to);
+    const float far = std::max(distance(ToDisplayPos(from), ToDisplayPos(from + whole)), 1.f);
+    const auto ring = [&](const Entity* entity) {  // as a part of the way
+        const auto* thing = dynamic_cast<const MetaObject*>(entity);
+        return std::min((thing ? thing->SeenSize() * PART : PLACE) * Unit() / far, MOST);
+    };
+    const float first = ring(begin), last = 1 - ring(end);
+    const int pieces = std::clamp(PiecesOf(whole), 1, MapWay::MOST_PIECES);
+    for (int i = 0; i <= pieces; ++i)
+        mOfferedWay.push_back(
+            ToDisplayPos(from + whole * std::lerp(first, last, static_cast<float>(i) / static_cast<float>(pieces))));
+    mWay->Show(mOfferedWay, Unit());
+}
+
+// What is chosen is seen, wherever that was done.
 void MetaView::MakeRoomForChosen() {
-    constexpr float EDGE = 0.25f, SECONDS = 0.35f;
+    constexpr float EDGE = 0.08f, SECONDS = 0.35f;
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();

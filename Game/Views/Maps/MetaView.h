@@ -3,6 +3,7 @@
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/Views/CommonView.h"
+#include "Game/Views/Maps/MapShade.h"
 #include "Game/Visual/MapWay.h"
 #include "Game/Visual/WayTime.h"
 
@@ -39,6 +40,10 @@ public:
     Vector2 SeenMiddle() const;
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;  // by a finger there; null: it touches nothing
+    bool IsMenuOpen() const;
+    LitSpot WhatMenuIsAbout() const;
+    // A place of the way that the menu offers, from 0 to 1, where it is seen; nothing: it offers none.
+    std::optional<Vector2> OfferedWayAt(float part) const;
     void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
     Vector2 Way(const Vector2& from, const Vector2& to) const override {
         return ShownController().Space().Way(from, to);
@@ -67,6 +72,7 @@ protected:
     virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
     virtual Vector2 ArrivalPlace() const = 0;  // where the camera comes to rest
     void BeginArrival();                       // at the end of `Init`, once the camera has its zoom
+    float ArrivalZoom() const { return mZoom; }
 private:
     void OnViewReady() { mIsReady = true; }
     void OnNewControllerObject(MetaObjectController& object);
@@ -78,8 +84,11 @@ private:
     void ShowWays(float dt);
     std::optional<Vector2> OfferedPlace() const;  // an empty one whose menu is open
     void ShowPlaceRing();
-    float SeenPartOf(const Vector2& from, const Vector2& way) const;
+    Vector2 PlaceForTime() const;
     void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
+    void ShowOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
+    std::vector<Rect> FindCovered() const;
+    void FindPointedAt();
     void MakeRoomForChosen();
     void OpenMenuOf(const Vector2& place) const;
     const Ref<MetaConnectionHandle> mConnection;
@@ -95,6 +104,8 @@ private:
     Ref<WayTime> mWayTime;
     Ref<MapRing> mPlaceRing;
     WeakRef<Entity> mLastChosen;
+    WeakRef<MetaObject> mPointedAt;
+    std::vector<Vector2> mOfferedWay;
     std::optional<Vector2> mUsedPress;  // where it began
     float mZoom = 0;                    // that the player had last
     bool mIsReady = false;

@@ -10,6 +10,7 @@
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -24,39 +25,54 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->Init({.View = *this,
         .GameCamera = *mTilted,
         .Scale = {1, -1},
-        .MaxZoomSize = mLook->GameCamera.ZoomMax,
+        .MaxZoomSize = Farthest(),
         .ClientSettingsPath = "camera.sectorZoom"});
     const std::string sky = MapGuide::ThemeOf(ShownController().MapId(), "sectorBackground");
     ShowBackground("GameAssets/Background/Params/" + (sky.empty() ? "sector_1" : sky), 0.03f);
     BeginArrival();
 }
 
-Rect SectorView::Worlds() const {
-    Vector2 least = Controller().Bounds().Center(), most = least;
-    for (const auto& object : ShownController().FindAllObjectsOf<MetaSpawnerController>()) {
-        const MetaSpawnerController* each = object.Get();
-        if (!dynamic_cast<const SectorPlanetController*>(each) && !dynamic_cast<const SectorWarpGateController*>(each))
-            continue;
-        least = min(least, each->Pos());
-        most = max(most, each->Pos());
+// A narrow window shows as much of the breadth.
+float SectorView::Farthest() const {
+    constexpr float BREADTH = 4600;  // with what the display covers
+    return std::max(mLook->GameCamera.ZoomMax, BREADTH / std::max(GameCamera().Aspect(), 0.1f));
+}
+
+void SectorView::Update(float dt) {
+    if (std::exchange(mAspect, GameCamera().Aspect()) != GameCamera().Aspect()) {
+        GetScrollCamera()->SetWorldZoomSizes(Farthest(), 1);
+        GetScrollCamera()->SetZoom(GetScrollCamera()->GetZoom(), ScrollCamera::Ease::GO_ON);
+    }
+    MetaView::Update(dt);
+}
+
+// Worlds, gates, foes and the player's own fleets.
+Rect SectorView::Goals() const {
+    const auto isGoal = [](const MetaObjectController& object) {
+        const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
+        return fleet ? fleet->IsOwnedByNobody() || fleet->IsOwnedByLocalPlayer()
+                     : dynamic_cast<const SectorPlanetController*>(&object)
+                || dynamic_cast<const SectorWarpGateController*>(&object);
+    };
+    Vector2 least = HomePos(), most = least;
+    for (const auto& object : ShownController().FindAllObjectsOf<MetaObjectController>()) {
+        if (!isGoal(*object)) continue;
+        least = min(least, object->Pos());
+        most = max(most, object->Pos());
     }
     return Rect::Between(least, most);
 }
 
-// At home all that stays there is in view then. Far from it the player's fleet is what counts.
+// All goals are in view then. From nearby that is too much: the player's fleet counts, or else their way in.
 Vector2 SectorView::ArrivalPlace() const {
-    constexpr float SHARE = 0.4f;
-    constexpr Vector2 DISPLAY(0, 130);  // takes more room below
-    const int mapId = ShownController().MapId();
+    constexpr Vector2 DISPLAY(80, 130);  // takes more room on the right and below
+    constexpr float SEEN = 0.4f;         // of the picture, to either side of its middle
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<const ProxyFleet> fleet = fleets && mapId != doors::Maps::HomeSector() ? fleets->GetFleetOnMap(mapId)
-                                                                                     : nullptr;
-    if (fleet && fleet->MetaFleet()) return fleet->MetaFleet()->Pos();
-    const auto* station = ShownController().FindObj<MetaFleetController>([](const MetaFleetController& each) {
-        return each.Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
-    });
-    if (station) return mix(HomePos(), station->Pos(), SHARE);
-    return PlayersPlace() ? Worlds().Center() + DISPLAY : mix(Controller().Bounds().Center(), HomePos(), SHARE);
+    const Ref<const ProxyFleet> fleet = fleets ? fleets->GetFleetOnMap(ShownController().MapId()) : nullptr;
+    const Vector2 first = fleet && fleet->MetaFleet() ? fleet->MetaFleet()->Pos() : HomePos();
+    const float height = std::lerp(InterfaceRoot::All().front()->Size().y, Farthest(), ArrivalZoom());
+    const Vector2 reach = Vector2(GameCamera().Aspect(), 1 / std::cos(glm::radians(Tilt()))) * (height * SEEN);
+    return clamp(Goals().Center() + DISPLAY, first - reach, first + reach);
 }
 
 MetaObjectController* SectorView::PlayersPlace() const {

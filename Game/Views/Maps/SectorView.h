@@ -11,6 +11,7 @@ public:
     explicit SectorView(Ref<MetaConnectionHandle> connection);
     static SectorView* Current() { return dynamic_cast<SectorView*>(ICommonView::Current()); }
     void Init(Ref<Worker> viewSwitchWorker) override;
+    void Update(float dt) override;
     const MetaViewParams& Look() const override { return *mLook; }
     Vector2 UnitOnMap() const override;
 protected:
@@ -21,11 +22,13 @@ protected:
     MetaObjectController* Entrance() const override;  // far from home the gate that leads back
     Vector2 ArrivalPlace() const override;
 private:
-    Rect Worlds() const;  // all that stays here: worlds and gates
-    float Tilt() const;   // degrees
+    Rect Goals() const;      // around all that one comes for
+    float Farthest() const;  // the visible height from farthest away
+    float Tilt() const;      // degrees
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
     Ref<const SectorViewParams> mLook;
     WeakRef<Camera> mTilted;
+    float mAspect = 0;
 };
 
 }  // namespace qd

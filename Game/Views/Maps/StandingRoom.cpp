@@ -55,18 +55,22 @@ void StandingRoom::Update(float dt) {
     mWait -= dt;
     if (mWait > 0) return;
     mWait = PAUSE;
-    // `RING` and `FLYING` are parts of a fleet's size; `NAME` lies beyond its ring, so that both names have room
-    constexpr float HEIGHT = 1.5f, RING = 0.6f, FLYING = 0.45f, NAME = 14, MOST = 3;
+    // `RING` and `FLYING` are parts of a fleet's size; `NAME` lies beyond its ring, so that both names have room. What
+    // is chosen stays, and others leave more room around it.
+    constexpr float HEIGHT = 1.5f, RING = 0.6f, FLYING = 0.45f, NAME = 14, MOST = 3, CHOSEN = 1.5f;
+    const auto ring = [](const MetaObject& shown) {
+        return shown.SeenSize() * RING * (shown.IsSelected() ? CHOSEN : 1);
+    };
     const Vector2 unit = mView.UnitOnMap() * Vector2(1, HEIGHT), middle = mView.SeenMiddle();
     const auto seen = [&](const MetaObjectController& object) { return mView.Way(middle, object.Pos()) / unit; };
     mCircles.clear();
     mFlying.clear();
     mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
         if (shown.MayStandAside() && object.IsMoving()) return mFlying.push_back(&shown);
+        const bool givesWay = shown.MayStandAside() && !shown.IsSelected();
         const Vector2 aside = shown.Aside() / unit,
-                      kept = aside * std::min(MOST / std::max(length(aside), 0.01f), 0.9f);
-        mCircles.push_back(
-            {seen(object) + kept, shown.SeenSize() * RING + NAME, shown.MayStandAside(), &shown, length(kept) > 1});
+                      kept = aside * (givesWay ? std::min(MOST / std::max(length(aside), 0.01f), 0.9f) : 1.f);
+        mCircles.push_back({seen(object) + kept, ring(shown) + NAME, givesWay, &shown, length(kept) > 1});
     });
     const auto place = [&] {  // whoever has a place keeps it
         MakeRoom(mCircles);

@@ -1,18 +1,36 @@
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
 DESCRIBE(DisplayPart)
 
-const std::vector<Rect>& DisplayPart::Seen() {
+// Of no size while it is hidden.
+Rect DisplayPart::SeenArea() const {
     constexpr float FAINT = 0.3f;
+    const auto* area = Object().Get<InterfaceArea>();
+    return area && area->FinalAlpha() > FAINT ? area->WorldRect() : Rect();
+}
+
+const std::vector<Rect>& DisplayPart::Seen() {
     static std::vector<Rect> areas;
     areas.clear();
     for (const DisplayPart* part : sRunning)
-        if (const auto* area = part->Object().Get<InterfaceArea>(); area && area->FinalAlpha() > FAINT)
-            areas.push_back(area->WorldRect());
+        if (const Rect area = part->SeenArea(); area.width > 0) areas.push_back(area);
+    return areas;
+}
+
+std::vector<Rect> DisplayPart::AllSeen(const SceneObject* except) {
+    constexpr float MOST = 0.9f;  // of the screen: larger ones catch what is tapped beside a dialog
+    std::vector<Rect> areas;
+    for (const DisplayPart* part : sRunning)
+        if (!except || !part->Object().IsBelow(*except)) areas.push_back(part->SeenArea());
+    HitArea::FindSeen(areas, except);
+    const Vector2 screen = InterfaceRoot::All().empty() ? Vector2() : InterfaceRoot::All().front()->Size() * MOST;
+    std::erase_if(
+        areas, [&](const Rect& area) { return area.width <= 0 || (area.width > screen.x && area.height > screen.y); });
     return areas;
 }
 

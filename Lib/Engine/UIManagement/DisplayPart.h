@@ -12,10 +12,13 @@ class DisplayPart : public Component {
 public:
     // In units of the interface, from the middle of the screen. Valid until it is asked again.
     static const std::vector<Rect>& Seen();
+    // With all that takes the pointer, but for what lies below `except`.
+    static std::vector<Rect> AllSeen(const SceneObject* except = nullptr);
 protected:
     void OnEnabled() override { sRunning.push_back(this); }
     void OnDisabled() override { std::erase(sRunning, this); }
 private:
+    Rect SeenArea() const;
     static inline std::vector<DisplayPart*> sRunning;
 };
 

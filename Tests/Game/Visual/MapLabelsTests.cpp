@@ -1,4 +1,5 @@
 #include "Game/Visual/MapLabels.h"
+#include "Platform/Base/Random.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -47,6 +48,51 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     fleet->SetImportance(MapLabel::FLEET);
     wait();
     EXPECT_FALSE(fleet->IsSeen() || beside->IsSeen());
+}
+
+// However many fly about, what is read is readable.
+TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
+    constexpr Rect SCREEN{0, 0, 1280, 800}, PURSE{380, 0, 500, 60};
+    constexpr int COUNT = 60;
+    const auto labels = New<MapLabels>();
+    labels->SetSeen(SCREEN);
+    labels->FindCovered = [&] { return std::vector{PURSE}; };
+    Random random(3);
+    std::vector<Ref<MapLabel>> all;
+    std::vector<Vector2> places, ways;
+    for (int i = 0; i < COUNT; ++i) {
+        all.push_back(New<MapLabel>(*labels));
+        all.back()->SetTexts(i % 3 ? "Long Night" : "Vanguard of the Lamp Lighters", "Level 3", nullptr);
+        all.back()->SetImportance(i % 9 ? MapLabel::FLEET : MapLabel::WORLD);
+        places.push_back(Vector2(random.Range(0.f, 1.f), random.Range(0.f, 1.f)) * SCREEN.Size());
+        ways.push_back(random.InsideUnitCircle<Vector2>() * 15.f);  // a second
+    }
+    const Ref<MapLabel> pointedAt = all[1];
+    pointedAt->SetImportance(MapLabel::CHOSEN);
+    places[1] = SCREEN.Center();
+    size_t most = 0;
+    for (int frame = 0; frame < 600; ++frame) {
+        constexpr float FRAME = 1 / 30.f;
+        for (size_t i = 0; i < all.size(); ++i) {
+            places[i] += ways[i] * FRAME;
+            all[i]->SetPlace(places[i] + Vector2(0, 30), 1, {places[i].x - 25, places[i].y - 25, 50, 50});
+        }
+        labels->Update(FRAME);
+        if (frame % 30 != 29) continue;
+        std::vector<Rect> seen;
+        for (const Ref<MapLabel>& label : all)
+            if (label->IsSeen()) seen.push_back(label->NameArea());
+        most = std::max(most, seen.size());
+        for (const Rect& name : seen) {
+            constexpr float FLOWN = 6;  // while it fades
+            const Rect core{name.x + FLOWN, name.y + FLOWN, name.width - 2 * FLOWN, name.height - 2 * FLOWN};
+            EXPECT_FALSE(core.Overlaps(PURSE));
+            EXPECT_EQ(std::ranges::count_if(seen, [&](const Rect& other) { return other.Overlaps(core); }), 1);
+        }
+        EXPECT_TRUE(pointedAt->IsSeen()) << "what the player looks at has its name before all others";
+    }
+    EXPECT_GT(most, 8U);
+    EXPECT_LT(most, COUNT / 2U) << "in a crowd only some have one";
 }
 
 }  // namespace qd
