@@ -16,6 +16,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/FileLock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Workers.h"
@@ -38,6 +39,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
+#include <csignal>
 #include <filesystem>
 #include <fmt/format.h>
 #include <thread>
@@ -45,6 +47,7 @@
 namespace qd {
 
 constexpr std::string_view NAME = "ivrawar";
+constexpr const char* TITLE = "Ivra War";
 constexpr int HEADLESS_FRAMES = 90, FRAMES_A_PICTURE = 30, SMALLEST_SIDE = 64;
 
 // A new folder for each run off screen, so that two can be compared, or go on at once.
@@ -58,8 +61,36 @@ Client::Client(const Options& options) : mOptions(options) {}
 
 Client::~Client() = default;
 
+bool Client::Refuse(const std::string& problem) const {
+    std::fprintf(stderr, "%s\n", problem.c_str());
+    if (!mOptions.IsHeadless) Window::ShowProblem(TITLE, problem);
+    return false;
+}
+
+// Another start of the game asks for its window.
+static std::atomic<bool> sIsCalled = false;
+
+// Settings belong to one client at a time, or the one that ends last would undo what the other one has kept.
+Client::Start Client::TakeSettings() {
+    constexpr double PATIENCE = 1;  // the one before may be about to end
+    std::signal(SIGUSR1, [](int) { sIsCalled = true; });
+    const bool isPlaying = mOptions.Scene.empty() && mOptions.ShownTemplate.empty(),
+               isNew = mOptions.IsHeadless && mOptions.SettingsFolder.empty();  // it gets a folder of its own
+    if (!isPlaying || isNew) return Start::GOES_ON;
+    std::string problem;
+    int first = 0;
+    mLock = FileLock::Take(Paths::Settings + "/lock", PATIENCE, problem, &first);
+    if (mLock) return Start::GOES_ON;
+    if (!mOptions.IsHeadless && first && kill(first, SIGUSR1) == 0) {
+        std::puts("The game is running already; its window comes to the front.");
+        return Start::IS_DONE;
+    }
+    Refuse("The game can't keep anything in its folder. " + problem);
+    return Start::FAILS;
+}
+
 bool Client::OpenWindow() {
-    WindowSettings settings{.Title = "Ivra War", .IsHeadless = mOptions.IsHeadless};
+    WindowSettings settings{.Title = TITLE, .IsHeadless = mOptions.IsHeadless};
     if (!settings.IsHeadless) {
         Preferences::Open(Paths::Settings + "/preferences.json");
         settings.X = Preferences::GetInt("window.x", settings.X);
@@ -140,7 +171,7 @@ bool Client::OpenPhone() {
     if (mOptions.IsLocal) {
         std::string problem;
         mLocalWorld = LocalWorld::Start(Paths::Settings + "/local", problem);
-        if (!mLocalWorld) return std::fprintf(stderr, "%s\n", problem.c_str()), false;
+        if (!mLocalWorld) return Refuse(problem);
         settings.StoreAddress = mLocalWorld->WebAddress + "/page/store";
         settings.SupportAddress = mLocalWorld->WebAddress + "/page/support";
         settings.ServerConfiguration = mLocalWorld->ClientConfiguration;
@@ -159,6 +190,9 @@ int Client::Run() {
     Paths::Content = mOptions.DataFolder.empty() ? Paths::Program() + "/Content" : mOptions.DataFolder;
     Paths::Settings = mOptions.SettingsFolder.empty() ? Paths::UserData(NAME) : mOptions.SettingsFolder;
     Paths::Cache = Paths::UserCache(NAME);
+    if (!std::filesystem::is_directory(Paths::Content + "/UIAssets"))
+        return !Refuse("The game's content isn't in " + Paths::Content + ".");
+    if (const Start start = TakeSettings(); start != Start::GOES_ON) return start == Start::FAILS;
     if (!OpenWindow()) return 1;
     Motion::SetOn(!mWindow->IsHeadless());
     OpenFiles();
@@ -246,6 +280,8 @@ void Client::ReadInput() {
     const bool wasVisible = mWindow->IsVisible();
     mWindow->PumpEvents();
     if (mWindow->IsVisible() != wasVisible) Application::OnPause.Raise(wasVisible);
+    if (sIsCalled.exchange(false)) mWindow->BringToFront();
+    if (mLocalWorld) mLocalWorld->Follow();
     Input::Shared().NextFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::F11)) mWindow->SetFullScreen(!mWindow->IsFullScreen());
 }

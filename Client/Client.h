@@ -4,6 +4,7 @@
 namespace qd {
 
 class Desktop;
+class FileLock;
 class InterfaceRoot;
 class LocalWorld;
 struct Options;
@@ -16,6 +17,9 @@ public:
     int Run();  // answers the exit code
 
 private:
+    enum class Start { GOES_ON, IS_DONE, FAILS };
+    Start TakeSettings();
+    bool Refuse(const std::string& problem) const;  // tells the player why the game can't start; false
     bool OpenWindow();
     void KeepWindowPlace() const;
     void OpenFiles();
@@ -30,6 +34,7 @@ private:
     void OnCloseRequested();
 
     const Options& mOptions;
+    std::unique_ptr<FileLock> mLock;  // on the settings, until all is saved
     Ref<Window> mWindow;
     std::unique_ptr<LocalWorld> mLocalWorld;
     Ref<Desktop> mDesktop;

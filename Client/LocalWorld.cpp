@@ -1,5 +1,6 @@
 #include "Client/LocalWorld.h"
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
@@ -22,27 +23,46 @@ static void TrustAlso(const std::string& certificate) {
 std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::string& problem) {
     auto world = std::make_unique<LocalWorld>();
     const std::string beside = Paths::Program();
-    world->mProgram = ChildProgram::Start({beside + "/localserver", "--world", beside + "/LocalWorld.json",
-        "--definitions", beside + "/LocalDefinitions", "--folder", folder, "--gallery",
+    world->mArguments = {beside + "/localserver", "--world", beside + "/LocalWorld.json", "--definitions",
+        beside + "/LocalDefinitions", "--folder", folder, "--gallery",
         Scenario::Get("gateway.gallery").empty() ? "" : beside + "/LocalGallery.json", "--lessons",
         Scenario::Get("gateway.lessons") == "off" ? "" : beside + "/LocalLessons.json", "--community",
         beside + "/LocalCommunity", "--neighbours", std::string(Scenario::Get("gateway.neighbours")), "--day",
         std::string(Scenario::Get("gateway.day")), "--event", std::string(Scenario::Get("gateway.event")), "--payment",
         std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")),
         "--playtime", std::string(Scenario::Get("gateway.playtime")), "--maintenance",
-        std::string(Scenario::Get("gateway.maintenance"))});
-    std::string line;
-    if (world->mProgram)
-        for (std::string bytes; line.find('\n') == line.npos && !(bytes = world->mProgram->Read()).empty();)
-            line += bytes;
-    Json json;
-    if (!ParseJson(line, json) || !json.is_object()) return problem = "The local server doesn't start.", nullptr;
-    world->WebAddress = json.value("web", "");
-    world->ClientConfiguration = json.value("configuration", "");
-    TrustAlso(json.value("certificate", ""));
+        std::string(Scenario::Get("gateway.maintenance"))};
+    if (!world->Begin(problem)) return nullptr;
     InternetConnectionTest::KnownServers = {"127.0.0.1"};  // all servers are here
     Console::Info("The local world is at " + world->WebAddress + "; what players do is kept in " + folder);
     return world;
+}
+
+bool LocalWorld::Begin(std::string& problem) {
+    mBegun = Clock::Seconds();
+    mProgram = ChildProgram::Start(mArguments);
+    std::string line;
+    if (mProgram)
+        for (std::string bytes; line.find('\n') == line.npos && !(bytes = mProgram->Read()).empty();) line += bytes;
+    Json json;
+    if (!ParseJson(line, json) || !json.is_object() || json.contains("problem")) {
+        problem = "The local world can't start. " + (json.is_object() ? json.value("problem", "") : "");
+        return false;
+    }
+    if (WebAddress.empty()) mArguments.insert(mArguments.end(), {"--ports", json.value("ports", "")});
+    WebAddress = json.value("web", "");
+    ClientConfiguration = json.value("configuration", "");
+    TrustAlso(json.value("certificate", ""));
+    if (const Json date = json.value("date", Json::array()); date.size() == 2)
+        mDate.emplace(LastingDate::Moment{date[0], date[1]});
+    return true;
+}
+
+void LocalWorld::Follow() {
+    constexpr double LEAST_SECONDS = 10;  // one that can't live isn't started all the time
+    if (!mProgram || !mProgram->HasEnded() || Clock::Seconds() - mBegun < LEAST_SECONDS) return;
+    Console::Warning("The local server has ended and begins anew.");
+    if (std::string problem; !Begin(problem)) Console::Problem(problem);
 }
 
 }  // namespace qd

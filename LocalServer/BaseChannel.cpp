@@ -176,6 +176,7 @@ struct BaseCommands {
 
     static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {  // they have arrived
         EndNews(channel.mSession.GetPlayer());
+        channel.mSession.Server().TellDamage();  // before, the client closes all messages for the view that opens
         channel.mSession.Server().SaveSoon(channel.mSession.GetPlayer());
     }
 

@@ -66,8 +66,15 @@ void GatewaySession::SendAction(ActionHandler handler, int id, std::string_view 
     action.actionId = id;
     if (!payload.empty()) action.payload = payload;
     action.timestamp = static_cast<uint64_t>(Clock::UnixMilliseconds());
+    // These tell nothing that could be lost, and clients wait for them while nothing can be saved.
+    const auto is = [&](ActionHandler other, auto one) { return handler == other && id == static_cast<int>(one); };
+    const bool isSentNow = is(ActionHandler::GATEWAY, proto::Actions::PONG)
+        || is(ActionHandler::ORBIVANE, OBActions::OB_GATEWAY_PONG)
+        || is(ActionHandler::ORBIVANE, OBActions::OB_PLAYER_BROADCAST_MESSAGE);
     std::string frame;
-    if (EncodeDelimited(action, frame)) SendOnceSaved(frame);
+    if (!EncodeDelimited(action, frame)) return;
+    if (isSentNow) Send(frame);
+    else SendOnceSaved(frame);
 }
 
 void GatewaySession::SendLines(std::string_view lines) {

@@ -22,8 +22,8 @@ public:
     void SendLines(std::string_view lines);                            // of the base's channel
     void SendChanges(const std::string& lines) { mBase.Tell(lines); }  // of the base that it sees
     void SendMapLines(int map, std::string_view lines);
-    void SendSocialLine(std::string_view line);  // of chat, alliances and what is known of other players
-    // 1: a message to show, 2: the oldest version that may play
+    void SendSocialLine(std::string_view line);            // of chat, alliances and what is known of other players
+    static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;  // to show; that may play
     void SendBroadcast(int type, std::string_view text);
 
     // ---- For its channels, which exist for who has signed in ----

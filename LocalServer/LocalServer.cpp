@@ -42,9 +42,15 @@ template <class Handler> Ref<StreamListener> LocalServer::Listen(
 
 Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& problem) {
     auto server = New<LocalServer>();
-    if (!settings.Folder.empty()) server->mWebFolder = settings.Folder + "/web";
+    if (!settings.Folder.empty()) {
+        server->mWebFolder = settings.Folder + "/web";
+        server->mLock = FileLock::Take(settings.Folder + "/lock", LOCK_SECONDS, problem);
+        if (!server->mLock) return nullptr;
+    }
     if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem))
         return nullptr;
+    if (server->mWorld.IsKept()) server->mDate.emplace(server->mWorld.LastDate);
+    server->mWorld.MendDates();
     server->mWorld.OnWritten = [&server = *server] { Network::Post([&server] { server.ResponseOnWritten(); }); };
     if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem)
         || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem))
@@ -89,11 +95,13 @@ void LocalServer::Close() {
         mCommunity.Clear();
         mWorld.FinishSaving();
         mWorld.OnWritten = nullptr;
-        const bool isUnsaved = mSaving.IsSet() || mIsSavingAtOnce || mIsSavingAgain;
+        const bool isUnsaved = mSaving.IsSet() || mIsSavingAtOnce || mIsSavingAgain || !mWorld.Problem().empty();
         mSaving.Clear();
         mIsSavingAtOnce = mIsSavingAgain = false;
         while (isUnsaved && !mWorld.Save()) mWorld.FinishSaving();
         mWorld.FinishSaving();
+        mDate.reset();
+        mLock = nullptr;
     });
     Network::Run([] {});  // nothing comes after it
 }
@@ -101,7 +109,8 @@ void LocalServer::Close() {
 void LocalServer::SaveSoon(Player& changed) {
     changed.IsSaved = false;
     changed.NextEnd = 0;
-    SaveSoon();
+    if (mHolding > 0) SaveAtOnce();  // somebody waits for the answer
+    else SaveSoon();
 }
 
 void LocalServer::BeginEvent(std::string_view event, double minutes) {
@@ -135,9 +144,27 @@ void LocalServer::Save() {
 
 void LocalServer::ResponseOnWritten() {
     mWorld.FinishSaving();
+    if (!mWorld.Problem().empty()) {
+        mIsSavingAgain = false;
+        mSaving.Set(RETRY_SECONDS, [this] { Save(); });
+        if (!std::exchange(mIsUnsaved, true))
+            TellAll("What you do can't be saved: " + mWorld.Problem() + ". The game waits until it can.");
+        return;
+    }
+    if (std::exchange(mIsUnsaved, false)) TellAll("Everything is saved again.");
     if (std::exchange(mIsWritingAnswers, false))
         for (Visitor* visitor : std::list(mVisitors)) visitor->SendHeld(HoldsAnswers());
     if (std::exchange(mIsSavingAgain, false)) Save();
+}
+
+void LocalServer::TellAll(const std::string& message) {
+    for (Visitor* visitor : std::list(mVisitors))
+        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->IsKnown())
+            session->SendBroadcast(GatewaySession::MESSAGE, message);
+}
+
+void LocalServer::TellDamage() {
+    if (!mWorld.Damage.empty()) TellAll(std::exchange(mWorld.Damage, {}));
 }
 
 void LocalServer::SendHeld() {

@@ -7,6 +7,7 @@
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/Transcript.h"
 #include "LocalServer/World/Hall.h"
+#include "Platform/Base/FileLock.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Net/Stream.h"
 #include <functional>
@@ -68,6 +69,7 @@ public:
     void BeginEvent(std::string_view event, double minutes);  // now: "hunt", "table", "war", "campaign"
     const Gallery& GetGallery() const { return mGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
+    void TellDamage();  // of what was saved, once
     void TellPlayer(Player& player, const std::string& lines) override;
     void TellSocial(const Player& player, std::string_view line) override;
     bool IsLearning(const Player& player) const override;
@@ -77,12 +79,17 @@ private:
     void SendHeld() override;
     void Save();
     void ResponseOnWritten();
+    void TellAll(const std::string& message);
     [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
     static const std::span<const Community::MakeService> SERVICES;  // Services.cpp
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;  // what happens together is written together
+    static constexpr double RETRY_SECONDS = 3;   // after a file that couldn't be written
+    static constexpr double LOCK_SECONDS = 10;   // a server whose client was killed still writes its last file
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
 
+    std::unique_ptr<FileLock> mLock;  // on the folder
+    std::optional<LastingDate> mDate;
     const TlsIdentity mIdentity = TlsIdentity::Make("localhost");
     Ref<StreamListener> mWeb, mGateway, mBattlePort;
     Transcript mTranscript;
@@ -97,6 +104,7 @@ private:
     std::list<Visitor*> mVisitors;  // in the order of their arrival
     Deadline mSaving, mWork;
     bool mIsSavingAtOnce = false, mIsSavingAgain = false, mIsWritingAnswers = false;
+    bool mIsUnsaved = false;  // the last file couldn't be written, and players know
 };
 
 }  // namespace qd::server

@@ -1,5 +1,5 @@
-// The local server as a program. It tells on one line how clients find it, and ends when its input does: with whoever
-// started it.
+// The local server as a program. It tells on one line how clients find it, or why it can't start, and ends when its
+// input does: with whoever started it.
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Trial.h"
 #include "Platform/Base/Clock.h"
@@ -64,7 +64,12 @@ int main(int argc, char** argv) {
         else if (flag == "--event") event = argv[i + 1];
         else if (flag == "--gallery") settings.Gallery = argv[i + 1];
         else if (flag == "--folder") settings.Folder = argv[i + 1];
-        else if (flag == "--payment") given.Payment = argv[i + 1];
+        else if (flag == "--ports") {  // as an earlier run has told them
+            const std::vector<std::string_view> ports = Split(argv[i + 1], ' ');
+            if (ports.size() != 3 || !FromText(ports[0], settings.WebPort) || !FromText(ports[1], settings.GatewayPort)
+                || !FromText(ports[2], settings.BattlePort))
+                return std::fprintf(stderr, "Ports are three numbers.\n"), 2;
+        } else if (flag == "--payment") given.Payment = argv[i + 1];
         else if (flag == "--login") given.LoginAnswer = argv[i + 1];
         else if (flag == "--playtime") (void)FromText(argv[i + 1], given.PlayMinutes);
         else if (double minutes = 0; flag == "--maintenance") {
@@ -76,6 +81,7 @@ int main(int argc, char** argv) {
     const auto server = server::LocalServer::Open(settings, problem);
     if (!server) {
         std::fprintf(stderr, "The local server can't start: %s\n", problem.c_str());
+        std::puts(WriteJson({{"problem", problem}}).c_str());
         return 1;
     }
     bool isKnown = true;
@@ -88,8 +94,11 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "A day is written \"8 20.5\", an event \"war 30\".\n");
         return 2;
     }
-    std::puts(WriteJson({{"certificate", server->Certificate()}, {"web", server->WebAddress()},
-                            {"configuration", server->ClientConfiguration()}})
+    const LastingDate::Moment date = LastingDate::Now();
+    std::puts(WriteJson(
+        {{"certificate", server->Certificate()}, {"web", server->WebAddress()}, {"date", {date.Device, date.Date}},
+            {"ports", fmt::format("{} {} {}", server->WebPort(), server->GatewayPort(), server->BattlePort())},
+            {"configuration", server->ClientConfiguration()}})
             .c_str());
     std::fflush(stdout);
 

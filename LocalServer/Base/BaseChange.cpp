@@ -196,6 +196,12 @@ void BaseChange::Remove(int id) {
     std::erase_if(Base.Objects, [id](const BaseObject& object) { return object.Id == id; });
 }
 
+void BaseChange::TellAgain(const BaseObject& object) {
+    AppendObject(Lines, object);
+    for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFitted(Lines, object, slot);
+    if (!object.Work.Tag.empty()) Lines += ActivityLines(object);
+}
+
 bool BaseChange::IsBusyWith(std::initializer_list<std::string_view> tags) const {
     return std::ranges::any_of(
         Base.Objects, [&](const BaseObject& object) { return std::ranges::find(tags, object.Work.Tag) != tags.end(); });

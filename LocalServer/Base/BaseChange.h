@@ -64,6 +64,7 @@ public:
     void KeepGathered(BaseObject& mine, int amount);  // from now on it holds so much
     void LetGather(BaseObject& mine, bool hasPower);  // what it holds stays
     void TellMine(const BaseObject& mine);
+    void TellAgain(const BaseObject& object);  // to a client that has taken it away already
 private:
     void Add(std::string_view type, int amount);
     void AddParts(const std::string& type, int amount);

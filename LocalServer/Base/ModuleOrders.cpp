@@ -158,7 +158,7 @@ const char* AskRecycle(BaseChange& base, BaseObject& module, const Words&) {
 }
 
 const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
-    if (const char* reason = WhyNotRecycle(base, module)) return reason;
+    if (const char* reason = WhyNotRecycle(base, module)) return base.TellAgain(module), reason;
     if (!module.IsToPlace) {
         for (const auto& [resource, amount] : base.Known.Find(module.Type)->Refund) base.Refund(resource, amount);
         base.Own(module.Type, -1);

@@ -401,7 +401,7 @@ const char* AskScrap(BaseChange& base, BaseObject& ship, const Words&) {
 }
 
 const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
-    if (const char* reason = WhyNotTouch(base, &ship)) return reason;
+    if (const char* reason = WhyNotTouch(base, &ship)) return base.TellAgain(ship), reason;
     for (const auto& [what, amount] : base.Known.Find(ship.Type)->Refund) base.Refund(what, amount);
     base.Own(ship.Type, -1);
     BaseObject* fleet = FleetOf(base.Base, ship.Id);

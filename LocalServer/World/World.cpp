@@ -188,6 +188,69 @@ template <class Use> bool ReadJsonFile(const std::string& path, std::string& pro
     return true;
 }
 
+std::string DigestOf(std::string_view text) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(text.data(), text.size(), digest, &size, EVP_sha256(), nullptr);
+    return fmt::format("{:02x}", fmt::join(digest, digest + size, ""));
+}
+
+// ---- The two files of what players have done: the last one, and the one before it ----
+
+constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";  // of all that follows the sum and its comma
+
+struct SavedFile {
+    bool IsThere = false, IsWhole = false;
+    Json Document = Json::object();  // empty when it can't be read
+
+    // False when it can't be opened.
+    [[nodiscard]] bool Read(const std::string& path, std::string& problem) {
+        std::error_code error;
+        IsThere = std::filesystem::exists(path, error);
+        if (error) return problem = path + ": " + error.message(), false;
+        std::string text;
+        if (!IsThere) return true;
+        if (!ReadFile(path, text, &problem)) return false;
+        if (!ParseJson(text, Document) || !Document.is_object() || Document.value("version", Json()) != VERSION
+            || !Document.value("players", Json()).is_array())
+            return Document = Json::object(), true;
+        const size_t end = text.starts_with(SUM) ? text.find(',') : text.npos;
+        // one that was written by hand has none
+        IsWhole = end == text.npos
+            || text.compare(SUM.size(), end - SUM.size() - 1, DigestOf(text.substr(end + 1))) == 0;
+        return true;
+    }
+};
+
+// What killed programs were writing.
+void RemoveRests(const std::string& path) {
+    const std::filesystem::path whole(path);
+    std::error_code ignored;
+    for (const auto& entry : std::filesystem::directory_iterator(whole.parent_path(), ignored))
+        if (const std::string name = entry.path().filename();
+            name.starts_with(whole.filename().string() + ".") && name.ends_with(".new"))
+            std::filesystem::remove(entry.path(), ignored);
+}
+
+// Nothing is ever put in the place of another one.
+std::string PutAside(const std::string& path) {
+    std::string aside = path + ".broken";
+    for (int i = 2; std::filesystem::exists(aside); ++i) aside = fmt::format("{}.broken-{}", path, i);
+    std::error_code error;
+    std::filesystem::rename(path, aside, error);
+    return error ? path : aside;
+}
+
+// The file stays where it is until the new one takes its place.
+void KeepBefore(const std::string& path) {
+    const std::string before = path + std::string(BEFORE), made = before + ".new";
+    std::error_code error;
+    std::filesystem::remove(made, error);
+    std::filesystem::create_hard_link(path, made, error);
+    if (error) std::filesystem::copy_file(path, made, error);  // not every disk has links
+    if (!error) std::filesystem::rename(made, before, error);
+}
+
 }  // namespace
 
 BaseObject* Base::Find(std::string_view type) {
@@ -212,29 +275,72 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
     mTexts.clear();
     Beaten.clear();
     Community = {};
+    Damage.clear();
+    LastDate = {};
     if (!ReadJsonFile(world, problem, [&](const Json& json) { mStarter = ReadBase(json); })) return false;
-    if (progress.empty() || !std::filesystem::exists(progress)) return true;
-    std::string reason;
-    const bool isRead = ReadJsonFile(progress, reason, [&](const Json& json) {
-        if (json.at("version") != VERSION)
-            throw std::runtime_error("it is of another version: types have other names now");
-        Beaten = json.value("beaten", Beaten);
-        Community = ReadRecord<CommunityRecord>(json.value("community", Json::object()));
-        for (const Json& player : json.at("players")) {
-            Player& known = *mPlayers.emplace_back(std::make_unique<Player>(ReadPlayer(player)));
-            AddWhatIsNew(known.Base);
-            MoveHome(known);
-            mTexts[mPlayers.back()->Id] = WriteJson(player);
-            mPlayers.back()->IsSaved = true;
+    return progress.empty() || LoadProgress(problem);
+}
+
+size_t World::Take(const Json& saved) {
+    size_t damaged = 0;
+    const auto read = [&](const auto& part) {
+        try {
+            part();
+        } catch (const std::exception& error) {  // something is missing or of another kind
+            Console::Warning(fmt::format("A part of what was saved can't be read: {}", error.what()));
+            ++damaged;
         }
+    };
+    for (const Json& one : saved.value("players", Json::array()))
+        read([&] {
+            Player player = ReadPlayer(one);
+            if (mTexts.contains(player.Id)) return;
+            AddWhatIsNew(player.Base);
+            MoveHome(player);
+            player.IsSaved = true;
+            mTexts[player.Id] = WriteJson(one);
+            mPlayers.push_back(std::make_unique<Player>(std::move(player)));
+        });
+    if (Beaten.empty()) read([&] { Beaten = saved.value("beaten", Beaten); });
+    if (Community.Begin == 0)
+        read([&] { Community = ReadRecord<CommunityRecord>(saved.value("community", Json::object())); });
+    read([&] {
+        if (const Json date = saved.value("date", Json::array()); date.size() == 2) LastDate = {date[0], date[1]};
     });
-    if (isRead) return true;
-    mPlayers.clear();
-    mTexts.clear();
-    Console::Warning("What players have done can't be read and starts anew. " + reason);
-    std::error_code ignored;
-    std::filesystem::rename(progress, progress + ".broken", ignored);
+    return damaged;
+}
+
+bool World::LoadProgress(std::string& problem) {
+    RemoveRests(mProgress);
+    SavedFile last, before;
+    if (!last.Read(mProgress, problem)) return false;
+    if (last.IsWhole && Take(last.Document) == 0) return true;
+    if (!before.Read(mProgress + std::string(BEFORE), problem)) return false;
+    const bool isLastBetter = last.IsWhole || (!before.IsWhole && !last.Document.empty());
+    const SavedFile &better = isLastBetter ? last : before, &other = isLastBetter ? before : last;
+    size_t lost = last.IsWhole ? 1 : Take(better.Document);
+    if (lost > 0 && !other.Document.empty()) lost = Take(other.Document);
+    std::ranges::sort(mPlayers, {}, [](const auto& player) { return player->Id; });
+    if (!last.IsThere) return true;
+    std::string_view rest = "You go on from the save before it.";
+    if (!before.IsThere) rest = "It was read as far as possible.";
+    if (lost > 0) rest = "What can't be read begins anew.";
+    if (mPlayers.empty()) rest = "Nothing of it can be read, so all begins anew.";
+    Damage = fmt::format("The saved game was damaged. {} The damaged file is kept: {}", rest, PutAside(mProgress));
+    Console::Warning(Damage);
     return true;
+}
+
+void World::MendDates() {
+    const int64_t now = Clock::UnixMilliseconds();
+    for (const auto& player : mPlayers) {
+        for (BaseObject& object : player->Base.Objects) {
+            object.Since = std::min(object.Since, now);
+            object.Stopped = std::min(object.Stopped, now);
+            object.Work.End = std::min(object.Work.End, now + static_cast<int64_t>(object.Work.Seconds * 1000));
+        }
+        player->Base.Today.Day = std::min(player->Base.Today.Day, now / Today::LENGTH);
+    }
 }
 
 bool World::Save() {
@@ -259,11 +365,15 @@ bool World::Save() {
 void World::Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten,
     const CommunityRecord& community) {
     for (const auto& [id, player] : changed) mTexts[id] = WriteJson(WritePlayer(player));
-    std::string text = fmt::format("{{\"version\":{},\"players\":[", VERSION), problem;
+    const LastingDate::Moment now = LastingDate::Now();
+    std::string text = fmt::format("\"version\":{},\"date\":[{},{}],\"players\":[", VERSION, now.Device, now.Date);
     for (const auto& [id, player] : mTexts) (text += player) += ",\n";
     if (!mTexts.empty()) text.resize(text.size() - 2);
     text += "],\"beaten\":" + WriteJson(beaten) + ",\"community\":" + WriteJson(WriteRecord(community)) + "}";
-    if (!WriteFile(mProgress, text, &problem)) Console::Problem("What players have done can't be saved: " + problem);
+    KeepBefore(mProgress);
+    mProblem.clear();
+    if (!WriteFile(mProgress, fmt::format("{}{}\",", SUM, DigestOf(text)) + text, &mProblem))
+        Console::Problem("What players have done can't be saved: " + mProblem);
 }
 
 bool World::IsWriting() const {
@@ -284,11 +394,7 @@ bool World::IsBeaten(const std::string& id) const {
 }
 
 std::string World::Seal(std::string_view kind, std::string_view credential) {
-    const std::string text = std::string(kind) + ":" + std::string(credential);
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned size = 0;
-    EVP_Digest(text.data(), text.size(), digest, &size, EVP_sha256(), nullptr);
-    return fmt::format("{:02x}", fmt::join(digest, digest + size, ""));
+    return DigestOf(std::string(kind) + ":" + std::string(credential));
 }
 
 Player* World::Find(std::string_view kind, std::string_view credential) {

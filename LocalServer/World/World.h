@@ -3,6 +3,7 @@
 #include "LocalServer/World/MapPlan.h"
 #include "LocalServer/World/Records.h"
 #include "Platform/Base/JsonForward.h"
+#include "Platform/Base/LastingDate.h"
 #include "Platform/Base/Value.h"
 #include <functional>
 #include <future>
@@ -143,13 +144,19 @@ class World {
 public:
     static constexpr size_t MAX_PLAYERS = 500;
 
-    // False when the world can't be used. What players have done is read from `progress`, if there is such a file; one
-    // that can't be read is put aside.
+    // False when the world can't be used. What players have done is read from `progress`, if there is such a file; what
+    // is damaged there comes from the copy before it, "….before", and a damaged file is put aside. One that can't be
+    // opened stays, and the world with it.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
+    std::string Damage;            // what players are to know of the files that were read; empty: all is well
+    LastingDate::Moment LastDate;  // when it was saved
+    // Nothing lies further ahead than it can last: a clock may have been wrong then.
+    void MendDates();
     // Copies what has changed, for some two milliseconds at a time: false as long as there is more, or an earlier file
     // is still being written. Then a thread of its own writes the file, whole and in the place of the old one.
     [[nodiscard]] bool Save();
-    void FinishSaving();  // waits for the file
+    void FinishSaving();                                     // waits for the file
+    const std::string& Problem() const { return mProblem; }  // why the last file isn't written; once it is finished
     bool IsWriting() const;
     std::function<void()> OnWritten;                    // by the thread that writes, as its last work
     bool IsKept() const { return !mProgress.empty(); }  // in a file, at all
@@ -168,13 +175,15 @@ public:
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
+    [[nodiscard]] bool LoadProgress(std::string& problem);
+    size_t Take(const Json& saved);  // what isn't there yet; answers how much can't be read
     void AddWhatIsNew(Base& base) const;
     void MoveHome(Player& player) const;  // to one that was saved before the world had it
     // Called in any thread, by one at a time.
     void Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten,
         const CommunityRecord& community);
     Base mStarter;
-    std::string mProgress;
+    std::string mProgress, mProblem;
     std::map<int, std::string> mTexts;  // how the file says each player; the writing thread's
     std::map<int, Player> mCopies;      // for the next file, by id
     std::future<void> mSaving;

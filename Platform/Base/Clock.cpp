@@ -1,6 +1,9 @@
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/LastingDate.h"
+#include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <mutex>
 
 namespace qd {
 
@@ -14,11 +17,41 @@ double Clock::Seconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - START).count();
 }
 
-int64_t Clock::UnixMilliseconds() {
+static int64_t DeviceDate() {
     if (sIsManual) return sManualDate;
     return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
         .count();
 }
+
+// ---- A date that never goes back ----
+
+static std::atomic<bool> sIsLasting = false;
+static std::mutex sLastLock;
+static LastingDate::Moment sLast;
+
+int64_t Clock::UnixMilliseconds() { return sIsLasting ? LastingDate::Now().Date : DeviceDate(); }
+
+LastingDate::LastingDate(const Moment& last) {
+    const std::lock_guard lock(sLastLock);
+    sLast = last;
+    sIsLasting = true;
+}
+
+LastingDate::~LastingDate() { sIsLasting = false; }
+
+LastingDate::Moment LastingDate::Now() {
+    const std::lock_guard lock(sLastLock);
+    const int64_t device = DeviceDate();
+    return sLast = {device, After(sLast, device)};
+}
+
+int64_t LastingDate::After(const Moment& last, int64_t device) {
+    constexpr int64_t LONGEST_AWAY = int64_t{7 * 24} * 3'600'000;
+    if (device >= last.Date) return device;
+    return last.Date + std::clamp<int64_t>(device - last.Device, 0, LONGEST_AWAY);
+}
+
+// ---- For tests ----
 
 Clock::Manual::Manual(int64_t unixMilliseconds) {
     sManualSeconds = Seconds();

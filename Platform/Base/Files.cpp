@@ -47,12 +47,16 @@ void WriteSoon() { sWaitsForDisk = false; }
 
 bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem) {
     static std::atomic<int> sNumber = 0;
-    const std::string beside = path + "." + std::to_string(getpid()) + "." + std::to_string(++sNumber) + ".new";
+    std::string beside;
     std::error_code ignored;  // opening the file tells what is wrong
     if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
         std::filesystem::create_directories(folder, ignored);
 
-    const int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    int file = -1;
+    do {  // a killed program with the same number may have left one
+        beside = path + "." + std::to_string(getpid()) + "." + std::to_string(++sNumber) + ".new";
+        file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    } while (file < 0 && errno == EEXIST);
     if (file < 0) return Refuse(path, problem);
     bool isWhole = true;
     while (isWhole && !bytes.empty()) {

@@ -56,6 +56,11 @@ void ChildProgram::Write(std::string_view text) const {
     }
 }
 
+bool ChildProgram::HasEnded() const {
+    siginfo_t end = {};
+    return waitid(P_PID, static_cast<id_t>(mProgram), &end, WEXITED | WNOHANG | WNOWAIT) == 0 && end.si_pid == mProgram;
+}
+
 void ChildProgram::Stop() { kill(mProgram, SIGTERM); }
 
 }  // namespace qd

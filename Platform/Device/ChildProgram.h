@@ -15,6 +15,7 @@ public:
 
     std::string Read();  // waits for what it says next; empty once it has said all
     void Write(std::string_view text) const;
+    bool HasEnded() const;
     void Stop();  // for one that doesn't look at its input. Any thread
 private:
     ChildProgram(int program, int input, int output) : mProgram(program), mInput(input), mOutput(output) {}

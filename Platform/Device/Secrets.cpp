@@ -40,12 +40,30 @@ bool HasFailed(GError* error) {
     return true;
 }
 
+// They are written twice: who loses them loses the account.
+std::string CopyOf(const std::string& path) { return path + ".copy"; }
+
 bool WriteSecretsFile() {
     std::string problem;
+    const std::string text = WriteJson(Json(sSecrets.Values));
     const mode_t before = umask(0077);  // nobody else may read it, not even while it is written
-    const bool isWritten = WriteFile(sSecrets.Path, WriteJson(Json(sSecrets.Values)), &problem);
+    const bool isWritten = WriteFile(CopyOf(sSecrets.Path), text, &problem) && WriteFile(sSecrets.Path, text, &problem);
     umask(before);
     return isWritten || WarnOfLoss(problem);
+}
+
+enum class Found { NONE, DAMAGED, CLOSED, SECRETS };
+
+Found ReadSecretsFile(const std::string& path) {
+    std::string bytes, problem;
+    Json json;
+    std::error_code error;
+    if (!std::filesystem::exists(path, error) && !error) return Found::NONE;
+    if (!ReadFile(path, bytes, &problem)) return WarnOfLoss(problem), Found::CLOSED;
+    if (!ParseJson(bytes, json) || !json.is_object()) return Found::DAMAGED;
+    for (const auto& [key, value] : json.items())
+        if (value.is_string()) sSecrets.Values[key] = value;
+    return Found::SECRETS;
 }
 
 }  // namespace
@@ -54,16 +72,15 @@ void Secrets::Open(Keeper keeper, const std::string& path) {
     Close();
     sSecrets.Keeper = keeper;
     sSecrets.Path = path;
-    if (keeper == Keeper::KEYRING || !std::filesystem::exists(path)) return;
-    std::string bytes, problem;
-    Json json;
-    if (!ReadFile(path, bytes, &problem) || !ParseJson(bytes, json) || !json.is_object()) {
-        std::error_code ignored;
-        std::filesystem::rename(path, path + ".broken", ignored);
-        return Console::Warning("The secrets can't be read and start anew: " + path + " " + problem);
-    }
-    for (const auto& [key, value] : json.items())
-        if (value.is_string()) sSecrets.Values[key] = value;
+    if (keeper == Keeper::KEYRING) return;
+    const Found found = ReadSecretsFile(path);
+    if (found == Found::SECRETS) return;
+    if (found == Found::CLOSED) return sSecrets.Keeper.reset();  // new secrets must not replace those
+    if (ReadSecretsFile(CopyOf(path)) == Found::SECRETS) return void(WriteSecretsFile());
+    if (found == Found::NONE) return;
+    std::error_code ignored;
+    std::filesystem::rename(path, path + ".broken", ignored);
+    Console::Warning("The secrets can't be read and start anew: " + path);
 }
 
 void Secrets::Close() { sSecrets = {}; }

@@ -136,6 +136,17 @@ void Window::Present() {
     SDL_GL_SwapWindow(mWindow);
 }
 
+void Window::BringToFront() {
+    SDL_RestoreWindow(mWindow);
+    SDL_RaiseWindow(mWindow);
+}
+
+void Window::ShowProblem(const std::string& title, const std::string& problem) {
+    SDL_SetMainReady();
+    if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), problem.c_str(), nullptr) != 0)
+        Console::Warning(FillPlaceholders("There is no window for a message: {0}", SDL_GetError()));
+}
+
 bool Window::IsFullScreen() const { return SDL_GetWindowFlags(mWindow) & SDL_WINDOW_FULLSCREEN; }
 
 void Window::SetFullScreen(bool value) {

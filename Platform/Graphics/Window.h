@@ -38,6 +38,9 @@ public:
     int Width() const { return mWidth; }  // in pixels
     int Height() const { return mHeight; }
     void SetSize(int width, int height);
+    void BringToFront();
+    // In a small window of the system's own, and waits until it is read. Nothing else needs to be open.
+    static void ShowProblem(const std::string& title, const std::string& problem);
     bool HasFocus() const { return mHasFocus; }
     bool IsVisible() const { return mIsVisible; }  // not minimised
     WindowSettings Placement() const;              // opens the next window where this one was

@@ -34,6 +34,9 @@ TEST_F(BaseRulesTests, RefusesWithAReason) {
 TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
     EXPECT_EQ(Say("c 30 u"), "i,4,cur,1450\ni,5,cur,1910\na,30,upgrade,0,50,0\nrf,30,50,0\n");
     EXPECT_EQ(Say("c 30 u"), "v,30,ad,busy\n");
+    const std::string refused = Say("c 30 r");
+    EXPECT_TRUE(refused.starts_with("t,30,MOD_REB_POP_01\n") && refused.ends_with("v,30,ad,busy\n"))
+        << "clients have taken it away already: " << refused;
     EXPECT_EQ(Wait(49), "");
     const std::string done = Wait(1);
     EXPECT_NE(done.find(",1,|,30,uc,MOD_REB_POP_01\n"), done.npos) << done;

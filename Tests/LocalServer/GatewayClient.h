@@ -116,6 +116,10 @@ private:
             if (id == static_cast<int>(proto::OBActions::OB_PELORIX_RESPONSE)
                 && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, social))
                 return *social.msg;
+            proto::OBPlayerBroadcastMessage message;
+            if (id == static_cast<int>(proto::OBActions::OB_PLAYER_BROADCAST_MESSAGE)
+                && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, message))
+                return "message " + *message.text;
             return "service " + ToText(id);
         }
         std::shared_ptr<Heard> To;

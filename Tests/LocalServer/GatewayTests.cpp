@@ -116,6 +116,74 @@ TEST_F(LocalServerTests, TellsOfMessagesAndGiftsOnceTheyAreKept) {
     }
 }
 
+// A row for each kind of order. Its first file can't be written: the answer waits, and the player is told why.
+TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
+    Clock::Manual clock;
+    GatewayClient client(Start());
+    client.SignIn("mockid", "1");
+    client.SendLine("c 1001\nvb 1");
+    ASSERT_NE(client.WaitFor("map_100 join"), "");
+    const struct {
+        std::string_view Request, Words, Answer, Kept;
+    } ROWS[] = {{"post_googlepayment",
+                    R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-1\",\"productId\":\"coins_30\"}"})", "yes",
+                    "LOCAL-1"},
+        {"set_settings", R"({"email":"a@b.example","settings":{}})", "yes", "a@b.example"},
+        {"", "c 33 b,RES_WEA_REB_HUL_GRA_01_02", "a,33,research", "[\"research\""},
+        {"", "scs interface.volume,0.25\nping", "#", "0.25"}};
+    const std::string file = mFolder + "/players.json";
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Words);
+        mServer->Change([](server::Rules&, server::World& world) { world.FinishSaving(); });
+        std::filesystem::remove(file);
+        std::filesystem::create_directory(file);  // nothing can take its place
+        if (row.Request.empty()) client.SendLine(row.Words);
+        else client.Request(row.Request, row.Words);
+        const std::string before = client.WaitFor("message What you do can't be saved");
+        EXPECT_NE(before, "");
+        EXPECT_EQ(before.find(row.Answer), before.npos) << before;
+        std::filesystem::remove(file);
+        clock.Advance(5);
+        Network::LookAtClock();
+        EXPECT_NE(client.WaitFor(row.Answer), "");
+        std::string kept;
+        EXPECT_TRUE(ReadFile(file, kept));
+        EXPECT_NE(kept.find(row.Kept), kept.npos) << "or a kill takes it back";
+    }
+}
+
+// The device's clock was a month ahead when something began.
+TEST_F(LocalServerTests, GoesOnAfterAClockThatWasWrong) {
+    constexpr int64_t NOW = 1'700'000'000'000, DAY = 24 * 3'600'000;
+    Clock::Manual clock(NOW + 30 * DAY);
+    const auto join = [](GatewayClient& client) {
+        client.SignIn("mockid", "1");
+        client.SendLine("c 1001\nvb 1");
+        ASSERT_NE(client.WaitFor("map_100 join"), "");
+    };
+    const auto look = [&](auto use) {
+        mServer->Change([&](server::Rules&, server::World& world) { use(*world.Players().front()); });
+    };
+    {
+        GatewayClient client(Start());
+        join(client);
+        client.SendLine("c 33 b,RES_WEA_REB_HUL_GRA_01_02\nc 34 b");
+        ASSERT_NE(client.WaitFor("a,33,research"), "");
+    }
+    mServer->Close();
+    clock.SetDate(NOW);
+    GatewayClient client(Start());
+    join(client);
+    look([](server::Player& player) { EXPECT_EQ(player.Base.Find(33)->Work.Tag, "research"); });
+    clock.Advance(3600);
+    Network::LookAtClock();
+    look([&](server::Player& player) {
+        EXPECT_EQ(player.Base.Find(33)->Work.Tag, "");
+        EXPECT_GT(server::BaseChange(player.Base, mServer->GetDefinitions()).Gathered(*player.Base.Find(34)), 0);
+        EXPECT_LT(player.Base.Today.Day, Clock::UnixMilliseconds() / DAY + 1);
+    });
+}
+
 TEST_F(LocalServerTests, PlayersHearOfEachOther) {
     GatewayClient one(Start()), two(*mServer);
     one.SignIn("mockid", "1");

@@ -1,6 +1,7 @@
 #include "LocalServer/World/World.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
+#include "Tests/Support/CapturedConsole.h"
 #include <csignal>
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -91,6 +92,81 @@ TEST(LocalWorld, KnowsBasesOfEarlierVersions) {
     std::filesystem::remove(progress);
 }
 
+// Whatever becomes of the last file, each player is there as one of the last two saves had them, and what was damaged
+// is kept.
+TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
+    const CapturedConsole console;
+    const std::string folder = testing::TempDir() + "qd-world-damaged-" + std::to_string(getpid()),
+                      last = folder + "/players.json", before = last + ".before";
+    constexpr int PLAYERS = 3;
+    const auto ore = [](server::Player& player) -> Value& { return player.Base.Find("Ore")->Values[0].second; };
+    const auto save = [&](int amount) {
+        World world;
+        std::string problem;
+        ASSERT_TRUE(world.Load("LocalServer/World.json", last, problem)) << problem;
+        while (world.PlayerCount() < PLAYERS) world.Add("mockid", std::to_string(world.PlayerCount()));
+        for (const auto& player : world.Players()) ore(*player) = amount, player->IsSaved = false;
+        while (!world.Save()) std::this_thread::yield();
+        world.FinishSaving();
+        EXPECT_EQ(world.Problem(), "");
+    };
+    Random random(5);
+    const auto place = [&](const std::string& text) {
+        return static_cast<size_t>(random.Range(0, static_cast<int>(text.size()) - 1));
+    };
+    using Damage = std::function<void(std::string & text)>;
+    const Damage none = [](std::string&) {}, cut = [&](std::string& text) { text.resize(place(text)); },
+                 zeros =
+                     [&](std::string& text) {
+                         const size_t at = place(text);
+                         std::fill(text.begin() + static_cast<long>(at), text.end(), '\0');
+                     },
+                 bit = [&](std::string& text) { text[place(text)] ^= static_cast<char>(1 << random.Range(0, 7)); },
+                 empty = [](std::string& text) { text.clear(); },
+                 // as by a fault of the program, which keeps it as if it was right
+        player = [&](std::string& text) {
+            text.erase(0, text.find(',') + 1).insert(0, "{");
+            const std::string part = "\"home\":{\"at\"";
+            text.replace(text.rfind(part), part.size(), "\"home\":{\"no\"");
+        };
+    const struct {
+        const char* Name;
+        const Damage &Last, &Before;
+        int Rounds, Least;
+        bool IsTold;
+    } ROWS[] = {{"the last one is cut", cut, none, 8, 1, true}, {"it ends in zeros", zeros, none, 8, 1, true},
+        {"one bit is another", bit, none, 40, 1, true}, {"it is empty", empty, none, 1, 1, true},
+        {"one player is none", player, none, 1, 1, true}, {"the copy is cut", none, cut, 3, 2, false},
+        {"the copy has another bit", none, bit, 3, 2, false}};
+    for (const auto& row : ROWS)
+        for (int round = 0; round < row.Rounds; ++round) {
+            SCOPED_TRACE(row.Name + (" in round " + std::to_string(round)));
+            std::filesystem::remove_all(folder);
+            save(1);
+            save(2);
+            for (const auto& [path, damage] : {std::pair(last, row.Last), {before, row.Before}}) {
+                std::string text;
+                ASSERT_TRUE(ReadFile(path, text));
+                damage(text);
+                ASSERT_TRUE(WriteFile(path, text));
+            }
+            World world;
+            std::string problem;
+            ASSERT_TRUE(world.Load("LocalServer/World.json", last, problem)) << problem;
+            EXPECT_EQ(world.Damage.empty(), !row.IsTold) << world.Damage;
+            EXPECT_EQ(std::filesystem::exists(last + ".broken"), row.IsTold);
+            ASSERT_EQ(world.PlayerCount(), PLAYERS);
+            for (const auto& one : world.Players()) {
+                int amount = 0;
+                EXPECT_TRUE(ore(*one).Read(amount) && amount >= row.Least && amount <= 2) << amount;
+                EXPECT_EQ(world.Find("mockid", std::to_string(one->Id - 1001)), one.get());
+            }
+        }
+    save(3);  // nor with the one that was put aside
+    EXPECT_TRUE(std::filesystem::exists(last));
+    std::filesystem::remove_all(folder);
+}
+
 TEST(LocalWorld, PutsABrokenFileAsideAndSaysWhatIsWrongWithItsOwn) {
     const std::string folder = testing::TempDir() + "qd-world-broken-" + std::to_string(getpid()),
                       progress = folder + "/players.json";
@@ -108,6 +184,11 @@ TEST(LocalWorld, PutsABrokenFileAsideAndSaysWhatIsWrongWithItsOwn) {
         R"({"home": {"at": [1, 2], "size": [3, 4], "look": ""}, "powerDistance": 2, "types": {}, "objects": [{"id": 1, "type": "A", "props": {"x": ["q", 1]}}]})"));
     EXPECT_FALSE(world.Load(folder + "/World.json", "", problem));
     EXPECT_NE(problem.find("no such kind of value: [\"q\",1]"), problem.npos) << problem;
+    // What can't be opened may be all right.
+    std::filesystem::remove_all(progress);
+    std::filesystem::create_directory(progress);
+    EXPECT_FALSE(world.Load("LocalServer/World.json", progress, problem));
+    EXPECT_TRUE(std::filesystem::exists(progress));
     std::filesystem::remove_all(folder);
 }
 

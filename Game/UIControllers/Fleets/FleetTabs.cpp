@@ -154,6 +154,7 @@ void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
 }
 
 void FleetTabGroupController::AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content) {
+    if (!content.Get()) return;  // the log tells of it
     SceneObject& object = AddChild(table, *content.Get());
     int id = 0;
     object.SetName(FromText(fleet.Id(), id) ? fmt::format("{:09}", id) : fleet.Id());

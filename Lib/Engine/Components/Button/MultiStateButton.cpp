@@ -150,16 +150,16 @@ void MultiStateButton::ResetSpamProtectionUnlockTIme() {
 }
 
 // What has just taken the place of a pressed button doesn't take the second tap of a double tap: that was meant for the
-// first.
+// first. Nor does it take those that follow as fast: a tap that was caught is no press.
 static struct {
-    double Time = -1;
+    double Time = -1, LastTap = -1;
     Vector2 Place;
 } sLastPress;
 
 bool MultiStateButton::IsSecondTap() const {
     constexpr double DOUBLE_TAP = 0.4;
     constexpr float FINGER = 40;
-    const double since = TimeManager::GetGameTimeSeconds() - sLastPress.Time;
+    const double since = TimeManager::GetGameTimeSeconds() - sLastPress.LastTap;
     return mShownTime > sLastPress.Time && since >= 0 && since < DOUBLE_TAP
         && glm::distance(Vector2(Pointer::Shared().WorldPosition()), sLastPress.Place) < FINGER;
 }
@@ -172,8 +172,9 @@ void MultiStateButton::OnHover(bool isOver) {
 void MultiStateButton::OnPress(bool isDown) {
     if (mButtonState == ButtonState::DISABLED) return;
     if (isDown) {
+        const double now = TimeManager::GetGameTimeSeconds();
         mIsSecondTap = IsSecondTap();
-        sLastPress = {TimeManager::GetGameTimeSeconds(), Pointer::Shared().WorldPosition()};
+        sLastPress = {mIsSecondTap ? sLastPress.Time : now, now, Pointer::Shared().WorldPosition()};
     }
     mPressedDownUpdateTime = PressedUpdateInterval;
     Show(isDown ? ButtonState::PRESSED : RestState());

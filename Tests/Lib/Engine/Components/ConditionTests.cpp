@@ -254,6 +254,24 @@ TEST_F(ButtonTest, LocksForASecond) {
     EXPECT_EQ(std::tuple(Heard->Clicks, Heard->Selections, Shown(button)), std::tuple(2, 2, "normal"));
 }
 
+// "Launch fleet" takes the place of "Assign" under a hasty finger.
+TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
+    MultiStateButton& before = Load("");
+    Stage.Tap({0, 0});
+    EXPECT_EQ(Heard->Clicks, 1);
+    Wait(0.1);
+    before.Object().SetActive(false);
+    Load("");
+    for (int tap = 0; tap < 4; ++tap) {
+        Wait(0.2);
+        Stage.Tap({0, 0});
+    }
+    EXPECT_EQ(Heard->Clicks, 0);
+    Wait(0.5);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(Heard->Clicks, 1);
+}
+
 class HeldCounter : public Component {
     DESCRIBED(HeldCounter, Component)
     METHOD(OnHeld);

@@ -1,0 +1,23 @@
+#pragma once
+#include <cstdint>
+
+namespace qd {
+
+// While it lives, the date of `Clock` never goes back. Where the device's clock does, the date runs on at its pace
+// until that clock has caught up: nothing that waits for a date stands still, and none comes twice. For a program that
+// keeps dates, in which there is one of these. Any thread.
+class LastingDate {
+public:
+    struct Moment {
+        int64_t Device = 0, Date = 0;  // what the device's clock said, and what the date was
+    };
+    explicit LastingDate(const Moment& last);  // as it was kept by an earlier run, or nothing
+    ~LastingDate();
+    LastingDate(const LastingDate&) = delete;
+    static Moment Now();
+    // The date after `last`, when the device's clock says this. Beyond what a player may have been away, a leap of a
+    // clock that is behind is no time that has passed.
+    static int64_t After(const Moment& last, int64_t device);
+};
+
+}  // namespace qd

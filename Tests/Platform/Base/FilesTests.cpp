@@ -1,0 +1,72 @@
+#include "Platform/Base/FileLock.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/LastingDate.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace qd {
+
+// In a container a program has the same number each time.
+TEST(Files, AreWrittenBesideWhatAKilledProgramLeft) {
+    const std::string folder = testing::TempDir() + "qd-files-" + std::to_string(getpid()), path = folder + "/file";
+    for (int i = 0; i < 50; ++i) {
+        std::string problem;
+        ASSERT_TRUE(
+            WriteFile(path + "." + std::to_string(getpid()) + "." + std::to_string(i * 2) + ".new", "", &problem));
+    }
+    std::string problem, text;
+    EXPECT_TRUE(WriteFile(path, "new", &problem)) << problem;
+    EXPECT_TRUE(ReadFile(path, text) && text == "new");
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Files, BelongToOneProgramUntilItsEnd) {
+    const std::string path = testing::TempDir() + "qd-lock-" + std::to_string(getpid()) + "/lock";
+    std::string problem;
+    const auto holds = [&](int& holder) { return FileLock::Take(path, 0, problem, &holder) != nullptr; };
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    const pid_t other = fork();
+    if (other == 0) {
+        const auto lock = FileLock::Take(path, 0, problem);
+        (void)!write(ready[1], lock ? "y" : "n", 1);
+        pause();
+    }
+    char has = 0;
+    ASSERT_EQ(read(ready[0], &has, 1), 1);
+    ASSERT_EQ(has, 'y');
+    int holder = 0;
+    EXPECT_FALSE(holds(holder));
+    EXPECT_EQ(holder, other);
+    EXPECT_NE(problem.find("another program uses it"), problem.npos) << problem;
+    kill(other, SIGKILL);
+    waitpid(other, nullptr, 0);
+    EXPECT_TRUE(holds(holder));
+    EXPECT_FALSE(FileLock::Take("/proc/none/lock", 0, problem, &holder));
+    EXPECT_EQ(holder, 0);
+    std::filesystem::remove_all(std::filesystem::path(path).parent_path());
+}
+
+// In hours: what the device's clock says, and the dates that come of it.
+TEST(LastingDate, NeverGoesBackAndNeverStands) {
+    constexpr int64_t HOUR = 3'600'000, MONTH = 720, YEARS = 500'000;
+    const struct {
+        const char* Name;
+        std::vector<int64_t> Device, Dates;
+    } ROWS[] = {{"a clock that is right", {1, 2, 50}, {1, 2, 50}},
+        {"one that was ahead", {1, MONTH, 2, 3, 5}, {1, MONTH, MONTH, MONTH + 1, MONTH + 3}},
+        {"forth and back brings the same month once", {1, MONTH, 1, MONTH, 1}, {1, MONTH, MONTH, MONTH, MONTH}},
+        {"one that begins anew without power", {YEARS, 1, 3, YEARS + 9}, {YEARS, YEARS, YEARS + 2, YEARS + 9}},
+        {"and is then set a little too early", {YEARS, 1, YEARS - 1}, {YEARS, YEARS, YEARS + 168}}};
+    for (const auto& row : ROWS) {
+        LastingDate::Moment last;
+        for (size_t i = 0; i < row.Device.size(); ++i) {
+            last = {row.Device[i] * HOUR, LastingDate::After(last, row.Device[i] * HOUR)};
+            EXPECT_EQ(last.Date / HOUR, row.Dates[i]) << row.Name << ", step " << i;
+        }
+    }
+}
+
+}  // namespace qd
