@@ -96,6 +96,13 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
                 + TemplatePath(path));
         else (ending == ".template" ? paths : records).push_back(path);
     }
+    std::vector<std::string> made;  // by families
+    for (const auto& entry : fs::recursive_directory_iterator(built)) {
+        const std::string path = entry.path().lexically_relative(built).generic_string();
+        if (!path.ends_with(".template") || fs::exists(sources + "/" + path)) continue;
+        checker.Files.insert(TemplatePath(path));
+        made.push_back(path);
+    }
     std::ranges::sort(paths);
     std::ranges::sort(records);
     records.insert(records.begin(), paths.begin(), paths.end());
@@ -109,10 +116,7 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
     }
 
     // The rest the reader finds itself, also in what families have made.
-    for (const auto& entry : fs::recursive_directory_iterator(built)) {
-        const std::string path = entry.path().lexically_relative(built).generic_string();
-        if (path.ends_with(".template") && !fs::exists(sources + "/" + path)) paths.push_back(path);
-    }
+    paths.insert(paths.end(), made.begin(), made.end());
     Assets::SetFolder(built);
     const int listener = Console::AddListener([&](Console::Level level, std::string_view text, std::string_view) {
         const std::string folder = built + "/";

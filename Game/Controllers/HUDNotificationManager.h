@@ -24,6 +24,7 @@ struct NoticeInit {
     bool CanDuplicate = false;
     float TimeStamp = 0;                     // seconds; the older one of two comes first
     std::string Picture = {};                // a sprite of what it is about; none: the type's
+    std::string Person = {};                 // the id of the player whom it is about, who is seen in its place
     std::string Template = {};               // of its row; none: the plain one
     std::string ContextPath = {};            // the place that its row shows
     std::string FrameworkResponseData = {};  // what else the row wants to know

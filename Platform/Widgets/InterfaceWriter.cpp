@@ -115,6 +115,36 @@ void InterfaceWriter::Add(
     AddQuad(area, uv, Shade(tint));
 }
 
+// Each edge is a few strips, which follow a soft curve.
+void InterfaceWriter::AddFading(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area,
+    const Rect& uv, const Color& tint, const Vector2& fade) {
+    constexpr int STRIPS = 4;
+    using Line = std::pair<float, float>;  // where it lies, from 0 to 1, and how much is seen there
+    const auto edge = [](std::vector<Line>& lines, float share, float from, float direction) {
+        for (int i = 0; i <= STRIPS && share > 0; ++i) {
+            const float step = float(i) / STRIPS;
+            lines.emplace_back(from + direction * step * share, step * step * (3 - 2 * step));
+        }
+        if (share <= 0) lines.emplace_back(from, 1.0f);
+    };
+    std::vector<Line> columns, rows;
+    edge(columns, fade.x, 0, 1);
+    edge(columns, fade.x, 1, -1);
+    edge(rows, fade.y, 0, 1);
+    rows.emplace_back(1.0f, 1.0f);
+    std::ranges::sort(columns);
+    Need(picture, -1, look);
+    const auto corner = [&](const Line& column, const Line& row) -> SpriteVertex {
+        const Vector2 place(column.first, row.first);
+        const Color seen{tint.r, tint.g, tint.b, tint.a * column.second * row.second};
+        return {{ToWorld(area.Min() + place * area.Size()), 0}, uv.Min() + place * uv.Size(), Shade(seen)};
+    };
+    for (size_t y = 0; y + 1 < rows.size(); ++y)
+        for (size_t x = 0; x + 1 < columns.size(); ++x)
+            mQuads.Add({corner(columns[x], rows[y]), corner(columns[x + 1], rows[y]), corner(columns[x], rows[y + 1]),
+                corner(columns[x + 1], rows[y + 1])});
+}
+
 void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint) {
     if (!Show(picture)) return;
     const float outset = picture.Outset;

@@ -56,6 +56,9 @@ public:
     }
     void Add(
         const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
+    // The same, clear at the left, right and lower edge: `fade` says from which share of the width and height on.
+    void AddFading(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv,
+        const Color& tint, const Vector2& fade);
     void AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint);
     // Draws the part of the picture within these points, from 0 to 1; the triangles lie around the first one.
     void AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);

@@ -16,7 +16,7 @@ Label::Label() : mLayout(std::make_unique<TextLayout>()) { mIsSizeStale = true; 
 Label::~Label() = default;
 
 constexpr int SMALLEST = 7;            // pixels; nobody reads less
-constexpr float SMALLEST_SHRUNK = 12;  // units on the screen
+constexpr float SMALLEST_SHRUNK = 15;  // units on the screen: as the smallest style
 
 // ---- When it is laid out ----
 

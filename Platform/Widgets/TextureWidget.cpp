@@ -22,6 +22,10 @@ void TextureWidget::SetPart(const Rect& value) {
     if (std::exchange(m_Part, value) != value) MarkChanged();
 }
 
+void TextureWidget::SetFade(const Vector2& value) {
+    if (std::exchange(m_Fade, value) != value) MarkChanged();
+}
+
 Rect TextureWidget::ShownPart() const {
     const Rect area = LocalRect();
     if (!m_Covers || !m_Texture || area.width <= 0 || area.height <= 0) return m_Part;
@@ -32,7 +36,9 @@ Rect TextureWidget::ShownPart() const {
 }
 
 void TextureWidget::Draw(InterfaceWriter& writer) {
-    if (m_Texture || m_Material) writer.Add(m_Texture, m_Material, LocalRect(), ShownPart(), GetColor());
+    if (!m_Texture && !m_Material) return;
+    if (m_Fade == Vector2(0)) writer.Add(m_Texture, m_Material, LocalRect(), ShownPart(), GetColor());
+    else writer.AddFading(m_Texture, m_Material, LocalRect(), ShownPart(), GetColor(), m_Fade);
 }
 
 }  // namespace qd

@@ -11,6 +11,7 @@ class TextureWidget : public Widget {
     FIELD(Ref<Material>, m_Material);
     FIELD(Rect, m_Part) = Rect { 0, 0, 1, 1 };  // of the texture
     FIELD(bool, m_Covers) = false;              // keeps the picture's shape and cuts off what doesn't fit
+    FIELD(Vector2, m_Fade);  // how much of it becomes clear towards the left and right edge, and towards the lower one
     DESCRIBED_END
 public:
     const Ref<Texture>& GetTexture() const { return m_Texture; }
@@ -19,6 +20,7 @@ public:
     void SetMaterial(Ref<Material> value);
     const Rect& Part() const { return m_Part; }
     void SetPart(const Rect& value);
+    void SetFade(const Vector2& value);
 
     void Draw(InterfaceWriter& writer) override;
 private:

@@ -23,6 +23,7 @@ static std::string OwnAllianceId() {
 void InfiniteLeaderboardComponent::OnCreated() {
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
     Context::Root().SetItem(std::string(PLACE) + ".total", 0);
+    Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", 0);
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&InfiniteLeaderboardComponent::RequestRows>(this);
     m_Table->SetData(mView);
@@ -41,6 +42,7 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     // Labels are bound to "own" and "total", which therefore stay.
     for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
+    Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", mBoard.Is == Kind::ALLIANCES ? 1 : 0);
     mOwnRank = 0;
     mHasRows = false;
     SetTotal(0);

@@ -48,7 +48,7 @@ void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     }
     if (!said.ContextPath.empty()) {
         if (mContextPath) mContextPath->SetPath(said.ContextPath);
-    } else if (m_AssignDefaultContext) SetContext(state);
+    } else if (m_AssignDefaultContext || !said.Person.empty()) SetContext(state);
     if (!said.ScriptId.empty()) SetScriptId(Object(), "notification." + said.ScriptId);
     AudioEngine::PlayBank("uinotificationappear");
 }
@@ -68,6 +68,8 @@ void NotificationItem::LoadIcon(std::string_view state) {
 void NotificationItem::SetContext(std::string_view state) {
     const std::string path = "dialog.notificationItem." + ToText(mItem->ID());
     Context::Root().SetItem(path + ".state", state);
+    Context::Root().SetItem(path + ".playerId", mItem->Said().Person);
+    if (mIcon && !mItem->Said().Person.empty()) mIcon->SetName("");
     if (mContextPath) mContextPath->SetPath("/" + path);
 }
 

@@ -202,7 +202,9 @@ void OfferNotices::ResponseOnParcel(ActiveEngagement& parcel) {
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = false,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+        .Template = "GameAssets/UI/Shared/Notifications/ParcelNotification.template",
+        .ContextPath = "/" + parcel.FullContextPath()});
 }
 
 void OfferNotices::CloseParcels() {

@@ -72,8 +72,11 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     m_Target->OnChosen.Add<&RelocationController::OnTargetChosen>(this);
     m_Tabs->OnTabSelectedEvent.Add<&RelocationController::OnTabEnabled>(this);
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
-    const bool isAlly = !mWanted.empty() && friends && !friends->IsFriend(mWanted);
-    m_Tabs->SetStartTab(isAlly ? "alliance" : "friends");
+    const auto isFriend = [](const SocialFriendship& friendship) { return friendship.IsAccepted(); };
+    const bool isAlly = !mWanted.empty() && friends && !friends->IsFriend(mWanted),
+               hasFriend = friends && friends->FindObj<SocialFriendship>(isFriend);
+    if (isAlly) m_Tabs->SetStartTab("alliance");
+    else m_Tabs->SetStartTab(hasFriend || !mWanted.empty() ? std::string_view("friends") : ANYWHERE);
     m_Wait->Ask(Call::Make<&RelocationController::AskServer>(this));
 }
 

@@ -175,8 +175,10 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
 }
 
 // A small dialog has hidden the others before it was known how large it is: those that it leaves room for are seen
-// again, without the focus.
+// again, without the focus. In its own queue that is the one that fills the screen.
 void UIManager::ShowDialogsBehind(const DialogQueue& queue) {
+    for (const Ref<DialogPackage>& own : std::vector(queue.Packages()))
+        if (own->Dialog() && own->IsHidden() && !own->Dialog()->ShowsScene) return own->HideDialog(false);
     for (const Ref<DialogQueue>& other : std::vector(mDialogQueues)) {
         if (other->Priority() <= queue.Priority() || !other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
         const Ref<DialogPackage> next = other->GetNextDialogInQueue();

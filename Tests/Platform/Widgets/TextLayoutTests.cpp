@@ -95,14 +95,14 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
     const auto isCut = [&] {
         return label.PositionOf(label.Text().size() - 1).x < label.PositionOf(label.Text().size() - 2).x + 1;
     };
-    label.SetSize(width * 3 / 4, height);
+    label.SetSize(width * 7 / 8, height);
     for (const int lines : {0, 1}) {
         label.SetMaxLines(lines);
-        EXPECT_NEAR(label.ContentScale(), 0.75f, 0.06f) << lines;
+        EXPECT_NEAR(label.ContentScale(), 0.875f, 0.06f) << lines;
         EXPECT_FALSE(isCut()) << lines;
     }
     label.SetSize(width / 2, height);
-    EXPECT_NEAR(label.ContentScale(), 12 / 18.f, 0.06f) << "nobody would read less";
+    EXPECT_NEAR(label.ContentScale(), 15 / 18.f, 0.02f) << "nobody would read less";
     EXPECT_TRUE(isCut());
     label.SetMaxLines(0);
     label.SetSize(width / 2, 2 * height);

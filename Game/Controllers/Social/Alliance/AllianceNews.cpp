@@ -144,6 +144,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         .TimeStamp = SecondsOf(kept[1])};
     const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
+    if (member) notice.Person = member->PlayerId();
     if (isOwn && !isRank) return;  // the base tells the player that they have joined
     if (isRank) {                  // one's own rank matters, and who leads
         const auto* rank = mAlliance.FindObj<AllianceRankController>(event[3]);
@@ -208,7 +209,8 @@ void AllianceNews::TellOfRequest(Text id) const {
                                                      : "[/s.notification_alliance_PlayerReferal_upper]"),
         .MessageTarget = request->Node().GetValueOrElse("name", ""),
         .Priority = 10,
-        .OnClick = To("requests")});
+        .OnClick = To("requests"),
+        .Person = target});
     if (notice) request->OnDisposing.Add<&HUDNotificationItem::OnAutoClose>(notice.Get());  // it was answered
 }
 
@@ -291,7 +293,8 @@ void AllianceNews::TellOfHelp(Text memberId, Text work, Text object) const {
     HUDNotificationManager::Tell({.NoteType = "AllianceHelp",
         .ScriptId = "allihelp",
         .Message = words.Process("[/s.notification_alliance_HelpRec_upper]"),
-        .MessageTarget = work == "craft" ? words.Process("[/s.crafting_title]") : NameOf(object)});
+        .MessageTarget = work == "craft" ? words.Process("[/s.crafting_title]") : NameOf(object),
+        .Person = member ? member->PlayerId() : ""});
 }
 
 void AllianceNews::TellOfFullHelp() const {

@@ -83,7 +83,8 @@ void PrivateMessagingController::TellOfMessage(const PrivateConversation& conver
         .ScriptId = conversation.OtherPlayer().Id,
         .Message = Context::Root().Process("[/s.dialog_messaging_new_message]"),
         .MessageTarget = conversation.Node().GetValueOrElse("name", ""),
-        .OnClick = Call::Make<&PeopleInitData::Open>(nullptr, "messages", conversation.OtherPlayer().Id)});
+        .OnClick = Call::Make<&PeopleInitData::Open>(nullptr, "messages", conversation.OtherPlayer().Id),
+        .Person = conversation.OtherPlayer().Id});
 }
 
 // ---- Which are followed ----

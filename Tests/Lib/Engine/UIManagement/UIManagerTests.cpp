@@ -135,13 +135,14 @@ protected:
         TimeManager::Update();
         Put("ui/dialog", R"({"components": [{"is": "StepDialog", "IsDismissable": true}]})");
         Put("ui/stays", R"({"components": [{"is": "StepDialog"}]})");
+        Put("ui/small", R"({"components": [{"is": "StepDialog", "IsDismissable": true, "ShowsScene": true}]})");
         Put("ui/shop", R"({"components": [{"is": "ShopDialog"}]})");
         Put("ui/toast", R"({"components": [{"is": "StepToast"}]})");
         Put("ui/plain", R"({"id": "Plain"})");
         Assets::SetFolder(mFolder);
         DataManager::Inst().Init("Content");
         if (GetParam() == Arrival::AT_ONCE)
-            for (const char* name : {"dialog", "stays", "shop", "toast", "plain"})
+            for (const char* name : {"dialog", "stays", "small", "shop", "toast", "plain"})
                 mKept.push_back(
                     DataManager::Inst().LoadFromResourcesImmediately("ui/" + std::string(name) + ".template"));
 
@@ -249,8 +250,8 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Dialogs, UIManagerTest, testing::Values(Arrival::LATER, Arrival::AT_ONCE),
     [](const auto& info) { return info.param == Arrival::LATER ? "LoadedLater" : "FromTheCache"; });
 
-// Each step: "open TAG QUEUE [SUB]", "close TAG", "back", "leave" (a change of view), "hide TAG", "show TAG", "fail TAG
-// QUEUE", "plain TAG QUEUE". Then what each queue holds.
+// Each step: "open TAG QUEUE [SUB]", "small TAG QUEUE [SUB]", "close TAG", "back", "leave" (a change of view), "hide
+// TAG", "show TAG", "fail TAG QUEUE", "plain TAG QUEUE". Then what each queue holds.
 TEST_P(UIManagerTest, FollowsItsRules) {
     UI().OnGameReady();
 
@@ -266,6 +267,9 @@ TEST_P(UIManagerTest, FollowsItsRules) {
         {"and opens once it may", {"open A 45", "open B 50", "close A"}, "50: B[0]\n"},
         {"one that waits can be closed", {"open A 45", "open B 50", "close B"}, "45: A[0]\n"},
         {"the newer of two hides the older", {"open A 50 5", "open B 50 5"}, "50: B[5] A[5 hidden]\n"},
+        {"a small one leaves it to be seen", {"open A 50 5", "small B 50 5"}, "50: B[5] A[5]\n"},
+        {"also from a queue before it", {"open A 50", "small B 45"}, "45: B[0]\n50: A[0]\n"},
+        {"but not another small one", {"open A 50 5", "small B 50 5", "small C 50 5"}, "50: C[5] B[5 hidden] A[5]\n"},
         {"a larger sub-priority waits", {"open A 50 5", "open B 50 6"}, "50: A[5] B[6 waiting]\n"},
         {"a tag can't be open twice", {"open A 50", "open A 50"}, "50: A[0]\n"},
         {"an unknown queue", {"open A 51"}, ""},
@@ -295,6 +299,7 @@ TEST_P(UIManagerTest, FollowsItsRules) {
             words >> what >> tag >> queue >> subPriority;
             if (what == "open") Open(tag, queue, subPriority);
             else if (what == "stays") Open(tag, queue, subPriority, "ui/stays.template");
+            else if (what == "small") Open(tag, queue, subPriority, "ui/small.template");
             else if (what == "fail") Open(tag, queue, subPriority, "ui/gone.template");
             else if (what == "plain") Open(tag, queue, subPriority, "ui/plain.template");
             else if (what == "close") UI().CloseDialogWithTag(tag);
