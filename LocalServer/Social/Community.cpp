@@ -60,7 +60,10 @@ void Community::Clear() {
 
 void Community::SetDay(int day, double hour) {
     const int64_t since = mCalendar.Date(day, hour) - mCalendar.Begin();
-    mCalendar.SetBegin(Record().Begin = Clock::UnixMilliseconds() - since);
+    const int64_t before = std::exchange(Record().Begin, Clock::UnixMilliseconds() - since);
+    mCalendar.SetBegin(Record().Begin);
+    for (const auto& player : mHall.GetWorld().Players())
+        if (player->Social.Since) player->Social.Since += Record().Begin - before;
     SaveSoon();
     FollowSoon();
 }
@@ -158,8 +161,9 @@ EventTime Community::TimeOf(std::string_view event, const Player& player, int64_
 
 // With the third bridge one is asked for, and for the campaign with the fourth.
 bool Community::IsOn(std::string_view event, const Player& player, int64_t now) const {
+    if (!TimeOf(event, player, now).IsOn(now)) return false;
     const int bridge = BaseChange(const_cast<Player&>(player).Base, mHall.GetDefinitions()).BridgeLevel();
-    if (!TimeOf(event, player, now).IsOn(now) || bridge < (event == "campaign" ? 4 : 3)) return false;
+    if (bridge < (event == "campaign" ? 4 : 3)) return false;
     return event == "hunt" || event == "campaign" || player.Social.Alliance != 0;
 }
 

@@ -91,6 +91,7 @@ void Letters::FollowFirsts(Player& player, int64_t now) {
         const auto reached = player.Social.Reached.find(row.When);
         const Person* from = mCommunity.Neighbours().Find(row.From);
         if (!from || reached == player.Social.Reached.end()) continue;
+        if (mCommunity.Neighbours().IsAway(*from, mCommunity.Dates(), now)) continue;  // it waits for them
         const uint32_t key = Talker::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);
         if (!isDue || player.Social.Letters.contains(key)) continue;
@@ -102,19 +103,33 @@ void Letters::FollowFirsts(Player& player, int64_t now) {
 
 // ---- Letters ----
 
-// Those of a day come in the first month in which the player is there at that time.
-int64_t Letters::DateOf(const Player& player, const Row& row) const {
+// What goes on in the ring comes back each month: a player gets the first letter about it in their first month with it,
+// one of the second month in the next.
+int Letters::DayInRing(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.Dates();
-    if (!row.In.empty() && row.In != mCommunity.TagOf(player.Social.Alliance)) return 0;
-    if (player.Social.Reached.contains(row.Unless)) return 0;
-    if (row.When.empty()) {
-        int day = row.Day;
-        while (dates.Date(day + 1, 0) <= player.Social.Since) day += dates.DaysInMonth();
-        return dates.Date(day, row.Hour);
+    if (row.Hours == 0) return dates.DayOf(player.Social.Since) + row.Day - 1;
+    const int month = dates.DaysInMonth(), first = (row.Day - 1) % month + 1;
+    int day = first;
+    while (dates.Date(day, row.Hour) <= player.Social.Since) day += month;
+    return day + row.Day - first;
+}
+
+EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
+    constexpr double LONGEST = 7 * 24;  // afterwards it's old news
+    const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
+    if (!row.In.empty() && row.In != mCommunity.TagOf(player.Social.Alliance)) return {};
+    if (player.Social.Reached.contains(row.Unless)) return {};
+    if (mCommunity.IsOn(row.When, player, now)) {
+        const EventTime event = mCommunity.TimeOf(row.When, player, now);
+        return {event.Begin + hours(row.After), event.End};
     }
-    const auto reached = player.Social.Reached.find(row.When);
-    if (reached == player.Social.Reached.end() || (row.Day && reached->second < dates.Date(row.Day, 0))) return 0;
-    return reached->second + std::llround(row.After * Calendar::HOUR);
+    int64_t begin = row.Day ? mCommunity.Dates().Date(DayInRing(player, row), row.Hour) : 0;
+    if (!row.When.empty()) {
+        const auto reached = player.Social.Reached.find(row.When);
+        if (reached == player.Social.Reached.end() || reached->second < begin) return {};
+        begin = reached->second + hours(row.After);
+    }
+    return {begin, begin + hours(row.Hours ? row.Hours : LONGEST)};
 }
 
 void Letters::FollowLetters(Player& player, int64_t now) {
@@ -123,13 +138,13 @@ void Letters::FollowLetters(Player& player, int64_t now) {
     std::erase_if(last, [now](int64_t date) { return date <= now - Calendar::HOUR; });
     if (std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART)) return;
     for (const Row& row : mLetters) {
-        const int64_t date = DateOf(player, row);
+        const EventTime time = TimeOf(player, row, now);
         const Person* from = mCommunity.Neighbours().Find(row.From);
-        if (date == 0 || date > now || !from || Chat::IsIgnored(player, from->Id)) continue;
+        if (!time.IsOn(now) || !from || Chat::IsIgnored(player, from->Id)) continue;
         if (mCommunity.Neighbours().IsAway(*from, mCommunity.Dates(), now)) continue;
         const uint32_t key = Talker::KeyOf(row.Text);
         const auto sent = player.Social.Letters.find(key);
-        const bool isAgain = sent != player.Social.Letters.end() && row.Again > 0 && date > sent->second
+        const bool isAgain = sent != player.Social.Letters.end() && row.Again > 0 && time.Begin > sent->second
             && now - sent->second >= std::llround(row.Again * Calendar::DAY);
         if (sent != player.Social.Letters.end() && !isAgain) continue;
         player.Social.Letters[key] = now;

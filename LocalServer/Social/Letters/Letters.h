@@ -1,4 +1,5 @@
 #pragma once
+#include "LocalServer/Social/Calendar.h"
 #include "LocalServer/Social/SocialService.h"
 #include "LocalServer/World/Records.h"
 
@@ -21,18 +22,19 @@ private:
         std::string When, What, From, Text;
         std::string In;               // the channel; of a letter the alliance whose members get it
         std::string Unless, Reaches;  // not once that has happened; what has happened with it
-        int Day = 0;
-        double Hour = 0, After = 0, Again = 0;
+        int Day = 0;                  // of the player; with `Hours` of the ring's month, and it is true so long
+        double Hour = 0, Hours = 0, After = 0, Again = 0;
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
-            use("day", Day), use("hour", Hour), use("after", After), use("again", Again);
+            use("day", Day), use("hour", Hour), use("hours", Hours), use("after", After), use("again", Again);
             use("unless", Unless), use("reaches", Reaches);
         }
     };
     void Load();
     void Reach(Player& player, const std::string& what, int64_t now);
     void FollowReached(Player& player, int64_t now);
-    int64_t DateOf(const Player& player, const Row& row) const;  // 0: it hasn't come yet
+    int DayInRing(const Player& player, const Row& row) const;
+    EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // in which it can come
     bool DoFirst(Player& player, const Row& row, const Person& from);
     void FollowFirsts(Player& player, int64_t now);
     void FollowLetters(Player& player, int64_t now);
