@@ -199,8 +199,11 @@ struct AllianceOrders {
     void Vote() {
         if (!Own->LastVote) return;
         Own->Votes[By.Id] = Number(0) ? 1 : 0;
+        By.Social.Reached.try_emplace("voted", Clock::UnixMilliseconds());
+        std::erase_if(By.Social.Chat.Reactions,  // nobody asks for it any more
+            [](const ChatReaction& one) { return one.Occasion.starts_with("vote"); });
         All.TellMembers(*Own, fmt::format("i,{},vote,{}\n", By.Id, Own->Votes[By.Id]));
-        All.mCommunity.SaveSoon();
+        All.mCommunity.SaveSoon(By);
     }
 
     void RemoveLeader() {

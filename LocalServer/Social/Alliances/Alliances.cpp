@@ -385,7 +385,8 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
         const std::map<int, int> votes = alliance->Votes;
         TellMembers(
             *alliance, ForgetVotes(*alliance) + fmt::format("i,{},active,1\ni,{},lastVote,0\n", mVote.Leader, INFO));
-        if (RankOf(*alliance, mVote.Leader) != LEADER) {
+        const bool hasOtherLed = RankOf(*alliance, mVote.Leader) != LEADER;
+        if (hasOtherLed) {
             const auto leader = std::ranges::find(alliance->Ranks, LEADER, &std::pair<const int, int>::second);
             if (leader != alliance->Ranks.end()) SetRank(*alliance, leader->first, OFFICER);
             SetRank(*alliance, mVote.Leader, LEADER);
@@ -394,8 +395,10 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
             if (player->Social.Alliance != alliance->Id) continue;
             player->Social.Reached["vote over"] = now;
             player->Social.Reached.try_emplace(votes.contains(player->Id) ? "voted" : "missed the vote", now);
+            std::map<std::string, int64_t>& told = player->Social.Chat.Events;  // which people speak of then
             for (const auto& [name, vote] : {std::pair("vote.stay", 0), {"vote.go", 1}})
-                player->Social.Chat.Events[name] = std::ranges::count(votes, vote, &std::pair<const int, int>::second);
+                told[name] = std::ranges::count(votes, vote, &std::pair<const int, int>::second);
+            told["vote.led"] = hasOtherLed;
             mCommunity.SaveSoon(*player);
         }
     }

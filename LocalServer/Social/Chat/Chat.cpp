@@ -117,7 +117,8 @@ struct ChatVerbs {
             return;
         }
         const Person* person = chat.mCommunity.Neighbours().Find(to.Id);
-        if (!chat.mCommunity.AreNeighboursAwake() || !to.IsOnline) return;
+        if (!chat.mCommunity.AreNeighboursAwake()) return;
+        if (!to.IsOnline && !chat.mTalker.IsUrgent(text)) return;
         const std::string answer = chat.mTalker.AnswerLetter(player, *person, text, now);
         if (!answer.empty()) chat.SayTo(player, channel, {to.Id, answer, "en", Chat::PRIVATE, now}, chat.NextId());
     }

@@ -52,6 +52,7 @@ ChatBook::Intent ReadIntent(const Json& json, size_t mostWords) {
     const RecordReader read{json};
     read("self", intent.Self), read("absent", intent.Absent), read("knows", intent.Knows);
     intent.Here = json.value("here", intent.Here);
+    intent.Elsewhere = json.value("elsewhere", intent.Elsewhere);
     intent.Away = json.value("away", intent.Away);
     return intent;
 }

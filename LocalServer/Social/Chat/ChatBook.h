@@ -17,7 +17,8 @@ struct ChatBook {
     struct Rules {
         int LinesAnHour = 24, KeptForAnswers = 8;
         std::vector<double> QuietMinutes, PauseSeconds;
-        double SameAgainAfterDays = 14, IfNothingElseAfterDays = 5, SecondsALetter = 0.06;
+        std::vector<double> SameAgainAfterDays;  // the later ones if nothing else is left
+        double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
         struct {
             std::vector<double> Seconds;
@@ -30,7 +31,7 @@ struct ChatBook {
         void Fields(auto& use) {
             use("linesAnHour", LinesAnHour), use("keptForAnswers", KeptForAnswers), use("quietMinutes", QuietMinutes);
             use("pauseSeconds", PauseSeconds), use("sameAgainAfterDays", SameAgainAfterDays);
-            use("ifNothingElseAfterDays", IfNothingElseAfterDays), use("secondsALetter", SecondsALetter);
+            use("secondsALetter", SecondsALetter);
             use("sameOccasionAfterDays", SameOccasionAfterDays), use("answers", Answers);
         }
     } Rules;
@@ -39,26 +40,24 @@ struct ChatBook {
     std::map<std::pair<int, int>, std::string> Moved;        // how somebody speaks once they are in that alliance
     std::map<std::string, Voiced, std::less<>> Lines;        // by occasion
 
-    // What people tell each other, "NAME: TEXT" line after line: "planet", "sector", or an alliance's tag.
-    struct Talk {
-        std::string In, When;
+    // What people tell each other, "NAME: TEXT" line after line, and where and when they can.
+    struct Setting {
+        std::string In;                            // "planet", "sector", or the tag of an alliance, for its members
+        std::string When;                          // only while that is on, or once it has happened
         std::map<std::string, std::string> Where;  // only while that person is in that alliance
+        bool IsForMembers() const { return In != "planet" && In != "sector"; }
+        void Fields(auto& use) { use("in", In), use("when", When), use("where", Where); }
+    };
+    struct Talk : Setting {
         int IsNight = 0;
         std::vector<std::string> Say;
-        void Fields(auto& use) {
-            use("in", In), use("when", When), use("where", Where), use("night", IsNight), use("say", Say);
-        }
+        void Fields(auto& use) { Setting::Fields(use), use("night", IsNight), use("say", Say); }
     };
-    struct Tale {
-        std::string In, When;
-        std::map<std::string, std::string> Where;
+    struct Tale : Setting {
         std::vector<int> Days;  // none of its parts before its day
         int Again = 0;          // it begins anew so many days after its end
         std::vector<std::vector<std::string>> Parts;
-        void Fields(auto& use) {
-            use("in", In), use("when", When), use("where", Where), use("days", Days);
-            use("again", Again), use("parts", Parts);
-        }
+        void Fields(auto& use) { Setting::Fields(use), use("days", Days), use("again", Again), use("parts", Parts); }
     };
     std::map<std::string, Tale, std::less<>> Tales;
     std::vector<Talk> Talks;
@@ -69,10 +68,10 @@ struct ChatBook {
         std::vector<std::string> Signs;                // or one of these, whatever is round it
         size_t MostWords = 12;
         bool Begins = false, IsAlways = false;
-        Voiced Says, Self, Absent;            // anybody; who is asked about themselves; for somebody who isn't there
-        Voiced Knows;                         // instead, as far as the facts in it are known
-        std::string Occasion;                 // whose lines are said instead; "where": those of `Here` or `Away`
-        std::vector<std::string> Here, Away;  // where somebody is
+        Voiced Says, Self, Absent;  // anybody; who is asked about themselves; for somebody who isn't there
+        Voiced Knows;               // instead, as far as the facts in it are known
+        std::string Occasion;       // whose lines are said instead; "where": those of the next lists
+        std::vector<std::string> Here, Elsewhere, Away;
     };
     std::vector<Intent> Intents;
     Voiced Lost;   // what is said to a letter that nobody understands

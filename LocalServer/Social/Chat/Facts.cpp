@@ -52,7 +52,7 @@ void AddPoints(Facts& facts, Community& community, const Player& player, int64_t
         if (war.IsOn(now)) {
             facts["war.ours"] = ToText(ours), facts["war.theirs"] = ToText(theirs);
             facts["war.left"] = ToText(efforts.FightsLeft(player));
-            facts[ours > theirs ? "war.lead" : "war.gap"] = apart;
+            if (ours != theirs) facts[ours > theirs ? "war.lead" : "war.gap"] = apart;
         } else facts[ours > theirs ? "war.won" : "war.lost"] = apart;
     }
     if (player.Social.Alliance && community.IsOn("table", player, now)) {
@@ -71,6 +71,7 @@ void AddPlace(Facts& facts, Community& community, const Player& player, int64_t 
         if (medals(person) >= player.Social.Medals && (!ahead || medals(person) < medals(*ahead))) ahead = &person;
     }
     facts["place"] = ToText(community.PlaceOf(player));
+    facts["places"] = ToText(people.All().size() + community.GetHall().GetWorld().Players().size());
     facts["medals"] = ToText(player.Social.Medals);
     if (ahead) {
         facts["ahead"] = ahead->Name, facts["gap"] = ToText(medals(*ahead) - player.Social.Medals + 1);

@@ -17,6 +17,15 @@ template <class List> auto& AnyOf(Random& chance, List& list) {
     return list[static_cast<size_t>(chance.Range(0, static_cast<int>(std::size(list))))];
 }
 
+// One of them that fits, by chance; null: there is none.
+template <class T> const T* AnyThat(Random& chance, std::vector<const T*> list, const auto& fits) {
+    for (; !list.empty(); list.pop_back()) {
+        std::swap(AnyOf(chance, list), list.back());
+        if (fits(*list.back())) return list.back();
+    }
+    return nullptr;
+}
+
 std::string Capital(std::string text) {
     if (!text.empty() && text[0] >= 'a' && text[0] <= 'z') text[0] += 'A' - 'a';
     return text;
@@ -34,12 +43,6 @@ std::string Filled(std::string_view line, const Talker::Fill& fill) {
         Replace(text, "[" + Capital(key) + "]", Capital(value));
     }
     return text;
-}
-
-// A third of all lines has its month, so that one hears them a quarter of a year apart. Others come when none is left.
-bool IsInSeason(std::string_view line, const Calendar& dates, int64_t now) {
-    const int month = (dates.DayOf(now) - 1) / dates.DaysInMonth();
-    return static_cast<int>(Talker::KeyOf(line) % 3) == month % 3;
 }
 
 std::string_view GreetingAt(double hour) {
@@ -78,14 +81,14 @@ uint32_t Talker::KeyOf(std::string_view line) {
 
 // ---- What may be said ----
 
-bool Talker::IsFresh(const Player& player, std::string_view line, int64_t now, double days) {
-    const auto said = player.Social.Chat.Said.find(KeyOf(line));
-    return said == player.Social.Chat.Said.end() || now - said->second >= Days(days);
+bool Talker::IsFresh(const Moment& moment, std::string_view line, double days) const {
+    const auto said = moment.Record.Said.find(KeyOf(line));
+    return said == moment.Record.Said.end() || moment.Now - said->second >= Days(days);
 }
 
-bool Talker::May(const Player& player, int64_t now, int lines) {
-    const auto isRecent = [now](int64_t date) { return date > now - HOUR; };
-    return std::ranges::count_if(player.Social.Chat.Heard, isRecent) + lines <= Book().Rules.LinesAnHour;
+bool Talker::May(const Moment& moment, int lines) {
+    const auto isRecent = [&](int64_t date) { return date > moment.Now - HOUR; };
+    return std::ranges::count_if(moment.Record.Heard, isRecent) + lines <= Book().Rules.LinesAnHour;
 }
 
 std::vector<const Person*> Talker::There(const Player& player, std::string_view channel, int64_t now) const {
@@ -104,22 +107,30 @@ std::string_view Talker::VoiceOf(const Person& person) {
     return moved == Book().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
 
-bool Talker::HasHappened(const Player& player, std::string_view what) {
+// When a part of that tale was told last; of old ones it isn't known.
+static int64_t ToldAt(const Player& player, const std::string& tale) {
+    const auto last = player.Social.Chat.Occasions.find("tale " + tale);
+    return last == player.Social.Chat.Occasions.end() ? player.Social.Since : last->second;
+}
+
+int64_t Talker::DateOf(const Player& player, std::string_view what) {
     constexpr std::string_view TOLD = "told ";
+    const auto reached = [&](std::string_view name) {
+        const auto found = player.Social.Reached.find(std::string(name));
+        return found == player.Social.Reached.end() ? 0 : found->second;
+    };
     if (!what.starts_with(TOLD)) {
-        const auto dateOf = [&](std::string_view name) {
-            const auto reached = player.Social.Reached.find(std::string(name));
-            return reached == player.Social.Reached.end() ? 0 : reached->second;
-        };
-        if (what == "war won") return dateOf(what) > dateOf("war lost");  // of two wars the last one counts
-        if (what == "war lost") return dateOf(what) > dateOf("war won");
-        return dateOf(what) != 0;
+        const int64_t date = reached(what);  // of two wars the last one counts
+        const bool isOver = (what == "war won" && date < reached("war lost"))
+            || (what == "war lost" && date < reached("war won"));
+        return isOver ? 0 : date;
     }
     const std::string name(what.substr(TOLD.size()));
     const auto parts = player.Social.Chat.Tales.find(name);
     const auto tale = Book().Tales.find(name);
-    return parts != player.Social.Chat.Tales.end() && tale != Book().Tales.end()
+    const bool isTold = parts != player.Social.Chat.Tales.end() && tale != Book().Tales.end()
         && parts->second >= std::ssize(tale->second.Parts);
+    return isTold ? ToldAt(player, name) : 0;
 }
 
 // ---- Saying something ----
@@ -133,7 +144,6 @@ int64_t Talker::Plan(
     const float pause = moment.Chance.Range(
         static_cast<float>(Book().Rules.PauseSeconds[0]), static_cast<float>(Book().Rules.PauseSeconds[1]));
     const double seconds = Book().Rules.SecondsALetter * static_cast<double>(planned.Text.size()) + pause;
-    moment.Record.Said[KeyOf(line)] = at;
     moment.Record.Heard.push_back(at);
     moment.Record.Planned.push_back(std::move(planned));
     return at + std::llround(seconds * 1000);
@@ -161,145 +171,163 @@ void Talker::React(
 }
 
 bool Talker::Speak(Moment& moment, const ChatReaction& about) {
-    const auto lines = Book().Lines.find(about.Occasion);
-    const bool isPossible = about.Channel != "alliance" || moment.To.Social.Alliance;
-    if (lines == Book().Lines.end() || !isPossible || !May(moment.To, moment.Now, 1)) return false;
     if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {  // good morning, good evening
         ChatReaction greeting = about;
         greeting.Occasion += GreetingAt(mCommunity.Dates().HourOf(moment.Now));
         if (greeting.Occasion != about.Occasion && Speak(moment, greeting)) return true;
     }
+    return std::ranges::any_of(
+        Book().Rules.SameAgainAfterDays, [&](double days) { return Speak(moment, about, days); });
+}
+
+// Only what wasn't said for so long.
+bool Talker::Speak(Moment& moment, const ChatReaction& about, double days) {
+    const auto lines = Book().Lines.find(about.Occasion);
+    const bool isPossible = about.Channel != "alliance" || moment.To.Social.Alliance;
+    if (lines == Book().Lines.end() || !isPossible || !May(moment, 1)) return false;
     const auto named = about.Fill.find("name");
-    const std::vector<const Person*> there = There(moment.To, about.Channel, moment.Now);
-    const double again = Book().Rules.SameAgainAfterDays;
-    for (const double days : {again, again / 2, Book().Rules.IfNothingElseAfterDays}) {
-        std::vector<std::pair<const Person*, std::vector<std::string_view>>> can;
-        for (const Person* person : there) {
-            std::vector<std::string_view> own;
-            const std::vector<std::string>* all = Book().Of(lines->second, VoiceOf(*person));
-            if (!all || (named != about.Fill.end() && named->second == person->Name)) continue;
-            for (const std::string& line : *all)
-                if (line.find(FirstName(*person)) == line.npos && IsFresh(moment.To, line, moment.Now, days))
-                    own.push_back(line);
-            const auto isOther = [&](std::string_view line) {
-                return !IsInSeason(line, mCommunity.Dates(), moment.Now);
-            };
-            if (!std::ranges::all_of(own, isOther)) std::erase_if(own, isOther);
-            if (!own.empty()) can.emplace_back(person, std::move(own));
-        }
-        if (can.empty()) continue;
-        // first who, then what: nobody speaks more for having more lines
-        const auto& [who, own] = AnyOf(moment.Chance, can);
-        const std::string_view line = AnyOf(moment.Chance, own);
-        moment.Record.Busy = Plan(moment, moment.Now, about.Channel, *who, line, about.Fill);
-        return true;
+    std::vector<std::pair<const Person*, std::vector<std::string_view>>> can;
+    for (const Person* person : There(moment.To, about.Channel, moment.Now)) {
+        std::vector<std::string_view> own;
+        const std::vector<std::string>* all = Book().Of(lines->second, VoiceOf(*person));
+        if (!all || (named != about.Fill.end() && named->second == person->Name)) continue;
+        for (const std::string& line : *all)
+            if (line.find(FirstName(*person)) == line.npos && IsFresh(moment, line, days)) own.push_back(line);
+        if (!own.empty()) can.emplace_back(person, std::move(own));
     }
-    return false;
+    if (can.empty()) return false;
+    // first who, then what: nobody speaks more for having more lines
+    const auto& [who, own] = AnyOf(moment.Chance, can);
+    const std::string_view line = AnyOf(moment.Chance, own);
+    moment.Record.Said[KeyOf(line)] = moment.Now;
+    moment.Record.Busy = Plan(moment, moment.Now, about.Channel, *who, line, about.Fill);
+    return true;
 }
 
 // ---- Talks and tales ----
 
-// Is it the time for it, was it not said lately, and may all who speak look in?
-bool Talker::CanTalk(const Moment& moment, const auto& row, const std::vector<std::string>& say, int hours) {
-    const auto& [in, when] = std::tie(row.In, row.When);
+// Is it the time for it, and may all who speak look in?
+bool Talker::CanTalk(
+    const Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, int hours) {
     const int alliance = moment.To.Social.Alliance;
-    const bool isForMembers = in != "planet" && in != "sector";
-    if (isForMembers && (!alliance || mCommunity.TagOf(alliance) != in)) return false;
-    if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && !HasHappened(moment.To, when)) return false;
-    if (!IsFresh(moment.To, say[0], moment.Now, Book().Rules.SameAgainAfterDays)) return false;
-    if (!May(moment.To, moment.Now, static_cast<int>(say.size()) + Book().Rules.KeptForAnswers)) return false;
+    const std::string& when = setting.When;
+    if (setting.IsForMembers() && (!alliance || mCommunity.TagOf(alliance) != setting.In)) return false;
+    if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && DateOf(moment.To, when) == 0) return false;
+    if (!May(moment, static_cast<int>(say.size()) + Book().Rules.KeptForAnswers)) return false;
     const People& people = mCommunity.Neighbours();
     const Calendar& dates = mCommunity.Dates();
-    for (const auto& [name, tag] : row.Where)
-        if (const Person* person = people.Find(name); mCommunity.TagOf(mCommunity.AllianceOf(person->Id)) != tag)
-            return false;
+    const auto isThere = [&](const auto& where) {
+        const Person* person = people.Find(where.first);
+        return person && mCommunity.TagOf(mCommunity.AllianceOf(person->Id)) == where.second;
+    };
+    if (!std::ranges::all_of(setting.Where, isThere)) return false;
     return std::ranges::all_of(say, [&](std::string_view line) {
         const Person* person = people.Find(line.substr(0, line.find(": ")));
         if (!person || people.IsAway(*person, dates, moment.Now) || Chat::IsIgnored(moment.To, person->Id))
             return false;
-        if (isForMembers && mCommunity.AllianceOf(person->Id) != alliance) return false;
+        if (setting.IsForMembers() && mCommunity.AllianceOf(person->Id) != alliance) return false;
         for (int hour = -hours; hour <= hours; ++hour)
             if (people.IsOnline(*person, dates, moment.Now + hour * HOUR)) return true;
         return false;
     });
 }
 
-// A tale first, if there was none today.
-bool Talker::TalkAmongThemselves(Moment& moment) {
-    constexpr int TALES_FIRST = 2, MOST_TALES = 4, ANY_HOUR = 12, NEAR = 3;
-    ChatRecord& record = moment.Record;
-    const int day = mCommunity.Dates().DayOf(moment.Now);
-    if (record.TalesDay != day) record.TalesDay = day, record.TalesToday.clear();
-    const int count = static_cast<int>(record.TalesToday.size());
-    std::vector<const std::pair<const std::string, ChatBook::Tale>*> tales, begun;
-    for (const auto& tale : Book().Tales) {
-        if (count >= MOST_TALES) break;
-        const auto& [name, row] = tale;
-        const int64_t end = record.Occasions["tale " + name];
-        if (row.Again && record.Tales[name] >= std::ssize(row.Parts) && moment.Now - end >= Days(row.Again))
-            record.Tales[name] = 0;
-        const auto part = static_cast<size_t>(record.Tales[name]);
-        const bool isTold = part >= row.Parts.size()
-            || std::ranges::find(record.TalesToday, name) != record.TalesToday.end();
-        const int earliest = part < row.Days.size() ? row.Days[part] : 0;
-        if (isTold || mCommunity.Dates().DayOfMonth(moment.Now) < earliest) continue;
-        if (!CanTalk(moment, row, row.Parts[part], ANY_HOUR)) continue;
-        tales.push_back(&tale);
-        if (part > 0) begun.push_back(tales.back());
-    }
-    const auto hasTime = [](const auto* one) { return one->second.Days.empty(); };
-    if (!std::ranges::all_of(tales, hasTime)) std::erase_if(tales, hasTime), begun.clear();  // others have their day
-    const std::vector<std::string>* say = nullptr;
-    std::string_view in, tale;
-    if (!tales.empty() && (count < TALES_FIRST || moment.Chance.Unit() < 0.5f)) {
-        const bool goesOn = !begun.empty() && moment.Chance.Unit() < 0.8f;
-        const auto& [name, row] = *AnyOf(moment.Chance, goesOn ? begun : tales);
-        say = &row.Parts[static_cast<size_t>(record.Tales[name]++)];
-        in = row.In, tale = name;
-        record.Occasions["tale " + name] = moment.Now;
-        record.TalesToday.push_back(name);
-    } else {
-        const double hour = mCommunity.Dates().HourOf(moment.Now);
-        const bool isNight = hour < 6 || hour >= 22;
-        std::vector<const ChatBook::Talk*> talks;
-        for (const ChatBook::Talk& talk : Book().Talks)
-            if ((isNight || !talk.IsNight) && CanTalk(moment, talk, talk.Say, NEAR)) talks.push_back(&talk);
-        if (talks.empty()) return false;
-        const auto isOther = [&](const ChatBook::Talk* talk) {
-            return !IsInSeason(talk->Say[0], mCommunity.Dates(), moment.Now);
-        };
-        if (!std::ranges::all_of(talks, isOther)) std::erase_if(talks, isOther);
-        const ChatBook::Talk& talk = *AnyOf(moment.Chance, talks);
-        say = &talk.Say, in = talk.In;
-    }
+void Talker::LetTalk(
+    Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, std::string_view tale) {
     int64_t at = moment.Now;
-    for (const std::string& line : *say) {
+    for (const std::string_view line : say) {
         const size_t colon = line.find(": ");
-        const Person& who = *mCommunity.Neighbours().Find(std::string_view(line).substr(0, colon));
-        const std::string_view channel = in == "planet" || in == "sector" ? in : "alliance";
-        at = Plan(moment, at, channel, who, std::string_view(line).substr(colon + 2), {});
-        record.Said[KeyOf(line)] = at;
-        record.Planned.back().Tale = tale;
+        const Person& who = *mCommunity.Neighbours().Find(line.substr(0, colon));
+        at = Plan(moment, at, setting.IsForMembers() ? "alliance" : setting.In, who, line.substr(colon + 2), {});
+        moment.Record.Planned.back().Tale = tale;
     }
-    record.Busy = at;
-    return true;
+    moment.Record.Busy = at;
 }
 
+// Some tales begin anew, long after their end.
+size_t Talker::NextPart(const Moment& moment, const std::string& name, const ChatBook::Tale& tale) const {
+    const auto told = moment.Record.Tales.find(name);
+    if (told == moment.Record.Tales.end()) return 0;
+    const auto part = static_cast<size_t>(told->second);
+    if (part < tale.Parts.size() || !tale.Again) return part;
+    return moment.Now - ToldAt(moment.To, name) >= Days(tale.Again) ? 0 : part;
+}
+
+// Those that have their day come first, then sooner one that has begun.
+bool Talker::TellTale(Moment& moment) {
+    constexpr size_t MOST_TALES = 4;
+    constexpr int ANY_HOUR = 12;
+    constexpr float GOES_ON = 0.8f;
+    using Row = std::pair<const std::string, ChatBook::Tale>;
+    ChatRecord& record = moment.Record;
+    if (record.TalesToday.size() >= MOST_TALES) return false;
+    std::vector<const Row*> dated, begun, others;
+    for (const Row& row : Book().Tales) {
+        const auto& [name, tale] = row;
+        const size_t part = NextPart(moment, name, tale);
+        const int earliest = part < tale.Days.size() ? tale.Days[part] : 0;
+        if (part >= tale.Parts.size() || mCommunity.Dates().DayOfMonth(moment.Now) < earliest) continue;
+        if (std::ranges::count(record.TalesToday, name)) continue;
+        if (!tale.Days.empty()) dated.push_back(&row);
+        else (part > 0 ? begun : others).push_back(&row);
+    }
+    if (moment.Chance.Unit() > GOES_ON) std::swap(begun, others);
+    for (const auto& list : {dated, begun, others}) {
+        const Row* row = AnyThat(moment.Chance, list, [&](const Row& one) {
+            return CanTalk(moment, one.second, one.second.Parts[NextPart(moment, one.first, one.second)], ANY_HOUR);
+        });
+        if (!row) continue;
+        const auto& [name, tale] = *row;
+        const size_t part = NextPart(moment, name, tale);
+        LetTalk(moment, tale, tale.Parts[part], name);
+        record.Tales[name] = static_cast<int>(part) + 1;
+        record.Occasions["tale " + name] = moment.Now;
+        record.TalesToday.push_back(name);
+        return true;
+    }
+    return false;
+}
+
+// Only what wasn't said for so long.
+bool Talker::Talk(Moment& moment, double days) {
+    constexpr int NEAR = 3;
+    const double hour = mCommunity.Dates().HourOf(moment.Now);
+    const bool isNight = hour < 6 || hour >= 22;
+    std::vector<const ChatBook::Talk*> talks;
+    for (const ChatBook::Talk& talk : Book().Talks)
+        if ((isNight || !talk.IsNight) && IsFresh(moment, talk.Say[0], days)) talks.push_back(&talk);
+    const auto isOld = [&](const ChatBook::Talk& one) {  // "We've won a war" is no news for long
+        const int64_t date = one.When.empty() ? 0 : DateOf(moment.To, one.When);
+        return date && moment.Now - date > Days(7);
+    };
+    const auto* talk = AnyThat(moment.Chance, std::move(talks),
+        [&](const ChatBook::Talk& one) { return !isOld(one) && CanTalk(moment, one, one.Say, NEAR); });
+    if (!talk) return false;
+    moment.Record.Said[KeyOf(talk->Say[0])] = moment.Now;
+    return LetTalk(moment, *talk, talk->Say), true;
+}
+
+// Two tales a day first; then of ten: four talks, four that say something, two that tell what they have done. Who has
+// nothing new to say lets others talk.
 void Talker::Chatter(Moment& moment) {
-    constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
-    // tales first, then of ten: four talks, four that say something, two that tell what they have done
-    const int kind = moment.Record.TalesDay != mCommunity.Dates().DayOf(moment.Now)
-            || moment.Record.TalesToday.size() < 2
-        ? 0
-        : moment.Chance.Range(0, 10);
     constexpr std::string_view CHANNELS[] = {"planet", "planet", "sector", "alliance", "alliance"};
-    const std::string_view channel = CHANNELS[moment.Chance.Range(0, moment.To.Social.Alliance ? 5 : 3)];
-    const std::string_view occasion = kind < 8 ? "idle" : AnyOf(moment.Chance, NEWS);
-    const bool isSaid = (kind < 4 && TalkAmongThemselves(moment))
-        || Speak(moment, {0, std::string(occasion), std::string(channel)}) || Speak(moment, {0, "idle", "planet"});
+    constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
+    constexpr size_t TALES_FIRST = 2;
+    ChatRecord& record = moment.Record;
+    const int day = mCommunity.Dates().DayOf(moment.Now);
+    if (std::exchange(record.TalesDay, day) != day) record.TalesToday.clear();
+    const int kind = moment.Chance.Range(0, 10);
+    const std::string channel(CHANNELS[moment.Chance.Range(0, moment.To.Social.Alliance ? 5 : 3)]);
+    const std::string occasion(kind < 8 ? "idle" : AnyOf(moment.Chance, NEWS));
+    const bool isTale = record.TalesToday.size() < TALES_FIRST || (kind < 4 && moment.Chance.Unit() < 0.5f);
+    const auto say = [&](double days) {
+        return (kind < 4 && Talk(moment, days)) || Speak(moment, {0, occasion, channel}, days)
+            || Speak(moment, {0, "idle", "planet"}, days) || Talk(moment, days);
+    };
+    const bool isTold = (isTale && TellTale(moment)) || std::ranges::any_of(Book().Rules.SameAgainAfterDays, say);
     const std::vector<double>& quiet = Book().Rules.QuietMinutes;
-    moment.Record.Next = isSaid
-        ? moment.Record.Busy + Minutes(moment.Chance.Range(static_cast<float>(quiet[0]), static_cast<float>(quiet[1])))
+    record.Next = isTold
+        ? record.Busy + Minutes(moment.Chance.Range(static_cast<float>(quiet[0]), static_cast<float>(quiet[1])))
         : moment.Now + MINUTE;
 }
 
@@ -314,8 +342,7 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     if (!intent) return;
     std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const Person*> there = There(player, channel, now);
-    if (there.empty() && intent->IsAlways)  // somebody wakes up for that
-        for (const Person& person : mCommunity.Neighbours().All()) there.push_back(&person);
+    if (there.empty() && intent->IsAlways) there = There(player, "planet", now);  // somebody looks in for that
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
     const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
@@ -348,52 +375,63 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     mCommunity.FollowSoon();
 }
 
+std::vector<std::string> Talker::KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice) {
+    if (lines.empty()) return {};
+    const Facts facts = FactsFor(mCommunity, moment.To, moment.Now, Book().Events);
+    std::vector<std::string> known;
+    const auto add = [&](const std::vector<std::string>& all) {
+        for (const std::string& line : all)
+            if (std::string whole = Filled(line, facts); whole.find('[') == whole.npos)
+                known.push_back(std::move(whole));
+    };
+    const auto any = lines.find("any");
+    const std::vector<std::string>* own = Book().Of(lines, voice);
+    if (any != lines.end()) add(any->second);
+    if (own && (any == lines.end() || own != &any->second)) add(*own);
+    return known;
+}
+
+std::vector<std::string> Talker::WordsFor(
+    const Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
+    const std::string_view voice = VoiceOf(who);
+    const auto of = [&](const Voiced& lines) {
+        const std::vector<std::string>* own = Book().Of(lines, voice);
+        return own ? *own : std::vector<std::string>();
+    };
+    if (std::vector<std::string> known = KnownOf(moment, intent.Knows, voice); !known.empty()) return known;
+    if (about == &who && !intent.Self.empty()) return of(intent.Self);
+    const bool isUp = about && mCommunity.Neighbours().IsOnline(*about, mCommunity.Dates(), moment.Now);
+    if (about && !isAboutThere && !intent.Absent.empty()) {
+        std::vector<std::string> lines = of(intent.Absent);
+        if (isUp) std::erase_if(lines, [](std::string_view line) { return line.find("[hour]") != line.npos; });
+        return lines;
+    }
+    if (intent.Occasion == "where" && !isUp) return intent.Away;
+    if (intent.Occasion == "where") return isAboutThere ? intent.Here : intent.Elsewhere;
+    const auto occasion = Book().Lines.find(intent.Occasion);
+    return of(occasion == Book().Lines.end() ? intent.Says : occasion->second);
+}
+
 std::string Talker::AnswerOf(
     Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
-    const People& people = mCommunity.Neighbours();
-    const Calendar& dates = mCommunity.Dates();
-    const std::string_view voice = VoiceOf(who);
-    const std::vector<std::string>* lines = nullptr;
-    std::vector<std::string> known;
-    if (!intent.Knows.empty()) {
-        const Facts facts = FactsFor(mCommunity, moment.To, moment.Now, Book().Events);
-        const auto* own = Book().Of(intent.Knows, voice);
-        for (const auto& [whose, all] : intent.Knows)
-            for (const std::string& line : all) {
-                std::string whole = Filled(line, facts);
-                const bool isKnown = whole.find('[') == whole.npos;
-                if (isKnown && (whose == "any" || &all == own)) known.push_back(std::move(whole));
-            }
-    }
-    if (!known.empty()) lines = &known;
-    else if (about == &who && !intent.Self.empty()) lines = Book().Of(intent.Self, voice);
-    else if (about && !isAboutThere && !intent.Absent.empty()) {
-        const bool isAway = !people.IsOnline(*about, dates, moment.Now);
-        for (const std::string& line : *Book().Of(intent.Absent, voice))
-            if (isAway || line.find("[hour]") == line.npos) known.push_back(line);
-        lines = &known;
-    } else if (intent.Occasion == "where")
-        lines = about && people.IsOnline(*about, dates, moment.Now) ? &intent.Here : &intent.Away;
-    else if (const auto said = Book().Lines.find(intent.Occasion); said != Book().Lines.end())
-        lines = Book().Of(said->second, voice);
-    else lines = Book().Of(intent.Says, voice);
-    if (!lines || lines->empty()) return {};
-    std::vector<std::string_view> fresh;  // not what was said a moment ago, if there is another one
-    for (const std::string& line : *lines)
-        if (IsFresh(moment.To, line, moment.Now, 1)) fresh.push_back(line);
-    const std::string line(fresh.empty() ? AnyOf(moment.Chance, *lines) : AnyOf(moment.Chance, fresh));
+    std::vector<std::string> lines = WordsFor(moment, intent, who, about, isAboutThere);
+    const auto isNew = [&](std::string_view line) { return IsFresh(moment, line, 1); };
+    if (std::ranges::any_of(lines, isNew)) std::erase_if(lines, std::not_fn(isNew));
+    if (lines.empty()) return {};
+    const std::string& line = AnyOf(moment.Chance, lines);
     moment.Record.Said[KeyOf(line)] = moment.Now;
     if (!about) return line;
-    return Filled(line,
-        {{"name", about->Name}, {"is", about->Is},
-            {"hour", fmt::format("{:.0f}:00", std::floor(dates.HourOf(people.NextDate(*about, dates, moment.Now))))}});
+    const Calendar& dates = mCommunity.Dates();
+    const double back = dates.HourOf(mCommunity.Neighbours().NextDate(*about, dates, moment.Now));
+    return Filled(
+        line, {{"name", about->Name}, {"is", about->Is}, {"hour", fmt::format("{:.0f}:00", std::floor(back))}});
 }
 
 std::string Talker::AnswerLetter(Player& player, const Person& person, std::string_view text, int64_t now) {
     Moment moment(player, now);
     const Person* about = nullptr;
     const ChatBook::Intent* intent = Book().Understand(text, mCommunity.Neighbours(), about);
-    std::string line = intent ? AnswerOf(moment, *intent, person, about) : std::string();
+    std::string line = intent ? AnswerOf(moment, *intent, person, about, about == &person) : std::string();
     if (line.empty() && now - moment.Record.LastLost >= DAY) {
         moment.Record.LastLost = now;
         if (const auto* lines = Book().Of(Book().Lost, VoiceOf(person))) line = AnyOf(moment.Chance, *lines);
@@ -401,20 +439,22 @@ std::string Talker::AnswerLetter(Player& player, const Person& person, std::stri
     return Filled(line, {{"player", std::string(PlayerName(player.Base))}});
 }
 
+bool Talker::IsUrgent(std::string_view text) {
+    const Person* about = nullptr;
+    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.Neighbours(), about);
+    return intent && intent->IsAlways;
+}
+
 // ---- Time ----
 
 // What was about to be said when the player left is told another time.
-void Talker::ForgetPlans(ChatRecord& record) {
+static void ForgetPlans(ChatRecord& record) {
     std::set<std::string> tales;
     for (const PlannedLine& line : record.Planned)
         if (!line.Tale.empty()) tales.insert(line.Tale);
     for (const std::string& name : tales) {
-        const auto tale = Book().Tales.find(name);
-        int& part = record.Tales[name];
-        if (tale == Book().Tales.end() || part < 1) continue;
-        for (const std::string& line : tale->second.Parts[static_cast<size_t>(--part)]) record.Said.erase(KeyOf(line));
+        if (const auto told = record.Tales.find(name); told != record.Tales.end() && told->second > 0) --told->second;
         std::erase(record.TalesToday, name);
-        record.Occasions.erase("tale " + name);
     }
     record.Planned.clear();
     record.Reactions.clear();
@@ -425,7 +465,7 @@ void Talker::Arrive(Player& player, int64_t now) {
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
     if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;  // back at once: it goes on
     ForgetPlans(record);
-    const int64_t forgotten = now - Days(Book().Rules.SameAgainAfterDays + 1);
+    const int64_t forgotten = now - Days(Book().Rules.SameAgainAfterDays[0] + 1);
     std::erase_if(record.Said, [&](const auto& one) { return one.second < forgotten; });
     const bool isFirst = player.Social.LastSeen == 0;
     record.Busy = now;  // something that has just happened may be spoken of
@@ -438,24 +478,28 @@ void Talker::Arrive(Player& player, int64_t now) {
 void Talker::NoteEvents(Player& player, int64_t now) {
     constexpr struct {
         std::string_view Event, Open, Last;
-    } EVENTS[] = {{"table", "table.open", "table.last"}, {"war", "war.begins", "war.last"},
-        {"campaign", "campaign.open", ""}, {"hunt", "hunt.open", "hunt.last"}};
-    const auto note = [&](std::string_view occasion, int64_t date, std::string_view channel) {
+        int LastHours = 0;
+    } EVENTS[] = {{"table", "table.open", "table.last", 12}, {"war", "war.begins", "war.last", 1},
+        {"campaign", "campaign.open", ""}, {"hunt", "hunt.open", "hunt.last", 3}};
+    const auto note = [&](std::string_view occasion, int64_t date, std::string_view channel, Fill fill = {}) {
         int64_t& told = player.Social.Chat.Events[std::string(occasion)];
-        if (told != date) React(player, occasion, channel, {1, 4});
+        if (told != date) React(player, occasion, channel, {1, 4}, std::move(fill));
         told = date;
     };
     for (const auto& row : EVENTS) {
         if (!mCommunity.IsOn(row.Event, player, now)) continue;
         const EventTime time = mCommunity.TimeOf(row.Event, player, now);
         const std::string_view channel = row.Event == "hunt" ? "planet" : "alliance";
-        const bool isLast = !row.Last.empty() && time.End - now < 3 * HOUR;
+        const bool isLast = time.End - now < row.LastHours * HOUR;
         note(isLast ? row.Last : row.Open, time.Begin, channel);
     }
     if (player.Social.Alliance) NoteWar(player, now), NoteVote(player, now);
-    const EventTime coming = mCommunity.Dates().Next("war", now);
-    if (player.Social.Alliance && coming.Begin && coming.Begin - now < DAY)
-        note("war.declared", coming.Begin, "alliance");
+    const Calendar& dates = mCommunity.Dates();
+    const EventTime coming = dates.Next("war", now);
+    if (!player.Social.Alliance || !coming.Begin || coming.Begin - now >= DAY) return;
+    const bool isToday = dates.DayOf(coming.Begin) == dates.DayOf(now);
+    note("war.declared", coming.Begin, "alliance",
+        {{"eight", isToday ? "eight this evening" : "eight tomorrow evening"}});
 }
 
 // Who is ahead, once a visit, and how it ended.
@@ -482,25 +526,27 @@ void Talker::NoteWar(Player& player, int64_t now) {
 void Talker::NoteVote(Player& player, int64_t now) {
     const AllianceRecord* own = mCommunity.Get<Alliances>().Find(player.Social.Alliance);
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;
-    const auto count = [&](int vote) {
-        return ToText(std::ranges::count(own->Votes, vote, &std::pair<const int, int>::second));
-    };
+    const auto isNews = [&](const char* what, int64_t date) { return std::exchange(told[what], date) != date; };
+    const auto points = [](int64_t stay, int64_t go) { return Fill{{"stay", ToText(stay)}, {"go", ToText(go)}}; };
+    const auto over = player.Social.Reached.find("vote over");
+    const bool isKnown = over != player.Social.Reached.end();
     if (own && own->LastVote) {
-        int64_t& last = told["vote"];
-        if (std::exchange(last, own->LastVote) != own->LastVote)
-            React(player, player.Social.Reached.contains("vote over") ? "vote.again" : "vote", "alliance", {0.3f, 2});
-        else if (!own->Votes.contains(player.Id)
-            && std::exchange(told["vote.count"], player.Social.Visits) != player.Social.Visits)
-            React(player, "vote.count", "alliance", {2, 5}, {{"stay", count(0)}, {"go", count(1)}});
+        const auto count = [&](int vote) {
+            return std::ranges::count(own->Votes, vote, &std::pair<const int, int>::second);
+        };
+        if (own->Votes.contains(player.Id)) return;
+        if (isNews("vote", own->LastVote)) React(player, isKnown ? "vote.again" : "vote", "alliance", {0.3f, 2});
+        else if (isNews("vote.count", player.Social.Visits))
+            React(player, "vote.count", "alliance", {2, 5}, points(count(0), count(1)));
         return;
     }
-    const auto over = player.Social.Reached.find("vote over");
-    if (over == player.Social.Reached.end() || std::exchange(told["vote.end"], over->second) == over->second) return;
-    if (now - over->second > 2 * DAY) return;
-    React(player, "vote.end", "alliance", {0.1f, 1});
+    if (!isKnown || !isNews("vote.end", over->second)) return;
+    const bool wasThere = player.Social.Joined <= over->second && told.contains("vote.stay");
+    if (!wasThere || now - over->second > 2 * DAY) return;
     const int64_t stay = told["vote.stay"], go = told["vote.go"];
-    React(player, stay >= go ? "vote.waits" : "vote.chose", "alliance", {1, 4},
-        {{"stay", ToText(stay)}, {"go", ToText(go)}});
+    React(player, "vote.end", "alliance", {0.1f, 1});
+    const char* how = stay >= go ? "vote.waits" : "vote.late";
+    React(player, told["vote.led"] ? "vote.chose" : how, "alliance", {1, 4}, points(stay, go));
 }
 
 int64_t Talker::Follow(Player& player, int64_t now) {

@@ -24,29 +24,52 @@ public:
     void Answer(Player& player, std::string_view channel, std::string_view text, int64_t now);
     // Who was written to answers in private; empty: they have nothing to say.
     std::string AnswerLetter(Player& player, const Person& person, std::string_view text, int64_t now);
+    bool IsUrgent(std::string_view text);  // somebody needs an answer at once, whoever sleeps
     // Says what is due, and answers with the date of what comes next.
     int64_t Follow(Player& player, int64_t now);
     const ChatBook& Book();
     static uint32_t KeyOf(std::string_view line);
 private:
     struct Moment;  // the player, the date, and chance
-    bool IsFresh(const Player& player, std::string_view line, int64_t now, double days);
-    bool May(const Player& player, int64_t now, int lines);
+
+    // ---- What may be said ----
+
+    bool IsFresh(const Moment& moment, std::string_view line, double days) const;
+    bool May(const Moment& moment, int lines);
     std::vector<const Person*> There(const Player& player, std::string_view channel, int64_t now) const;
     std::string_view VoiceOf(const Person& person);
-    bool HasHappened(const Player& player, std::string_view what);  // "war won", or "told tower"
+    // When it has happened last, "war won" or "told tower"; 0: it hasn't.
+    int64_t DateOf(const Player& player, std::string_view what);
+
+    // ---- Saying something ----
+
     int64_t Plan(
         Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill);
     bool Speak(Moment& moment, const ChatReaction& about);
-    bool CanTalk(const Moment& moment, const auto& row, const std::vector<std::string>& say, int hours);
-    bool TalkAmongThemselves(Moment& moment);
+    bool Speak(Moment& moment, const ChatReaction& about, double days);
+    bool CanTalk(
+        const Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, int hours);
+    void LetTalk(Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say,
+        std::string_view tale = {});
+    size_t NextPart(const Moment& moment, const std::string& name, const ChatBook::Tale& tale) const;
+    bool TellTale(Moment& moment);
+    bool Talk(Moment& moment, double days);
     void Chatter(Moment& moment);
+
+    // ---- News ----
+
     void NoteEvents(Player& player, int64_t now);
     void NoteWar(Player& player, int64_t now);
     void NoteVote(Player& player, int64_t now);
-    void ForgetPlans(ChatRecord& record);
-    std::string AnswerOf(Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about,
-        bool isAboutThere = true);
+
+    // ---- Answers ----
+
+    // Those of them whose places are all known now, filled in.
+    std::vector<std::string> KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice);
+    std::vector<std::string> WordsFor(const Moment& moment, const ChatBook::Intent& intent, const Person& who,
+        const Person* about, bool isAboutThere);
+    std::string AnswerOf(
+        Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about, bool isAboutThere);
 
     Community& mCommunity;
     Chat& mChat;

@@ -142,16 +142,17 @@ bool Conversations::MayWrite(const Player& player) {
     return true;
 }
 
-// Captains answer, in their own time.
+// Captains answer, in their own time; whom somebody needs wakes up.
 void Conversations::Answer(Player& player, const Person& person, std::string_view text) {
     const int64_t now = Clock::UnixMilliseconds();
     if (!mCommunity.AreNeighboursAwake()) return;
-    const std::string answer = mCommunity.Get<Chat>().People().AnswerLetter(player, person, text, now);
+    Talker& people = mCommunity.Get<Chat>().People();
+    const std::string answer = people.AnswerLetter(player, person, text, now);
     if (answer.empty()) return;
-    const bool isThere = mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now);
-    const int64_t back = mCommunity.Neighbours().NextDate(person, mCommunity.Dates(), now);
-    const int seconds = ChanceOf(fmt::format("letter {} {}", person.Id, now)).Range(20, 90);
-    player.Social.Answers.push_back({(isThere ? now : back) + 1000 * seconds, person.Id, answer});
+    const bool isUrgent = people.IsUrgent(text);
+    const int64_t from = isUrgent ? now : mCommunity.Neighbours().NextDate(person, mCommunity.Dates(), now);
+    const int seconds = isUrgent ? 3 : ChanceOf(fmt::format("letter {} {}", person.Id, now)).Range(20, 90);
+    player.Social.Answers.push_back({std::max(from, now) + 1000 * seconds, person.Id, answer});
     mCommunity.SaveSoon(player);
     mCommunity.FollowSoon();
 }

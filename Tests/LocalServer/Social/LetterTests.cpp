@@ -76,6 +76,22 @@ TEST_F(LetterTests, CaptainsWriteWhatFits) {
     EXPECT_EQ(Come("Ada").Social.Letters.size(), letters);
 }
 
+// Who sleeps answers in the morning, but not somebody who needs them now.
+TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
+    constexpr int64_t DAY = server::Calendar::DAY;
+    mClock.SetDate(1'700'000'000'000 / DAY * DAY);
+    Start(true);
+    server::Player& ada = Come("Ada");
+    Network::Run([&] { People().SetDay(1, 2); });  // Theo comes at six
+    for (const auto& [text, isAnswered] : {std::pair("Hello Theo!", false), {"I don't want to live any more", true}}) {
+        Told(ada);
+        Say(ada, "conv base 1001/2028 send 2028:Theo:0:_:0 " + ToBase64("en:" + std::string(text)) + " en");
+        std::string told;
+        for (int i = 0; i < 12; ++i) Pass(10), told += Told(ada);
+        EXPECT_EQ(told.find(";2028;") != told.npos, isAnswered) << text << "\n" << told;
+    }
+}
+
 // Nobody reads of another alliance's table, and who is missing doesn't write.
 TEST_F(LetterTests, KnowWhereThePlayerIs) {
     constexpr int64_t DAY = server::Calendar::DAY;
