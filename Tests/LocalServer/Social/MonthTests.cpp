@@ -53,10 +53,6 @@ protected:
         Start(true);
         Network::Run([&] { People().SetDay(1, 8); });
     }
-    void PassUntil(int day, double hour) {
-        const double seconds = static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000;
-        if (seconds > 0) Pass(seconds);
-    }
 
     // One visit: fights, a hand for everybody, help for what is built, and all that people say meanwhile.
     void Visit(const Day& day, int minutes, int part, int parts) {
@@ -144,12 +140,6 @@ protected:
         }
     }
 
-    void SetBridge(server::Player& player, int level) {
-        Network::Run([&] {
-            for (server::BaseObject& object : player.Base.Objects)
-                if (object.Type.starts_with("MOD_REB_POP_0")) object.Type = "MOD_REB_POP_0" + ToText(level);
-        });
-    }
     std::string Kept() {  // of the player and the ring; nothing happens there any more
         std::string kept;
         Network::Run([&] {
@@ -158,9 +148,6 @@ protected:
                 + server::WriteRecord(People().Record()).dump();
         });
         return kept;
-    }
-    void Do(server::Player& player, const Deed& deed) {
-        Network::Run([&] { People().Note(player, deed); });
     }
     bool IsOn(const server::Player& player, std::string_view event) {
         bool isOn = false;

@@ -78,6 +78,20 @@ protected:
         Network::Run([&] { People().Follow(); });
     }
 
+    void PassUntil(int day, double hour) {  // of the ring
+        const double seconds = static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000;
+        if (seconds > 0) Pass(seconds);
+    }
+    void Do(server::Player& player, const server::Deed& deed) {
+        Network::Run([&] { People().Note(player, deed); });
+    }
+    void SetBridge(server::Player& player, int level) {
+        Network::Run([&] {
+            for (server::BaseObject& object : player.Base.Objects)
+                if (object.Type.starts_with("MOD_REB_POP_0")) object.Type = "MOD_REB_POP_0" + ToText(level);
+        });
+    }
+
     const std::string mFolder = testing::TempDir() + "qd-social-" + std::to_string(getpid())
         + testing::UnitTest::GetInstance()->current_test_info()->name();
     Clock::Manual mClock;
