@@ -8,7 +8,6 @@ namespace qd::server {
 class EventRanking : public SocialService {
 public:
     explicit EventRanking(Community& community) : SocialService(community, {}) {}
-    void Hear(Player&, const Words&, std::string_view) override {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
 private:
     struct Rules {

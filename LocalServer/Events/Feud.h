@@ -12,7 +12,6 @@ class Feud : public SocialService {
 public:
     using Share = Efforts::Share;
     explicit Feud(Community& community) : SocialService(community, {}) {}
-    void Hear(Player&, const Words&, std::string_view) override {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Note(Player& player, const Deed& deed) override;
     void Arrive(Player& player) override;

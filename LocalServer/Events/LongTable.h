@@ -10,7 +10,6 @@ namespace qd::server {
 class LongTable : public SocialService {
 public:
     explicit LongTable(Community& community) : SocialService(community, {}) {}
-    void Hear(Player&, const Words&, std::string_view) override {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
     void Note(Player& player, const Deed& deed) override;
     void Arrive(Player& player) override;

@@ -11,7 +11,6 @@ namespace qd::server {
 class Wars : public SocialService {
 public:
     explicit Wars(Community& community) : SocialService(community, {}) {}
-    void Hear(Player&, const Words&, std::string_view) override {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Note(Player& player, const Deed& deed) override;
     void Arrive(Player& player) override;

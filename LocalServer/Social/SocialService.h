@@ -31,7 +31,7 @@ public:
     bool Knows(std::string_view word) const { return std::ranges::find(mWords, word) != mWords.end(); }
     // A line that begins with one of its words, from either channel: "alli base join 11". The words are never more than
     // a line may have, but anything may stand in them.
-    virtual void Hear(Player& player, const Words& words, std::string_view line) = 0;
+    virtual void Hear(Player&, const Words&, std::string_view /*line*/) {}
     // An order to an object of the player's base, "c 88 aw,7", before the base's own rules see it: null when it is
     // done, or why not, or `NOT_MINE`.
     virtual const char* Obey(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_MINE; }

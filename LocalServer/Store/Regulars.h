@@ -8,7 +8,6 @@ namespace qd::server {
 class Regulars : public SocialService {
 public:
     explicit Regulars(Community& community) : SocialService(community, {}) {}
-    void Hear(Player&, const Words&, std::string_view) override {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
     void CountVisit(Player& player, BaseChange& base);  // to the coin store, with coins taken

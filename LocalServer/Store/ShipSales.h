@@ -8,7 +8,6 @@ namespace qd::server {
 class ShipSales : public SocialService {
 public:
     explicit ShipSales(Community& community) : SocialService(community, {}) {}
-    void Hear(Player&, const Words&, std::string_view) override {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
     int64_t Follow(int64_t now) override;

@@ -68,22 +68,20 @@ void Letters::Arrive(Player& player) {
 
 // ---- The first things ----
 
-bool Letters::DoFirst(Player& player, const Row& row, const Person& from) {
+void Letters::DoFirst(Player& player, const Row& row, const Person& from) {
     Talker& talker = mCommunity.Get<Chat>().People();
-    if (row.What == "chat" || row.What == "hint") return talker.Tell(player, row.In, from, row.Text), true;
-    if (row.What == "friend") {
-        mCommunity.Get<Friends>().Ask(from.Id, player.Id);
-        return talker.Tell(player, "planet", from, row.Text), true;
-    }
+    Alliances& alliances = mCommunity.Get<Alliances>();
+    const int theirs = mCommunity.AllianceOf(from.Id);
     if (row.What == "invitation") {
-        if (!player.Social.Alliance) mCommunity.Get<Alliances>().Invite(player, mCommunity.AllianceOf(from.Id));
-        return true;
+        if (!player.Social.Alliance) alliances.Invite(player, theirs);
+        return;
     }
-    if (row.What == "asks for help" && mCommunity.AllianceOf(from.Id) == player.Social.Alliance) {
-        mCommunity.Get<Alliances>().AskForHelp(player, from, "build", "MOD_REB_DEF_01");
-        talker.Tell(player, "alliance", from, row.Text);
+    if (row.What == "friend") mCommunity.Get<Friends>().Ask(from.Id, player.Id);
+    if (row.What == "asks for help") {
+        if (theirs != player.Social.Alliance) return;
+        alliances.AskForHelp(player, from, "build", "MOD_REB_DEF_01");
     }
-    return true;
+    talker.Tell(player, row.In, from, row.Text);
 }
 
 void Letters::FollowFirsts(Player& player, int64_t now) {

@@ -13,7 +13,6 @@ struct Person;
 class Letters : public SocialService {
 public:
     explicit Letters(Community& community) : SocialService(community, {}) {}
-    void Hear(Player&, const Words&, std::string_view) override {}
     void Arrive(Player& player) override;
     int64_t Follow(int64_t now) override;
     void Note(Player& player, const Deed& deed) override;
@@ -35,7 +34,7 @@ private:
     void FollowReached(Player& player, int64_t now);
     int DayInRing(const Player& player, const Row& row) const;
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // in which it can come
-    bool DoFirst(Player& player, const Row& row, const Person& from);
+    void DoFirst(Player& player, const Row& row, const Person& from);
     void FollowFirsts(Player& player, int64_t now);
     void FollowLetters(Player& player, int64_t now);
 
