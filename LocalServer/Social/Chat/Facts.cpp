@@ -82,7 +82,7 @@ void AddPlace(Facts& facts, Community& community, const Player& player, int64_t 
 }  // namespace
 
 Facts FactsFor(Community& community, Player& player, int64_t now, const Facts& events) {
-    Facts facts{{"player", std::string(PlayerName(player.Base))}, {"time", HourText(community.Dates(), now)}};
+    Facts facts{{"time", HourText(community.Dates(), now)}};
     AddEvents(facts, community, player, now, events);
     AddPoints(facts, community, player, now);
     AddPlace(facts, community, player, now);

@@ -380,9 +380,10 @@ std::vector<std::string> Talker::KnownOf(const Moment& moment, const Voiced& lin
     const Facts facts = FactsFor(mCommunity, moment.To, moment.Now, Book().Events);
     std::vector<std::string> known;
     const auto add = [&](const std::vector<std::string>& all) {
-        for (const std::string& line : all)
-            if (std::string whole = Filled(line, facts); whole.find('[') == whole.npos)
-                known.push_back(std::move(whole));
+        for (const std::string& line : all) {
+            std::string whole = Filled(line, facts);  // all but the player's name, which may hold any sign
+            if (Filled(whole, {{"player", ""}}).find('[') == whole.npos) known.push_back(std::move(whole));
+        }
     };
     const auto any = lines.find("any");
     const std::vector<std::string>* own = Book().Of(lines, voice);

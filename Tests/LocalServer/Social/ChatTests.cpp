@@ -61,6 +61,64 @@ TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
         }
 }
 
+// All that stands in the documents can be said: in one line, by somebody who is there, and each place is filled.
+TEST_F(ChatTests, EachLineCanBeSaid) {
+    Start(true);
+    server::ChatBook book;
+    book.Load(People());
+    const Json chat = People().Read("Chat"), answers = People().Read("Answers"), letters = People().Read("Letters"),
+               people = People().Read("People");
+    const std::string places = chat.at("about").get<std::string>() + answers.at("about").get<std::string>();
+    std::set<std::string> moving;
+    for (const Json& move : people.at("moves").at("list"))
+        moving.insert(People().Neighbours().Find(move.at("who").get<int>())->Name);
+
+    const auto check = [&](std::string_view text, size_t most = 210) {
+        EXPECT_TRUE(!text.empty() && text[0] != '/' && text.find_first_of("{}@\n") == text.npos) << text;
+        EXPECT_LE(Utf16Length(text), most) << text;
+        for (size_t at = 0; (at = text.find('[', at)) != text.npos; ++at) {
+            const size_t end = text.find(']', at);
+            ASSERT_NE(end, text.npos) << text;
+            std::string place(text.substr(at, end - at + 1));
+            place[1] = static_cast<char>(std::tolower(place[1]));
+            const bool isTime = place.ends_with(".begins]") || place.ends_with(".ends]");
+            const bool isKnown = isTime
+                ? book.Events.contains(place.substr(1, place.find('.') - 1))
+                : places.find(place) != places.npos || book.Fill.contains(place.substr(1, place.size() - 2));
+            EXPECT_TRUE(isKnown) << place << " in " << text;
+        }
+    };
+    const auto checkAll = [&](const server::Voiced& lines) {
+        for (const auto& [voice, all] : lines)
+            for (const std::string& line : all) check(line);
+    };
+    std::set<std::string> first;
+    const auto checkTalk = [&](const server::ChatBook::Setting& setting, const std::vector<std::string>& say) {
+        EXPECT_TRUE(first.insert(say.at(0)).second) << say[0] << " stands there twice";
+        for (const auto& [name, tag] : setting.Where) EXPECT_TRUE(People().Neighbours().Find(name)) << name;
+        for (const std::string& line : say) {
+            const std::string name = line.substr(0, line.find(": "));
+            const server::Person* who = People().Neighbours().Find(name);
+            ASSERT_TRUE(who) << line;
+            EXPECT_TRUE(!setting.IsForMembers() || People().TagOf(who->Alliance) == setting.In || moving.contains(name))
+                << line;
+            check(std::string_view(line).substr(name.size() + 2));
+        }
+    };
+    for (const auto& [occasion, lines] : book.Lines) checkAll(lines);
+    for (const server::ChatBook::Talk& talk : book.Talks) checkTalk(talk, talk.Say);
+    for (const auto& [name, tale] : book.Tales)
+        for (const auto& part : tale.Parts) checkTalk(tale, part);
+    for (const server::ChatBook::Intent& intent : book.Intents)
+        for (const server::Voiced* lines : {&intent.Says, &intent.Self, &intent.Absent, &intent.Knows})
+            checkAll(*lines);
+    for (const char* list : {"letters", "members"})
+        for (const Json& letter : letters.at(list)) {
+            EXPECT_TRUE(People().Neighbours().Find(letter.at("from").get<std::string>())) << letter.at("from");
+            check(letter.at("text").get<std::string>(), 300);
+        }
+}
+
 // Whoever is named answers; of who isn't there somebody else knows; what the server knows is in the answer.
 TEST_F(ChatTests, TheRightOneAnswers) {
     constexpr int64_t DAY = server::Calendar::DAY;
