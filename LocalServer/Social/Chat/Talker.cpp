@@ -542,10 +542,10 @@ void Talker::NoteVote(Player& player, int64_t now) {
         return;
     }
     if (!isKnown || !isNews("vote.end", over->second)) return;
-    const bool wasThere = player.Social.Joined <= over->second && told.contains("vote.stay");
-    if (!wasThere || now - over->second > 2 * DAY) return;
-    const int64_t stay = told["vote.stay"], go = told["vote.go"];
+    if (player.Social.Joined > over->second || now - over->second > 2 * DAY) return;
     React(player, "vote.end", "alliance", {0.1f, 1});
+    if (!told.contains("vote.stay")) return;  // nobody has counted them
+    const int64_t stay = told["vote.stay"], go = told["vote.go"];
     const char* how = stay >= go ? "vote.waits" : "vote.late";
     React(player, told["vote.led"] ? "vote.chose" : how, "alliance", {1, 4}, points(stay, go));
 }

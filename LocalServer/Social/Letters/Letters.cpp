@@ -46,14 +46,18 @@ void Letters::Note(Player& player, const Deed& deed) {
     mCommunity.FollowSoon();
 }
 
-// What one can see of the base: its bridge, and missions whose reward was taken.
+// What one can see of the base: its bridge, and missions whose reward was taken; and what came with a letter.
 void Letters::FollowReached(Player& player, int64_t now) {
     const BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, fmt::format("bridge {}", level), now);
     const BaseObject* missions = player.Base.Find("MissionsController");
-    for (const Row& row : mLetters)
+    for (const Row& row : mLetters) {
         if (missions && row.When.starts_with("MIS_") && TextIn(missions->Values, row.When + ".state") == "claim")
             Reach(player, row.When, now);
+        if (row.Reaches.empty()) continue;
+        const auto sent = player.Social.Letters.find(Talker::KeyOf(row.Text));
+        if (sent != player.Social.Letters.end()) Reach(player, row.Reaches, sent->second);
+    }
     const auto isLong = [](const BaseObject& object) { return object.Work.IsWork() && object.Work.Seconds >= 300; };
     if (player.Social.Alliance && std::ranges::any_of(player.Base.Objects, isLong))
         Reach(player, "first long work", now);
@@ -113,7 +117,7 @@ int Letters::DayInRing(const Player& player, const Row& row) const {
 }
 
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
-    constexpr double LONGEST = 7 * 24;  // afterwards it's old news
+    constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // afterwards it's old news, unless more comes with it
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!row.In.empty() && row.In != mCommunity.TagOf(player.Social.Alliance)) return {};
     if (player.Social.Reached.contains(row.Unless)) return {};
@@ -127,7 +131,8 @@ EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) con
         if (reached == player.Social.Reached.end() || reached->second < begin) return {};
         begin = reached->second + hours(row.After);
     }
-    return {begin, begin + hours(row.Hours ? row.Hours : LONGEST)};
+    const double longest = row.Reaches.empty() ? LONGEST : LONGER;
+    return {begin, begin + hours(row.Hours ? row.Hours : longest)};
 }
 
 void Letters::FollowLetters(Player& player, int64_t now) {
@@ -147,7 +152,6 @@ void Letters::FollowLetters(Player& player, int64_t now) {
         if (sent != player.Social.Letters.end() && !isAgain) continue;
         player.Social.Letters[key] = now;
         player.Social.LastLetters.push_back(now);
-        if (!row.Reaches.empty()) player.Social.Reached.try_emplace(row.Reaches, now);
         mCommunity.Get<Conversations>().Send(from->Id, player.Id, row.Text);
         return mCommunity.SaveSoon(player);
     }

@@ -151,6 +151,30 @@ TEST_F(ChatTests, TheRightOneAnswers) {
     }
 }
 
+// Their players have heard tales whose date nobody knows, a vote without its count, and a letter that now brings more.
+TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
+    constexpr int64_t DAY = server::Calendar::DAY;
+    mClock.SetDate(1'700'000'000'000 / DAY * DAY + 19 * server::Calendar::HOUR);
+    Start(true);
+    server::Player& ada = Come("Ada");
+    Network::Run([&] { People().SetDay(40, 19); });
+    const int64_t now = Clock::UnixMilliseconds();
+    const Json letters = People().Read("Letters");
+    std::string lamp;
+    for (const Json& letter : letters.at("letters"))
+        if (letter.value("reaches", "") == "lamp lit") lamp = letter.at("text");
+    server::SocialRecord& record = ada.Social;
+    record.Since = now - 39 * DAY, record.Joined = now - 38 * DAY, record.LastSeen = now - DAY, record.Alliance = 11;
+    record.Reached = {{"joined", record.Joined}, {"vote over", now - DAY / 2}};
+    record.Letters = {{server::Talker::KeyOf(lamp), now - 11 * DAY}};
+    record.Chat.Tales = {{"names", 5}};
+    std::string told;
+    for (int i = 0; i < 180; ++i) Pass(30), told += Told(ada);
+    EXPECT_EQ(told.find("0 to 0"), told.npos) << told;
+    EXPECT_EQ(record.Chat.Tales["names"], 5);
+    EXPECT_TRUE(record.Reached.contains("lamp lit"));
+}
+
 TEST_F(ChatTests, NeighboursTalkAndAnswerWhileThePlayerIsThere) {
     mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
     Start(true);
