@@ -280,7 +280,10 @@ void Chat::Announce(int alliance, int from, std::string_view text) {
 void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
     const auto leader = std::ranges::find(alliance.Ranks, 0, &std::pair<const int, int>::second);
     if (alliance.Announce.empty() || leader == alliance.Ranks.end()) return;
-    const Message message{leader->first, alliance.Announce, "en", ANNOUNCEMENT, Clock::UnixMilliseconds()};
+    const Person* captain = mCommunity.Neighbours().Find(leader->first);
+    const int64_t now = Clock::UnixMilliseconds();
+    if (captain && mCommunity.Neighbours().IsAway(*captain, mCommunity.Dates(), now)) return;
+    const Message message{leader->first, alliance.Announce, "en", ANNOUNCEMENT, now};
     SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
 }
 

@@ -54,7 +54,7 @@ struct ChatBook {
         void Fields(auto& use) { Setting::Fields(use), use("night", IsNight), use("say", Say); }
     };
     struct Tale : Setting {
-        std::vector<int> Days;  // none of its parts before its day
+        std::vector<int> Days;  // none of its parts before its day: of the player; with `Where` of the ring's month
         int Again = 0;          // it begins anew so many days after its end
         std::vector<std::vector<std::string>> Parts;
         void Fields(auto& use) { Setting::Fields(use), use("days", Days), use("again", Again), use("parts", Parts); }

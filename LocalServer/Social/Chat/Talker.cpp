@@ -261,12 +261,15 @@ bool Talker::TellTale(Moment& moment) {
     using Row = std::pair<const std::string, ChatBook::Tale>;
     ChatRecord& record = moment.Record;
     if (record.TalesToday.size() >= MOST_TALES) return false;
+    const Calendar& dates = mCommunity.Dates();
+    const int playersDay = dates.DayOf(moment.Now) - dates.DayOf(moment.To.Social.Since) + 1;
     std::vector<const Row*> dated, begun, others;
     for (const Row& row : Book().Tales) {
         const auto& [name, tale] = row;
         const size_t part = NextPart(moment, name, tale);
         const int earliest = part < tale.Days.size() ? tale.Days[part] : 0;
-        if (part >= tale.Parts.size() || mCommunity.Dates().DayOfMonth(moment.Now) < earliest) continue;
+        const int today = tale.Where.empty() ? playersDay : dates.DayOfMonth(moment.Now);
+        if (part >= tale.Parts.size() || today < earliest) continue;
         if (std::ranges::count(record.TalesToday, name)) continue;
         if (!tale.Days.empty()) dated.push_back(&row);
         else (part > 0 ? begun : others).push_back(&row);

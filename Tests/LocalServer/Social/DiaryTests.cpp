@@ -318,7 +318,7 @@ TEST_F(Diary, OfTheNightShift) { Live({.Alliance = 13}); }
 TEST_F(Diary, OfTheLoudEngines) { Live({.Alliance = 14}); }
 TEST_F(Diary, OfTheQuietGarden) { Live({.Alliance = 15}); }
 TEST_F(Diary, OfAFounder) { Live({.Founds = true}); }
-TEST_F(Diary, OfWhoJoinsNone) { Live({.Alliance = 12}); }  // the Toll Office declines, politely
-TEST_F(Diary, OfWhoComesLater) { Live({.Alliance = 11, .FirstDay = 33}); }
+TEST_F(Diary, OfWhoJoinsNone) { Live({.Alliance = 12}); }                   // the Toll Office declines, politely
+TEST_F(Diary, OfWhoComesLater) { Live({.Alliance = 11, .FirstDay = 46}); }  // while their leader is away
 
 }  // namespace qd
