@@ -11,16 +11,21 @@ static const auto START = std::chrono::steady_clock::now();
 static std::atomic<bool> sIsManual = false;
 static std::atomic<double> sManualSeconds = 0;
 static std::atomic<int64_t> sManualDate = 0;
+static std::atomic<int64_t> sAhead = 0;  // milliseconds, of the device's date
 
 double Clock::Seconds() {
     if (sIsManual) return sManualSeconds;
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - START).count();
 }
 
-static int64_t DeviceDate() {
-    if (sIsManual) return sManualDate;
+static int64_t SystemDate() {
     return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
         .count();
+}
+
+static int64_t DeviceDate() {
+    if (sIsManual) return sManualDate;
+    return SystemDate() + sAhead;
 }
 
 // ---- A date that never goes back ----
@@ -67,5 +72,9 @@ void Clock::Manual::Advance(double seconds) {
 }
 
 void Clock::Manual::SetDate(int64_t unixMilliseconds) { sManualDate = unixMilliseconds; }
+
+Clock::Moved::~Moved() { sAhead = 0; }
+
+void Clock::Moved::SetDate(int64_t unixMilliseconds) { sAhead = unixMilliseconds - SystemDate(); }
 
 }  // namespace qd

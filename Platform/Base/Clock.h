@@ -18,6 +18,16 @@ public:
         void Advance(double seconds);
         void SetDate(int64_t unixMilliseconds);  // as when a player sets the device's clock
     };
+
+    // While it lives, the date is another one; time runs on as always, and the date with it. For tests that wait in
+    // real time: what they find doesn't depend on when they run. There is one at a time.
+    class Moved {
+    public:
+        explicit Moved(int64_t unixMilliseconds) { SetDate(unixMilliseconds); }
+        ~Moved();
+        Moved(const Moved&) = delete;
+        void SetDate(int64_t unixMilliseconds);
+    };
 };
 
 }  // namespace qd

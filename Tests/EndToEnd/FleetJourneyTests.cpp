@@ -9,8 +9,11 @@
 #include "Game/Doors/Views.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/Label.h"
+#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -50,6 +53,17 @@ struct FleetJourney : testing::Test {
         ASSERT_TRUE(Game.RunUntil([&] { return doors::Views::CurrentMapId() == map && isReady(); }))
             << map << "\n"
             << Game.Log.Lines();
+        AwaitCamera();
+    }
+
+    // Where it goes by itself: who taps before that hits what was there.
+    void AwaitCamera() {
+        constexpr int FRAMES = 10;
+        int still = 0;
+        const auto isAtRest = [&] {
+            return (still = MetaView::Current()->GetScrollCamera()->IsLerping() ? 0 : still + 1) > FRAMES;
+        };
+        EXPECT_TRUE(Game.RunUntil(isAtRest));
     }
 
     static size_t CountOn(int id) {
@@ -82,6 +96,22 @@ struct FleetJourney : testing::Test {
     // ---- What they do ----
 
     void TapCard() { Game.TapPart("000000060"); }
+
+    void LaunchInto(int map, std::string_view button) {
+        TapCard();
+        ExpectCard("Docked, ready");
+        Game.PressMenu("Launch");
+        if (map == SECTOR) {
+            ExpectCard("In space");
+            TapCard();
+            Game.PressMenu("Leave_Planet");
+            Arrive();
+        }
+        Game.TapPart(button);
+        AwaitMap(map);
+        ExpectCard("In space");
+        ExpectOnceOn(map);
+    }
 
     // Moving things too: it is tapped again until its menu is open.
     void Choose(const MetaObjectController& object) {
@@ -123,13 +153,7 @@ struct FleetJourney : testing::Test {
 }  // namespace
 
 TEST_F(FleetJourney, LeadsThroughTheSectorToAnotherPlanet) {
-    TapCard();
-    ExpectCard("Docked, ready");
-    Game.PressMenu("Launch");
-    Game.TapPart("Planet");
-    AwaitMap(HOME);
-    ExpectCard("In space");
-    ExpectOnceOn(HOME);
+    LaunchInto(HOME, "Planet");
     if (HasFailure()) return;
 
     const Vector2 before = Fleet->MetaFleet()->Pos();
@@ -159,6 +183,60 @@ TEST_F(FleetJourney, LeadsThroughTheSectorToAnotherPlanet) {
     Arrive();
     ExpectCard("In space");
     ExpectOnceOn(OTHER_PLANET);
+}
+
+// Planets go round with the clock. Wherever they are, the first look at their sector shows them all, the display lies
+// over none of them, and the fleet gets there.
+TEST_F(FleetJourney, FindsItsWayAtEachHour) {
+    LaunchInto(SECTOR, "Sector");
+    if (HasFailure()) return;
+    constexpr int HOURS = 24, FLIGHTS = 4;
+    constexpr int64_t HOUR = 3'600'000, STEP = (16 * 24 + 1) * HOUR;  // so they are days of a whole year, too
+    constexpr std::pair<int, int> SIZES[] = {{1024, 768}, {1280, 800}, {1600, 900}, {1920, 1080}};
+    const int64_t first = Clock::UnixMilliseconds();
+    FastClock clock;
+    Game.BeforeFrame = [&] { clock.Follow(8); };
+    for (int hour = 0; hour < HOURS; ++hour) {
+        const auto [width, height] = SIZES[hour % std::size(SIZES)];
+        const int64_t date = first + hour * STEP;
+        const std::string when = fmt::format("{} hours later at {} x {}", hour * STEP / HOUR, width, height);
+        Screen::SetSize(width, height);
+        clock.Time.SetDate(date);
+        std::string lines;
+        std::vector<SectorPlanetController*> planets;
+        MetaView& view = *MetaView::Current();
+        for (const auto& planet : view.ShownController().FindAllObjectsOf<SectorPlanetController>()) {
+            planets.push_back(planet.Get());
+            lines += fmt::format(
+                "a,{},{}\n", planet->Id(), Game.Server->GetPlan().PlanetOf(planet->PlanetId()).AngleAt(date));
+        }
+        ASSERT_GT(planets.size(), 2U);
+        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendMapLines(SECTOR, lines); });
+        const Vector2 before = planets.front()->Pos();
+        EXPECT_TRUE(hour == 0 || Game.RunUntil([&] { return distance(planets.front()->Pos(), before) > 1; }));
+        view.GetScrollCamera()->ClearFollowTarget();
+        view.Arrive();
+        AwaitCamera();
+        for (const SectorPlanetController* planet : planets) {
+            const MetaObject* shown = dynamic_cast<const MetaObject*>(view.GetEntityFromController(*planet));
+            ASSERT_TRUE(shown);
+            const Vector2 pixel = view.OnScreen(*shown)->Center();
+            EXPECT_TRUE(Rect(0, 0, width, height).Contains(pixel)) << when << ", " << planet->Id() << " isn't seen";
+            const HitArea* above = HitArea::FindAt(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0}));
+            EXPECT_FALSE(above) << when << ", " << planet->Id() << " lies under " << above->Object().Name();
+            const MetaObject* touched = view.FindTouched(pixel);
+            EXPECT_EQ(touched, shown) << when << ", a tap on " << planet->Id() << " means "
+                                      << (touched ? touched->Id : "nothing");
+        }
+        if (hour % (HOURS / FLIGHTS) != 0) continue;
+        const SectorPlanetController& goal = *planets[static_cast<size_t>(hour / (HOURS / FLIGHTS)) % planets.size()];
+        Choose(goal);
+        Game.PressMenu("Enter");
+        Arrive();
+        ExpectCard("In space");
+        ExpectOnceOn(goal.PlanetId());
+        if (HasFailure()) return;
+    }
 }
 
 // A neighbour fights an enemy that is meant for two. The map tells of them, and the player's fleet goes there.

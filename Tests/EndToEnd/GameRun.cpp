@@ -51,7 +51,13 @@
 
 namespace qd {
 
-GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings, Who who) {
+static int64_t FirstDate() {
+    constexpr int64_t ALWAYS = 1'798'267'500;
+    const char* wish = std::getenv("DATE");
+    return (wish ? std::atoll(wish) : ALWAYS) * 1000;
+}
+
+GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings, Who who) : Date(FirstDate()) {
     Secrets::Set("GuestToken", "");
     Config::RecreateSingleton();
     DataManager::RecreateSingleton();

@@ -2,6 +2,7 @@
 #include "Game/Session/Game.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Device/Desktop.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Window.h"
@@ -11,7 +12,8 @@
 namespace qd {
 
 // The whole game in this process, from its first frame on, with a server of its own. It begins as a player who has none
-// yet. In a program that an `OtherClient` has started it joins the server there, and has no `Server`.
+// yet. In a program that an `OtherClient` has started it joins the server there, and has no `Server`. Planets go round
+// and days have their events, so each run begins at the same date; DATE (seconds since 1970) and `Date` are for others.
 //
 //     GameRun game;
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -70,6 +72,7 @@ public:
     Pace TakePace() { return std::exchange(mPace, {}); }  // since the last time
 
     std::function<void()> BeforeFrame;  // for those who have a clock of their own
+    Clock::Moved Date;
     CapturedLog Log;
     Ref<server::LocalServer> Server;
     std::unique_ptr<World> Scene;

@@ -1,4 +1,5 @@
 #include "Tests/EndToEnd/OtherClient.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include <filesystem>
 #include <future>
@@ -14,8 +15,8 @@ OtherClient::OtherClient(GameRun& game) : mGame(game) {
     std::string problem;
     EXPECT_TRUE(WriteFile(way, game.Server->ClientConfiguration() + "\n" + game.Server->Certificate(), &problem))
         << problem;
-    mProgram = ChildProgram::Start({"env", "JOIN=" + way, "PLAY=-", std::filesystem::read_symlink("/proc/self/exe"),
-        "--gtest_filter=Steps.ArePlayed"});
+    mProgram = ChildProgram::Start({"env", "JOIN=" + way, "DATE=" + ToText(Clock::UnixMilliseconds() / 1000), "PLAY=-",
+        std::filesystem::read_symlink("/proc/self/exe"), "--gtest_filter=Steps.ArePlayed"});
     if (!mProgram) throw std::runtime_error("there is no other client");
     Play("wait 0");
 }
