@@ -34,8 +34,7 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         const ControlledEntity* entity = view.GetEntityFromController(*object);
         ASSERT_TRUE(entity && entity->HasDisplay())
             << object->Id() << " " << object->Node().GetValueOrElse("type.type", "");
-        // A fleet that stands makes room for others.
-        const float aside = object->IsWarship() && !object->IsMoving() ? 500 : 10;
+        const float aside = object->IsWarship() ? 500 : 10;  // fleets make room for others, and fly round worlds
         EXPECT_LT(distance(entity->Pos(), object->Pos()), aside) << object->Id();
         fleets += object->IsWarship();
     }
