@@ -125,7 +125,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Game.RunFrames(30);
     Look("2");
     Press(ContextButton::Cancel);
-    Game.Press("yes");
+    Game.TapPart("yes");  // by hand: what follows would else be a hasty second tap on "Cancel"
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.Ore.cur") == ore; }))
         << Game.Log.Lines();
     Game.RunFrames(20);
