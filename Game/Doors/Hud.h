@@ -2,8 +2,8 @@
 #include "Platform/Base/Slot.h"
 #include "Platform/Math/Shapes.h"
 #include <optional>
+#include <span>
 #include <string_view>
-#include <vector>
 
 namespace qd {
 class ObjectController;
@@ -45,7 +45,8 @@ inline Slot<Vector2()> GetContextMenuTargetPoint;           // that place
 inline Slot<void(bool isDisabled)> SetContextMenuDisabled;  // by scripts; closes it either way
 inline Slot<bool(int action)> TriggerContextMenuFromKey;    // an `ACTION_TYPE`; true when a button took it
 inline Slot<bool(const ObjectController& object)> IsCurrentContextTarget;
-// its name and its buttons, in units from the middle of the screen; nothing while it is closed
-inline Slot<std::vector<Rect>()> ContextMenuAreas;
+// Its name and its buttons, in units from the middle of the screen; nothing while it is closed. Valid until it is asked
+// again.
+inline Slot<std::span<const Rect>()> ContextMenuAreas;
 
 }  // namespace qd::doors::Hud

@@ -114,7 +114,9 @@ bool ContextMenu::IsCurrentContextTarget(const ObjectController& object) {
     return mContextMenu && mContextMenu->CurrentContextTarget() == &object;
 }
 
-std::vector<Rect> ContextMenu::ContextMenuAreas() { return mContextMenu ? mContextMenu->Areas() : std::vector<Rect>(); }
+std::span<const Rect> ContextMenu::ContextMenuAreas() {
+    return mContextMenu ? mContextMenu->Areas() : std::span<const Rect>();
+}
 
 // What it can't do stays open with its reason; what has no meaning of its own is flown to.
 void ContextMenu::SendFleet(ObjectController* target, Vector2 place) {

@@ -31,7 +31,7 @@ private:
     Vector2 GetContextMenuTargetPoint();
     bool TriggerContextMenuFromKey(int action);
     bool IsCurrentContextTarget(const ObjectController& object);
-    std::vector<Rect> ContextMenuAreas();
+    std::span<const Rect> ContextMenuAreas();
     void OnBackgroundRelease() { Choose(nullptr); }
     void Close();
 

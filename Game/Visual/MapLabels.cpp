@@ -175,7 +175,8 @@ void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, [](const MapLabel* a, const MapLabel* b) {
         return std::pair(a->mImportance, a->mName.HasRoom) > std::pair(b->mImportance, b->mName.HasRoom);
     });
-    mTaken = FindCovered ? FindCovered() : std::vector<Rect>();
+    mTaken.clear();
+    if (AddCovered) AddCovered(mTaken);
     mPictures.clear();
     constexpr size_t CROWD = 60;  // there is no room between so many
     for (const MapLabel* label : mAll)

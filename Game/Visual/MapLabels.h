@@ -63,7 +63,7 @@ public:
     void SetDetails(bool areShown) { mHasDetails = areShown; }  // from far away, fleets have no names
     void SetSeen(const Rect& area) { mSeen = area; }            // what lies outside needs no room
     void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }       // all but what is chosen
-    std::function<std::vector<Rect>()> FindCovered;             // by the display; may be empty
+    std::function<void(std::vector<Rect>& areas)> AddCovered;   // by the display; may be empty
 private:
     friend class MapLabel;
     void FindRoom();

@@ -5,7 +5,7 @@
 namespace qd {
 
 WayTime::WayTime(MapLabels& labels, std::string_view text, Context* node)
-    : mText(New<MapLabel>(labels)), mPlate(GameFactory::Inst().CreateShape("map/chip", "fxst5lerp")) {
+    : mText(New<MapLabel>(labels)), mPlate(GameFactory::Inst().CreateShape("map/chip", "ways")) {
     mText->SetTexts(std::string(text), {}, node);
     mText->SetImportance(MapLabel::CHOSEN);
     mText->SetColors({189, 238, 255}, {});
@@ -18,14 +18,15 @@ void WayTime::Dispose() {
 }
 
 void WayTime::Show(const Vector2& middle, float unit) {
-    constexpr float ABOVE = 10, ROOM = 1.3f;
+    constexpr float ABOVE = 10, ROOM = 1.3f, MIDDLE = 0.42f;  // of its line, where the digits are
     mText->SetVisible(true);
     mText->SetPlace(middle + Vector2(0, ABOVE * unit), unit);
     if (!mPlate) return;
     mPlate->SetVisible(mText->IsSeen());
     const Rect time = mText->NameArea();
     mPlate->SetWidth(time.height * ROOM);
-    mPlate->SetLine({time.x, time.Center().y}, {time.Max().x, time.Center().y});
+    const float digits = time.y + time.height * MIDDLE;
+    mPlate->SetLine({time.x, digits}, {time.Max().x, digits});
 }
 
 void WayTime::Hide() {

@@ -9,6 +9,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/Allocations.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -20,31 +21,50 @@ Rect InUnits(const Rect& pixels) {
 }
 
 bool IsOnDisplay(const Rect& area) {
-    return std::ranges::any_of(DisplayPart::AllSeen(), [&](const Rect& part) { return part.Overlaps(area); });
+    std::vector<Rect> parts;
+    DisplayPart::FindAllSeen(parts);
+    return std::ranges::any_of(parts, [&](const Rect& part) { return part.Overlaps(area); });
 }
+
+struct MapMenuRun : testing::Test {
+    void SetUp() override {
+        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+        ASSERT_TRUE(
+            Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomeSector() > 0; }));
+        Menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+        ASSERT_TRUE(Menu);
+    }
+
+    void GoTo(int map) {
+        doors::Views::RequestMetaView(map, nullptr);
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return doors::Views::CurrentMapId() == map && MetaView::Current() && MetaView::Current()->IsReady()
+                && !doors::Hud::IsLoadingScreenActive();
+        })) << map;
+        Game.RunUntil([] { return false; }, 1);  // the camera comes to rest
+    }
+
+    static Rect Window() {
+        const Vector2 screen = InterfaceRoot::All().front()->Size();
+        return {-screen.x / 2, -screen.y / 2, screen.x, screen.y};
+    }
+
+    GameRun Game;
+    ContextMenuController* Menu = nullptr;
+};
 
 }  // namespace
 
-TEST(MapMenuRun, StandsBesideWhatItIsAbout) {
-    GameRun game;
-    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomeSector() > 0; }));
-    auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
-    ASSERT_TRUE(menu);
+TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
     for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1280, 1024), std::pair(1600, 900)}) {
         Screen::SetSize(width, height);
-        game.RunFrames(2);
+        Game.RunFrames(2);
         for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
             const std::string where = fmt::format("map {} at {} x {}", map, width, height);
-            doors::Views::RequestMetaView(map, nullptr);
-            ASSERT_TRUE(game.RunUntil([&] {
-                return doors::Views::CurrentMapId() == map && MetaView::Current() && MetaView::Current()->IsReady()
-                    && !doors::Hud::IsLoadingScreenActive();
-            })) << where;
-            game.RunUntil([] { return false; }, 1);  // the camera comes to rest
+            GoTo(map);
+            if (HasFatalFailure()) return;
             const MetaView& view = *MetaView::Current();
-            const Vector2 screen = InterfaceRoot::All().front()->Size();
-            const Rect window{-screen.x / 2, -screen.y / 2, screen.x, screen.y};
+            const Rect window = Window();
             std::vector<MetaObjectController*> things;
             view.ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
                 const Rect area = InUnits(*view.OnScreen(shown));
@@ -56,25 +76,54 @@ TEST(MapMenuRun, StandsBesideWhatItIsAbout) {
             EXPECT_GT(things.size(), 2U) << where;
             for (MetaObjectController* thing : things) {
                 const std::string what = where + ", " + thing->Id();
-                doors::Hud::Choose(thing);
-                game.RunFrames(3);
-                game.RunUntil([] { return false; }, 0.2);  // it glides to its place
                 const ControlledEntity* shown = view.GetEntityFromController(*thing);
                 ASSERT_TRUE(shown) << what;
-                const auto isBeside = [&] {  // once the map has made room
+                doors::Hud::Choose(thing);
+                const auto isBeside = [&] {
                     const Vector2 middle = InUnits(*view.OnScreen(*shown)).Center();
-                    return std::ranges::none_of(menu->Areas(), [&](const Rect& part) { return part.Contains(middle); });
+                    return std::ranges::none_of(Menu->Areas(), [&](const Rect& part) { return part.Contains(middle); });
                 };
-                EXPECT_TRUE(game.RunUntil(isBeside, 1)) << what << " is hidden by its menu";
-                const std::vector<Rect> parts = menu->Areas();
-                ASSERT_EQ(parts.size(), 2U) << what;
-                for (const Rect& part : parts)
+                int hidden = 0;
+                Game.RunFrames(1);
+                Game.RunUntil([&] { return hidden += !isBeside(), false; }, 0.3);  // it may glide to a better place
+                EXPECT_EQ(hidden, 0) << what << " is hidden by its menu for so many frames";
+                ASSERT_EQ(Menu->Areas().size(), 2U) << what;
+                for (const Rect& part : Menu->Areas())
                     EXPECT_TRUE(window.Contains(part.Min()) && window.Contains(part.Max()))
                         << what << ": " << part.x << " " << part.y << ", " << part.width << " wide";
                 doors::Hud::Choose(nullptr);
-                game.RunFrames(1);
+                Game.RunFrames(1);
             }
         }
+    }
+}
+
+// What is on the screen is asked now and then, not for each frame.
+TEST_F(MapMenuRun, TakesNoMemoryWhileItIsOpen) {
+    for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
+        GoTo(map);
+        if (HasFatalFailure()) return;
+        const auto count = [&] {  // a frame; a few in a second may take some
+            constexpr int FRAMES = 15;
+            Game.RunUntil([] { return false; }, 1);
+            size_t least = 1000;
+            for (int i = 0; i < FRAMES; ++i) {
+                const size_t before = CountAllocations();
+                Game.RunFrames(1);
+                least = std::min(least, CountAllocations() - before);
+            }
+            return least;
+        };
+        const size_t closed = count();
+        MetaObjectController* fleet = nullptr;
+        MetaView::Current()->ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+            if (object.IsWarship()) fleet = shown.Shown();
+        });
+        ASSERT_TRUE(fleet);
+        doors::Hud::Choose(fleet);
+        EXPECT_LE(count(), closed) << map;
+        EXPECT_TRUE(doors::Hud::IsCurrentContextTarget(*fleet));
+        doors::Hud::Choose(nullptr);
     }
 }
 

@@ -156,8 +156,8 @@ void ContextMenuController::OnLateFrame() {
     mPlace.Follow();
 }
 
-std::vector<Rect> ContextMenuController::Areas() const {
-    return Object().IsActiveInHierarchy() ? std::vector{mPlace.NameArea(), mPlace.ButtonsArea()} : std::vector<Rect>();
+std::span<const Rect> ContextMenuController::Areas() {
+    return Object().IsActiveInHierarchy() ? mPlace.Areas() : std::span<const Rect>();
 }
 
 // ---- Filling it ----

@@ -77,7 +77,7 @@ public:
     // In their order, with those that a condition hides.
     std::vector<ContextMenuButton*> ShownButtons() const;
     Slots GetCurrentButtonsInSlotOrder() const;  // those that can be pressed
-    std::vector<Rect> Areas() const;             // of its name and its buttons, in units from the middle of the screen
+    std::span<const Rect> Areas();               // of its name and its buttons, in units from the middle of the screen
     static std::string MonitorLabel(const Context* target);
 
     // ---- What is pressed ----

@@ -18,13 +18,18 @@ namespace qd {
 
 static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // with the words below them
 
-void ContextMenuPlace::BeginAnew() { mStands.reset(); }
+void ContextMenuPlace::BeginAnew() {
+    mStands.reset();
+    mAge = 0;
+}
 
-Rect ContextMenuPlace::NameArea() const { return NameAreaAt(Vector2(mMenu.m_Heading->LocalPosition())); }
-
-Rect ContextMenuPlace::ButtonsArea() const {
-    const Vector3& place = mMenu.m_Actions->LocalPosition();
-    return {place.x - mButtonsReach.x, place.y - BUTTONS_HEIGHT, mButtonsReach.x + mButtonsReach.y, BUTTONS_HEIGHT};
+std::span<const Rect> ContextMenuPlace::Areas() {
+    const Vector3 &name = mMenu.m_Heading->LocalPosition(), &buttons = mMenu.m_Actions->LocalPosition();
+    const float half = HalfName();
+    mAreas = {Rect{name.x - half, name.y, 2 * half, NAME_HEIGHT},
+        Rect{buttons.x - mButtonsReach.x, buttons.y - BUTTONS_HEIGHT, mButtonsReach.x + mButtonsReach.y,
+            BUTTONS_HEIGHT}};
+    return mAreas;
 }
 
 // Of the buttons, and of the area that tells more.
@@ -111,7 +116,7 @@ void ContextMenuPlace::StandBesideTab(const Rect& tab) {
 // Where the name may end whose middle is there: what lies along the upper edge of the screen stays to be read.
 float ContextMenuPlace::HighestAt(float x) const {
     constexpr float BESIDE = 4, BELOW = 8;
-    const float half = NameAreaAt({}).width / 2;
+    const float half = HalfName();
     float highest = InterfaceRoot::Of(mMenu.Object())->Size().y / 2 - mMenu.m_MarginMax.y;
     for (const Rect& part : DisplayPart::Seen())
         if (part.Center().y > 0 && part.x < x + half + BESIDE && part.Max().x > x - half - BESIDE)
@@ -119,33 +124,39 @@ float ContextMenuPlace::HighestAt(float x) const {
     return highest;
 }
 
-// ---- On maps ----
-
-Rect ContextMenuPlace::NameAreaAt(const Vector2& place) const {
+float ContextMenuPlace::HalfName() const {
     float half = 0;
     for (const auto& line : {mMenu.TitleLabel, mMenu.LevelLabel})
         if (auto* label = line->Object().Get<Label>(); label && !label->ProcessedText().empty())
             half = std::max(half, std::abs(label->PositionOf(0).x));
-    return {place.x - half, place.y, 2 * half, NAME_HEIGHT};
+    return half;
 }
 
-Vector2 ContextMenuPlace::Reach() const {
+// ---- On maps ----
+
+ContextMenuPlace::Extent ContextMenuPlace::Measure() const {
     constexpr float INFORMATION = 176;
-    return max(mButtonsReach, Vector2(mMenu.InfoPanel->FinalHeight() > 0 ? INFORMATION : 0));
+    return {.HalfName = HalfName(),
+        .Reach = max(mButtonsReach, Vector2(mMenu.InfoPanel->FinalHeight() > 0 ? INFORMATION : 0)),
+        .Below = HeightBelow(),
+        .HalfScreen = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f};
+}
+
+Rect ContextMenuPlace::NameAreaAt(const Vector2& place) const {
+    return {place.x - mExtent.HalfName, place.y, 2 * mExtent.HalfName, NAME_HEIGHT};
 }
 
 Rect ContextMenuPlace::ActionsAreaAt(const Vector2& place) const {
-    const Vector2 reach = Reach();
-    return {place.x - reach.x, place.y - HeightBelow(), reach.x + reach.y, HeightBelow()};
+    const Vector2& reach = mExtent.Reach;
+    return {place.x - reach.x, place.y - mExtent.Below, reach.x + reach.y, mExtent.Below};
 }
 
 // Always within the screen, though that may cover the target.
 ContextMenuPlace::Parts ContextMenuPlace::PartsAt(const Side& side, const Rect& target) const {
     constexpr float EDGE = 10, GAP = 16;
-    const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f - EDGE,
-                  reach = max(Reach(), Vector2(NameAreaAt({}).width / 2));
+    const Vector2 half = mExtent.HalfScreen - EDGE, reach = max(mExtent.Reach, Vector2(mExtent.HalfName));
     const auto within = [&](const Vector2& place) {
-        const Vector2 least(reach.x - half.x, HeightBelow() - half.y), most(half.x - reach.y, half.y - NAME_HEIGHT);
+        const Vector2 least(reach.x - half.x, mExtent.Below - half.y), most(half.x - reach.y, half.y - NAME_HEIGHT);
         return clamp(place, least, max(least, most));
     };
     Vector2 place = target.Center();
@@ -156,36 +167,51 @@ ContextMenuPlace::Parts ContextMenuPlace::PartsAt(const Side& side, const Rect& 
     }
     if (side.Right != 0) {  // beside it, in its middle or from one of its edges on
         place.x = side.Right > 0 ? target.Max().x + GAP + reach.x : target.x - GAP - reach.y;
-        if (side.Up == 0) place.y += (HeightBelow() - NAME_HEIGHT) / 2;
-        else place.y = side.Up > 0 ? target.y + HeightBelow() : target.Max().y - NAME_HEIGHT;
+        if (side.Up == 0) place.y += (mExtent.Below - NAME_HEIGHT) / 2;
+        else place.y = side.Up > 0 ? target.y + mExtent.Below : target.Max().y - NAME_HEIGHT;
     } else {
-        place.y = side.Up > 0 ? target.Max().y + GAP + HeightBelow() : target.y - GAP - NAME_HEIGHT;
+        place.y = side.Up > 0 ? target.Max().y + GAP + mExtent.Below : target.y - GAP - NAME_HEIGHT;
     }
     return {within(place), within(place)};
 }
 
-// How much of others the menu would cover there, and how much of it would lie beyond the screen.
-float ContextMenuPlace::HiddenBy(const Parts& parts, std::span<const Rect> others) const {
-    constexpr float SLIGHT = 100;  // they may touch
-    const auto size = [](const Rect& area) { return area.width * area.height; };
-    const Vector2 screen = InterfaceRoot::Of(mMenu.Object())->Size();
+// How much of others the menu would cover there; what it is about counts most.
+float ContextMenuPlace::HiddenBy(const Parts& parts, const Rect& target) const {
+    constexpr float SLIGHT = 100, TARGET = 20;  // they may touch
+    const auto shared = [](const Rect& area, const Rect& other) {
+        const Rect both = area.Intersection(other);
+        return both.width * both.height;
+    };
     float hidden = 0;
     for (const Rect& area : {NameAreaAt(parts.Name), ActionsAreaAt(parts.Buttons)}) {
-        for (const Rect& other : others) hidden += size(area.Intersection(other));
-        hidden += size(area) - size(area.Intersection({-screen.x / 2, -screen.y / 2, screen.x, screen.y}));
+        hidden += shared(area, target) * TARGET;
+        for (const Rect& other : mOthers) hidden += shared(area, other);
     }
     return hidden > SLIGHT ? hidden : 0;
 }
 
+float ContextMenuPlace::CostOf(const Side& side, const Rect& target) const {
+    constexpr float FREE_ASIDE = 30, LENGTH = 20;  // how far the main button may stand aside, and what more costs
+    const Parts parts = PartsAt(side, target);
+    const float aside = side.Right ? 0 : std::abs(parts.Buttons.x - target.Center().x) - FREE_ASIDE;
+    return HiddenBy(parts, target) + std::max(aside, 0.f) * LENGTH;
+}
+
+void ContextMenuPlace::FindOthers() {
+    mOthers.clear();
+    DisplayPart::FindAllSeen(mOthers, &mMenu.Object());
+    AddWay();
+}
+
 // The player decides by how far it is. Its ends may be covered.
-void ContextMenuPlace::AddWay(std::vector<Rect>& areas) const {
+void ContextMenuPlace::AddWay() {
     constexpr Vector2 SPOT(8);
     const MetaView* map = MetaView::Current();
     for (const float part : {0.25f, 0.4f, 0.5f, 0.6f, 0.75f}) {
         const std::optional<Vector2> place = map ? map->OfferedWayAt(part) : std::nullopt;
         if (!place) return;
         const Vector2 seen(WidgetHelper::WorldToWidgetPosition({*place, 0}));
-        areas.push_back(Rect::Between(seen - SPOT, seen + SPOT));
+        mOthers.push_back(Rect::Between(seen - SPOT, seen + SPOT));
     }
 }
 
@@ -193,34 +219,38 @@ bool ContextMenuPlace::IsPointedAt() const {
     return ActionsAreaAt(Vector2(mMenu.m_Actions->LocalPosition())).Contains(Pointer::Shared().WorldPosition());
 }
 
-// The first side where it hides nothing, else the one where it hides least; there it stays as long as that holds. It
-// goes with its target, but stands still under the pointer, or fleets would carry the buttons away from it.
+// The first side where it hides nothing, else the one where it hides least; there it stays as long as that holds.
+void ContextMenuPlace::ChooseSide(const Rect& target) {
+    constexpr float MUCH_BETTER = 0.6f;
+    float least = mStands ? CostOf(mSide, target) * MUCH_BETTER : 1e9f;
+    const int inwards = target.Center().x < 0 ? 1 : -1;
+    for (const Side& side : {Side(), {inwards, 0}, {inwards, -1}, {inwards, 1}, {-inwards, 0}, {-inwards, -1},
+             {-inwards, 1}, {0, -1}, {0, 1}}) {
+        if (least <= 0) return;
+        const float cost = CostOf(side, target);
+        if (cost >= least) continue;
+        least = cost;
+        mSide = side;
+    }
+}
+
+// It goes with its target, but stands still under the pointer, or fleets would carry the buttons away from it. What
+// else is on the screen is looked at now and then. While its buttons appear it glides nowhere: that would lead over the
+// target.
 void ContextMenuPlace::StandBeside(const Rect& target) {
-    constexpr float SPEED = 12, MUCH_BETTER = 0.6f;  // a second
-    constexpr float FREE_ASIDE = 30, LENGTH = 20;    // how far the main button may stand aside, and what more costs
-    std::vector<Rect> others = DisplayPart::AllSeen(&mMenu.Object());
-    others.push_back(target);
-    const Parts last{Vector2(mMenu.m_Heading->LocalPosition()), Vector2(mMenu.m_Actions->LocalPosition())};
+    constexpr float SPEED = 12, APPEARS = 0.3f;  // a second; seconds
     const Vector2 middle = target.Center();
-    if (mStands && IsPointedAt() && HiddenBy(last, others) <= 0) {
+    const bool hasChanged = std::exchange(mExtent, Measure()) != mExtent;
+    if (!mStands || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
+    mAge += TimeManager::GetDt();
+    const Parts last{Vector2(mMenu.m_Heading->LocalPosition()), Vector2(mMenu.m_Actions->LocalPosition())};
+    if (mStands && IsPointedAt() && HiddenBy(last, target) <= 0) {
         mStands = {last.Name - middle, last.Buttons - middle};
         return;
     }
-    AddWay(others);
-    const auto hidden = [&](const Side& side) {
-        const Parts parts = PartsAt(side, target);
-        const float aside = side.Right ? 0 : std::max(std::abs(parts.Buttons.x - middle.x) - FREE_ASIDE, 0.f);
-        return HiddenBy(parts, others) + aside * LENGTH;
-    };
-    if (const float now = mStands ? hidden(mSide) : 1; now > 0) {
-        const int inwards = middle.x < 0 ? 1 : -1;
-        const Side sides[] = {{}, {inwards, 0}, {inwards, -1}, {inwards, 1}, {-inwards, 0}, {-inwards, -1},
-            {-inwards, 1}, {0, -1}, {0, 1}};
-        const Side best = *std::ranges::min_element(sides, {}, hidden);
-        if (!mStands || hidden(best) < now * MUCH_BETTER) mSide = best;
-    }
+    ChooseSide(target);
     const Parts goal = PartsAt(mSide, target);
-    const float step = mStands ? std::min(TimeManager::GetDt() * SPEED, 1.f) : 1;
+    const float step = mStands && mAge > APPEARS ? std::min(TimeManager::GetDt() * SPEED, 1.f) : 1;
     if (!mStands) mStands = Parts();
     mStands->Name += (goal.Name - middle - mStands->Name) * step;
     mStands->Buttons += (goal.Buttons - middle - mStands->Buttons) * step;

@@ -1,7 +1,9 @@
 #pragma once
 #include "Platform/Math/Shapes.h"
+#include <array>
 #include <optional>
 #include <span>
+#include <vector>
 
 namespace qd {
 
@@ -16,9 +18,8 @@ public:
     void BeginAnew();  // with another target
     void SetButtonsReach(float left, float right) { mButtonsReach = {left, right}; }
     void SetNeedsRoom(bool needsRoom) { mNeedsRoom = needsRoom; }
-    void Follow();             // in each frame
-    Rect NameArea() const;     // in units from the middle of the screen
-    Rect ButtonsArea() const;  // the same
+    void Follow();                  // in each frame
+    std::span<const Rect> Areas();  // of its name and its buttons, in units from the middle of the screen
 private:
     // On a map: around the target, or all of it on one side: to the right or left (1, -1), up or down.
     struct Side {
@@ -27,25 +28,41 @@ private:
     struct Parts {  // the name stands above its place, the buttons hang below theirs
         Vector2 Name{}, Buttons{};
     };
-    Parts PartsAt(const Side& side, const Rect& target) const;
-    float HiddenBy(const Parts& parts, std::span<const Rect> others) const;
-    void AddWay(std::vector<Rect>& areas) const;
-    void StandBeside(const Rect& target);
-    bool IsPointedAt() const;
+    struct Extent {  // of all of it, as far as it is open
+        float HalfName = 0;
+        Vector2 Reach{};  // of the buttons and the area, to the left and right of their place
+        float Below = 0;
+        Vector2 HalfScreen{};
+        bool operator==(const Extent&) const = default;
+    };
+    Extent Measure() const;
+    float HalfName() const;
     Rect NameAreaAt(const Vector2& place) const;
     Rect ActionsAreaAt(const Vector2& place) const;
-    Vector2 Reach() const;  // of the buttons and the area, to the left and right of their place
+    Parts PartsAt(const Side& side, const Rect& target) const;
+    float HiddenBy(const Parts& parts, const Rect& target) const;
+    float CostOf(const Side& side, const Rect& target) const;
+    void FindOthers();
+    void AddWay();
+    void ChooseSide(const Rect& target);
+    void StandBeside(const Rect& target);
+    bool IsPointedAt() const;
     void StandBesideTab(const Rect& tab);
     Vector2 StandAround(const Vector2& low, const Vector2& high, bool isEmptyPlace);
     float HeightBelow() const;
     float HighestAt(float x) const;
 
     ContextMenuController& mMenu;
-    Vector2 mButtonsReach{};       // to the left and right, from the main one
-    bool mNeedsRoom = false;       // the view moves once, so that all of the menu is seen
-    Vector2 mLastLow{};            // where the target was in the last frame
-    std::optional<Parts> mStands;  // on a map, from the middle of its target
+    Vector2 mButtonsReach{};  // to the left and right, from the main one
+    bool mNeedsRoom = false;  // the view moves once, so that all of the menu is seen
+    Vector2 mLastLow{};       // where the target was in the last frame
+    std::array<Rect, 2> mAreas{};
+    // On a map:
+    std::optional<Parts> mStands;  // from the middle of its target
+    float mAge = 0;                // seconds
     Side mSide;
+    Extent mExtent;
+    std::vector<Rect> mOthers;  // what else is on the screen there, as it was a moment ago
 };
 
 }  // namespace qd

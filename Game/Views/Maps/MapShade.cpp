@@ -20,35 +20,33 @@ void MapShade::Dispose() {
 
 void MapShade::Update(float dt) {
     constexpr float SECONDS = 0.2f;
-    const bool isOpen = mView.IsMenuOpen();
-    mStrength = std::clamp(mStrength + (isOpen ? dt : -dt) / SECONDS, 0.f, 1.f);
-    if (isOpen) mLit = mView.WhatMenuIsAbout();  // else it goes where it was
     if (!mObject) return;
+    const std::optional<LitSpot> lit = mView.WhatMenuIsAbout();
+    if (lit) mLit = *lit;  // else it goes where it was
+    const float strength = std::clamp(mStrength + (lit ? dt : -dt) / SECONDS, 0.f, 1.f);
+    if (std::exchange(mStrength, strength) != strength) Write();
     mObject->SetActive(mStrength > 0);
-    if (mStrength > 0) Write();
+    mObject->SetLocalPosition({mLit.Middle - Vector2(mView.GameCamera().Object().Position()), 0});
+    mObject->SetLocalScale({mLit.Radius, mLit.Radius, 1});
 }
 
-// Rings of colour around what is lit, the last one far beyond the picture.
+// Rings of colour around a spot with a radius of 1, the last one far beyond the picture.
 void MapShade::Write() {
     constexpr int PARTS = 48;
-    constexpr float FAR = 1e5f;
     constexpr Color32 SHADE(4, 10, 22, 158);
 
     static constexpr struct {
         float Radius, Strength;
-    } RINGS[] = {{0.95f, 0}, {1.15f, 0.6f}, {1.4f, 1}};
+    } RINGS[] = {{0.95f, 0}, {1.15f, 0.6f}, {1.4f, 1}, {1e4f, 1}};
 
-    const Vector2 middle = mLit.Middle - Vector2(mView.GameCamera().Object().Position());
     SpriteWriter writer(*mMesh);
     const auto corner = [&](size_t ring, int part) -> SpriteVertex {
-        const bool isLast = ring == std::size(RINGS);
-        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(part) / PARTS,
-                    radius = isLast ? FAR : RINGS[ring].Radius * mLit.Radius,
-                    strength = (isLast ? 1 : RINGS[ring].Strength) * mStrength;
-        const Color32 color(SHADE.r, SHADE.g, SHADE.b, static_cast<uint8_t>(strength * static_cast<float>(SHADE.a)));
-        return {{middle + Vector2(std::cos(angle), std::sin(angle)) * radius, 0}, {0, 0}, color};
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(part) / PARTS;
+        const Color32 color(SHADE.r, SHADE.g, SHADE.b,
+            static_cast<uint8_t>(RINGS[ring].Strength * mStrength * static_cast<float>(SHADE.a)));
+        return {{Vector2(std::cos(angle), std::sin(angle)) * RINGS[ring].Radius, 0}, {0, 0}, color};
     };
-    for (size_t ring = 0; ring < std::size(RINGS); ++ring)
+    for (size_t ring = 0; ring + 1 < std::size(RINGS); ++ring)
         for (int part = 0; part < PARTS; ++part)
             writer.Add(
                 {corner(ring, part), corner(ring, part + 1), corner(ring + 1, part), corner(ring + 1, part + 1)});

@@ -10,10 +10,11 @@ class MetaView;
 // A spot on a map that stays light, where it is seen.
 struct LitSpot {
     Vector2 Middle{};
-    float Radius = 0;  // 0: there is none
+    float Radius = 0;
 };
 
-// While a menu is open, all of a map is darker but for what it is about. A job of the map's view.
+// While a menu is open, all of a map is darker but for what it is about, if that is in the picture. A job of the map's
+// view.
 class MapShade : public Disposable {
 public:
     explicit MapShade(const MetaView& view);

@@ -102,7 +102,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     doors::Maps::Shown.SetObject(this);
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
-    mLabels->FindCovered = [this] { return FindCovered(); };
+    mLabels->AddCovered = [this](std::vector<Rect>& areas) { AddCovered(areas); };
     mWay = &Add<MapWay>("ways");
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
@@ -152,7 +152,7 @@ void MetaView::Update(float dt) {
             half = Vector2(GameCamera().Aspect(), 1) * GameCamera().Size();
         mLabels->SetSeen(Rect::Between(middle - half, middle + half));
         mLabels->SetDetails(GetScrollCamera()->GetZoom() <= Look().NamesUntil);
-        mLabels->SetQuiet(IsMenuOpen());
+        mLabels->SetQuiet(WhatMenuIsAbout().has_value());
     }
     CommonView::Update(dt);
     if (IsDisposed()) return;
@@ -163,25 +163,25 @@ void MetaView::Update(float dt) {
 }
 
 // Where the display and its menu are, in places of the map.
-std::vector<Rect> MetaView::FindCovered() const {
+void MetaView::AddCovered(std::vector<Rect>& areas) const {
     constexpr Vector2 BESIDE(8, 14);  // names fly on while they fade, and pictures leave their frames
-    std::vector<Rect> areas = DisplayPart::AllSeen();
-    for (const Rect& area : doors::Hud::ContextMenuAreas()) areas.push_back(area);
     const Camera* display = Pointer::Shared().EventCamera();
-    if (!display) return {};
+    if (!display) return;
+    const size_t first = areas.size();
+    DisplayPart::FindAllSeen(areas);
+    for (const Rect& area : doors::Hud::ContextMenuAreas()) areas.push_back(area);
     const auto onMap = [&](const Vector2& place) {
         return Vector2(GameCamera().ScreenToWorld(display->WorldToScreen({place, 0})));
     };
-    for (Rect& area : areas) {
-        const Vector2 first = onMap(area.Min() - BESIDE), last = onMap(area.Max() + BESIDE);
-        area = Rect::Between(min(first, last), max(first, last));
+    for (Rect& area : std::span(areas).subspan(first)) {
+        const Vector2 from = onMap(area.Min() - BESIDE), to = onMap(area.Max() + BESIDE);
+        area = Rect::Between(min(from, to), max(from, to));
     }
-    return areas;
 }
 
 void MetaView::FindPointedAt() {
-    const bool isOnMap = InputManager::Inst().IsMouseInput()
-        && !HitArea::FindAt({Pointer::Shared().WorldPosition(), 0});
+    const bool isOnMap = mIsReady && InputManager::Inst().IsMouseInput() && !UIManager::Inst().IsFullScreenDialogOpen()
+        && !doors::Views::ChangeViewPending() && !HitArea::FindAt({Pointer::Shared().WorldPosition(), 0});
     MetaObject* now = isOnMap ? FindTouched(Pointer::Shared().Position()) : nullptr;
     if (mPointedAt.Get() == now) return;
     if (mPointedAt) mPointedAt->SetPointedAt(false);
@@ -342,17 +342,21 @@ void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
     mOrdered = {&fleet, to, PATIENCE};
 }
 
-bool MetaView::IsMenuOpen() const {
+static bool IsMenuOpen() {
     const Context* menu = Context::Root().Exists("contextMenu");
     return menu && menu->GetValueOrElse("isVisible", 0) == 1;
 }
 
-LitSpot MetaView::WhatMenuIsAbout() const {
+std::optional<LitSpot> MetaView::WhatMenuIsAbout() const {
     constexpr float PART = 0.62f, AROUND_PLACE = 40;  // of its size: with its ring
+    LitSpot spot;
+    if (!IsMenuOpen()) return {};
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
-        return {ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
-    const std::optional<Vector2> place = OfferedPlace();
-    return place ? LitSpot{ToDisplayPos(*place), AROUND_PLACE * Unit()} : LitSpot();
+        spot = {ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
+    else if (const std::optional<Vector2> place = OfferedPlace()) spot = {ToDisplayPos(*place), AROUND_PLACE * Unit()};
+    const Vector2 half = Vector2(GameCamera().Aspect(), 1) * GameCamera().Size() + spot.Radius,
+                  away = abs(spot.Middle - Vector2(GameCamera().Object().Position()));
+    return spot.Radius > 0 && away.x < half.x && away.y < half.y ? std::optional(spot) : std::nullopt;
 }
 
 std::optional<Vector2> MetaView::OfferedPlace() const {
@@ -380,47 +384,59 @@ std::optional<Vector2> MetaView::OfferedWayAt(float part) const {
     return mix(mOfferedWay[piece], mOfferedWay[piece + 1], at - static_cast<float>(piece));
 }
 
-// Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target.
-Vector2 MetaView::PlaceForTime() const {
+// Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. It stays as
+// long as it can.
+float MetaView::PartForTime() {
     constexpr int STEPS = 9;
-    constexpr float STEP = 0.05f, EDGE = 0.03f;
+    constexpr float MIDDLE = 0.5f, STEP = 0.05f, EDGE = 0.03f;
     constexpr Vector2 TIME(36, 16);  // half of it
-    std::vector<Rect> covered = FindCovered();
-    const LitSpot target = WhatMenuIsAbout();
-    covered.push_back(Rect::Between(target.Middle - target.Radius, target.Middle + target.Radius));
-    const Vector2 middle = OfferedWayAt(0.5f).value_or(Vector2());
-    for (int i = 0; i <= 2 * STEPS; ++i) {
-        const float part = 0.5f + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2);
-        const Vector2 place = OfferedWayAt(part).value_or(middle), seen(GameCamera().WorldToViewport({place, 0}));
+    mCovered.clear();
+    AddCovered(mCovered);
+    if (const auto target = WhatMenuIsAbout())
+        mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
+    const auto isFree = [&](float part) {
+        const Vector2 place = OfferedWayAt(part).value_or(Vector2()), seen(GameCamera().WorldToViewport({place, 0}));
         const Rect time = Rect::Between(place - TIME * Unit(), place + TIME * Unit());
-        if (seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
-            && std::ranges::none_of(covered, [&](const Rect& area) { return area.Overlaps(time); }))
-            return place;
-    }
-    return middle;
+        return seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
+            && std::ranges::none_of(mCovered, [&](const Rect& area) { return area.Overlaps(time); });
+    };
+    if (isFree(mTimeAt)) return mTimeAt;
+    for (int i = 0; i <= 2 * STEPS; ++i)
+        if (const float part = MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2); isFree(part))
+            return part;
+    return MIDDLE;
 }
 
 // Before the order: its slowest ship says how long it takes.
-void MetaView::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
+void MetaView::FindTimeOf(const ProxyFleet& fleet, const Vector2& way) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
     int speed = 0;
-    const Ref<BaseFleetController> own = fleet.BaseFleet();
-    if (own)
+    if (const Ref<BaseFleetController> own = fleet.BaseFleet())
         for (const auto& [slot, ship] : own->GetFleetShips())
             if (const int each = ship->IsAvailableShip() ? ship->Node().GetValueOrElse("type.mapSpeed", 0) : 0;
                 each > 0 && (speed == 0 || each < speed))
                 speed = each;
-    if (speed == 0) return;
-    const Vector2 way = Way(from, to);
     const float places = static_cast<float>(speed) * (ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
-    Context::Root().SetItem("contextMenu.way", std::round(length(way) / places));
-    if (!mWayTime) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
-    mWayTime->Show(PlaceForTime(), Unit());
+    Context::Root().SetItem("contextMenu.way", speed > 0 ? std::round(length(way) / places) : 0);
+    mTimeAt = PartForTime();
+    if (!mWayTime && speed > 0) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
+}
+
+// It is found anew now and then, and at once for another way.
+void MetaView::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
+    constexpr float JUMP = 20;  // units of the interface: fleets fly on
+    if (TimeManager::TimeFifthSecondPassed || !mTimedTo || distance(*mTimedTo, to) > JUMP * Unit())
+        FindTimeOf(fleet, Way(from, to));
+    mTimedTo = to;
+    if (mWayTime && Context::Root().GetValueOrElse("contextMenu.way", 0.f) > 0)
+        mWayTime->Show(OfferedWayAt(mTimeAt).value_or(Vector2()), Unit());
 }
 
 // The tapped way is there at once; the fleet shows its own once it flies. Before an order, the way to what is chosen.
 void MetaView::ShowWays(float dt) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const ProxyFleet* selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    if (TimeManager::TimeFifthSecondPassed) mMaySend = selected && selected->IsAvailableForInteraction();
     Ref<const ProxyFleet> fleet = mOrdered.Fleet.Hold();
     mOrdered.Seconds -= dt;
     const auto onThisMap = [&]() -> Ref<MetaFleetController> {
@@ -431,23 +447,24 @@ void MetaView::ShowWays(float dt) {
     const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
     if (!isOrdered) {
         mOrdered = {};
-        fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+        fleet = selected;
     }
     const Ref<MetaFleetController> there = onThisMap();
     const std::optional<Vector2> place = OfferedPlace();
     const bool isTarget = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace();
-    const bool isOffered = (isTarget || place) && fleet && fleet->IsAvailableForInteraction();
+    const bool isOffered = (isTarget || place) && fleet && mMaySend;
     if (!mWay) return;
     if (mWayTime) mWayTime->Hide();
     mOfferedWay.clear();
-    if (!(there || Entrance()) || !(isOrdered || isOffered)) return mWay->Hide();
+    if (!(there || Entrance()) || !(isOrdered || isOffered)) return mTimedTo.reset(), mWay->Hide();
     const Entity* shown = there ? GetEntityFromController(*there) : nullptr;  // it may stand aside
     const Vector2 from = shown ? shown->Pos() : HomePos();
     Vector2 to = mOrdered.To;
     if (!isOrdered) to = isTarget ? chosen->Pos() : *place;
     const Entity* begin = shown || !Entrance() ? shown : GetEntityFromController(*Entrance());
     ShowOfferedWay(begin, isTarget ? chosen : nullptr, from, to);
-    if (!isOrdered) ShowTimeOf(*fleet, from, to);
+    if (isOrdered) mTimedTo.reset();
+    else ShowTimeOf(*fleet, from, to);
 }
 
 // From ring to ring, in front of all that is darker now.

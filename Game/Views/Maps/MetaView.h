@@ -40,8 +40,7 @@ public:
     Vector2 SeenMiddle() const;
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;  // by a finger there; null: it touches nothing
-    bool IsMenuOpen() const;
-    LitSpot WhatMenuIsAbout() const;
+    std::optional<LitSpot> WhatMenuIsAbout() const;        // while it is open, and that is in the picture
     // A place of the way that the menu offers, from 0 to 1, where it is seen; nothing: it offers none.
     std::optional<Vector2> OfferedWayAt(float part) const;
     void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
@@ -84,10 +83,11 @@ private:
     void ShowWays(float dt);
     std::optional<Vector2> OfferedPlace() const;  // an empty one whose menu is open
     void ShowPlaceRing();
-    Vector2 PlaceForTime() const;
+    float PartForTime();
+    void FindTimeOf(const ProxyFleet& fleet, const Vector2& way);
     void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void ShowOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
-    std::vector<Rect> FindCovered() const;
+    void AddCovered(std::vector<Rect>& areas) const;
     void FindPointedAt();
     void MakeRoomForChosen();
     void OpenMenuOf(const Vector2& place) const;
@@ -106,9 +106,13 @@ private:
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;
     std::vector<Vector2> mOfferedWay;
+    float mTimeAt = 0.5f;             // the part of it where its time stands
+    std::optional<Vector2> mTimedTo;  // whither that way led in the last frame
+    std::vector<Rect> mCovered;
     std::optional<Vector2> mUsedPress;  // where it began
     float mZoom = 0;                    // that the player had last
     bool mIsReady = false;
+    bool mMaySend = false;  // the selected fleet, as it was a moment ago
 };
 
 }  // namespace qd

@@ -22,16 +22,14 @@ const std::vector<Rect>& DisplayPart::Seen() {
     return areas;
 }
 
-std::vector<Rect> DisplayPart::AllSeen(const SceneObject* except) {
+void DisplayPart::FindAllSeen(std::vector<Rect>& areas, const SceneObject* except) {
     constexpr float MOST = 0.9f;  // of the screen: larger ones catch what is tapped beside a dialog
-    std::vector<Rect> areas;
     for (const DisplayPart* part : sRunning)
         if (!except || !part->Object().IsBelow(*except)) areas.push_back(part->SeenArea());
     HitArea::FindSeen(areas, except);
     const Vector2 screen = InterfaceRoot::All().empty() ? Vector2() : InterfaceRoot::All().front()->Size() * MOST;
     std::erase_if(
         areas, [&](const Rect& area) { return area.width <= 0 || (area.width > screen.x && area.height > screen.y); });
-    return areas;
 }
 
 }  // namespace qd

@@ -12,8 +12,9 @@ class DisplayPart : public Component {
 public:
     // In units of the interface, from the middle of the screen. Valid until it is asked again.
     static const std::vector<Rect>& Seen();
-    // With all that takes the pointer, but for what lies below `except`.
-    static std::vector<Rect> AllSeen(const SceneObject* except = nullptr);
+    // Adds them and all that takes the pointer, but for what lies below `except`. It asks all of the interface: nothing
+    // for each frame.
+    static void FindAllSeen(std::vector<Rect>& areas, const SceneObject* except = nullptr);
 protected:
     void OnEnabled() override { sRunning.push_back(this); }
     void OnDisabled() override { std::erase(sRunning, this); }

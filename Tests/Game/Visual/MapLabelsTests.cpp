@@ -56,7 +56,7 @@ TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
     constexpr int COUNT = 60;
     const auto labels = New<MapLabels>();
     labels->SetSeen(SCREEN);
-    labels->FindCovered = [&] { return std::vector{PURSE}; };
+    labels->AddCovered = [&](std::vector<Rect>& areas) { areas.push_back(PURSE); };
     Random random(3);
     std::vector<Ref<MapLabel>> all;
     std::vector<Vector2> places, ways;
