@@ -13,6 +13,7 @@ public:
     void Dispose() override;
     void Show(const Vector2& middle, float unit);  // in each frame; `unit` is one of the interface on the map
     void Hide();
+    Vector2 Size() { return mText->NameArea().Size(); }
 private:
     Ref<MapLabel> mText;
     Ref<GfxShape> mPlate;

@@ -4,6 +4,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Views/Maps/SectorView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Graphics/Screen.h"
@@ -96,6 +97,40 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
             }
         }
     }
+}
+
+TEST_F(MapMenuRun, GoesWithItsTarget) {
+    GoTo(doors::Maps::HomePlanet());
+    if (HasFatalFailure()) return;
+    MetaView& view = *MetaView::Current();
+    const Rect window = Window();
+    MetaObjectController* chosen = nullptr;
+    view.ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
+        if (window.Contains(InUnits(*view.OnScreen(shown)).Center())) chosen = shown.Shown();
+    });
+    ASSERT_TRUE(chosen);
+    const auto isOpen = [&] { return doors::Hud::IsCurrentContextTarget(*chosen); };
+    const auto move = [&](float along) {
+        ScrollCamera& camera = *view.GetScrollCamera();
+        camera.StopLerp();
+        camera.JumpTo(chosen->Pos() + Vector2(along * view.ShownController().Space().Size().x, 0));
+        Game.RunFrames(5);
+    };
+    doors::Hud::Choose(chosen);
+    move(0.02f);
+    EXPECT_TRUE(isOpen());
+    move(0.4f);
+    EXPECT_FALSE(isOpen()) << "it would lie over the display";
+
+    doors::Hud::Choose(chosen);  // from afar, as a list does
+    Game.RunFrames(5);
+    EXPECT_TRUE(isOpen());
+    EXPECT_TRUE(Game.RunUntil([&] { return view.WhatMenuIsAbout().has_value(); }, 3)) << "the camera goes there";
+
+    Game.Server->ForPlayers([&](server::GatewaySession& session) {
+        session.SendMapLines(doors::Maps::HomePlanet(), "r," + chosen->Id() + "\n");
+    });
+    EXPECT_TRUE(Game.RunUntil([&] { return Menu->Areas().empty(); }, 5)) << "its target has left the map";
 }
 
 // What is on the screen is asked now and then, not for each frame.

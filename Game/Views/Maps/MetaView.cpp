@@ -65,6 +65,8 @@ private:
 };
 
 static constexpr std::string_view CHOICE = "MultiObjectSelect";
+// Menus of places, beyond the border too.
+static constexpr std::string_view EMPTY = "EmptySpace", BEYOND = "OutOfBounds";
 
 static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
 
@@ -158,6 +160,7 @@ void MetaView::Update(float dt) {
     if (IsDisposed()) return;
     ShowWays(dt);
     ShowPlaceRing();
+    CloseMenuOutOfSight();
     MakeRoomForChosen();
     if (TimeManager::TimeFifthSecondPassed) FindPointedAt();
 }
@@ -347,20 +350,33 @@ static bool IsMenuOpen() {
     return menu && menu->GetValueOrElse("isVisible", 0) == 1;
 }
 
-std::optional<LitSpot> MetaView::WhatMenuIsAbout() const {
+std::optional<LitSpot> MetaView::PlaceOfMenu() const {
     constexpr float PART = 0.62f, AROUND_PLACE = 40;  // of its size: with its ring
-    LitSpot spot;
     if (!IsMenuOpen()) return {};
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
-        spot = {ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
-    else if (const std::optional<Vector2> place = OfferedPlace()) spot = {ToDisplayPos(*place), AROUND_PLACE * Unit()};
-    const Vector2 half = Vector2(GameCamera().Aspect(), 1) * GameCamera().Size() + spot.Radius,
-                  away = abs(spot.Middle - Vector2(GameCamera().Object().Position()));
-    return spot.Radius > 0 && away.x < half.x && away.y < half.y ? std::optional(spot) : std::nullopt;
+        return LitSpot{ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
+    const std::string tag = Context::Root().GetValueOrElse("contextMenu.tag", "");
+    if (tag != EMPTY && !tag.starts_with(BEYOND)) return {};
+    return LitSpot{ToDisplayPos(doors::Hud::GetContextMenuTargetPoint()), AROUND_PLACE * Unit()};
+}
+
+std::optional<LitSpot> MetaView::WhatMenuIsAbout() const {
+    const std::optional<LitSpot> spot = PlaceOfMenu();
+    if (!spot) return {};
+    const Vector2 half = Vector2(GameCamera().Aspect(), 1) * GameCamera().Size() + spot->Radius,
+                  away = abs(spot->Middle - Vector2(GameCamera().Object().Position()));
+    return away.x < half.x && away.y < half.y ? spot : std::nullopt;
+}
+
+// The player has moved the map on, or a fleet has flown away: at the edge its menu would lie over the display.
+void MetaView::CloseMenuOutOfSight() {
+    const bool wasInSight = std::exchange(mIsMenuInSight, WhatMenuIsAbout().has_value());
+    const bool isSame = mLastChosen.Get() == SelectedEntity();  // else the camera goes there first
+    if (wasInSight && !mIsMenuInSight && isSame && PlaceOfMenu()) doors::Hud::Choose(nullptr);
 }
 
 std::optional<Vector2> MetaView::OfferedPlace() const {
-    const bool isOpen = IsMenuOpen() && Context::Root().GetValueOrElse("contextMenu.tag", "") == "EmptySpace";
+    const bool isOpen = IsMenuOpen() && Context::Root().GetValueOrElse("contextMenu.tag", "") == EMPTY;
     return isOpen ? std::optional(doors::Hud::GetContextMenuTargetPoint()) : std::nullopt;
 }
 
@@ -389,14 +405,15 @@ std::optional<Vector2> MetaView::OfferedWayAt(float part) const {
 float MetaView::PartForTime() {
     constexpr int STEPS = 9;
     constexpr float MIDDLE = 0.5f, STEP = 0.05f, EDGE = 0.03f;
-    constexpr Vector2 TIME(36, 16);  // half of it
+    constexpr Vector2 AROUND(6, 6);
+    const Vector2 half = (mWayTime ? mWayTime->Size() / 2.f : Vector2()) + AROUND * Unit();
     mCovered.clear();
     AddCovered(mCovered);
     if (const auto target = WhatMenuIsAbout())
         mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
     const auto isFree = [&](float part) {
         const Vector2 place = OfferedWayAt(part).value_or(Vector2()), seen(GameCamera().WorldToViewport({place, 0}));
-        const Rect time = Rect::Between(place - TIME * Unit(), place + TIME * Unit());
+        const Rect time = Rect::Between(place - half, place + half);
         return seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
             && std::ranges::none_of(mCovered, [&](const Rect& area) { return area.Overlaps(time); });
     };
@@ -418,8 +435,8 @@ void MetaView::FindTimeOf(const ProxyFleet& fleet, const Vector2& way) {
                 speed = each;
     const float places = static_cast<float>(speed) * (ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
     Context::Root().SetItem("contextMenu.way", speed > 0 ? std::round(length(way) / places) : 0);
-    mTimeAt = PartForTime();
     if (!mWayTime && speed > 0) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
+    mTimeAt = PartForTime();
 }
 
 // It is found anew now and then, and at once for another way.
@@ -538,7 +555,7 @@ void MetaView::OpenMenuOf(const Vector2& place) const {
     const Vector2 coord = space.ToUserCoord(space.Wrapped(place));
     Context::Root().SetPlainText(
         "contextMenu.place", ToText(static_cast<int>(coord.x)) + ", " + ToText(static_cast<int>(coord.y)));
-    std::string_view kind = "EmptySpace";
+    std::string_view kind = EMPTY;
     if (!space.Contains(place)) kind = ShownController().IsSectorMap() ? "OutOfBounds_Sector" : "OutOfBounds_Planet";
     doors::Hud::SpawnCustomContextMenu(kind, "normal", "", place);
 }

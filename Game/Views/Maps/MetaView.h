@@ -40,7 +40,7 @@ public:
     Vector2 SeenMiddle() const;
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;  // by a finger there; null: it touches nothing
-    std::optional<LitSpot> WhatMenuIsAbout() const;        // while it is open, and that is in the picture
+    std::optional<LitSpot> WhatMenuIsAbout() const;        // if that is in the picture
     // A place of the way that the menu offers, from 0 to 1, where it is seen; nothing: it offers none.
     std::optional<Vector2> OfferedWayAt(float part) const;
     void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
@@ -90,6 +90,8 @@ private:
     void AddCovered(std::vector<Rect>& areas) const;
     void FindPointedAt();
     void MakeRoomForChosen();
+    std::optional<LitSpot> PlaceOfMenu() const;  // nothing: it is closed, or about nothing on this map
+    void CloseMenuOutOfSight();
     void OpenMenuOf(const Vector2& place) const;
     const Ref<MetaConnectionHandle> mConnection;
     WeakRef<MapLabels> mLabels;
@@ -111,7 +113,7 @@ private:
     std::vector<Rect> mCovered;
     std::optional<Vector2> mUsedPress;  // where it began
     float mZoom = 0;                    // that the player had last
-    bool mIsReady = false;
+    bool mIsReady = false, mIsMenuInSight = false;
     bool mMaySend = false;  // the selected fleet, as it was a moment ago
 };
 
