@@ -17,10 +17,17 @@ void WayTime::Dispose() {
     Disposable::Dispose();
 }
 
-void WayTime::Show(const Vector2& middle, float unit) {
-    constexpr float ABOVE = 10, ROOM = 1.3f, MIDDLE = 0.42f;  // of its line, where the digits are
+Rect WayTime::AreaAt(const Vector2& place, float unit, Side side) const {
+    constexpr float APART = 10;
+    const Vector2 size = mText->NameArea().Size();
+    return {
+        place.x - size.x / 2, place.y + (side == Side::BELOW ? APART * unit : -APART * unit - size.y), size.x, size.y};
+}
+
+void WayTime::Show(const Vector2& place, float unit, Side side) {
+    constexpr float ROOM = 1.3f, MIDDLE = 0.42f;  // of its line, where the digits are
     mText->SetVisible(true);
-    mText->SetPlace(middle + Vector2(0, ABOVE * unit), unit);
+    mText->SetPlace({place.x, AreaAt(place, unit, side).y}, unit);
     if (!mPlate) return;
     mPlate->SetVisible(mText->IsSeen());
     const Rect time = mText->NameArea();

@@ -5,15 +5,17 @@ namespace qd {
 
 class GfxShape;
 
-// How long a way takes, on a dark plate above its middle.
+// How long a way takes, on a dark plate beside it.
 class WayTime : public Disposable {
 public:
     // The text holds places to fill, which are those of the node.
     WayTime(MapLabels& labels, std::string_view text, Context* node);
     void Dispose() override;
-    void Show(const Vector2& middle, float unit);  // in each frame; `unit` is one of the interface on the map
+    enum class Side { BELOW, ABOVE };
+    // In each frame, beside that place of the way; `unit` is one of the interface on the map.
+    void Show(const Vector2& place, float unit, Side side = Side::BELOW);
+    Rect AreaAt(const Vector2& place, float unit, Side side) const;  // where it would be
     void Hide();
-    Vector2 Size() { return mText->NameArea().Size(); }
 private:
     Ref<MapLabel> mText;
     Ref<GfxShape> mPlate;

@@ -205,7 +205,7 @@ void ContextMenuPlace::FindOthers() {
 
 // The player decides by how far it is. Its ends may be covered.
 void ContextMenuPlace::AddWay() {
-    constexpr Vector2 SPOT(12);
+    constexpr Vector2 SPOT(16);
     const MetaView* map = MetaView::Current();
     for (const float part : {0.25f, 0.4f, 0.5f, 0.6f, 0.75f}) {
         const std::optional<Vector2> place = map ? map->OfferedWayAt(part) : std::nullopt;

@@ -402,26 +402,30 @@ std::optional<Vector2> MetaView::OfferedWayAt(float part) const {
 
 // Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. It stays as
 // long as it can.
-float MetaView::PartForTime() {
+void MetaView::FindPlaceForTime() {
     constexpr int STEPS = 9;
-    constexpr float MIDDLE = 0.5f, STEP = 0.05f, EDGE = 0.03f;
-    constexpr Vector2 AROUND(6, 6);
-    const Vector2 half = (mWayTime ? mWayTime->Size() / 2.f : Vector2()) + AROUND * Unit();
+    constexpr float MIDDLE = 0.5f, STEP = 0.05f, EDGE = 0.03f, AROUND = 4;
+    if (!mWayTime) return;
     mCovered.clear();
     AddCovered(mCovered);
     if (const auto target = WhatMenuIsAbout())
         mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
-    const auto isFree = [&](float part) {
+    const auto isFree = [&](float part, WayTime::Side side) {
         const Vector2 place = OfferedWayAt(part).value_or(Vector2()), seen(GameCamera().WorldToViewport({place, 0}));
-        const Rect time = Rect::Between(place - half, place + half);
+        const Rect text = mWayTime->AreaAt(place, Unit(), side),
+                   time = Rect::Between(text.Min() - AROUND * Unit(), text.Max() + AROUND * Unit());
         return seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
             && std::ranges::none_of(mCovered, [&](const Rect& area) { return area.Overlaps(time); });
     };
-    if (isFree(mTimeAt)) return mTimeAt;
-    for (int i = 0; i <= 2 * STEPS; ++i)
-        if (const float part = MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2); isFree(part))
-            return part;
-    return MIDDLE;
+    if (isFree(mTimeAt.Part, mTimeAt.Side)) return;
+    mTimeAt = {};
+    for (const WayTime::Side side : {WayTime::Side::BELOW, WayTime::Side::ABOVE})
+        for (int i = 0; i <= 2 * STEPS; ++i)
+            if (const float part = MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2);
+                isFree(part, side)) {
+                mTimeAt = {part, side};
+                return;
+            }
 }
 
 // Before the order: its slowest ship says how long it takes.
@@ -436,17 +440,18 @@ void MetaView::FindTimeOf(const ProxyFleet& fleet, const Vector2& way) {
     const float places = static_cast<float>(speed) * (ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
     Context::Root().SetItem("contextMenu.way", speed > 0 ? std::round(length(way) / places) : 0);
     if (!mWayTime && speed > 0) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
-    mTimeAt = PartForTime();
+    FindPlaceForTime();
 }
 
 // It is found anew now and then, and at once for another way.
 void MetaView::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float JUMP = 20;  // units of the interface: fleets fly on
-    if (TimeManager::TimeFifthSecondPassed || !mTimedTo || distance(*mTimedTo, to) > JUMP * Unit())
-        FindTimeOf(fleet, Way(from, to));
+    const bool isOther = !mTimedTo || distance(*mTimedTo, to) > JUMP * Unit();
+    if (isOther) mTimeAt = {};
+    if (isOther || TimeManager::TimeFifthSecondPassed) FindTimeOf(fleet, Way(from, to));
     mTimedTo = to;
     if (mWayTime && Context::Root().GetValueOrElse("contextMenu.way", 0.f) > 0)
-        mWayTime->Show(OfferedWayAt(mTimeAt).value_or(Vector2()), Unit());
+        mWayTime->Show(OfferedWayAt(mTimeAt.Part).value_or(Vector2()), Unit(), mTimeAt.Side);
 }
 
 // The tapped way is there at once; the fleet shows its own once it flies. Before an order, the way to what is chosen.

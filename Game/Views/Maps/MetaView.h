@@ -83,7 +83,7 @@ private:
     void ShowWays(float dt);
     std::optional<Vector2> OfferedPlace() const;  // an empty one whose menu is open
     void ShowPlaceRing();
-    float PartForTime();
+    void FindPlaceForTime();
     void FindTimeOf(const ProxyFleet& fleet, const Vector2& way);
     void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void ShowOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
@@ -108,7 +108,10 @@ private:
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;
     std::vector<Vector2> mOfferedWay;
-    float mTimeAt = 0.5f;             // the part of it where its time stands
+    struct {
+        float Part = 0.5f;
+        WayTime::Side Side = WayTime::Side::BELOW;
+    } mTimeAt;                        // of it
     std::optional<Vector2> mTimedTo;  // whither that way led in the last frame
     std::vector<Rect> mCovered;
     std::optional<Vector2> mUsedPress;  // where it began
