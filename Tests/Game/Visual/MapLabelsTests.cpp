@@ -71,6 +71,8 @@ TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
     pointedAt->SetImportance(MapLabel::CHOSEN);
     places[1] = SCREEN.Center();
     size_t most = 0;
+    std::vector<int> goneAt(all.size(), -1000);  // frames
+    std::vector<bool> wasSeen(all.size());
     for (int frame = 0; frame < 600; ++frame) {
         constexpr float FRAME = 1 / 30.f;
         for (size_t i = 0; i < all.size(); ++i) {
@@ -78,6 +80,13 @@ TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
             all[i]->SetPlace(places[i] + Vector2(0, 30), 1, {places[i].x - 25, places[i].y - 25, 50, 50});
         }
         labels->Update(FRAME);
+        for (size_t i = 0; i < all.size(); ++i) {
+            const bool isSeen = all[i]->IsSeen();
+            if (wasSeen[i] == isSeen) continue;
+            if (isSeen) EXPECT_GT(frame - goneAt[i], 30) << "a name that has gone stays away for a second";
+            else goneAt[i] = frame;
+            wasSeen[i] = isSeen;
+        }
         if (frame % 30 != 29) continue;
         std::vector<Rect> seen;
         for (const Ref<MapLabel>& label : all)
