@@ -24,12 +24,15 @@ const std::vector<Rect>& DisplayPart::Seen() {
 
 void DisplayPart::FindAllSeen(std::vector<Rect>& areas, const SceneObject* except) {
     constexpr float MOST = 0.9f;  // of the screen: larger ones catch what is tapped beside a dialog
+    const auto first = static_cast<std::ptrdiff_t>(areas.size());
     for (const DisplayPart* part : sRunning)
         if (!except || !part->Object().IsBelow(*except)) areas.push_back(part->SeenArea());
     HitArea::FindSeen(areas, except);
     const Vector2 screen = InterfaceRoot::All().empty() ? Vector2() : InterfaceRoot::All().front()->Size() * MOST;
-    std::erase_if(
-        areas, [&](const Rect& area) { return area.width <= 0 || (area.width > screen.x && area.height > screen.y); });
+    const auto isNothing = [&](const Rect& area) {
+        return area.width <= 0 || (area.width > screen.x && area.height > screen.y);
+    };
+    areas.erase(std::remove_if(areas.begin() + first, areas.end(), isNothing), areas.end());
 }
 
 }  // namespace qd
