@@ -81,7 +81,7 @@ Rect MapLabel::Line::Area() {
 
 // It goes faster than it comes: somebody else's may stand there already.
 void MapLabel::Fade(Line& line, float step) const {
-    constexpr float FAINT = 0.4f, FASTER = 4;
+    constexpr float FAINT = 0.5f, FASTER = 4;
     const bool isFaint = mLabels && mLabels->mIsQuiet && mImportance < CHOSEN;
     const float shown = isFaint ? FAINT : 1, goal = line.HasRoom ? shown : 0;
     if (line.Shown == goal) return;

@@ -33,7 +33,7 @@ void MapShade::Update(float dt) {
 // Rings of colour around a spot with a radius of 1, the last one far beyond the picture.
 void MapShade::Write() {
     constexpr int PARTS = 48;
-    constexpr Color32 SHADE(4, 10, 22, 158);
+    constexpr Color32 SHADE(4, 10, 22, 118);
 
     static constexpr struct {
         float Radius, Strength;
