@@ -160,9 +160,10 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     for (const Ref<DialogQueue>& other : mDialogQueues)
         if (other->Has(DialogQueue::IsDebugLayer)) other->BringFirstToFront();
     OnDialogTagLoaded.Raise(tag);
-    if (package.IsDisposed() || package.IsHidden()) return;
-
-    if (dialog->ShowsScene && queue.Has(DialogQueue::DialogsHideLowerPriorityDialogs)) ShowDialogsBehind(queue);
+    if (package.IsDisposed()) return;
+    const bool isBehind = package.IsHidden();
+    if (isBehind || dialog->ShowsScene) ShowDialogsBehind();
+    if (package.IsDisposed() || isBehind) return;
     if (queue.Has(DialogQueue::IsFullscreen)) {
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
@@ -174,17 +175,22 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         GiveFocus(queue, package);
 }
 
-// A small dialog has hidden the others before it was known how large it is: those that it leaves room for are seen
-// again, without the focus. In its own queue that is the one that fills the screen.
-void UIManager::ShowDialogsBehind(const DialogQueue& queue) {
-    for (const Ref<DialogPackage>& own : std::vector(queue.Packages()))
-        if (own->Dialog() && own->IsHidden() && !own->Dialog()->ShowsScene) return own->HideDialog(false);
-    for (const Ref<DialogQueue>& other : std::vector(mDialogQueues)) {
-        if (other->Priority() <= queue.Priority() || !other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
-        const Ref<DialogPackage> next = other->GetNextDialogInQueue();
-        if (!next || !next->Dialog() || !next->IsHidden()) continue;
-        next->HideDialog(false);
-        if (next->Dialog() && !next->Dialog()->ShowsScene) return;
+// A small dialog in front has hidden the others before it was known how large it is: those that it leaves room for are
+// seen again, without the focus. That is the first of each queue behind it, down to one that fills the screen.
+void UIManager::ShowDialogsBehind() {
+    bool isBehind = false;
+    for (const Ref<DialogQueue>& queue : std::vector(mDialogQueues)) {
+        const DialogPackage* first = queue->GetNextDialogInQueue();
+        if (!first || queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
+        if (!isBehind && !(first->Dialog() && first->Dialog()->ShowsScene)) return;
+        if (isBehind && !queue->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
+        isBehind = true;
+        for (const Ref<DialogPackage>& package : std::vector(queue->Packages())) {
+            const Ref<DialogController> dialog = package->Dialog();
+            if (!dialog || dialog->HiddenExternally() || (dialog->ShowsScene && package.Get() != first)) continue;
+            package->HideDialog(false);
+            if (!dialog->ShowsScene) return;
+        }
     }
 }
 
@@ -280,6 +286,7 @@ void UIManager::SearchForNextDialogAndOpenIfNotHidden() {
         if (queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
         const DialogQueue::Next next = queue->RestoreNextDialog();
         if (next == DialogQueue::Next::EMPTY) continue;
+        if (next == DialogQueue::Next::OPEN) ShowDialogsBehind();
         if (next == DialogQueue::Next::CLOSED) OpenNextDialogInQueue(*queue);
         else if (DialogPackage* current = queue->Has(DialogQueue::IsFullscreen)
                 ? queue->GetCurrentOpenFullscreenPackage()

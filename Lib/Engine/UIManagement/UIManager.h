@@ -157,7 +157,7 @@ private:
     void OpenHUDElement(DialogQueue& queue, DialogPackage& package);
     void Load(DialogQueue& queue, DialogPackage& package);
     void OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogPackage& package);
-    void ShowDialogsBehind(const DialogQueue& queue);
+    void ShowDialogsBehind();
     void OnDialogFailed(std::string_view path, DialogQueue& queue, DialogPackage& package);
     DialogController* MakeDialog(ZelObject* asset, DialogQueue& queue, DialogPackage& package);
     void Drop(DialogQueue& queue, DialogPackage& package);

@@ -206,6 +206,19 @@ protected:
         return package ? package->Dialog() : nullptr;
     }
 
+    const DialogController* LargeOneBehindASmallOne() {
+        const DialogController* front = nullptr;
+        for (const auto& [priority, settings] : mSettings)
+            for (const Ref<DialogPackage>& package : UI().FindQueueWithPriority(priority)->Packages()) {
+                const DialogController* dialog = package->Dialog();
+                if (settings & (DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
+                if (!dialog || dialog->HiddenExternally()) continue;
+                if (!dialog->ShowsScene) return front ? dialog : nullptr;
+                front = dialog;
+            }
+        return nullptr;
+    }
+
     // What must hold whenever nothing is loading.
     void Check() {
         int focused = 0;
@@ -226,6 +239,9 @@ protected:
             }
         EXPECT_LE(focused, 1);
         EXPECT_EQ(isAnythingSeen, isWaiting) << "the screen is empty";
+        const DialogController* behind = LargeOneBehindASmallOne();
+        EXPECT_TRUE(!behind || behind->Object().IsActiveInHierarchy()) << "a small dialog stands on nothing\n"
+                                                                       << UI().DebugUIManagerStatus();
         int open = 0;
         for (const Ref<SceneObject>& layer : mRoot->Children()) open += static_cast<int>(layer->Children().size());
         int packages = 0;
@@ -270,6 +286,11 @@ TEST_P(UIManagerTest, FollowsItsRules) {
         {"a small one leaves it to be seen", {"open A 50 5", "small B 50 5"}, "50: B[5] A[5]\n"},
         {"also from a queue before it", {"open A 50", "small B 45"}, "45: B[0]\n50: A[0]\n"},
         {"but not another small one", {"open A 50 5", "small B 50 5", "small C 50 5"}, "50: C[5] B[5 hidden] A[5]\n"},
+        {"what lies behind two small ones is seen, too", {"open A 50 5", "small B 50 5", "small C 45"}, "45: C[0]\n50: B[5] A[5]\n"},
+        {"and again after a large one", {"open A 50 5", "small B 50 5", "open C 45", "close C"}, "50: B[5] A[5]\n"},
+        {"one that is covered stays hidden", {"open A 50", "open B 45", "small C 45"}, "45: C[0] B[0]\n50: A[0 hidden]\n"},
+        {"the one behind may close first", {"open A 50 5", "small B 50 5", "close A"}, "50: B[5]\n"},
+        {"Back takes the small one", {"open A 50 5", "small B 50 5", "back"}, "50: A[5]\n"},
         {"a larger sub-priority waits", {"open A 50 5", "open B 50 6"}, "50: A[5] B[6 waiting]\n"},
         {"a tag can't be open twice", {"open A 50", "open A 50"}, "50: A[0]\n"},
         {"an unknown queue", {"open A 51"}, ""},
@@ -379,6 +400,8 @@ TEST_P(UIManagerTest, KeepsItsPromisesAtRandom) {
         const auto any = [&](size_t count) { return static_cast<int>(random() % count); };
         const auto tag = [&] { return std::string(1, static_cast<char>('A' + any(6))); };
         const int queues[] = {1, 40, 45, 50, 90, 100, 130};
+        const char* const templates[] = {"ui/dialog.template", "ui/dialog.template", "ui/dialog.template",
+            "ui/dialog.template", "ui/small.template", "ui/small.template", "ui/gone.template"};
         int depth = 0;
         const auto act = [&] {
             if (depth > 3) return;
@@ -386,7 +409,7 @@ TEST_P(UIManagerTest, KeepsItsPromisesAtRandom) {
             switch (any(8)) {
                 case 0:
                 case 1:
-                case 2: Open(tag(), queues[any(7)], any(3), any(9) ? "ui/dialog.template" : "ui/gone.template"); break;
+                case 2: Open(tag(), queues[any(7)], any(3), templates[any(7)]); break;
                 case 3:
                 case 4: UI().CloseDialogWithTag(tag()); break;
                 case 5: UI().CloseCurrentVisibleFullscreenDialog(); break;
