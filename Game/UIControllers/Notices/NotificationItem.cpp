@@ -65,12 +65,19 @@ void NotificationItem::LoadIcon(std::string_view state) {
         mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
 }
 
+// A place of this row alone: the notice may come back in another one before this one has gone.
 void NotificationItem::SetContext(std::string_view state) {
-    const std::string path = "dialog.notificationItem." + ToText(mItem->ID());
-    Context::Root().SetItem(path + ".state", state);
-    Context::Root().SetItem(path + ".playerId", mItem->Said().Person);
+    static int sRows = 0;
+    mOwnPlace = "dialog.notificationItem." + ToText(++sRows);
+    Context::Root().SetItem(mOwnPlace + ".state", state);
+    Context::Root().SetItem(mOwnPlace + ".playerId", mItem->Said().Person);
     if (mIcon && !mItem->Said().Person.empty()) mIcon->SetName("");
-    if (mContextPath) mContextPath->SetPath("/" + path);
+    if (mContextPath) mContextPath->SetPath("/" + mOwnPlace);
+}
+
+void NotificationItem::OnZelDestroy() {
+    DisposeRootZelBehaviour::OnZelDestroy();
+    if (!mOwnPlace.empty()) Context::Root().ClearData(mOwnPlace);
 }
 
 // ---- Moving ----

@@ -53,6 +53,7 @@ protected:
         return EventNotificationDissmissBehaviour::Dissmiss;
     }
     void OnFrame() override;
+    void OnZelDestroy() override;
 private:
     // One way of a slide.
     struct Slide {
@@ -69,6 +70,7 @@ private:
     void FadeTo(float alpha, float seconds);
 
     Ref<HUDNotificationItem> mItem;
+    std::string mOwnPlace;  // in the data tree
     Slide mX, mY;
     float mAge = 0;
     float mActivationTime = 0;  // since it came, then since it began to fade

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Notices/NotificationDisplayController.h"
 #include "Game/UIControllers/Notices/NotificationItem.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/DialogStage.h"
 #include <random>
 
@@ -116,6 +117,41 @@ TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
         {.NoteType = "Ship", .Message = "plain", .AutoDismiss = false, .Template = "GameAssets/UI/NoSuchRow.template"});
     Frames();
     EXPECT_EQ(Rows(), "plain");
+}
+
+// A notice that loses its row and comes back has a place of its own each time, and nothing of them stays.
+TEST_F(Notices, ShowWhomTheyAreAbout) {
+    Fill(R"({"people.1002.icon": "characters/sybil/face.png"})");
+    OpenBar();
+    const auto letter = Queue->AddNotification(
+        {.NoteType = "Message", .Message = "letter", .GameModes = "Base", .AutoDismiss = false, .Person = "1002"});
+    const auto stranger = Queue->AddNotification({.NoteType = "Message", .Message = "stranger", .Person = "1999"});
+    Queue->AddNotification({.NoteType = "Ship", .Message = "ship", .AutoDismiss = false});
+    constexpr int EMPTY = 8;  // pixels of the picture of those who have none
+    const auto shows = [&](std::string_view message, std::string_view part) {
+        const SceneObject* found = nullptr;
+        Row(message).Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+            const auto* picture = object.Get<TextureWidget>();
+            if (object.Name() == part && picture && picture->IsEnabled() && picture->GetTexture()
+                && picture->GetTexture()->Width() > EMPTY)
+                found = &object;
+            return found != nullptr;
+        });
+        return found != nullptr;
+    };
+    Wait(0.5);
+    EXPECT_TRUE(shows("letter", "Known"));
+    EXPECT_TRUE(shows("stranger", "Unknown"));
+    EXPECT_FALSE(shows("stranger", "Known"));
+    EXPECT_FALSE(shows("ship", "Unknown"));
+    Queue->SetGameMode(ViewType::Sector);
+    Queue->SetGameMode(ViewType::Base);
+    Wait(0.5);
+    EXPECT_TRUE(shows("letter", "Known"));
+    for (const auto& item : {letter, stranger}) Queue->ForceCloseItem(*item);
+    Wait(0.5);
+    for (const std::string_view row : Context::Root().Get("dialog.notificationItem")->Keys())
+        ADD_FAILURE() << row << " was left in the data tree";
 }
 
 // Whatever happens, the first four by their order are on the screen in the end, and each notice was closed once. Where
