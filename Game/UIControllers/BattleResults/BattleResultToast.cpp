@@ -30,6 +30,18 @@ static std::string MessageOf(const BattleResultDescr& report) {
     return target ? target->Process(target->GetValueOrElse("victoryMessage", "")) : "";
 }
 
+void BattleResultToast::ShowFlagship(const std::vector<ShipResult>& ships) {
+    const Context* best = nullptr;
+    std::string skin;
+    for (const ShipResult& ship : ships) {
+        const Context* type = ship.health > 0 ? Context::Root().Exists("objects." + ship.shipType) : nullptr;
+        if (!type || (best && type->GetValueOrElse("mass", 0.f) <= best->GetValueOrElse("mass", 0.f))) continue;
+        best = type;
+        skin = ship.skinId.empty() ? "" : type->GetValueOrElse("skins." + ship.skinId + ".skin", "");
+    }
+    if (best) m_Flagship->Load(best->GetValueOrElse("template", ""), skin);
+}
+
 void BattleResultToast::Init(const BattleResultDescr& report) {
     static constexpr std::string_view SOUNDS[] = {"uibattleslapdefeat", "uibattleslapvictory", "uibattleslapdraw"};
     mBattleId = report.BattleID;
@@ -43,9 +55,10 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
 
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own) return;
+    ShowFlagship(own->ships);
     mNumberOfStars = std::min<size_t>(own->NumberOfStars(), m_Stars.size());
     if (own->scoreDelta != 0)
-        AddGenericReward(Context::Root().Process("[/s.battle_medals]"), own->scoreDelta, "icon.star");
+        AddGenericReward(Context::Root().Process("[/s.battle_medals]"), own->scoreDelta, "item/medal");
     if (own->resources)
         for (const ResourceResult& held : *own->resources) AddGenericTypeReward(held.resType, held.bonus);
 }

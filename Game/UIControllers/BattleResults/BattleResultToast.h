@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
+#include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/Tally/TallyBars.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 
@@ -11,6 +12,7 @@ class BattleResultToast : public RewardToastController {
     REQUIRED_FIELD(WeakRef<Label>, m_Message);          // of who was beaten
     FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);  // further ones aren't shown
     FIELD(std::vector<WeakRef<TallyBar>>, m_Bars);      // the fleet's cargo, its commander's experience
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);   // the largest that has come through
     METHOD(OnReportClick);
     DESCRIBED_END
 public:
@@ -22,6 +24,7 @@ public:
 protected:
     void StartToastAnimation() override;
 private:
+    void ShowFlagship(const std::vector<ShipResult>& ships);
     std::string mBattleId, mSound;
     size_t mNumberOfStars = 0;
 };

@@ -44,12 +44,15 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     Tell("lg,5,Ore,200,0");
     Tell("lg,4,Coins,7,0");
     Tell("lg,5,Ore,50,0");
-    Show(R"({"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"scoreDelta":12})");
+    Show(R"({"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"scoreDelta":12,
+        "ships":[{"i":"HullA","h":100},{"i":"HUL_REB_LBR_MET_02","h":0}]})");
     Wait(4);
     EXPECT_EQ(Rows(), "Medals 12, Ore 250, ");
     EXPECT_EQ(Stage.TextOf("TitleLabel"), "VICTORY");
     EXPECT_EQ(Stage.TextOf("Message"), "The gate is open. It always was.");
     EXPECT_TRUE(DialogStage::Find("Star3"));
+    EXPECT_EQ(Stage.Stage.Root->GetBelow<PreviewShip>()->Ship(), Context::Root().Item("objects.HullA.template").Text())
+        << "the largest that has come through";
     Tell("lg,5,Rads,3,0");
     Wait(1);
     EXPECT_EQ(Rows(), "Medals 12, Ore 250, Radium 3, ");

@@ -66,19 +66,28 @@ void RewardToastController::OnFrame() {
     ToastDialog::OnFrame();
 }
 
+Vector3 RewardToastController::PlaceOf(size_t order, size_t count) const {
+    const float steps = static_cast<float>(order);
+    if (!m_IsSideBySide) return {0, -RewardPadding * steps, 0};
+    return {RewardPadding * (steps - static_cast<float>(count - 1) / 2), 0, 0};
+}
+
 void RewardToastController::PlayNextPendingReward() {
     const Template* content = RewardTemplate.Get();
     const Reward next = std::move(mPending.front());
     mPending.pop_front();
-    if (mVisibleRewards.size() >= MAX_VISIBLE_REWARDS) {
+    const bool isFull = mVisibleRewards.size() >= MAX_VISIBLE_REWARDS;
+    if (isFull) {
         if (mVisibleRewards.front()) mVisibleRewards.front()->FadeAndRemoveItem();
         mVisibleRewards.pop_front();
-        for (size_t i = 0; i < mVisibleRewards.size(); ++i)
-            if (mVisibleRewards[i]) mVisibleRewards[i]->MoveItemTo(PlaceOf(i));
     }
+    const size_t count = mVisibleRewards.size() + 1;
+    if (isFull || m_IsSideBySide)
+        for (size_t i = 0; i + 1 < count; ++i)
+            if (mVisibleRewards[i]) mVisibleRewards[i]->MoveItemTo(PlaceOf(i, count));
     auto* row = content ? AddRowTo(*RewardContainer, *content).Get<ToastReward>() : nullptr;
     if (!row) return;
-    row->Object().SetLocalPosition(PlaceOf(mVisibleRewards.size()));
+    row->Object().SetLocalPosition(PlaceOf(count - 1, count));
     row->SetLootInfo(next.Name, next.Count, next.Icon);
     mVisibleRewards.emplace_back(row);
     AudioEngine::PlayBank("uibattleresultreward");

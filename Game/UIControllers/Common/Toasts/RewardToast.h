@@ -37,7 +37,8 @@ private:
 class RewardToastController : public ToastDialog {
     DESCRIBED(RewardToastController, ToastDialog)
     FIELD(TemplateRef, RewardTemplate);
-    FIELD(float, RewardPadding) = 44;  // from one row to the next
+    FIELD(float, RewardPadding) = 44;     // from one row to the next
+    FIELD(bool, m_IsSideBySide) = false;  // they stand around the middle, not below each other
     REQUIRED_FIELD(WeakRef<SceneObject>, RewardContainer);
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
     FIELD(float, m_WaitBetweenRewardPages) = 0.5f;  // seconds before the oldest gives way
@@ -60,7 +61,7 @@ private:
     // seconds: until the next may come, and for which the last one is seen
     static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;
     void PlayNextPendingReward();
-    Vector3 PlaceOf(size_t order) const { return {0, -RewardPadding * static_cast<float>(order), 0}; }
+    Vector3 PlaceOf(size_t order, size_t count) const;
     std::deque<Reward> mPending;
     std::deque<WeakRef<ToastReward>> mVisibleRewards;  // the oldest first
     float mWait = 0;
