@@ -115,34 +115,48 @@ void InterfaceWriter::Add(
     AddQuad(area, uv, Shade(tint));
 }
 
-// Each edge is a few strips, which follow a soft curve.
+// Lines across a picture: where each lies, from 0 to 1, and how much is seen there. Each edge that fades is a few
+// strips, which follow a soft curve.
+struct FadingLines {
+    static constexpr size_t STRIPS = 4;
+    struct Line {
+        float At, Seen;
+    };
+    void AddFirstEdge(float share) {
+        for (size_t i = 0; i <= STRIPS && share > 0; ++i) Add(StepOf(i) * share, Curve(StepOf(i)));
+        if (share <= 0) Add(0, 1);
+    }
+    void AddLastEdge(float share) {
+        for (size_t i = STRIPS + 1; i-- > 0 && share > 0;) Add(1 - StepOf(i) * share, Curve(StepOf(i)));
+        if (share <= 0) Add(1, 1);
+    }
+    std::span<const Line> All() const { return std::span(mLines).first(mCount); }
+private:
+    static float StepOf(size_t strip) { return static_cast<float>(strip) / STRIPS; }
+    static float Curve(float step) { return step * step * (3 - 2 * step); }
+    void Add(float at, float seen) { mLines[mCount++] = {at, seen}; }
+    std::array<Line, 2 * (STRIPS + 1)> mLines;
+    size_t mCount = 0;
+};
+
 void InterfaceWriter::AddFading(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area,
     const Rect& uv, const Color& tint, const Vector2& fade) {
-    constexpr int STRIPS = 4;
-    using Line = std::pair<float, float>;  // where it lies, from 0 to 1, and how much is seen there
-    const auto edge = [](std::vector<Line>& lines, float share, float from, float direction) {
-        for (int i = 0; i <= STRIPS && share > 0; ++i) {
-            const float step = float(i) / STRIPS;
-            lines.emplace_back(from + direction * step * share, step * step * (3 - 2 * step));
-        }
-        if (share <= 0) lines.emplace_back(from, 1.0f);
-    };
-    std::vector<Line> columns, rows;
-    edge(columns, fade.x, 0, 1);
-    edge(columns, fade.x, 1, -1);
-    edge(rows, fade.y, 0, 1);
-    rows.emplace_back(1.0f, 1.0f);
-    std::ranges::sort(columns);
+    FadingLines columns, rows;
+    columns.AddFirstEdge(fade.x);
+    columns.AddLastEdge(fade.x);
+    rows.AddFirstEdge(fade.y);
+    rows.AddLastEdge(0);
     Need(picture, -1, look);
-    const auto corner = [&](const Line& column, const Line& row) -> SpriteVertex {
-        const Vector2 place(column.first, row.first);
-        const Color seen{tint.r, tint.g, tint.b, tint.a * column.second * row.second};
+    const auto corner = [&](const FadingLines::Line& column, const FadingLines::Line& row) -> SpriteVertex {
+        const Vector2 place(column.At, row.At);
+        const Color seen{tint.r, tint.g, tint.b, tint.a * column.Seen * row.Seen};
         return {{ToWorld(area.Min() + place * area.Size()), 0}, uv.Min() + place * uv.Size(), Shade(seen)};
     };
-    for (size_t y = 0; y + 1 < rows.size(); ++y)
-        for (size_t x = 0; x + 1 < columns.size(); ++x)
-            mQuads.Add({corner(columns[x], rows[y]), corner(columns[x + 1], rows[y]), corner(columns[x], rows[y + 1]),
-                corner(columns[x + 1], rows[y + 1])});
+    const auto across = columns.All(), up = rows.All();
+    for (size_t y = 0; y + 1 < up.size(); ++y)
+        for (size_t x = 0; x + 1 < across.size(); ++x)
+            mQuads.Add({corner(across[x], up[y]), corner(across[x + 1], up[y]), corner(across[x], up[y + 1]),
+                corner(across[x + 1], up[y + 1])});
 }
 
 void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint) {
