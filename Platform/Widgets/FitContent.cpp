@@ -1,5 +1,6 @@
 #include "Platform/Widgets/FitContent.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
 
@@ -7,6 +8,7 @@ namespace qd {
 
 DESCRIBE(FitContent)
 DESCRIBE(ShrinkToFit)
+DESCRIBE(ShownIfWhole)
 
 ShrinkToFit::Fit ShrinkToFit::Wanted() const {
     constexpr float LEAST = 0.3f, STILL_READ = 0.85f;
@@ -63,5 +65,19 @@ void FitContent::Follow() {
         {static_cast<const SceneObject*>(m_Content.Get()), static_cast<const SceneObject*>(Object().Parent())})
         if (auto* table = place ? place->Get<LayoutTable>() : nullptr) table->RepositionLater();
 }
+
+bool ShownIfWhole::IsWhole() const {
+    const InterfaceRoot* root = InterfaceRoot::Of(Object());
+    const Rect place = Object().Get<Widget>()->WorldRect();
+    const Vector2 edge = root ? root->Size() * 0.5f : Vector2(0);
+    return !root || (place.x >= -edge.x && place.y >= -edge.y && place.Max().x <= edge.x && place.Max().y <= edge.y);
+}
+
+bool ShownIfWhole::HasTargetChanged() {
+    const auto* own = Object().Get<Widget>();
+    return own && own->IsEnabled() != IsWhole();
+}
+
+void ShownIfWhole::Follow() { Object().Get<Widget>()->SetEnabled(IsWhole()); }
 
 }  // namespace qd

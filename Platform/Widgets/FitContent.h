@@ -44,4 +44,17 @@ private:
     Fit Wanted() const;
 };
 
+// Hides the widget on its object while it wouldn't be whole on the screen: somebody who stands on a frame that grows.
+class ShownIfWhole : public Component, protected Follower {
+    DESCRIBED(ShownIfWhole, Component)
+    DESCRIBED_END
+protected:
+    void OnEnabled() override { Join(); }
+    void OnDisabled() override { Leave(); }
+    bool HasTargetChanged() override;
+    void Follow() override;
+private:
+    bool IsWhole() const;
+};
+
 }  // namespace qd
