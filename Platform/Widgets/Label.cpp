@@ -74,6 +74,8 @@ const TextStyle& Label::Style() const {
 
 int Label::FontSize() const { return m_FontSize > 0 ? m_FontSize : Style().Size; }
 
+bool Label::IsCut() { return Layout().IsCut(); }
+
 float Label::LineHeight() { return Layout().LineHeight() * mUnitsPerPixel; }
 
 const TextLayout& Label::Layout() {

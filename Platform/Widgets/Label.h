@@ -65,6 +65,7 @@ public:
         return mContentScale;
     }
     void SetContentScale(float most) { Set(mMostScale, most); }
+    bool IsCut();  // it ends with "…"
 
     void Process();                           // lays it out now, if anything has changed, and tells
     static void ProcessWaiting();             // all; once a frame, before they are drawn

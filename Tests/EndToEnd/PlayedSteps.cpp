@@ -48,6 +48,7 @@
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/LocalServer/Beginner.h"
 #include "Tests/Support/InterfaceStage.h"
+#include "Tests/Support/UnreadableTexts.h"
 #include <gtest/gtest.h>
 #include <iostream>
 #include <map>
@@ -95,6 +96,12 @@ void Give(GameRun& game, std::string_view type, int count) {
                                                     server::GatewaySession& session) { session.SendLines(line); });
                     }
     });
+}
+
+void TakePicture(GameRun& game, const std::string& name) {
+    game.RunFrames(60);
+    game.Picture(name);
+    std::cout << UnreadableTexts(InterfaceRoot::All().front()->Object());
 }
 
 // As long as those of another language: "Build" becomes "Buuiild".
@@ -825,7 +832,7 @@ const PlayedStep PLAYED_STEPS[] = {
 
     // To see and hear
     // clang-format off
-    {"picture NAME", "in build/pictures", [](const Told& told) { told.Game.RunFrames(60), told.Game.Picture(std::string(told.About)); }},
+    {"picture NAME", "in build/pictures; says which texts are cut or too small", [](const Told& told) { TakePicture(told.Game, std::string(told.About)); }},
     {"film NAME", "8 pictures, a tenth of a second apart", [](const Told& told) { told.Game.Film(std::string(told.About), 8); }},
     {"size WIDTH HEIGHT", "of the window", [](const Told& told) { Screen::SetSize(told.Count(), told.Count(1)), told.Game.RunFrames(20); }},
     {"texts", "that can be read, the log, and errors that would be reported", [](const Told& told) { std::cout << GameRun::Texts() << told.Game.Log.Lines() << told.Game.Log.Reports(); }},

@@ -14,15 +14,26 @@ SceneObject& InterfaceStage::Load(std::string_view content, SceneObject* parent)
     return made->Instantiate(parent ? parent : Root.Get());
 }
 
+// Something that doesn't hold it lies in front, such as a window.
+static bool IsCovered(const Label& label) {
+    const HitArea* front = HitArea::FindAt({label.WorldRect().Center(), 0});
+    for (const SceneObject* place = &label.Object(); front && place; place = place->Parent())
+        if (place == &front->Object()) return false;
+    return front;
+}
+
 Label* InterfaceStage::FindText(std::string_view text) {
-    Label* found = nullptr;
+    std::vector<Label*> same, longer;
     for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) {
         if (label->FinalAlpha() <= 0) continue;
         const std::string says = label->ProcessedText();
-        if (says == text) return label;
-        if (!found && says.find(text) != std::string::npos) found = label;
+        if (says == text) same.push_back(label);
+        else if (says.find(text) != std::string::npos) longer.push_back(label);
     }
-    return found;
+    const std::vector<Label*>& found = same.empty() ? longer : same;
+    if (found.empty()) return nullptr;
+    const auto free = std::ranges::find_if_not(found, [](const Label* label) { return IsCovered(*label); });
+    return free == found.end() ? found.front() : *free;
 }
 
 }  // namespace qd

@@ -5,6 +5,7 @@
 #include "Platform/Widgets/Slider.h"
 #include "Platform/Widgets/Theme.h"
 #include "Tests/Support/DialogStage.h"
+#include "Tests/Support/UnreadableTexts.h"
 #include <filesystem>
 
 namespace qd {
@@ -140,13 +141,19 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     ExpectPicture("items");
 }
 
-TEST(Samples, FitTheirTemplates) {
-    DialogStage stage(1280, 800);
+TEST(Samples, FitTheirTemplatesAndCanBeRead) {
     const std::string content = Paths::Program() + "/Content/";
-    for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
-        const std::string path = file.path().lexically_relative(content).generic_string();
-        if (path.ends_with(".sample.json"))
-            stage.Show(path.substr(0, path.size() - std::string_view(".sample.json").size())).DestroyNow();
+    for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1280, 800)}) {
+        DialogStage stage(width, height);
+        stage.Stage.Drawing = nullptr;  // it is quicker
+        for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
+            std::string path = file.path().lexically_relative(content).generic_string();
+            if (!path.ends_with(".sample.json")) continue;
+            path.resize(path.size() - std::string_view(".sample.json").size());
+            SceneObject& shown = stage.Show(path);
+            EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width;
+            shown.DestroyNow();
+        }
     }
 }
 

@@ -1,0 +1,66 @@
+#pragma once
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Platform/Widgets/Panel.h"
+#include <fmt/format.h>
+
+namespace qd {
+
+// Around its letters, without what hangs below a line; in the world, and none where a panel cuts it off.
+inline Rect PlaceOfText(Label& label) {
+    constexpr float LETTER = 0.7f;  // of the font's size
+    Vector2 from(1e9f), to(-1e9f);
+    for (size_t i = 0; i <= label.ProcessedText().size(); ++i) {
+        const Vector2 place = label.PositionOf(i);
+        from = glm::min(from, place);
+        to = glm::max(to, place + Vector2(0, LETTER * static_cast<float>(label.FontSize()) * label.ContentScale()));
+    }
+    const Rect all = Rect::Between(
+        Vector2(label.Object().ToWorld({from, 0})), Vector2(label.Object().ToWorld({to, 0})));
+    const auto* panel = label.Object().GetAbove<Panel>();
+    const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt;
+    return clip ? clip->Intersection(all) : all;
+}
+
+inline const SceneObject* DialogOf(const SceneObject& object) {
+    const SceneObject* place = &object;
+    for (; place->Parent(); place = place->Parent())
+        if (const auto* panel = place->Get<Panel>(); panel && panel->IsLayer()) break;
+    return place;
+}
+
+// The texts below an object that are cut off, too small, or lie on each other: a line each. Only what players have
+// written may be too long for its place.
+inline std::string UnreadableTexts(SceneObject& shown) {
+    constexpr float SMALLEST = 14.5f, TOUCH = 2;  // units
+    struct Seen {
+        Label* Text;
+        Rect Place;
+        const SceneObject* Dialog;
+    };
+    std::vector<Seen> seen;
+    std::string all;
+    const auto tell = [&](const std::string& what, const Label& label) {
+        all += what + label.Text() + " in " + label.Object().Path() + "\n";
+    };
+    for (Label* label : shown.GetAllBelow<Label>()) {
+        if (Trimmed(label->ProcessedText()).empty() || label->FinalAlpha() < 0.1f) continue;
+        const Rect place = PlaceOfText(*label);
+        if (place.width <= 0 || place.height <= 0) continue;
+        const auto* value = label->Object().Get<ContextLabelComponent>();
+        const float size = static_cast<float>(label->FontSize()) * label->ContentScale()
+            * glm::length(Vector2(label->Object().WorldMatrix()[0]));
+        if (label->IsCut() && !(value && value->SanitiseValue)) tell("cut: ", *label);
+        if (size < SMALLEST) tell(fmt::format("{:.1f} high: ", size), *label);
+        const SceneObject* dialog = DialogOf(label->Object());
+        for (const Seen& other : seen) {
+            const Rect both = other.Place.Intersection(place);
+            if (other.Dialog == dialog && both.width > TOUCH && both.height > TOUCH)
+                tell("\"" + other.Text->Text() + "\" lies on ", *label);
+        }
+        seen.push_back({label, place, dialog});
+    }
+    return all;
+}
+
+}  // namespace qd
