@@ -46,7 +46,7 @@ using Four = float __attribute__((vector_size(16)));
 // it are done.
 static size_t AddInside(const Frames& frames, double position, double step, const Sides& strength, const Sides& change,
     std::span<float> stereo) {
-    constexpr int64_t AT_ONCE = 8, REACH = 4;
+    constexpr int64_t AT_ONCE = 8, REACH = 5;  // the curve's four samples, and one where a step is begun
     const int64_t first = static_cast<int64_t>(position) - 1,
                   count = static_cast<int64_t>(step * static_cast<double>(stereo.size() / 2)) + REACH;
     if (frames.Channels != 1 || first < 0 || first + count + AT_ONCE > frames.Count) return 0;
@@ -131,16 +131,18 @@ static bool Add(
 // A packed clip. The main thread unpacks it into a ring, ahead of its playing.
 struct Mixer::Music {
     // In frames of sound: room for more than two seconds, and so many at once as cost a frame of the game little.
-    static constexpr int64_t ROOM = 1 << 17, AT_ONCE = 1 << 12;
+    static constexpr int64_t ROOM = 1 << 17, ENOUGH = 1 << 15, AT_ONCE = 1 << 12;
 
     Music(const AudioClip& clip, bool loops)
         : Reader(clip.Packed()), Loops(loops), Channels(clip.Channels()), Ring(static_cast<size_t>(ROOM * Channels)) {
-        for (int i = 0; i < 3; ++i) Unpack();
+        Unpack();
     }
 
     void Unpack() {
         int64_t written = Written.load(std::memory_order_relaxed);
-        int64_t left = std::min(AT_ONCE, Played.load(std::memory_order_acquire) + ROOM - written);
+        const int64_t ahead = written - Played.load(std::memory_order_acquire);
+        // a game that nobody looks at has few frames
+        int64_t left = std::min(ahead < ENOUGH ? 3 * AT_ONCE : AT_ONCE, ROOM - ahead);
         while (left > 0 && !HasEnded.load(std::memory_order_relaxed)) {
             const int64_t place = written % ROOM, most = std::min(left, ROOM - place);
             const std::span<int16_t> room(Ring.data() + place * Channels, static_cast<size_t>(most * Channels));

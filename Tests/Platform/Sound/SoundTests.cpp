@@ -1,5 +1,6 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/AudioSource.h"
 #include "Tests/Support/Allocations.h"
@@ -153,6 +154,47 @@ TEST_F(MixerTest, AToneStaysPureAtEachSpeed) {
         mMixer->Stop(voice);
         After(0.1);
     }
+}
+
+// Pieces of one channel are mixed several frames at a time; two channels always go frame by frame.
+TEST_F(MixerTest, SoundsAreTheSameWithOneChannelAndWithTwo) {
+    Random random(3);
+    for (int round = 0; round < 500; ++round) {
+        const int length = random.Range(1, 9000), rate = 1000 * random.Range(8, 193);
+        const bool loops = random.Next() % 2;
+        const float speed = random.Range(0.0f, 3.0f);
+        std::vector<int16_t> one, two;
+        for (int i = 0; i < length; ++i) {
+            one.push_back(static_cast<int16_t>(random.Range(-8000, 8000)));
+            two.insert(two.end(), 2, one.back());
+        }
+        const auto hear = [&](const std::vector<int16_t>& samples, int channels) {
+            const auto mixer = New<Mixer>();
+            mixer->Play(ReadClip(Wav(samples, channels, rate)), loops, {.Left = 1, .Right = 0.5f, .Speed = speed});
+            std::vector<float> sound(4000);
+            mixer->Mix(sound);
+            return sound;
+        };
+        const std::vector<float> first = hear(one, 1), second = hear(two, 2);
+        for (size_t i = 0; i < first.size(); ++i)
+            ASSERT_NEAR(first[i], second[i], 0.0002)
+                << "place " << i << " of " << length << " samples at speed " << speed << " and rate " << rate
+                << (loops ? ", again and again" : "");
+    }
+}
+
+// As while the window is minimised: ten frames a second, and a device that goes on.
+TEST_F(MixerTest, MusicHasNoGapsWhereFramesAreFew) {
+    const auto voice = mMixer->Play(ReadClip(SavedSound("long.ogg")), true, {.Speed = Mixer::RATE / 8000});
+    std::vector<float> piece(512);
+    for (int frame = 0; frame < 600; ++frame) {
+        mMixer->Update();
+        for (size_t heard = 0; heard < 2 * Mixer::RATE / 10; heard += piece.size()) {
+            mMixer->Mix(piece);
+            ASSERT_GT(Loudest(piece), 0.3f) << frame;
+        }
+    }
+    EXPECT_TRUE(mMixer->IsPlaying(voice));
 }
 
 TEST_F(MixerTest, MusicIsUnpackedWhilePlaying) {
