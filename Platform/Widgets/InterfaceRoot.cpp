@@ -44,19 +44,16 @@ void InterfaceRoot::OnCreated() {
     FollowScreen();
 }
 
-// Panels that come and go may fade in pictures that don't change.
-static bool UpdatePictures() {
-    constexpr int FADE = 60;  // frames
-    static std::vector<Panel*> shown;
-    static int restless = 0;
-    const int updates = Panel::CountUpdates();
-    std::vector<Panel*> panels;
+bool InterfaceRoot::UpdatePictures() {
+    static std::vector<Panel*> panels;  // another list than the root's, which may change meanwhile; keeps its memory
     Atlas::BeginFrame();
-    for (InterfaceRoot* root : InterfaceRoot::All())
-        for (Panel* panel : std::vector(root->Panels())) panel->UpdatePicture(*root), panels.push_back(panel);
-    restless = panels == shown ? std::max(restless - 1, 0) : FADE;
-    shown = std::move(panels);
-    return restless == 0 && updates == Panel::CountUpdates();
+    for (InterfaceRoot* root : sRunning) {
+        panels = root->Panels();
+        for (Panel* panel : panels) panel->UpdatePicture(*root);
+    }
+    static std::tuple<uint32_t, int, int> before;
+    const std::tuple now(sPanelChanges, Panel::CountUpdates(), Panel::CountFadings());
+    return std::exchange(before, now) == now;
 }
 
 void InterfaceRoot::OnEnabled() {
@@ -65,7 +62,7 @@ void InterfaceRoot::OnEnabled() {
     World::Current().During(FramePhase::LATE_FRAME).Add<&InterfaceRoot::LayOut>(this);
     World::Current().During(FramePhase::DESTRUCTION).Add<&InterfaceRoot::LayOutNew>(this);
     m_Camera->OnAfterDraw.Add<&InterfaceRoot::Draw>(this);
-    IsOverlayStill.SetFunction<&UpdatePictures>();
+    IsOverlayStill.SetFunction<&InterfaceRoot::UpdatePictures>();
 }
 
 void InterfaceRoot::OnDisabled() {
@@ -109,7 +106,7 @@ const std::vector<Panel*>& InterfaceRoot::Panels() {
 }
 
 void InterfaceRoot::Draw() {
-    for (Panel* panel : std::vector(Panels())) panel->Draw();
+    for (Panel* panel : Panels()) panel->Draw();
 }
 
 }  // namespace qd

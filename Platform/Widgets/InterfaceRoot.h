@@ -47,6 +47,7 @@ private:
     void LayOut();
     void LayOutNew();
     void Draw();
+    static bool UpdatePictures();  // true when all of them look as they did in the last frame
 
     static inline std::vector<InterfaceRoot*> sRunning;
     static inline std::vector<Panel*> sPanels;  // of all roots

@@ -127,6 +127,10 @@ void Panel::TakePicture(Panel& other) {
     mAtlasDrawn = other.mAtlasDrawn;
 }
 
+void Panel::SetPictureAlpha(float value) {
+    if (std::exchange(mPictureAlpha, value) != value) ++sFadings;
+}
+
 void Panel::Draw() {
     static const Ref<Material> LOOK = New<Material>("Interface");
     static const Property GLYPHS = "_FontTex", TINT = "_Color";

@@ -58,8 +58,9 @@ public:
     void Draw();
     // Shows for good what the other panel showed last; that one begins anew.
     void TakePicture(Panel& other);
-    void SetPictureAlpha(float value) { mPictureAlpha = value; }  // of what it has taken
+    void SetPictureAlpha(float value);              // of what it has taken
     static int CountUpdates() { return sUpdates; }  // of all panels, ever: nothing is written where nothing changes
+    static int CountFadings() { return sFadings; }  // of what panels have taken: that isn't written again
 
     Event<> OnChanged;  // its region or offset
 
@@ -77,7 +78,7 @@ private:
 
     bool HasWidgetMoved() const;
 
-    static inline int sUpdates = 0;
+    static inline int sUpdates = 0, sFadings = 0;
     const std::unique_ptr<InterfacePicture> mPicture;
     std::optional<Rect> mClipDrawn;
     uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0, mArrivalsDrawn = 0;

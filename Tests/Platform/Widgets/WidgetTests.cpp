@@ -164,7 +164,7 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
         Make<Label>("Name", icons[i]->Object(), i).SetText("Ship " + ToText(i));
     }
     EXPECT_EQ(draw(), "1 updates, 1 calls");
-    EXPECT_EQ(draw(), "0 updates, 1 calls");
+    EXPECT_EQ(draw(), "0 updates, 0 calls");  // the last picture holds
     auto& photo = Make<TextureWidget>("Photo", mTop, 3);
     EXPECT_EQ(draw(), "1 updates, 1 calls");  // shows nothing yet
     photo.SetTexture(New<PixelTexture>(8, 8));
@@ -187,13 +187,18 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
     for (const auto& change : CHANGES) {
         change.Change(mTop, *icons[0]);
         EXPECT_EQ(draw(), "1 updates, 3 calls") << change.What;
-        EXPECT_EQ(draw(), "0 updates, 3 calls") << change.What;
+        EXPECT_EQ(draw(), "0 updates, 0 calls") << change.What;
     }
 
-    for (int frame = 0; frame < 60; ++frame) draw();
-    EXPECT_EQ(draw(), "0 updates, 0 calls");  // the last picture holds
-    icons[1]->SetColor(Color::BLACK);
-    EXPECT_EQ(draw(), "1 updates, 3 calls");
+    // What fades away is never written again, however long it takes.
+    Panel& fading = Make<Panel>("Fading", mTop);
+    fading.TakePicture(*mTop.Get<Panel>());
+    EXPECT_EQ(draw(), "1 updates, 6 calls");
+    EXPECT_EQ(draw(), "0 updates, 0 calls");
+    fading.SetPictureAlpha(0.5f);
+    EXPECT_EQ(draw(), "0 updates, 6 calls");
+    fading.Object().SetActive(false);
+    EXPECT_EQ(draw(), "0 updates, 3 calls");
     EXPECT_EQ(draw(), "0 updates, 0 calls");
 }
 
