@@ -47,13 +47,16 @@ LastingDate::~LastingDate() { sIsLasting = false; }
 LastingDate::Moment LastingDate::Now() {
     const std::lock_guard lock(sLastLock);
     const int64_t device = DeviceDate();
-    return sLast = {device, After(sLast, device)};
+    return sLast = {device, sIsLasting ? After(sLast, device) : device};
 }
 
 int64_t LastingDate::After(const Moment& last, int64_t device) {
-    constexpr int64_t LONGEST_AWAY = int64_t{7 * 24} * 3'600'000;
+    constexpr int64_t DAY = int64_t{24} * 3'600'000, LONGEST_AWAY = 7 * DAY;
     if (device >= last.Date) return device;
-    return last.Date + std::clamp<int64_t>(device - last.Device, 0, LONGEST_AWAY);
+    const int64_t date = last.Date + std::clamp<int64_t>(device - last.Device, 0, LONGEST_AWAY);
+    // Whole days ahead, so that an evening is one. Up to half a day comes or goes for it, once.
+    const int64_t sameHour = device + (date - device + DAY / 2) / DAY * DAY;
+    return sameHour >= last.Date ? sameHour : date;
 }
 
 // ---- For tests ----

@@ -3,9 +3,10 @@
 
 namespace qd {
 
-// While it lives, the date of `Clock` never goes back. Where the device's clock does, the date runs on at its pace
-// until that clock has caught up: nothing that waits for a date stands still, and none comes twice. For a program that
-// keeps dates, in which there is one of these. Any thread.
+// While it lives, the date of `Clock` never goes back. Where the device's clock does, the date runs on at its pace:
+// nothing that waits for a date stands still, and none comes twice. It keeps the device's time of day as soon as that
+// is possible: what is ahead by hours loses them while nobody plays, and what is ahead by a month stays so by whole
+// days. For a program that keeps dates, in which there is one of these. Any thread.
 class LastingDate {
 public:
     struct Moment {

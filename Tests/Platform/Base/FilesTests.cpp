@@ -56,10 +56,16 @@ TEST(LastingDate, NeverGoesBackAndNeverStands) {
         const char* Name;
         std::vector<int64_t> Device, Dates;
     } ROWS[] = {{"a clock that is right", {1, 2, 50}, {1, 2, 50}},
-        {"one that was ahead", {1, MONTH, 2, 3, 5}, {1, MONTH, MONTH, MONTH + 1, MONTH + 3}},
-        {"forth and back brings the same month once", {1, MONTH, 1, MONTH, 1}, {1, MONTH, MONTH, MONTH, MONTH}},
-        {"one that begins anew without power", {YEARS, 1, 3, YEARS + 9}, {YEARS, YEARS, YEARS + 2, YEARS + 9}},
-        {"and is then set a little too early", {YEARS, 1, YEARS - 1}, {YEARS, YEARS, YEARS + 168}}};
+        {"a month ahead", {1, MONTH + 1, 2, 3, 5}, {1, MONTH + 1, MONTH + 2, MONTH + 3, MONTH + 5}},
+        {"a month and some hours: the evening is one again after a night", {20, MONTH + 24, 21, 22, 31},
+            {20, MONTH + 24, MONTH + 24, MONTH + 25, MONTH + 31}},
+        {"a month less some hours: it is one at once", {20, MONTH + 16, 21, 22},
+            {20, MONTH + 16, MONTH + 21, MONTH + 22}},
+        {"five hours ahead for an evening", {20, 26, 21, 23, 31}, {20, 26, 26, 28, 31}},
+        {"forth and back again: a week, not the same month", {1, MONTH, 1, MONTH, 1},
+            {1, MONTH, MONTH + 1, MONTH + 168, MONTH + 169}},
+        {"one that begins anew without power", {YEARS, 8, 10, YEARS + 9}, {YEARS, YEARS, YEARS + 2, YEARS + 9}},
+        {"and is then set a little too early", {YEARS, 8, YEARS - 24}, {YEARS, YEARS, YEARS + 168}}};
     for (const auto& row : ROWS) {
         LastingDate::Moment last;
         for (size_t i = 0; i < row.Device.size(); ++i) {
