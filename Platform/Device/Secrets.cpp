@@ -2,6 +2,7 @@
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Text.h"
 #include <fcntl.h>
 #include <filesystem>
 #include <libsecret/secret.h>
@@ -40,12 +41,22 @@ bool HasFailed(GError* error) {
     return true;
 }
 
-// They are written twice: who loses them loses the account.
+// They are written twice, with a sum that tells whether they are whole: who loses them loses the account.
+constexpr std::string_view SUM = "sum";
+
 std::string CopyOf(const std::string& path) { return path + ".copy"; }
+
+std::string SumOf(const Json& secrets) {
+    uint64_t sum = 14695981039346656037u;  // FNV-1a
+    for (const char byte : WriteJson(secrets)) sum = (sum ^ static_cast<uint8_t>(byte)) * 1099511628211u;
+    return ToText(sum);
+}
 
 bool WriteSecretsFile() {
     std::string problem;
-    const std::string text = WriteJson(Json(sSecrets.Values));
+    Json json(sSecrets.Values);
+    json[SUM] = SumOf(json);
+    const std::string text = WriteJson(json);
     const mode_t before = umask(0077);  // nobody else may read it, not even while it is written
     const bool isWritten = WriteFile(CopyOf(sSecrets.Path), text, &problem) && WriteFile(sSecrets.Path, text, &problem);
     umask(before);
@@ -61,6 +72,9 @@ Found ReadSecretsFile(const std::string& path) {
     if (!std::filesystem::exists(path, error) && !error) return Found::NONE;
     if (!ReadFile(path, bytes, &problem)) return WarnOfLoss(problem), Found::CLOSED;
     if (!ParseJson(bytes, json) || !json.is_object()) return Found::DAMAGED;
+    const Json sum = json.value(SUM, Json());  // earlier ones have none
+    json.erase(SUM);
+    if (!sum.is_null() && sum != SumOf(json)) return Found::DAMAGED;
     for (const auto& [key, value] : json.items())
         if (value.is_string()) sSecrets.Values[key] = value;
     return Found::SECRETS;
@@ -75,8 +89,9 @@ void Secrets::Open(Keeper keeper, const std::string& path) {
     if (keeper == Keeper::KEYRING) return;
     const Found found = ReadSecretsFile(path);
     if (found == Found::SECRETS) return;
+    const bool hasCopy = ReadSecretsFile(CopyOf(path)) == Found::SECRETS;
     if (found == Found::CLOSED) return sSecrets.Keeper.reset();  // new secrets must not replace those
-    if (ReadSecretsFile(CopyOf(path)) == Found::SECRETS) return void(WriteSecretsFile());
+    if (hasCopy) return void(WriteSecretsFile());
     if (found == Found::NONE) return;
     std::error_code ignored;
     std::filesystem::rename(path, path + ".broken", ignored);

@@ -1,7 +1,9 @@
+#include "Platform/Base/Files.h"
 #include "Platform/Device/Secrets.h"
 #include "Tests/Support/CapturedConsole.h"
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace qd {
 
@@ -15,6 +17,38 @@ TEST(Secrets, StayInAFileThatOnlyThePlayerCanRead) {
     EXPECT_EQ(Secrets::Get("GuestToken"), "tok\"1");
     EXPECT_EQ(Secrets::Get("gone"), "");
     Secrets::Close();
+}
+
+// A row for each thing that may happen to one of the two files.
+TEST(Secrets, SurviveWhatBecomesOfOneFile) {
+    const std::string folder = testing::TempDir() + "qd-secrets-" + std::to_string(getpid()),
+                      path = folder + "/secrets.json";
+    const struct {
+        const char* Name;
+        std::string (*Damage)(std::string text);
+    } ROWS[] = {{"cut", [](std::string text) { return text.substr(0, text.size() / 2); }},
+        {"zeros", [](std::string text) { return std::string(text.size(), '\0'); }},
+        {"empty", [](std::string) { return std::string(); }},
+        {"another letter in the secret", [](std::string text) { return text.replace(text.find("tok-1"), 5, "tok-3"); }},
+        {"another letter in its name", [](std::string text) { return text.replace(text.find("Guest"), 5, "Quest"); }}};
+    for (const auto& row : ROWS)
+        for (const std::string& damaged : {path, path + ".copy"}) {
+            SCOPED_TRACE(row.Name + (" in " + damaged));
+            std::filesystem::remove_all(folder);
+            Secrets::Open(Secrets::Keeper::FILE, path);
+            ASSERT_TRUE(Secrets::Set("GuestToken", "tok-1"));
+            std::string text;
+            ASSERT_TRUE(ReadFile(damaged, text) && WriteFile(damaged, row.Damage(text)));
+            Secrets::Open(Secrets::Keeper::FILE, path);
+            EXPECT_EQ(Secrets::Get("GuestToken"), "tok-1");
+            EXPECT_EQ(Secrets::Get("QuestToken"), "");
+        }
+    std::filesystem::remove(path + ".copy");  // as earlier versions left them
+    ASSERT_TRUE(WriteFile(path, R"({"GuestToken":"tok-4"})"));
+    Secrets::Open(Secrets::Keeper::FILE, path);
+    EXPECT_EQ(Secrets::Get("GuestToken"), "tok-4");
+    Secrets::Close();
+    std::filesystem::remove_all(folder);
 }
 
 TEST(Secrets, LastForTheRunWhereNobodyKeepsThem) {
