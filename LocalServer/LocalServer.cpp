@@ -51,6 +51,11 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
         return nullptr;
     if (server->mWorld.IsKept()) server->mDate.emplace(server->mWorld.LastDate);
     server->mWorld.MendDates();
+    if (settings.IsGuestLost) server->mGuestToken = server->mWorld.FindLostGuest();
+    // Whoever can't keep anything learns it before they play; and what was damaged is whole again, twice.
+    while (!server->mWorld.Save()) {}
+    server->mWorld.FinishSaving();
+    if (problem = server->mWorld.Problem(); !problem.empty()) return nullptr;
     server->mWorld.OnWritten = [&server = *server] { Network::Post([&server] { server.ResponseOnWritten(); }); };
     if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem)
         || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem))

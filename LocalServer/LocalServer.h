@@ -31,6 +31,7 @@ public:
         // Keeps what players have done, and has files to serve in "web"; empty: nothing is kept.
         std::string Folder = {};
         int WebPort = 0, GatewayPort = 0, BattlePort = 0;  // 0: any that is free
+        bool IsGuestLost = false;                          // see `World::FindLostGuest`
     };
     LocalServer();  // connects the rooms: who hears what of whom
     // Null when it can't begin.
@@ -44,6 +45,7 @@ public:
     std::string WebAddress() const;
     const std::string& Certificate() const { return mIdentity.Certificate; }  // for the clients' list
     std::string ClientConfiguration() const;  // the document that leads a client here: JSON on one line
+    const std::string& GuestToken() const { return mGuestToken; }  // of who was lost
     Transcript& GetTranscript() { return mTranscript; }
     // While nothing else runs on the server.
     void Change(const std::function<void(Rules& rules, World& world)>& change);
@@ -93,7 +95,7 @@ private:
     const TlsIdentity mIdentity = TlsIdentity::Make("localhost");
     Ref<StreamListener> mWeb, mGateway, mBattlePort;
     Transcript mTranscript;
-    std::string mWebFolder;
+    std::string mWebFolder, mGuestToken;
 
     const BaseRules mBaseRules{mDefinitions};
     Battles mBattles{*this};  // the network's thread alone uses these

@@ -64,6 +64,7 @@ int main(int argc, char** argv) {
         else if (flag == "--event") event = argv[i + 1];
         else if (flag == "--gallery") settings.Gallery = argv[i + 1];
         else if (flag == "--folder") settings.Folder = argv[i + 1];
+        else if (flag == "--guest") settings.IsGuestLost = std::string_view(argv[i + 1]) == "lost";
         else if (flag == "--ports") {  // as an earlier run has told them
             const std::vector<std::string_view> ports = Split(argv[i + 1], ' ');
             if (ports.size() != 3 || !FromText(ports[0], settings.WebPort) || !FromText(ports[1], settings.GatewayPort)
@@ -97,6 +98,7 @@ int main(int argc, char** argv) {
     const LastingDate::Moment date = LastingDate::Now();
     std::puts(WriteJson(
         {{"certificate", server->Certificate()}, {"web", server->WebAddress()}, {"date", {date.Device, date.Date}},
+            {"guest", server->GuestToken()},
             {"ports", fmt::format("{} {} {}", server->WebPort(), server->GatewayPort(), server->BattlePort())},
             {"configuration", server->ClientConfiguration()}})
             .c_str());

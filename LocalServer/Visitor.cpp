@@ -19,8 +19,9 @@ void Visitor::Send(std::string_view bytes) {
 }
 
 void Visitor::SendOnceSaved(std::string_view bytes) {
-    if (mServer.HoldsAnswers()) mHeld += bytes;
-    else Send(bytes);
+    if (!mServer.HoldsAnswers()) return Send(bytes);
+    mHeld += bytes;
+    if (mUnsent + mCopied.size() + mHeld.size() > MostUnsent()) mStream->Cut();  // a disk may be full for long
 }
 
 void Visitor::SendHeld(bool areMoreHeld) {

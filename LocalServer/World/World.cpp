@@ -5,6 +5,7 @@
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Random.h"
 #include <filesystem>
 #include <fmt/format.h>
 #include <openssl/evp.h>
@@ -241,14 +242,18 @@ std::string PutAside(const std::string& path) {
     return error ? path : aside;
 }
 
-// The file stays where it is until the new one takes its place.
-void KeepBefore(const std::string& path) {
-    const std::string before = path + std::string(BEFORE), made = before + ".new";
-    std::error_code error;
-    std::filesystem::remove(made, error);
-    std::filesystem::create_hard_link(path, made, error);
-    if (error) std::filesystem::copy_file(path, made, error);  // not every disk has links
-    if (!error) std::filesystem::rename(made, before, error);
+// Writes the new file in the place of the last one, which becomes the one before. Either of them stays as it is until
+// the new one is whole: two names of one file would be lost together.
+bool Replace(const std::string& path, const std::string& text, std::string& problem) {
+    const std::string before = path + std::string(BEFORE), held = before + ".new";
+    std::error_code error, ignored;
+    std::filesystem::remove(held, ignored);
+    std::filesystem::create_hard_link(path, held, error);
+    if (error) std::filesystem::copy_file(path, held, error);  // not every disk has links
+    const bool isWritten = WriteFile(path, text, &problem);
+    if (isWritten && !error) std::filesystem::rename(held, before, ignored);
+    else std::filesystem::remove(held, ignored);
+    return isWritten;
 }
 
 }  // namespace
@@ -305,7 +310,8 @@ size_t World::Take(const Json& saved) {
     if (Community.Begin == 0)
         read([&] { Community = ReadRecord<CommunityRecord>(saved.value("community", Json::object())); });
     read([&] {
-        if (const Json date = saved.value("date", Json::array()); date.size() == 2) LastDate = {date[0], date[1]};
+        const std::vector<int64_t> date = saved.value("date", std::vector<int64_t>{0, 0});
+        if (date.at(1) > LastDate.Date) LastDate = {date[0], date[1]};
     });
     return damaged;
 }
@@ -370,9 +376,8 @@ void World::Write(const std::map<int, Player>& changed, const std::map<std::stri
     for (const auto& [id, player] : mTexts) (text += player) += ",\n";
     if (!mTexts.empty()) text.resize(text.size() - 2);
     text += "],\"beaten\":" + WriteJson(beaten) + ",\"community\":" + WriteJson(WriteRecord(community)) + "}";
-    KeepBefore(mProgress);
     mProblem.clear();
-    if (!WriteFile(mProgress, fmt::format("{}{}\",", SUM, DigestOf(text)) + text, &mProblem))
+    if (!Replace(mProgress, fmt::format("{}{}\",", SUM, DigestOf(text)) + text, mProblem))
         Console::Problem("What players have done can't be saved: " + mProblem);
 }
 
@@ -461,6 +466,13 @@ void World::Link(Player& player, std::string_view kind, std::string_view credent
         if (std::erase(one->Credentials, sealed)) one->IsSaved = false;
     player.Credentials.push_back(sealed);
     player.IsSaved = false;
+}
+
+std::string World::FindLostGuest() {
+    if (mPlayers.size() != 1) return {};
+    std::string token = MakeGuid();
+    Link(*mPlayers.front(), "guestid", token);
+    return token;
 }
 
 // ---- Lines ----

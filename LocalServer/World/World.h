@@ -167,6 +167,9 @@ public:
     Player* Add(std::string_view kind, std::string_view credential);  // null when there is no room
     // From now on this credential leads to the player, and to nobody else.
     void Link(Player& player, std::string_view kind, std::string_view credential);
+    // A new token for a guest whose machine has lost it: the only player there is, or empty. Whoever runs the world may
+    // ask for it, a connection never.
+    std::string FindLostGuest();
     const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
     // Those who have lost on the maps, "101:10002", and until when others see that.
     std::map<std::string, int64_t> Beaten;

@@ -3,7 +3,9 @@
 #include "Platform/Base/Random.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include "Tests/Support/CapturedConsole.h"
+#include <csignal>
 #include <filesystem>
+#include <sys/resource.h>
 
 namespace qd {
 namespace {
@@ -150,6 +152,37 @@ TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
         EXPECT_TRUE(ReadFile(file, kept));
         EXPECT_NE(kept.find(row.Kept), kept.npos) << "or a kill takes it back";
     }
+}
+
+TEST_F(LocalServerTests, SaysAtOnceThatNothingCanBeKept) {
+    const CapturedConsole console;
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const auto usual = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{10, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    std::string problem;
+    EXPECT_FALSE(LocalServer::Open({.Folder = mFolder}, problem));
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, usual);
+    EXPECT_NE(problem.find("players.json: File too large"), problem.npos) << problem;
+    Start();
+}
+
+TEST_F(LocalServerTests, FindsTheOnlyGuestWhoseMachineHasLostTheToken) {
+    const auto start = [&] {
+        if (mServer) mServer->Close();
+        std::string problem;
+        mServer = LocalServer::Open({.Folder = mFolder, .IsGuestLost = true}, problem);
+        return mServer->GuestToken();
+    };
+    EXPECT_EQ(start(), "") << "nobody has played here";
+    GatewayClient(*mServer).SignIn("guestid", "");
+    const std::string token = start();
+    EXPECT_EQ(GatewayClient(*mServer).SignIn("guestid", token), std::string(GUEST) + token);
+    mServer->Change([](server::Rules&, server::World& world) { EXPECT_EQ(world.PlayerCount(), 1); });
+    GatewayClient(*mServer).SignIn("guestid", "");
+    EXPECT_EQ(start(), "") << "it could be either of the two";
 }
 
 // The device's clock was a month ahead when something began.
