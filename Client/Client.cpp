@@ -24,6 +24,7 @@
 #include "Platform/Device/Desktop.h"
 #include "Platform/Device/Device.h"
 #include "Platform/Device/Paths.h"
+#include "Platform/Device/Phone.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/Camera.h"
@@ -42,6 +43,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fmt/format.h>
+#include <sys/stat.h>
 #include <thread>
 
 namespace qd {
@@ -67,8 +69,9 @@ bool Client::Refuse(const std::string& problem) const {
     return false;
 }
 
-// Another start of the game asks for its window.
+// Another start of the game asks for its window, and leaves there what it was started for.
 static std::atomic<bool> sIsCalled = false;
+static std::string CallFile() { return Paths::Settings + "/call"; }
 
 // Settings belong to one client at a time, or the one that ends last would undo what the other one has kept.
 Client::Start Client::TakeSettings() {
@@ -80,13 +83,40 @@ Client::Start Client::TakeSettings() {
     std::string problem;
     int first = 0;
     mLock = FileLock::Take(Paths::Settings + "/lock", PATIENCE, problem, &first);
-    if (mLock) return Start::GOES_ON;
-    if (!mOptions.IsHeadless && first && kill(first, SIGUSR1) == 0) {
+    if (!mLock && first && !mOptions.IsHeadless && Call(first)) {
         std::puts("The game is running already; its window comes to the front.");
         return Start::IS_DONE;
     }
+    if (mLock) return Start::GOES_ON;
     Refuse("The game can't keep anything in its folder. " + problem);
     return Start::FAILS;
+}
+
+// True once the first client has answered. One that ends instead leaves its settings to this one.
+bool Client::Call(int first) {
+    constexpr double PATIENCE = 5, A_MOMENT = 0.1;
+    const std::string call = CallFile();
+    const mode_t before = umask(0077);  // a link may hold a secret
+    const bool isWritten = WriteFile(call, mOptions.Link);
+    umask(before);
+    if (!isWritten || kill(first, SIGUSR1) != 0) return false;
+    std::error_code ignored;
+    for (const double end = Clock::Seconds() + PATIENCE; !mLock && Clock::Seconds() < end;) {
+        std::string problem;
+        mLock = FileLock::Take(Paths::Settings + "/lock", A_MOMENT, problem);
+        if (!mLock && !std::filesystem::exists(call, ignored)) return true;
+    }
+    std::filesystem::remove(call, ignored);
+    return false;
+}
+
+void Client::ResponseOnCall() {
+    std::string link;
+    std::error_code ignored;
+    if (!ReadFile(CallFile(), link)) return;  // it doesn't wait any more
+    std::filesystem::remove(CallFile(), ignored);
+    mWindow->BringToFront();
+    if (!link.empty()) Phone::Post("HandleDeepLink", link);
 }
 
 bool Client::OpenWindow() {
@@ -168,18 +198,19 @@ bool Client::ReadServers(std::string& configuration) const {
 bool Client::OpenPhone() {
     DesktopSettings settings;
     settings.Link = mOptions.Link;
+    const std::string folder = Paths::Settings + (mOptions.IsLocal ? "/local" : "");
+    if (mOptions.IsLocal || mWindow->IsHeadless()) Secrets::Open(Secrets::Keeper::FILE, folder + "/secrets.json");
+    else Secrets::Open(Secrets::Keeper::KEYRING);
     if (mOptions.IsLocal) {
         std::string problem;
-        mLocalWorld = LocalWorld::Start(Paths::Settings + "/local", problem);
+        mLocalWorld = LocalWorld::Start(folder, problem);
         if (!mLocalWorld) return Refuse(problem);
+        if (!mLocalWorld->GuestToken.empty()) (void)Secrets::Set("GuestToken", mLocalWorld->GuestToken);
         settings.StoreAddress = mLocalWorld->WebAddress + "/page/store";
         settings.SupportAddress = mLocalWorld->WebAddress + "/page/support";
         settings.ServerConfiguration = mLocalWorld->ClientConfiguration;
     } else if (mOptions.ShownTemplate.empty() && mOptions.Scene.empty() && !ReadServers(settings.ServerConfiguration))
         return false;
-    if (mOptions.IsLocal) Secrets::Open(Secrets::Keeper::FILE, Paths::Settings + "/local/secrets.json");
-    else if (mWindow->IsHeadless()) Secrets::Open(Secrets::Keeper::FILE, Paths::Settings + "/secrets.json");
-    else Secrets::Open(Secrets::Keeper::KEYRING);
     mDesktop = New<Desktop>(settings);
     mDesktop->PostFirstMessages();
     return true;
@@ -280,8 +311,8 @@ void Client::ReadInput() {
     const bool wasVisible = mWindow->IsVisible();
     mWindow->PumpEvents();
     if (mWindow->IsVisible() != wasVisible) Application::OnPause.Raise(wasVisible);
-    if (sIsCalled.exchange(false)) mWindow->BringToFront();
-    if (mLocalWorld) mLocalWorld->Follow();
+    if (!Application::IsExiting() && sIsCalled.exchange(false)) ResponseOnCall();
+    if (std::string problem; mLocalWorld && !mLocalWorld->Follow(problem)) Refuse(problem);
     Input::Shared().NextFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::F11)) mWindow->SetFullScreen(!mWindow->IsFullScreen());
 }

@@ -19,7 +19,9 @@ public:
 private:
     enum class Start { GOES_ON, IS_DONE, FAILS };
     Start TakeSettings();
-    bool Refuse(const std::string& problem) const;  // tells the player why the game can't start; false
+    bool Call(int first);
+    void ResponseOnCall();
+    bool Refuse(const std::string& problem) const;  // tells the player why the game can't go on; false
     bool OpenWindow();
     void KeepWindowPlace() const;
     void OpenFiles();

@@ -5,9 +5,11 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Paths.h"
+#include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Net/Certificates.h"
+#include <filesystem>
 
 namespace qd {
 
@@ -32,15 +34,20 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
         std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")),
         "--playtime", std::string(Scenario::Get("gateway.playtime")), "--maintenance",
         std::string(Scenario::Get("gateway.maintenance"))};
-    if (!world->Begin(problem)) return nullptr;
+    std::error_code ignored;
+    const bool isGuestLost = Preferences::GetText("AuthType") == "GUEST"
+        && !std::filesystem::exists(folder + "/secrets.json", ignored);
+    if (!world->Begin(problem, {"--guest", isGuestLost ? "lost" : "known"})) return nullptr;
     InternetConnectionTest::KnownServers = {"127.0.0.1"};  // all servers are here
     Console::Info("The local world is at " + world->WebAddress + "; what players do is kept in " + folder);
     return world;
 }
 
-bool LocalWorld::Begin(std::string& problem) {
+bool LocalWorld::Begin(std::string& problem, const std::vector<std::string>& once) {
     mBegun = Clock::Seconds();
-    mProgram = ChildProgram::Start(mArguments);
+    std::vector<std::string> arguments = mArguments;
+    arguments.insert(arguments.end(), once.begin(), once.end());
+    mProgram = ChildProgram::Start(arguments);
     std::string line;
     if (mProgram)
         for (std::string bytes; line.find('\n') == line.npos && !(bytes = mProgram->Read()).empty();) line += bytes;
@@ -52,17 +59,20 @@ bool LocalWorld::Begin(std::string& problem) {
     if (WebAddress.empty()) mArguments.insert(mArguments.end(), {"--ports", json.value("ports", "")});
     WebAddress = json.value("web", "");
     ClientConfiguration = json.value("configuration", "");
+    GuestToken = json.value("guest", "");
     TrustAlso(json.value("certificate", ""));
     if (const Json date = json.value("date", Json::array()); date.size() == 2)
         mDate.emplace(LastingDate::Moment{date[0], date[1]});
     return true;
 }
 
-void LocalWorld::Follow() {
+bool LocalWorld::Follow(std::string& problem) {
     constexpr double LEAST_SECONDS = 10;  // one that can't live isn't started all the time
-    if (!mProgram || !mProgram->HasEnded() || Clock::Seconds() - mBegun < LEAST_SECONDS) return;
+    if ((mProgram && !mProgram->HasEnded()) || Clock::Seconds() - mBegun < LEAST_SECONDS) return true;
     Console::Warning("The local server has ended and begins anew.");
-    if (std::string problem; !Begin(problem)) Console::Problem(problem);
+    const bool hasBegun = Begin(problem);  // within a long frame: it is there after a tenth of a second
+    if (!hasBegun) Console::Warning(problem);
+    return std::exchange(mHasFailed, !hasBegun) || hasBegun;
 }
 
 }  // namespace qd

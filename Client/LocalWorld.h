@@ -11,14 +11,18 @@ public:
     // What players do is kept in the folder. Null when the server can't start; `problem` says why.
     static std::unique_ptr<LocalWorld> Start(const std::string& folder, std::string& problem);
 
-    void Follow();  // once a frame: a server that has ended begins anew at the same place
+    // Once a frame: a server that has ended begins anew at the same place. False when it can't any more, once; it goes
+    // on trying.
+    [[nodiscard]] bool Follow(std::string& problem);
 
     std::string WebAddress, ClientConfiguration;
+    std::string GuestToken;  // a new one, for the guest whose secrets are gone; mostly empty
 private:
-    [[nodiscard]] bool Begin(std::string& problem);
+    [[nodiscard]] bool Begin(std::string& problem, const std::vector<std::string>& once = {});
     std::vector<std::string> mArguments;
     std::unique_ptr<ChildProgram> mProgram;
     double mBegun = 0;
+    bool mHasFailed = false;
     std::optional<LastingDate> mDate;  // the server's
 };
 

@@ -137,7 +137,7 @@ void Window::Present() {
 }
 
 void Window::BringToFront() {
-    SDL_RestoreWindow(mWindow);
+    if (!mIsVisible) SDL_RestoreWindow(mWindow);  // which would make a maximised one smaller
     SDL_RaiseWindow(mWindow);
 }
 
