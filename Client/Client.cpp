@@ -88,13 +88,14 @@ Client::Start Client::TakeSettings() {
         return Start::IS_DONE;
     }
     if (mLock) return Start::GOES_ON;
-    Refuse("The game can't keep anything in its folder. " + problem);
+    Refuse(first ? "The game is running already, but doesn't answer."
+                 : "The game can't keep anything in its folder. " + problem);
     return Start::FAILS;
 }
 
 // True once the first client has answered. One that ends instead leaves its settings to this one.
 bool Client::Call(int first) {
-    constexpr double PATIENCE = 5, A_MOMENT = 0.1;
+    constexpr double PATIENCE = 15, A_MOMENT = 0.1;  // it may be starting, too
     const std::string call = CallFile();
     const mode_t before = umask(0077);  // a link may hold a secret
     const bool isWritten = WriteFile(call, mOptions.Link);

@@ -1,9 +1,12 @@
+#include "Platform/Base/FileLock.h"
 #include "Platform/Device/Paths.h"
 #include <array>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 namespace qd {
 
@@ -28,6 +31,14 @@ TEST(Client, EndsTheLocalServerWithItself) {
     const std::string said = RunClient("--headless --local --frames 1");
     EXPECT_TRUE(said.ends_with("\n0")) << said;
     EXPECT_EQ(RunClient("--local +billing=perhaps"), "\"perhaps\" is no value for +billing.\n2");
+}
+
+TEST(Client, LeavesItsFolderToTheOneThatRuns) {
+    const std::string folder = testing::TempDir() + "qd-client-" + std::to_string(getpid());
+    std::string problem;
+    const auto first = FileLock::Take(folder + "/lock", 0, problem);
+    EXPECT_EQ(RunClient("--headless --settings-dir " + folder), "The game is running already, but doesn't answer.\n1");
+    std::filesystem::remove_all(folder);
 }
 
 TEST(Client, SaysThatNothingCanBeDrawn) {
