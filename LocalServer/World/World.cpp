@@ -6,9 +6,11 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Random.h"
+#include <fcntl.h>
 #include <filesystem>
 #include <fmt/format.h>
 #include <openssl/evp.h>
+#include <unistd.h>
 
 namespace qd::server {
 namespace {
@@ -253,6 +255,11 @@ bool Replace(const std::string& path, const std::string& text, std::string& prob
     const bool isWritten = WriteFile(path, text, &problem);
     if (isWritten && !error) std::filesystem::rename(held, before, ignored);
     else std::filesystem::remove(held, ignored);
+    // Until the folder is written, too, a power cut brings back the old file, and takes what players were answered.
+    if (const int folder = open(std::filesystem::path(path).parent_path().c_str(), O_RDONLY | O_CLOEXEC); folder >= 0) {
+        fsync(folder);
+        close(folder);
+    }
     return isWritten;
 }
 

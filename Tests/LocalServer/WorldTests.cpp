@@ -5,6 +5,7 @@
 #include <csignal>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -164,6 +165,40 @@ TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
         }
     save(3);  // nor with the one that was put aside
     EXPECT_TRUE(std::filesystem::exists(last));
+    std::filesystem::remove_all(folder);
+}
+
+TEST(LocalWorld, KeepsBothFilesWhileThereIsNoRoomForANewOne) {
+    const CapturedConsole console;
+    const std::string folder = testing::TempDir() + "qd-world-full-" + std::to_string(getpid()),
+                      last = folder + "/players.json", before = last + ".before";
+    World world;
+    std::string problem, lastText, beforeText, text;
+    ASSERT_TRUE(world.Load("LocalServer/World.json", last, problem)) << problem;
+    server::Player& player = *world.Add("mockid", "1");
+    const auto save = [&] {
+        player.IsSaved = false;
+        while (!world.Save()) std::this_thread::yield();
+        world.FinishSaving();
+        return world.Problem();
+    };
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(save(), "");
+    ASSERT_TRUE(ReadFile(last, lastText) && ReadFile(before, beforeText));
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const auto signal = std::signal(SIGXFSZ, SIG_IGN);
+    for (const rlim_t room : {size_t(0), size_t(1), lastText.size() / 2, lastText.size() - 1}) {
+        const rlimit full{room, usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        EXPECT_NE(save(), "") << room;
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_TRUE(ReadFile(last, text) && text == lastText) << room;
+        EXPECT_TRUE(ReadFile(before, text) && text == beforeText) << room;
+        EXPECT_FALSE(std::filesystem::equivalent(last, before)) << "one damage would take both";
+        EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2) << "what couldn't be written";
+    }
+    std::signal(SIGXFSZ, signal);
+    EXPECT_EQ(save(), "");
     std::filesystem::remove_all(folder);
 }
 
