@@ -22,7 +22,8 @@ std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double patienc
     whole.l_type = F_WRLCK;
     whole.l_whence = SEEK_SET;
     while (fcntl(file, F_SETLK, &whole) != 0) {
-        if (errno != EACCES && errno != EAGAIN) return problem = path + ": " + std::strerror(errno), nullptr;
+        // Not every disk has locks, such as some of a network. Then two programs at once are the smaller evil.
+        if (errno != EACCES && errno != EAGAIN && errno != EINTR) return lock;
         if (std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
             continue;

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// A file that belongs to one program at a time, and to nobody once that has ended, however it did.
+// A file that belongs to one program at a time, and to nobody once that has ended, however it did. On a disk without
+// locks it belongs to all.
 class FileLock {
 public:
     // Null when it can't be had within so many seconds: `problem` says why. Then `holder` is the other program's
