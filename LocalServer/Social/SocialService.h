@@ -21,7 +21,7 @@ struct Deed {
 class SocialService {
 public:
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
-    static constexpr const char* NOT_MINE = "";
+    static constexpr char NOT_MINE[] = "";  // known by its address, which a literal would have in each source anew
 
     // `words` are those with which its lines begin
     SocialService(Community& community, Words words) : mCommunity(community), mWords(std::move(words)) {}
