@@ -67,7 +67,8 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
 
 // What the world can do by now isn't a matter of the player's age.
 TEST(LocalWorld, KnowsBasesOfEarlierVersions) {
-    const std::string progress = testing::TempDir() + "qd-world-earlier-" + std::to_string(getpid()) + ".json";
+    const std::string folder = testing::TempDir() + "qd-world-earlier-" + std::to_string(getpid()),
+                      progress = folder + "/players.json";
     World world;
     std::string problem, text;
     ASSERT_TRUE(world.Load("LocalServer/World.json", progress, problem)) << problem;
@@ -90,7 +91,7 @@ TEST(LocalWorld, KnowsBasesOfEarlierVersions) {
     EXPECT_TRUE(base.Today.Day == 20'000 && base.Today.Done["FLT_01"] == 2 && base.Hunted.Closes == 3)
         << "or rewards come twice";
     EXPECT_EQ(base.Voyages.front().Cargo, (std::map<std::string, int>{{"Ore", 30}}));
-    std::filesystem::remove(progress);
+    std::filesystem::remove_all(folder);
 }
 
 // Whatever becomes of the last file, each player is there as one of the last two saves had them, and what was damaged
