@@ -204,8 +204,9 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
 // Nobody speaks over a reward, a dialog or a change of view, nor in the moment before them.
 void WaitCommands::WaitForQuiet() {
     const auto wait = New<ScriptWait>();
-    Visitors::Announce(
-        {.Id = "speech", .What = Visitors::Kind::SPEECH, .Open = Call::Make<&ScriptWait::Finish>(wait.Get())});
+    Visitors::Announce({.Id = "speech." + Instance().Id(),
+        .What = Visitors::Kind::SPEECH,
+        .Open = Call::Make<&ScriptWait::Finish>(wait.Get())});
     Instance().WaitFor(wait);
 }
 

@@ -1,9 +1,12 @@
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/Visitors.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/Script/ScriptWait.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/KeyCode.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -60,19 +63,38 @@ TEST_F(VisitorRun, LeaveTheHandAlone) {
         Wait(0.4);
         ASSERT_EQ(Game.Look(), "live") << "the hand is at work";
     }
-    ASSERT_TRUE(Comes("box")) << Game.Log.Lines();
-    PressBack();
-    EXPECT_EQ(Game.Look(), "box") << "that key was meant for something else";
-    Game.Tap(build);
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ChosenCard(Clone)"); }))
-        << "the press was meant for what lay there: " << Game.Look();
-    Wait(3);
-    EXPECT_NE(Game.Look(), "box") << "it waits for the end of that work";
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    const auto isLoading = [] { return UIManager::Inst().IsDialogInLoadingQueue("GenericPopup_box"); };
+    for (const bool isSeen : {false, true}) {
+        ASSERT_TRUE(isSeen ? Comes("box") : Game.RunUntil(isLoading, 10)) << isSeen << Game.Log.Lines();
+        if (isSeen) PressBack();
+        EXPECT_EQ(Game.Look(), "box") << "that key was meant for something else";
+        Game.Tap(build);
+        ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ChosenCard(Clone)"); }))
+            << "the press was meant for what lay there: " << isSeen << Game.Look();
+        Wait(3);
+        EXPECT_NE(Game.Look(), "box") << "it waits for the end of that work";
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    }
     ASSERT_TRUE(Comes("box"));
     Wait(0.6);
     PressBack();
     EXPECT_EQ(Game.Look(), "live") << "now it has been seen";
+}
+
+TEST_F(VisitorRun, ComeOnlyWhileTheyAreNeeded) {
+    const auto ended = New<ScriptWait>();
+    Visitors::Announce(
+        {.Id = "ended", .What = Visitors::Kind::SPEECH, .Open = Call::Make<&ScriptWait::Finish>(ended.Get())});
+    ended->Dispose();
+    Announce("answered", Visitors::Kind::SPEECH);
+    ASSERT_TRUE(Comes("answered"));
+    EXPECT_EQ(Game.Log.Lines().find("Comes by itself: ended"), std::string::npos);
+    Wait(0.6);
+    PressBack();
+    doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
+    ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Planet; }));
+    ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    EXPECT_FALSE(Comes("answered", 5)) << "a change of view hasn't torn it away";
 }
 
 TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {

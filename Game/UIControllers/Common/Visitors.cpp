@@ -8,10 +8,11 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
-// Seconds that the hand must rest, and in which a visitor is still on its way.
+// Seconds that the hand must rest, between two visitors, and after which a dialog was read.
 constexpr double LEAST_REST = 1, MOST_REST = 8, APART = 2;
 
 // What each kind waits for besides: seconds since a script, a battle and the loading screen.
@@ -30,6 +31,7 @@ static constexpr struct {
 Visitors::Visitors() {
     sCurrent = this;
     UIManager::Inst().OnDialogTagLoaded.Add<&Visitors::ResponseOnDialog>(this);
+    Pointer::Shared().OnBeforePress.Add<&Visitors::ResponseBeforePress>(this);
 }
 
 void Visitors::Announce(Visit visit) {
@@ -82,24 +84,19 @@ bool Visitors::MayCome(const Waiting& visit) const {
 
 void Visitors::Update(float) {
     const UIManager& dialogs = UIManager::Inst();
-    const double now = TimeManager::GetTimeSeconds();
     const bool isBusy = dialogs.IsFullScreenDialogOpen() || IsMenuOpen();
-    if (std::exchange(mIsBusy, isBusy) && !isBusy) mClosedAt = now;
-    if (mGuest && now > mCameAt + APART) mGuest.reset(), mRest = LEAST_REST;
-    // a battle has torn it away before it could be read
-    if (mGuest && mGuest->What != Kind::ALARM && doors::Views::ChangeViewPending())
-        Announce(*std::exchange(mGuest, std::nullopt));
+    if (std::exchange(mIsBusy, isBusy) && !isBusy) mClosedAt = TimeManager::GetTimeSeconds();
+    FollowGuest();
     // what the player gets is a success again
     if (const IToastDialog* toast = dialogs.CurrentToast();
         toast && toast->WasSeen() && toast->DialogTag != "BattleToast")
         mHasLost = false;
-    if (mWaiting.empty()) return;
+    std::erase_if(mWaiting, [](const Waiting& visit) { return visit.Open->IsCallbackTargetDisposed(); });
     const auto next = std::ranges::find_if(mWaiting, [&](const Waiting& visit) { return MayCome(visit); });
     if (next == mWaiting.end()) return;
     const Waiting visit = *next;
     mWaiting.erase(next);
-    TellOfOthers();
-    Open(visit);
+    if (Open(visit)) TellOfOthers();
 }
 
 void Visitors::ResponseOnBattle(BattleResultDescr& report) {
@@ -108,11 +105,23 @@ void Visitors::ResponseOnBattle(BattleResultDescr& report) {
 
 // ---- Who ----
 
-void Visitors::Open(const Waiting& visit) {
+// False when there was nothing to show any more: nobody else waits for that.
+bool Visitors::Open(const Waiting& visit) {
+    const UIManager& dialogs = UIManager::Inst();
+    const std::string before = dialogs.GetCurrentVisibleFullscreenDialogTag();
+    visit.Open->Process();
+    const std::string tag = dialogs.GetCurrentVisibleFullscreenDialogTag();
+    const bool hasDialog = !tag.empty() && tag != before;
+    if (!hasDialog && visit.What != Kind::SPEECH && !doors::Views::ChangeViewPending()
+        && !doors::Hud::IsLoadingScreenActive())
+        return false;
     log.Info("Comes by itself: ", visit.Id);
     mCameAt = TimeManager::GetTimeSeconds();
-    mGuest = visit;
-    if (const Ref<Call> open = visit.Open) open->Process();
+    mGuest.reset();
+    if (!hasDialog) return true;
+    mGuest = {visit, tag};
+    if (dialogs.GetDialogPackageWithTag(tag)->HasBeenLoaded()) ResponseOnDialog(tag);
+    return true;
 }
 
 void Visitors::TellOfOthers() {
@@ -130,25 +139,41 @@ void Visitors::TellOfOthers() {
 
 // ---- How ----
 
-// The next dialog is the visitor's, unless the player has done something meanwhile.
 void Visitors::ResponseOnDialog(std::string_view tag) {
-    const UIManager& dialogs = UIManager::Inst();
-    const DialogPackage* package = dialogs.GetDialogPackageWithTag(tag);
-    if (!mGuest || !package || !package->Dialog() || dialogs.GetCurrentVisibleFullscreenDialogTag() != tag
-        || InputManager::Inst().IdleTime() < TimeManager::GetTimeSeconds() - mCameAt)
-        return;
-    package->Dialog()->Object().GetOrAdd<DeafAtFirst>().StepAside = Call::Make<&Visitors::StepAside>(
-        this, std::string(tag));
+    const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag(tag);
+    if (!mGuest || mGuest->Dialog != tag || !package || !package->Dialog()) return;
+    mGuest->SeenAt = TimeManager::GetTimeSeconds();
+    package->Dialog()->Object().GetOrAdd<DeafAtFirst>();  // for keys
 }
 
-void Visitors::StepAside(std::string_view tag) {
+// Nobody answers what they haven't seen.
+bool Visitors::WasRead() const {
+    const double seen = mGuest->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mGuest->SeenAt : 0;
+    return seen > APART || InputManager::Inst().IdleTime() < seen - DeafAtFirst::SECONDS;
+}
+
+void Visitors::FollowGuest() {
     if (!mGuest) return;
-    log.Info("Steps aside: ", mGuest->Id);
+    if (!WasRead() && doors::Views::ChangeViewPending()) return StepAside();
+    if (WasRead()) mRest = LEAST_REST;
+    else if (UIManager::Inst().DialogPackageWithTagExists(mGuest->Dialog)) return;
+    mGuest.reset();
+}
+
+void Visitors::ResponseBeforePress() {
+    if (!mGuest || (mGuest->SeenAt > 0 && TimeManager::GetTimeSeconds() >= mGuest->SeenAt + DeafAtFirst::SECONDS))
+        return;
     mRest = std::min(2 * mRest, MOST_REST);
-    Visit visit = *std::exchange(mGuest, std::nullopt);
-    visit.After = 0;
-    UIManager::Inst().CloseDialogWithTag(tag);
-    Announce(std::move(visit));
+    StepAside();
+}
+
+void Visitors::StepAside() {
+    const Guest guest = *std::exchange(mGuest, std::nullopt);
+    log.Info("Steps aside: ", guest.Id);
+    UIManager::Inst().CloseDialogWithTag(guest.Dialog);
+    Visit again = guest;
+    again.After = 0;
+    Announce(std::move(again));
 }
 
 }  // namespace qd

@@ -14,16 +14,20 @@ class BattleResultDescr;
 //   battle, or the moment before it, comes nobody.
 // - Of several the weightiest comes. The others become notices, if they have one, or wait on.
 // - What can wait comes in the base, long after scripts and battles, and a question after a success only.
-// - For its first half second a dialog is deaf. It steps aside for a press, and comes again once the hand rests longer.
+// - While its dialog loads, and in the first half second in which it is seen, it steps aside for a press, which reaches
+//   what lay there. It comes again once the hand has rested longer, and so does one that a battle tears away unread.
 //
 //     Visitors::Announce({.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr)});
+//
+// The call may be made late, and more than once: it looks whether there is still anything to show. What the server is
+// told to have been seen waits for the dialog's `DeafAtFirst::OnSeen`.
 class Visitors : public Disposable {
 public:
     enum class Kind { ALARM, REWARD, SPEECH, NEWS, OFFER, QUESTION };  // the weightiest first
     struct Visit {
         std::string Id;  // one that waits already takes the new one's place
         Kind What;
-        Ref<Call> Open;           // again, if it had to step aside
+        Ref<Call> Open;           // at once, or not at all. Once its target is gone nobody comes
         std::string Notice = {};  // what its notice says; none: it has no notice, or one of its own
         double After = 0;         // seconds, in which the player may act
     };
@@ -35,17 +39,24 @@ private:
     struct Waiting : Visit {
         double From;  // when it may come
     };
+    struct Guest : Visit {
+        std::string Dialog;  // its tag
+        double SeenAt = 0;   // seconds of the clock; 0: it still loads
+    };
     static constexpr Logger log = Log::GetLoggerForClass<Visitors>();
     bool MayCome(const Waiting& visit) const;
     bool HasRested(Kind kind) const;
-    void Open(const Waiting& visit);
+    bool Open(const Waiting& visit);
     void TellOfOthers();
+    bool WasRead() const;
+    void FollowGuest();
     void ResponseOnDialog(std::string_view tag);
-    void StepAside(std::string_view tag);
+    void ResponseBeforePress();
+    void StepAside();
 
     inline static WeakRef<Visitors> sCurrent;
     std::vector<Waiting> mWaiting;  // the weightiest first
-    std::optional<Waiting> mGuest;  // the last one, while its dialog may still have to step aside
+    std::optional<Guest> mGuest;    // whose dialog nobody has read yet
     double mCameAt = 0;             // seconds of the clock
     double mClosedAt = 0;           // what the player was busy with
     double mRest = 1;               // seconds that the hand must rest

@@ -10,19 +10,15 @@ DESCRIBE(DeafAtFirst)
 
 void DeafAtFirst::OnEnabled() {
     mSince = TimeManager::GetTimeSeconds();
-    Pointer::Shared().OnBeforePress.Add<&DeafAtFirst::ResponseBeforePress>(this);
     Pointer::Shared().OnPressed.Add<&DeafAtFirst::ResponseOnPress>(this);
 }
 
-void DeafAtFirst::OnDisabled() {
-    Pointer::Shared().OnBeforePress.Remove<&DeafAtFirst::ResponseBeforePress>(this);
-    Pointer::Shared().OnPressed.Remove<&DeafAtFirst::ResponseOnPress>(this);
-}
+void DeafAtFirst::OnDisabled() { Pointer::Shared().OnPressed.Remove<&DeafAtFirst::ResponseOnPress>(this); }
 
-bool DeafAtFirst::IsDeaf() const { return TimeManager::GetTimeSeconds() < mSince + m_Seconds; }
+bool DeafAtFirst::IsDeaf() const { return TimeManager::GetTimeSeconds() < mSince + SECONDS; }
 
-void DeafAtFirst::ResponseBeforePress() {
-    if (const Ref<Call> stepAside = IsDeaf() ? std::exchange(StepAside, nullptr) : nullptr) stepAside->Process();
+void DeafAtFirst::OnFrame() {
+    if (!IsDeaf() && !std::exchange(mWasSeen, true)) OnSeen.Raise();
 }
 
 void DeafAtFirst::ResponseOnPress(bool isDown) {
