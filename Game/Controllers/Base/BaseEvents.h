@@ -19,6 +19,7 @@ class MysteryBoxController;
 class NewPlayerIncentiveController;
 class PurchaseManagerController;
 class TLCEventController;
+class TLCRunthroughController;
 class TimedEncounter;
 class ZezuRoduActivityController;
 struct AllianceWarOutpostUnderAttackMessage;
@@ -66,6 +67,7 @@ struct BaseEvents {
     Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;  // whether it may have been dismissed
     Event<TLCEventController&> OnTLCMarkedAsSeen, OnTLCRunStarted, OnTLCRunEnded, OnTLCCompleted, OnTLCStateChanged,
         OnTLCEligibilityChanged;
+    Event<TLCRunthroughController&> OnTLCResult;  // a battle of a campaign has ended, and the player is in the base
     Event<const AllianceWarOutpostUnderAttackMessage&> OnAllianceWarOutpostUnderAttack;
 
     // ---- Activities: all that goes on for a time, events too ----

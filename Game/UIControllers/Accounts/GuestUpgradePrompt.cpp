@@ -12,6 +12,7 @@ namespace qd {
 static const ContextPath PLAYER_LEVEL("instances.base.PlayerInfo.playerLevel");
 
 GuestUpgradePrompt::GuestUpgradePrompt() {
+    sAskedAfter.erase(After::LEVEL);
     mPreviousLevel = Context::Root().GetValueOrElse(PLAYER_LEVEL, -1);
     RecreateBinds();
 }
@@ -31,18 +32,25 @@ void GuestUpgradePrompt::UpdateBind() {
 void GuestUpgradePrompt::OnGuestLevelUp(int level) {
     constexpr int PROMPT_LEVELS[] = {5, 10, 20};
     log.Info("OnGuestLevelUp - ", mPreviousLevel, " -> ", level);
-    if (mPreviousLevel >= 0 && !mHasAsked
-        && std::ranges::any_of(PROMPT_LEVELS, [&](int prompt) { return mPreviousLevel < prompt && prompt <= level; })) {
-        mHasAsked = true;
-        PromptUserToUpgradeFromGuest();
-    }
+    if (mPreviousLevel >= 0
+        && std::ranges::any_of(PROMPT_LEVELS, [&](int prompt) { return mPreviousLevel < prompt && prompt <= level; }))
+        PromptUserToUpgradeFromGuest(After::LEVEL);
 }
 
 static void OnPromptAccountLinkButtonPressed(std::string_view button) {
     if (button == "ok") OpenDialog<AccountLinkingInitData>();
 }
 
-static void AskToLinkAccount() {
+void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
+    if (!sAskedAfter.contains(what))
+        Visitors::Announce({.Id = "account",
+            .What = Visitors::Kind::QUESTION,
+            .Open = Call::Make<&GuestUpgradePrompt::Ask>(nullptr, what)});
+}
+
+void GuestUpgradePrompt::Ask(After what) {
+    if (!IsGuest()) return;  // they have linked one meanwhile
+    sAskedAfter.insert(what);
     doors::Popups::Add({.Tag = "PROMPT_TO_ACCOUNT_LINK",
         .Title = "[/s.prompt_account_link_title]",
         .Message = "[/s.prompt_account_link_body]",
@@ -52,15 +60,8 @@ static void AskToLinkAccount() {
         .Dismissable = true});
 }
 
-void GuestUpgradePrompt::PromptUserToUpgradeFromGuest() {
-    Visitors::Announce(
-        {.Id = "account", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&AskToLinkAccount>(nullptr)});
-}
-
 void GuestUpgradePrompt::AskAfterPurchase() {
-    static bool sHasAsked = false;
-    if (IsGuest() && Config::Inst().ALLOW_ACCOUNT_LINKING && !std::exchange(sHasAsked, true))
-        PromptUserToUpgradeFromGuest();
+    if (IsGuest() && Config::Inst().ALLOW_ACCOUNT_LINKING) PromptUserToUpgradeFromGuest(After::PURCHASE);
 }
 
 }  // namespace qd

@@ -1,25 +1,28 @@
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/GameData/BindableObject.h"
+#include <set>
 
 namespace qd {
 
-// Reminds a guest, whenever there is more to lose, that a base without an account is lost with the device. One a
+// Reminds a guest, in a quiet moment, that a base without an account is lost with the device: once a session when there
+// is more to lose, and once each time that the game runs when they have bought something. There is one for each
 // session, once the player's base is there. Main thread.
 class GuestUpgradePrompt : public BindableObject {
 public:
     GuestUpgradePrompt();
     static bool IsGuest();
-    static void PromptUserToUpgradeFromGuest();
-    // What is bought should outlive this device: asks a guest once each time that the game runs.
     static void AskAfterPurchase();
     std::string GetBindString() const override;
     void UpdateBind() override;  // the player has another level
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GuestUpgradePrompt>();
+    enum class After { LEVEL, PURCHASE };
     void OnGuestLevelUp(int level);
+    static void PromptUserToUpgradeFromGuest(After what);
+    static void Ask(After what);
+    static inline std::set<After> sAskedAfter;
     int mPreviousLevel = -1;
-    bool mHasAsked = false;
 };
 
 }  // namespace qd

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Campaigns/CampaignNews.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -9,17 +10,26 @@
 
 namespace qd {
 
-CampaignNews::CampaignNews(BaseController& base) { base.OnTLCStateChanged.Add<&CampaignNews::ResponseOnState>(this); }
+CampaignNews::CampaignNews(BaseController& base) {
+    base.OnTLCStateChanged.Add<&CampaignNews::ResponseOnState>(this);
+    base.OnTLCResult.Add<&CampaignNews::ResponseOnResult>(this);
+}
 
 void CampaignNews::ResponseOnState(TLCEventController& campaign) {
-    if (mHasTold || !campaign.IsListed() || campaign.IsAnnouncementRead()) return;
-    mHasTold = true;
-    Visitors::Announce(
-        {.Id = "campaign", .What = Visitors::Kind::OFFER, .Open = Call::Make<&CampaignNews::Announce>(this)});
+    if (!mHasTold && campaign.IsListed() && !campaign.IsAnnouncementRead())
+        Visitors::Announce(
+            {.Id = "campaign", .What = Visitors::Kind::OFFER, .Open = Call::Make<&CampaignNews::Announce>(this)});
 }
 
 void CampaignNews::Announce() {
-    if (doors::RootView::TutorialState() == TutorialStateType::Inactive) OpenDialog<TLCAnnouncementInitData>();
+    if (doors::RootView::TutorialState() == TutorialStateType::Inactive)
+        mHasTold |= UIManager::Inst().QueueDialog(New<TLCAnnouncementInitData>());
+}
+
+void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {
+    Visitors::Announce({.Id = "campaignResult",
+        .What = Visitors::Kind::REWARD,
+        .Open = Call::Make<&TLCRunthroughController::ShowResult>(&run)});
 }
 
 }  // namespace qd

@@ -11,6 +11,7 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -151,6 +152,7 @@ public:
         const Ref<BaseController> base = doors::RootView::Base();
         base->OnTimedEncounterDisposed.Add<&TLCAnnouncementDialogController::Select<0>>(this);
         base->OnTLCEligibilityChanged.Add<&TLCAnnouncementDialogController::Select<0>>(this);
+        Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&TLCAnnouncementDialogController::NoteRead>(this);
         Select<0>();
     }
 
@@ -192,11 +194,18 @@ private:
         Context::Root().SetItem("dialog.campaignNews.hasPrevious", index > 0 ? 1 : 0);
         Context::Root().SetItem("dialog.campaignNews.hasNext", index < last ? 1 : 0);
         Object().Get<ContextPathComponent>()->SetPath("/" + campaign->FullContextStr());
-        campaign->Comms()->TimeLimitedCampaignReadAnnouncement(mShown);
+        if (mIsSeen) NoteRead();
+    }
+
+    void NoteRead() {
+        mIsSeen = true;
+        if (const TLCEventController* campaign = CampaignOf(mShown))
+            campaign->Comms()->TimeLimitedCampaignReadAnnouncement(mShown);
     }
 
     std::vector<WeakRef<TLCEventController>> mCampaigns;
     std::string mShown;  // its id
+    bool mIsSeen = false;
 };
 DESCRIBE(TLCAnnouncementDialogController)
 

@@ -10,6 +10,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -50,7 +51,7 @@ public:
         WriteLook(Offer());
         Refresh();
         Object().Get<ContextPathComponent>()->SetPath("/" + PlaceOf(*market));
-        market->NoteIAMSeen();
+        Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&ItemMarketController::NoteIAMSeen>(market.Get());
     }
 
     void OnPurchaseClick() {

@@ -116,9 +116,7 @@ void OfferNotices::ShowOffer() {
 // ---- A pack that shows itself ----
 
 void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
-    if (!manager.ActiveIAMId().empty())
-        Visitors::Announce(
-            {.Id = "pack", .What = Visitors::Kind::OFFER, .Open = Call::Make<&OfferNotices::AskForPackPrice>(this)});
+    if (!manager.ActiveIAMId().empty()) AskForPackPrice();
 }
 
 static Context* FeaturedOffer() {
@@ -145,8 +143,9 @@ void OfferNotices::ResponseOnPackPrice(const OfferPricingResponse& response) {
     for (const OfferPrice& price : response.offers) {
         if (price.offerid != TextAt(*offer, "offerId") && price.sku != TextAt(*offer, "sku")) continue;
         offer->SetItem("price", price.pricing);
-        OpenDialog<TriggeredOfferInitData>();
-        return;
+        return Visitors::Announce({.Id = "pack",
+            .What = Visitors::Kind::OFFER,
+            .Open = Call::Make<&OpenDialog<TriggeredOfferInitData>>(nullptr)});
     }
 }
 

@@ -8,6 +8,7 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -35,7 +36,7 @@ public:
         manager->OnSaleTimerCompleted.Add<&TriggredOffersDialogController::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + manager->FullContextStr() + ".featuredOffer");
         mOffer = TextAt(manager->Node(), "featuredOffer.offerId");
-        doors::RootView::BaseComms()->SetTriggedrOfferSeen(manager->ActiveIAMId(), 1);
+        Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&TriggredOffersDialogController::NoteSeen>(this);
     }
 
     void OnPurchaseClick() {
@@ -45,6 +46,11 @@ public:
         UIManager::Inst().QueueDialog(store);
     }
 private:
+    void NoteSeen() {
+        if (const Ref<PurchaseManagerController> manager = FindManager())
+            doors::RootView::BaseComms()->SetTriggedrOfferSeen(manager->ActiveIAMId(), 1);
+    }
+
     std::string mOffer;
 };
 DESCRIBE(TriggredOffersDialogController)

@@ -28,7 +28,7 @@ const PropertyTable<TLCRunthroughController> TLCRunthroughController::PROPERTIES
 void TLCRunthroughController::Init() {
     TimedEncounter::Init();
     mTimer.Stop();
-    doors::Views::OnViewSwitchComplete.Add<&TLCRunthroughController::HandleOnViewSwitchComplete>(this);
+    doors::Views::OnViewSwitchComplete.Add<&TLCRunthroughController::TellOfResult>(this);
     UIManager::Inst().OnDialogTagLoaded.Add<&TLCRunthroughController::HandleOnDialogLoaded>(this);
     Comms()->TimeLimitedCampaignRequestPendingResult(Id());
 }
@@ -52,13 +52,12 @@ void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
     mHasPendingBattleResult = true;
-    if (doors::RootView::CurrentViewType() == ViewType::Base && !UIManager::Inst().IsFullScreenDialogOpen())
-        ShowResult();
+    TellOfResult();
 }
 
-void TLCRunthroughController::HandleOnViewSwitchComplete(CommonView&) {
-    if (doors::RootView::CurrentViewType() == ViewType::Base && !UIManager::Inst().IsFullScreenDialogOpen())
-        ShowResult();
+void TLCRunthroughController::TellOfResult() {
+    if (mHasPendingBattleResult && doors::RootView::CurrentViewType() == ViewType::Base)
+        Controller()->OnTLCResult.Raise(*this);
 }
 
 void TLCRunthroughController::HandleOnDialogLoaded(Text tag) {

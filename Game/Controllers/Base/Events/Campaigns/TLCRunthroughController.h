@@ -6,8 +6,8 @@ namespace qd {
 
 class CommonView;
 
-// The run of a campaign that the player plays: its time, its battles, and how the last one went. That is shown once the
-// player is back in the base and nothing covers it. Main thread.
+// The run of a campaign that the player plays: its time, its battles, and how the last one went. That is told in the
+// base, and shown with the list of campaigns at the latest. Main thread.
 class TLCRunthroughController : public TimedEncounter, public ICustomCombatSupplier {
     using Text = std::string_view;
 public:
@@ -20,6 +20,7 @@ public:
     std::string ActiveBattleAddress() const override { return Node().GetValueOrElse("battleAddress", ""); }
     bool HasPendingBattleResult() const { return mHasPendingBattleResult; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
+    void ShowResult();  // unless it has been seen
 private:
     static constexpr Logger log = Log::GetLoggerForClass<TLCRunthroughController>();
     static const LineTable<TLCRunthroughController> EVENTS;
@@ -33,9 +34,8 @@ private:
     void ResponseOnTarget(int index);
     void ResponseOnCampaign();
     bool SetTargetIndex(int index) const;  // false: the campaign isn't known yet
-    void HandleOnViewSwitchComplete(CommonView& view);
+    void TellOfResult();
     void HandleOnDialogLoaded(Text tag);
-    void ShowResult();
     Countdown mTimer{*this, "runthroughTimer"};
     bool mHasPendingBattleResult = false;
     int mPendingTargetIndex = -1;
