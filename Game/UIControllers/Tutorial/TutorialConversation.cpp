@@ -78,9 +78,23 @@ void TutorialConversationDialogController::PlaceTask() {
     m_Task->UpdateAnchors();
 }
 
+// A press that is under way ends where it began.
+void TutorialConversationDialogController::FollowTalk() {
+    constexpr double FIRST_SIGHT = 1;  // seconds
+    const bool isTalking = m_Talk && m_Talk->Object().IsActiveInHierarchy();
+    if (!std::exchange(mIsTalking, isTalking) && isTalking) {
+        mTalksSince = Clock::Seconds();
+        mIsNew = true;
+    }
+    if (!isTalking || (Clock::Seconds() >= mTalksSince + FIRST_SIGHT && Input::Shared().Touches().empty()))
+        mIsNew = false;
+    if (m_Talk) m_Talk->SetEnabled(!mIsNew);
+}
+
 void TutorialConversationDialogController::OnFrame() {
     PlaceTask();
-    if (mStartClickToContinue >= 0 && Clock::Seconds() > mStartClickToContinue) {
+    FollowTalk();
+    if (mStartClickToContinue >= 0 && Clock::Seconds() > mStartClickToContinue && !mIsNew) {
         mStartClickToContinue = -1;
         ClickToContinueText->SetActive(true);
     }

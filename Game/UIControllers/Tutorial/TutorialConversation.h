@@ -4,21 +4,23 @@
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Script/ScriptTriggers.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/Sprite.h"
 
 namespace qd {
 
 // What people of the story say, one at each side. The server's script writes it to "dialog.tut": "left" and "right"
 // with "text" and "character". Once "enableBtn" is 1 the player is asked to tap, and any new press lets the script go
-// on.
+// on. In the first second in which somebody talks, presses reach what lies behind them: they were meant for that.
 class TutorialConversationDialogController : public ScriptedDialogController, public IScriptContinueTrigger {
     DESCRIBED(TutorialConversationDialogController, ScriptedDialogController)
     FIELD(WeakRef<MultiStateButton>, FullScreenToggleButton);
     FIELD(WeakRef<ContextBindDispatchComponent>, ContextEventDispatcher);         // of "enableBtn"
     FIELD(WeakRef<ContextBindDispatchComponent>, ContextConversationDispatcher);  // of the texts
     FIELD(WeakRef<SceneObject>, ClickToContinueText);
-    FIELD(WeakRef<Sprite>, m_Task);  // the line that stays while the player does what it says
-    FIELD(int, m_TaskTop) = 0;       // below the screen's upper edge; in dialogs that is free
+    FIELD(WeakRef<HitArea>, m_Talk);  // takes the taps while somebody only talks
+    FIELD(WeakRef<Sprite>, m_Task);   // the line that stays while the player does what it says
+    FIELD(int, m_TaskTop) = 0;        // below the screen's upper edge; in dialogs that is free
     FIELD(int, m_TaskHeight) = 84;
     FIELD(std::string, m_SilentIn);  // how the tags of dialogs begin that are moments of their own
     FIELD(float, DelayAfterEnableClickToContinue) = 0.5f;  // so that a tap before it isn't one for it
@@ -36,11 +38,14 @@ private:
     void OnConversationChanged();
     void OnFullscreenStateChanged(bool isFullscreen);
     void PlaceTask();
+    void FollowTalk();
     int mShownTop = -1;
     int mAside = 0;
     static bool IsNewPress();
     bool mTouchDown = false;  // one press counts once
     double mStartClickToContinue = -1;
+    double mTalksSince = 0;
+    bool mIsTalking = false, mIsNew = false;
     std::string mLeftTutorialConversation, mRightTutorialConversation;
 };
 

@@ -75,15 +75,25 @@ TEST_F(TutorialTest, AConversationGoesOnWithATap) {
         Input::Shared().ReleaseFinger(1, {9, 9});
         for (int i = 0; i < 3; ++i) Input::Shared().NextFrame(), Stage.Frames(1);
     };
+    const auto takesTaps = [&] { return HitArea::FindAt(conversation.Object().Position()) != nullptr; };
+    node.SetItem("enableBtn", 1);
+    Stage.Frames(40);
     tap();
-    EXPECT_EQ(script->Count, 0);
+    EXPECT_EQ(script->Count, 0) << "nobody can have read it";
+    EXPECT_FALSE(takesTaps()) << "that press was meant for what lies behind";
+    Stage.Frames(30);
+    EXPECT_TRUE(takesTaps());
+    tap();
+    EXPECT_EQ(script->Count, 1);
+    node.SetItem("enableBtn", 0);
+    tap();
     node.SetItem("enableBtn", 1);
     Stage.Frames(10);
     tap();
-    EXPECT_EQ(script->Count, 0) << "nobody can have read it";
+    EXPECT_EQ(script->Count, 1) << "the next line was not read either";
     Stage.Frames(30);
     tap();
-    EXPECT_EQ(script->Count, 1);
+    EXPECT_EQ(script->Count, 2);
 }
 
 TEST_F(TutorialTest, AScriptAsksWithButtonsOfItsOwn) {
