@@ -24,6 +24,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/Pointer.h"
 #include "Platform/Graphics/Renderer.h"
 
 namespace qd {
@@ -45,6 +46,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
     mProjectiles->IsWatched.Set<&CombatView::IsWatched>(this);
     mProjectiles->ShipAt.Set<&CombatView::ShipAt>(this);
+    Pointer::Shared().OnPressed.Add<&CombatView::ResponseOnPress>(this);
     GameView::Init(std::move(viewSwitchWorker));
     const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
@@ -294,6 +296,12 @@ void CombatView::ScrollToShip(Ship& ship) {
 static bool IsTooEarly() {
     constexpr float DEAF = 0.5f;  // seconds
     return doors::Hud::TimeSinceLoadingScreenDisabled() < DEAF;
+}
+
+// "Retreat" and "Auto" lie where the base has other buttons.
+void CombatView::ResponseOnPress(bool isDown) {
+    const Ref<SceneObject> hit = Pointer::Shared().LastHit().Object.Hold();
+    if (isDown && hit && IsTooEarly()) Pointer::Shared().CancelClick(*hit);
 }
 
 bool CombatView::OnShipAction(Ship& ship, ACTION_TYPE action) {
