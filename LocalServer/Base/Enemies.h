@@ -5,7 +5,7 @@ namespace qd::server {
 
 // Raiders are here: who is at home defends the base.
 void Raid(BaseChange& base, const std::string& enemy);
-void CallDefenders(BaseChange& base);
+std::vector<int> CallDefenders(BaseChange& base);            // fleets that are at home and have nothing else to do
 bool IsDefender(const Base& base, const BaseObject& fleet);  // at home, and fights for it and nothing else
 
 // What the enemy carries, the same for each seed: one thing of each group.

@@ -48,12 +48,15 @@ Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed) 
     return loot;
 }
 
-void CallDefenders(BaseChange& base) {
+std::vector<int> CallDefenders(BaseChange& base) {
+    std::vector<int> called;
     for (BaseObject& object : base.Base.Objects) {
         if (object.Type != "Fleet" || !IsAtHome(object) || TextIn(object.Values, "state") == "empty") continue;
         base.Set(object, "state", std::string(FIGHTS));
         base.Set(object, "launch", 0);
+        called.push_back(object.Id);
     }
+    return called;
 }
 
 bool IsDefender(const Base& base, const BaseObject& fleet) {

@@ -1,5 +1,6 @@
 #include "LocalServer/Fights/Battles.h"
 #include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Hunt.h"
 #include "LocalServer/Fights/Fights.h"
 #include "Platform/Base/Clock.h"
@@ -99,9 +100,11 @@ void RunningBattle::SendToAll(const comms::BattleState& state, const BattleGuest
 
 void RunningBattle::Step() {
     constexpr double GOODBYE = 30;  // seconds for who is slow to read the report
+    const bool begins = Fight.Time() <= 0;
     mStepAt += battle::Battle::STEP;
     Advance();
     SendToAll(mState);
+    if (begins && !Fight.HasEnded() && mSetting.OnBegin) mSetting.OnBegin(*this);
     if (Fight.HasEnded() && ++mAfter == 1 && mSetting.OnEnd) mSetting.OnEnd(*this);
     if (mAfter < LAST_SIGHT) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
     // The recording leaves out the report, which would end it at once when it is played.
@@ -178,6 +181,13 @@ static bool IsRaider(const Definitions& known, std::string_view captain) {
     });
 }
 
+// Who has come home, or was mended, since the raiders were seen.
+void Battles::CallDefenders(Player& player, battle::Battle& battle) {
+    BaseChange base(player.Base, mHall.GetDefinitions());
+    for (const int fleet : server::CallDefenders(base)) Reinforce(base, *player.Base.Find(fleet), battle, player.Id);
+    if (!base.Lines.empty()) mHall.TellPlayer(player, base.Lines);
+}
+
 // If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
 void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle) {
     constexpr double ON_HIS_WAY = 5;
@@ -224,6 +234,10 @@ void Battles::Begin(Player& player) {
         RunningBattle& battle = Make({.Seed = fight->Seed,
             .MapId = out ? out->Map : player.HomePlanet,
             .Middle = MiddleOf(base, *fight),
+            .OnBegin =
+                [this, id = player.Id, isRaid = !fight->Fleet](RunningBattle& battle) {
+                    if (isRaid) CallDefenders(*mHall.GetWorld().Find(id), battle.Fight);
+                },
             .OnEnd =
                 [this, id = player.Id](RunningBattle& over) {
                     // First the one whose victory it is, then those who have helped.

@@ -26,7 +26,9 @@ public:
         int Id = 0;
         uint64_t Seed = 0;
         int MapId = 0;
-        Vector2 Middle{};                                       // of the battle, there
+        Vector2 Middle{};  // of the battle, there
+        // Called once, after its first step: clients hear of who joins then.
+        std::function<void(RunningBattle& battle)> OnBegin = {};
         std::function<void(RunningBattle& battle)> OnEnd = {};  // once, before its players read the report
         // Called once, when the battle has gone on for a while: others may come to help.
         std::function<void(RunningBattle& battle)> OnCall = {};
@@ -103,6 +105,7 @@ public:
     std::function<void(Player& player, const Fight& fight, const battle::Battle& battle)> OnEnd;
 private:
     void End(Player& player, RunningBattle& battle);
+    void CallDefenders(Player& player, battle::Battle& battle);
     void CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle);
     static constexpr int FIRST = 501;
     Hall& mHall;

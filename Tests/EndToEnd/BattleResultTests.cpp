@@ -119,6 +119,11 @@ TEST(Raid, IsToldAndJoinedAgain) {
     ASSERT_TRUE(game.RunUntil(isSeen, 10)) << game.Log.Lines();
     game.Picture("raid");
     EXPECT_GE(doors::RootView::Combat()->Modules().size(), 5u);
+    const auto isDefended = [] {
+        return std::ranges::any_of(
+            doors::RootView::Combat()->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
+    };
+    EXPECT_TRUE(game.RunUntil(isDefended, 10)) << "who is at home by then takes part";
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::Combat()->Facts().BattleRemainingTimer >= 0; }));
     Network::Run([&] {  // nobody wins soon
         for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships)
