@@ -154,7 +154,7 @@ static void DefendBase(std::string_view button, std::string_view battle) {
 }
 
 // On a map, or with a dialog open, the player may have other plans. Else they are led there once it begins, and a
-// notice leads them there before.
+// notice leads them there before. Where the server doesn't say when that is, it has begun.
 static void OfferDefence(std::string_view battle, double beginsAt) {
     const ViewType view = doors::RootView::CurrentViewType();
     const double left = beginsAt - TimeManager::GetTimeSeconds();
@@ -175,11 +175,10 @@ static void OfferDefence(std::string_view battle, double beginsAt) {
 }
 
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle, std::optional<double> seconds) {
-    constexpr double TIME_TO_ACT = 20;  // seconds, unless the server knows better
     log.Info("BASECOMBAT: Battle Started");
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
     if (!battle) return;
-    const double beginsAt = TimeManager::GetTimeSeconds() + seconds.value_or(TIME_TO_ACT);
+    const double beginsAt = TimeManager::GetTimeSeconds() + seconds.value_or(0);
     mRootView.Get<BattleNotice>().SetRaid(
         {.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true}, beginsAt);
     if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return;

@@ -10,6 +10,12 @@ namespace qd {
 
 static constexpr std::string_view BATTLE_NOTICE_PATH = "hud.battleNotice";
 
+void BattleNotice::SetRaid(const CombatInitParams& battle, double beginsAt) {
+    if (battle.BattleId != mRaid.BattleId) mBeginsAt = mEndsAt = 0;  // one raid may follow another at once
+    mRaid = battle;
+    mRaidAt = beginsAt;
+}
+
 void BattleNotice::WriteTimes(Context& node) {
     const double now = TimeManager::GetTimeSeconds();
     const bool isElsewhere = mIsOfBase && doors::RootView::CurrentViewType() == ViewType::Combat;

@@ -14,7 +14,7 @@ class BattleNotice : public Disposable {
 public:
     void Update(float dt);
     void Dispose() override;
-    void SetRaid(const CombatInitParams& battle, double beginsAt) { mRaid = battle, mRaidAt = beginsAt; }
+    void SetRaid(const CombatInitParams& battle, double beginsAt);
 private:
     void WriteTimes(Context& node);
     void Join() const;

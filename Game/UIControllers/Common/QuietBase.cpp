@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -18,8 +19,12 @@ void ClosesWithAttack::OnCreated() {
     doors::RootView::OnBaseCombatStateChanged.Add<&ClosesWithAttack::ResponseOnCombat>(this);
 }
 
-void ClosesWithAttack::ResponseOnCombat(bool isInCombat) {
-    auto* dialog = isInCombat ? Object().GetAbove<DialogController>() : nullptr;
+// Not under the player's hand, which would press what lies below; and before somebody asks them to defend the base.
+void ClosesWithAttack::OnFrame() {
+    constexpr double REST = 0.8;  // seconds
+    if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST) return;
+    mIsDue = false;
+    auto* dialog = Object().GetAbove<DialogController>();
     if (dialog && !dialog->IsDisposed()) dialog->CloseAll();
 }
 

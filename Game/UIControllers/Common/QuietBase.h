@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What needs a quiet base doesn't open while somebody attacks it, and closes when that begins:
+// What needs a quiet base doesn't open while somebody attacks it, and closes when that begins and the hand rests:
 //     static bool CanOpen(MarketInitData&) { return QuietBase::LetsOpen("buaim"); }
 //     {"is": "ClosesWithAttack"}                      // beside the dialog, in its template
 namespace QuietBase {
@@ -16,8 +16,10 @@ class ClosesWithAttack : public ZelBehaviour {
     DESCRIBED_END
 protected:
     void OnCreated() override;
+    void OnFrame() override;
 private:
-    void ResponseOnCombat(bool isInCombat);
+    void ResponseOnCombat(bool isInCombat) { mIsDue = isInCombat; }
+    bool mIsDue = false;
 };
 
 }  // namespace qd
