@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/RemotePicture.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
@@ -185,11 +186,19 @@ void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
         notes->OnShowNote.Add<&WhatsNew::SpawnWhatsNewDialog>(this);
 }
 
+static void ShowNews(std::string_view noteId) {
+    const auto record = New<WhatsNewInitData>(noteId);
+    record->DialogLayerOverride = {36, 5};
+    UIManager::Inst().QueueDialog(record);
+}
+
 void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
     if (UIManager::Inst().DialogPackageWithTagExists("WhatsNew")) return;
-    const auto record = New<WhatsNewInitData>(noteId);
-    if (!isPlayerSolicit) record->DialogLayerOverride = {36, 5};
-    UIManager::Inst().QueueDialog(record);
+    if (isPlayerSolicit) OpenDialog<WhatsNewInitData>(noteId);
+    else
+        Visitors::Announce({.Id = "whatsNew",
+            .What = Visitors::Kind::NEWS,
+            .Open = Call::Make<&ShowNews>(nullptr, std::string(noteId))});
 }
 
 static void AskForNews() {
