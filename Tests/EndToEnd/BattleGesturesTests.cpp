@@ -123,6 +123,22 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
     }
 }
 
+// Large ships leave room for small ones beside them.
+TEST_F(FingersInBattle, ATapMeansTheShipWhoseMiddleIsNearer) {
+    Network::Run([&] {
+        const auto& ships = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships;
+        for (size_t i = 1; i < mOwn.size(); ++i) ships[i]->Place = ships[0]->Place + Vector2(0, i == 1 ? 60 : -60);
+    });
+    mGame.RunUntil([] { return false; }, 2);
+    for (const Ship* ship : {mOwn[1], mOwn[0], mOwn[1], mOwn[2], mOwn[1]}) {
+        mGame.Tap(PixelOf(ship->Pos()));
+        mGame.RunUntil([] { return false; }, 0.6);
+        const auto& chosen = View().Orders().SelectedShips();
+        ASSERT_EQ(chosen.size(), 1u);
+        EXPECT_EQ(Name(*chosen[0]), Name(*ship));
+    }
+}
+
 // Buildings are attacked like ships.
 TEST(FingersAtABase, ABuildingIsAttacked) {
     GameRun game;

@@ -77,6 +77,13 @@ void Normal::OnDown() {
         const bool isNearEnough = input.IsTouchInput() && view && (view->IsMap() || view->IsBattle());
         target = isNearEnough ? GetClosest(point, [view](const Entity& entity) { return view->TakesNearTouch(entity); })
                               : nullptr;
+    } else if (target && view && view->IsBattle() && view->TakesNearTouch(*target) && view->GetScrollCamera()) {
+        // what a large ship takes reaches over small ones beside it: the one whose middle is nearer is meant
+        const Vector2 place = view->ScreenToGamePos(point, *view->GetScrollCamera()->GameCamera());
+        const auto isHit = [&](const Entity& entity) {
+            return view->TakesNearTouch(entity) && entity.AbsArea().Contains(place);
+        };
+        if (Entity* nearest = GetClosest(point, isHit)) target = nearest;
     }
     mInputDownTarget = LiveRef(target);
 }
