@@ -1,5 +1,7 @@
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 #include <gtest/gtest.h>
 
@@ -134,6 +136,30 @@ TEST_F(CampaignTest, BeginsAndEndsRuns) {
     EXPECT_EQ(run->ActiveBattleAddress(), "");
     Set("8", "battleAddress", "501|TOKEN");
     EXPECT_EQ(run->ActiveBattleAddress(), "501|TOKEN");
+}
+
+static ViewType sShown = ViewType::Combat;
+static ViewType ShownNow() { return sShown; }
+
+TEST_F(CampaignTest, TellsInTheBaseHowABattleWent) {
+    struct Listener : ZelObject {
+        void OnResult() { ++Count; }
+
+        int Count = 0;
+    };
+
+    const auto heard = New<Listener>();
+    auto& run = Make<TLCRunthroughController>("8", "Run");
+    run.Controller()->OnTLCResult.Add<&Listener::OnResult>(heard.Get());
+    doors::RootView::CurrentViewType.SetFunction<&ShownNow>();
+    Tell("v,8,tlcdr");
+    EXPECT_EQ(heard->Count, 0) << "another battle goes on";
+    EXPECT_TRUE(run.HasPendingBattleResult()) << "it is told later";
+    sShown = ViewType::Base;
+    Tell("v,8,tlcdr");
+    EXPECT_EQ(heard->Count, 1);
+    run.ShowResult();
+    EXPECT_FALSE(run.HasPendingBattleResult());
 }
 
 TEST_F(CampaignTest, ListsItsPrizes) {
