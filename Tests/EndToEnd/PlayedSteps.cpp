@@ -747,8 +747,7 @@ private:
             mAskedAge = Age();
             const DialogPackage* dialog = UIManager::Inst().GetDialogPackageWithTag(mFront);
             const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
-            mIsHit = mFront == "battle"
-                || (dialog && dialog->Dialog() && hit && hit->IsBelow(dialog->Dialog()->Object()));
+            mIsHit = dialog && dialog->Dialog() && hit && hit->IsBelow(dialog->Dialog()->Object());
         }
         mPressedAt = Clock::Seconds();
     }

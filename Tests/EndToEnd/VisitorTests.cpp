@@ -5,6 +5,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/Visitors.h"
+#include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Script/ScriptWait.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -104,6 +105,9 @@ TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
     Announce("news", Visitors::Kind::NEWS, "Somebody has news");
     Announce("box", Visitors::Kind::REWARD);
     ASSERT_TRUE(Game.RunUntil(isFighting)) << Game.Log.Lines() << "it tears away who has only just come";
+    ASSERT_TRUE(InterfaceStage::Find("Retreat"));
+    Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Retreat")));
+    EXPECT_FALSE(CombatView::Current()->Orders().IsRetreating()) << "the base had another button there";
     Wait(3);
     ASSERT_EQ(Game.Look(), "live") << "nobody comes into a battle";
     PressBack();
