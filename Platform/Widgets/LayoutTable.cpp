@@ -111,7 +111,9 @@ void LayoutTable::Place(const std::vector<SceneObject*>& children) {
         const Vector2 size(widths[i % columns], heights[i / columns]);
         const Vector2 bottom(cell.x, m_GoesUpwards ? cell.y : cell.y - size.y);
         const Vector2 target = bottom + m_Padding + m_Alignment * (size - m_Padding * 2.0f - bounds[i].Size());
-        children[i]->SetLocalPosition(children[i]->LocalPosition() + Vector3(glm::round(target - bounds[i].Min()), 0));
+        // Half a unit off, as the middle of an odd height, it stays: rounded, it would go to and fro with each placing.
+        const Vector2 way = target - bounds[i].Min(), isOff(glm::greaterThan(glm::abs(way), Vector2(0.51f)));
+        children[i]->SetLocalPosition(children[i]->LocalPosition() + Vector3(glm::round(way) * isOff, 0));
         cell.x += size.x + m_Gap.x;
         if (i % columns == columns - 1) cell = {left, cell.y + LineSign() * (size.y + m_Gap.y)};
     }

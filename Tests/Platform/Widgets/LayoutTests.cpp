@@ -70,6 +70,16 @@ TEST(Layout, SettlesWithinAFrame) {
     EXPECT_EQ(PlacesBelow(list), "row 0,-20 60x20");
 }
 
+// The middle of an odd height lies on half a unit.
+TEST(Layout, TablesLeaveWhatIsPlaced) {
+    InterfaceStage stage;
+    SceneObject& table = stage.Load(R"({"table": {"Columns": 1}, "children": [{"id": "text", "size": [10, 47]}]})");
+    stage.Frame();
+    const std::string places = PlacesBelow(table);
+    table.Get<LayoutTable>()->Reposition();
+    EXPECT_EQ(PlacesBelow(table), places);
+}
+
 // Two parts that push each other end after some rounds, and the log names them once.
 TEST(Layout, NamesWhatNeverSettles) {
     CapturedConsole console;
