@@ -58,7 +58,7 @@ std::string Alliances::MadeIn(const CaptainsWork& work) const {
     const auto kind = std::ranges::find(KINDS, work.Work, &std::pair<std::string_view, std::string_view>::first);
     if (kind == std::end(KINDS)) return work.Module;
     for (const auto& [name, type] : mCommunity.GetHall().GetDefinitions().Types())
-        if (type.Tag == kind->second) return name;
+        if (type.Tag == kind->second && name != "EmptyHull") return name;
     return work.Module;
 }
 
