@@ -19,15 +19,15 @@ void BattleSession::End() {
     mStream->Close();
 }
 
-void BattleSession::OnBytes(Stream& stream, std::string_view bytes) {
+void BattleSession::OnBytes(Stream&, std::string_view bytes) {
     mFrames.Add(bytes);
-    for (;;) {
+    while (!IsCut()) {
         std::string problem;
         switch (DecodeDelimited(mFrames, Packing::PLAIN, mReceived, &problem)) {
             case FrameResult::MESSAGE: Handle(mReceived); break;
             case FrameResult::DROPPED: Note("a command can't be read: " + problem); break;
             case FrameResult::INCOMPLETE: return;
-            case FrameResult::BROKEN: Note("the stream is broken: " + problem); return stream.Cut();
+            case FrameResult::BROKEN: Note("the stream is broken: " + problem); return Cut();
         }
     }
 }

@@ -21,17 +21,17 @@ void GatewaySession::Arrive() {
     mServer.GetCommunity().Arrive(*mPlayer, isAgain ? Community::Coming::AGAIN : Community::Coming::NOW);
 }
 
-void GatewaySession::OnBytes(Stream& stream, std::string_view bytes) {
+void GatewaySession::OnBytes(Stream&, std::string_view bytes) {
     if (mServer.GetRules().IsSilent) return;
     const Hall::Hold answers(mServer);
     mFrames.Add(bytes);
-    for (;;) {
+    while (!IsCut()) {
         std::string problem;
         switch (DecodeDelimited(mFrames, Packing::PLAIN, mReceived, &problem)) {
             case FrameResult::MESSAGE: Handle(mReceived); break;
             case FrameResult::DROPPED: Note("a message can't be read: " + problem); break;
             case FrameResult::INCOMPLETE: return;
-            case FrameResult::BROKEN: Note("the stream is broken: " + problem); return stream.Cut();
+            case FrameResult::BROKEN: Note("the stream is broken: " + problem); return Cut();
         }
     }
 }

@@ -12,16 +12,21 @@ void Visitor::OnOpen(Stream& stream) {
     mServer.Enter(*this);
 }
 
+void Visitor::Cut() {
+    mIsCut = true;
+    mStream->Cut();
+}
+
 void Visitor::Send(std::string_view bytes) {
     mUnsent += bytes.size();
-    if (mUnsent > MostUnsent()) mStream->Cut();
+    if (mUnsent > MostUnsent()) Cut();
     else mStream->Send(bytes);
 }
 
 void Visitor::SendOnceSaved(std::string_view bytes) {
     if (!mServer.HoldsAnswers()) return Send(bytes);
     mHeld += bytes;
-    if (mUnsent + mCopied.size() + mHeld.size() > MostUnsent()) mStream->Cut();  // a disk may be full for long
+    if (mUnsent + mCopied.size() + mHeld.size() > MostUnsent()) Cut();  // a disk may be full for long
 }
 
 void Visitor::SendHeld(bool areMoreHeld) {

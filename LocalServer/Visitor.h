@@ -14,18 +14,20 @@ public:
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
     // Whether it has proved to be a client; others give way when there are many.
     virtual bool IsKnown() const { return false; }
-    void Cut() { mStream->Cut(); }
+    void Cut();
     // What it was told while the server holds answers back goes once the world, as it was then, is in its file.
     void NoteCopied() { mCopied += std::exchange(mHeld, {}); }
     void SendHeld(bool areMoreHeld);
 protected:
     void Send(std::string_view bytes);
     void SendOnceSaved(std::string_view bytes);
+    bool IsCut() const { return mIsCut; }                  // what it has said before isn't worth the time of others
     virtual size_t MostUnsent() const { return 1 << 20; }  // to one who asks and doesn't read
     LocalServer& mServer;
     Stream* mStream = nullptr;  // it owns this object
 private:
     size_t mUnsent = 0;
+    bool mIsCut = false;
     std::string mCopied, mHeld;  // in this order
 };
 

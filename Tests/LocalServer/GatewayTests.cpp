@@ -380,6 +380,10 @@ TEST_F(LocalServerTests, BearsHostileClients) {
     EXPECT_TRUE(isWell());
     greedy.StartReading();
     EXPECT_FALSE(greedy.WaitFor("end").empty());
+    const std::string transcript = mServer->GetTranscript().Text();
+    int answered = 0;
+    for (size_t at = 0; (at = transcript.find("> {msg: \"vb 1\"}", at)) != transcript.npos; ++at) ++answered;
+    EXPECT_LT(answered, 200) << "others wait while it is answered";
 
     // More connections than there is room for.
     for (int i = 0; i < 150; ++i) clients.push_back(std::make_unique<GatewayClient>(*mServer));
