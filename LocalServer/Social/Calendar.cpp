@@ -2,6 +2,7 @@
 #include "Platform/Base/Json.h"
 #include <algorithm>
 #include <cmath>
+#include <ctime>
 
 namespace qd::server {
 
@@ -13,10 +14,38 @@ void Calendar::Load(const Json& calendar) {
             mRows.push_back({event, row["days"], row.at("hour"), row.at("hours"), row.value("prizesHours", 0.0)});
 }
 
-int Calendar::DayOf(int64_t date) const { return static_cast<int>(std::max<int64_t>(date - mBegin, 0) / DAY) + 1; }
+// How far the clock on the wall is ahead then, in milliseconds: an hour more in summer.
+static int64_t AheadAt(int64_t date) {
+    const std::time_t seconds = date / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return int64_t{1000} * local.tm_gmtoff;
+}
+
+static int64_t OnWall(int64_t date) { return date + AheadAt(date); }
+static int64_t DateOf(int64_t onWall) { return onWall - AheadAt(onWall - AheadAt(onWall)); }
+
+int64_t Calendar::MidnightBefore(int64_t date) { return DateOf(OnWall(date) / DAY * DAY); }
+
+void Calendar::SetBegin(int64_t date) {
+    mBegin = date;
+    mBeginOnWall = OnWall(date);
+}
+
+static int64_t SinceBegin(int day, double hour) {
+    return (day - 1) * Calendar::DAY + static_cast<int64_t>(hour * static_cast<double>(Calendar::HOUR));
+}
+
+void Calendar::SetDay(int day, double hour, int64_t now) { SetBegin(DateOf(OnWall(now) - SinceBegin(day, hour))); }
+
+int64_t Calendar::Date(int day, double hour) const { return DateOf(mBeginOnWall + SinceBegin(day, hour)); }
+
+int Calendar::DayOf(int64_t date) const {
+    return static_cast<int>(std::max<int64_t>(OnWall(date) - mBeginOnWall, 0) / DAY) + 1;
+}
 
 double Calendar::HourOf(int64_t date) const {
-    const int64_t inDay = ((date - mBegin) % DAY + DAY) % DAY;
+    const int64_t inDay = ((OnWall(date) - mBeginOnWall) % DAY + DAY) % DAY;
     return static_cast<double>(inDay) / static_cast<double>(HOUR);
 }
 

@@ -16,7 +16,8 @@ struct EventTime {
     bool IsOpen(int64_t now) const { return now >= Begin && now < Closes; }
 };
 
-// What is on in the ring, and when: a month of 28 days, which begins anew. Day 1 is the world's first one.
+// What is on in the ring, and when: a month of 28 days, which begins anew. Day 1 is the world's first one. Hours are
+// those of this device's clock, in summer and in winter.
 //
 //     const EventTime war = calendar.Latest("war", now);
 //     if (war.IsOn(now)) …
@@ -25,11 +26,11 @@ public:
     static constexpr int64_t HOUR = 3'600'000, DAY = 24 * HOUR;
 
     void Load(const Json& calendar);  // throws when it isn't one
-    void SetBegin(int64_t midnight) { mBegin = midnight; }
+    static int64_t MidnightBefore(int64_t date);
+    void SetBegin(int64_t date);
+    void SetDay(int day, double hour, int64_t now);  // that is now
     int64_t Begin() const { return mBegin; }
-    int64_t Date(int day, double hour) const {
-        return mBegin + (day - 1) * DAY + static_cast<int64_t>(hour * static_cast<double>(HOUR));
-    }
+    int64_t Date(int day, double hour) const;
     int DayOf(int64_t date) const;  // from 1 on, and beyond the month
     int DayOfMonth(int64_t date) const { return (DayOf(date) - 1) % mDays + 1; }
     double HourOf(int64_t date) const;
@@ -53,7 +54,7 @@ private:
 
     std::vector<Row> mRows;
     std::map<std::string, EventTime, std::less<>> mForced;
-    int64_t mBegin = 0;
+    int64_t mBegin = 0, mBeginOnWall = 0;
     int mDays = 28;
 };
 

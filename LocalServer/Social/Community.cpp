@@ -5,19 +5,8 @@
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
-#include <ctime>
 
 namespace qd::server {
-namespace {
-
-int64_t LastMidnight(int64_t date) {  // by the clock of this device
-    const std::time_t seconds = date / 1000;
-    std::tm day{};
-    localtime_r(&seconds, &day);
-    return date - date % 1000 - 1000 * (day.tm_hour * 3600 + day.tm_min * 60 + day.tm_sec);
-}
-
-}  // namespace
 
 Community::Community(Hall& hall, Battles& battles, Maps& maps, std::span<const MakeService> services)
     : mHall(hall), mBattles(battles), mMaps(maps) {
@@ -39,7 +28,7 @@ bool Community::Load(const std::string& folder, std::string& problem) {
         return problem = folder + ": " + error.what(), false;
     }
     int64_t& begin = Record().Begin;
-    if (begin == 0) begin = LastMidnight(Clock::UnixMilliseconds());
+    if (begin == 0) begin = Calendar::MidnightBefore(Clock::UnixMilliseconds());
     mCalendar.SetBegin(begin);
     return true;
 }
@@ -59,9 +48,8 @@ void Community::Clear() {
 }
 
 void Community::SetDay(int day, double hour) {
-    const int64_t since = mCalendar.Date(day, hour) - mCalendar.Begin();
-    const int64_t before = std::exchange(Record().Begin, Clock::UnixMilliseconds() - since);
-    mCalendar.SetBegin(Record().Begin);
+    mCalendar.SetDay(day, hour, Clock::UnixMilliseconds());
+    const int64_t before = std::exchange(Record().Begin, mCalendar.Begin());
     for (const auto& player : mHall.GetWorld().Players())
         if (player->Social.Since) player->Social.Since += Record().Begin - before;
     SaveSoon();

@@ -66,4 +66,32 @@ TEST_F(CommunityTests, KnowsPlayersAndCaptainsOverANewStart) {
     EXPECT_EQ(People().Dates().Begin(), begin);
 }
 
+// Who is there at eight in the evening is there at eight in July, too.
+TEST(Calendar, KeepsItsHoursInSummerAndInWinter) {
+    const char* usual = std::getenv("TZ");
+    const std::string before = usual ? usual : "";
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    server::Calendar calendar;
+    constexpr int64_t NOON = 1'704'106'800'000;  // on the first of January 2024
+    calendar.SetBegin(server::Calendar::MidnightBefore(NOON));
+    EXPECT_EQ(calendar.HourOf(NOON), 12);
+    for (int day = 1; day <= 400; ++day)
+        for (const double hour : {0.0, 1.5, 8.0, 20.0, 23.5}) {
+            const int64_t date = calendar.Date(day, hour);
+            const std::time_t seconds = date / 1000;
+            std::tm local{};
+            localtime_r(&seconds, &local);
+            ASSERT_EQ(local.tm_hour + local.tm_min / 60.0, hour) << "day " << day;
+            ASSERT_EQ(calendar.HourOf(date), hour) << "day " << day;
+            ASSERT_EQ(calendar.DayOf(date), day) << hour;
+        }
+    const int64_t july = calendar.Date(190, 9);
+    calendar.SetDay(8, 20.5, july);
+    EXPECT_EQ(calendar.DayOf(july), 8);
+    EXPECT_EQ(calendar.HourOf(july), 20.5);
+    usual ? setenv("TZ", before.c_str(), 1) : unsetenv("TZ");
+    tzset();
+}
+
 }  // namespace qd
