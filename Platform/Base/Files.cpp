@@ -45,6 +45,16 @@ static std::atomic<bool> sWaitsForDisk = true;
 
 void WriteSoon() { sWaitsForDisk = false; }
 
+// Until its folder has reached the disk, too, a power cut brings back the old file.
+static void KeepName(const std::string& path) {
+    if (!sWaitsForDisk) return;
+    const std::string folder = std::filesystem::path(path).parent_path();
+    const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return;
+    fsync(file);
+    close(file);
+}
+
 bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem) {
     static std::atomic<int> sNumber = 0;
     std::string beside;
@@ -70,7 +80,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, std::string* pro
         isWhole = false;
         reason = errno;
     }
-    if (isWhole && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    if (isWhole && std::rename(beside.c_str(), path.c_str()) == 0) return KeepName(path), true;
     if (isWhole) reason = errno;
     unlink(beside.c_str());
     errno = reason;
