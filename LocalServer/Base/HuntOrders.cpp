@@ -148,9 +148,8 @@ void FollowHunt(BaseChange& base, const HuntTime& open) {
 void FollowHunt(BaseChange& base, const MapPlan& plan) {
     const int sector = base.Known.GetHunt().Sector;
     const SectorState state = plan.StateOf(sector, Clock::UnixMilliseconds());
-    int64_t next = state.End;
-    while (!plan.IsOpen(sector, next)) next = plan.StateOf(sector, next).End;
-    FollowHunt(base, state.Is == SectorState::Phase::OPEN ? HuntTime{state.Begin, state.End, next} : HuntTime());
+    const bool isOpen = state.Is == SectorState::Phase::OPEN;
+    FollowHunt(base, isOpen ? HuntTime{state.Begin, state.End, plan.OpensAt(sector, state.End)} : HuntTime());
 }
 
 void EarnPoints(BaseChange& base, std::string_view enemy, std::string_view battleId) {

@@ -31,7 +31,7 @@ static float Radians(float degrees) { return degrees * std::numbers::pi_v<float>
 Armoury::Armoury() = default;
 Armoury::~Armoury() = default;
 
-static Json ReadDocument(const std::string& path) {
+Json ReadDocument(const std::string& path) {
     std::string bytes, problem;
     Json json;
     if (!ReadFile(path, bytes, &problem)) throw std::runtime_error(problem);

@@ -20,6 +20,9 @@ struct Design {
     Command LedBy{};
 };
 
+// A file of definitions. Throws an error that names it.
+Json ReadDocument(const std::string& path);
+
 // "2*HullA,LB_01:GunA": two of them, with what is fitted.
 std::vector<Design> ReadShips(std::string_view text);
 

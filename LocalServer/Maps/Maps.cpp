@@ -89,12 +89,6 @@ void Maps::Open(int sector, double minutes) {
 
 bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
 
-SectorState Maps::NextOpen(int sector) const {
-    int64_t date = Clock::UnixMilliseconds();
-    while (!mPlan.IsOpen(sector, date)) date = mPlan.StateOf(sector, date).End;
-    return mPlan.StateOf(sector, date);
-}
-
 // Who is in a sector that goes is led out.
 void Maps::FollowSectors() {
     const int64_t now = Clock::UnixMilliseconds();

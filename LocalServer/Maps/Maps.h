@@ -53,7 +53,6 @@ public:
     std::string FoeAt(int planet, int captain);
     int LevelOfCaptain(int planet, int captain);  // 1 where he doesn't live
     bool IsOpen(int sector) const;
-    SectorState NextOpen(int sector) const;              // from when to when it is open, or will be next
     void Open(int sector, double minutes);               // from now on, whatever its rhythm says
     std::string EventLines(const Player& player) const;  // of the sectors that come and go
     std::string UnrestLines(const Player& player) const;

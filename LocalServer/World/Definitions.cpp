@@ -1,18 +1,12 @@
 #include "LocalServer/World/Definitions.h"
-#include "Platform/Base/Files.h"
+#include "LocalServer/Battle/Armoury.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
 #include <cmath>
 
 namespace qd::server {
 
-static Json ReadDocument(const std::string& path) {
-    std::string bytes, problem;
-    Json json;
-    if (!ReadFile(path, bytes, &problem)) throw std::runtime_error(problem);
-    if (!ParseJson(bytes, json, &problem)) throw std::runtime_error(path + ": " + problem);
-    return json;
-}
+using battle::ReadDocument;
 
 static Json ReadDefinitions(const std::string& path, const char* section) {
     return ReadDocument(path).at("root").at(section);

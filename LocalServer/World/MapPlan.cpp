@@ -1,5 +1,5 @@
 #include "LocalServer/World/MapPlan.h"
-#include "Platform/Base/Files.h"
+#include "LocalServer/Battle/Armoury.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Random.h"
 #include <cmath>
@@ -48,11 +48,8 @@ Vector2 MapPlace::PlaceAt(int64_t date) const {
 // ---- The table ----
 
 bool MapPlan::Load(const std::string& world, std::string& problem) {
-    std::string bytes;
-    Json json;
-    if (!ReadFile(world, bytes, &problem) || !ParseJson(bytes, json, &problem)) return false;
     try {
-        Read(json);
+        Read(battle::ReadDocument(world));
         return true;
     } catch (const std::exception& error) {
         problem = "The maps in " + world + " can't be used: " + error.what();
@@ -245,6 +242,11 @@ SectorState MapPlan::StateOf(int sector, int64_t date) const {
     if (since >= opens) return {SectorState::Phase::OPEN, start + opens, start + period};
     if (since >= soon) return {SectorState::Phase::SOON, start + soon, start + opens};
     return {SectorState::Phase::GONE, start, start + soon};
+}
+
+int64_t MapPlan::OpensAt(int sector, int64_t from) const {
+    while (!IsOpen(sector, from)) from = StateOf(sector, from).End;
+    return from;
 }
 
 std::string_view MapPlan::NameOfCaptain(int id) const {

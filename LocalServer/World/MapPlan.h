@@ -88,6 +88,7 @@ public:
     void Open(int sector, int64_t begin, int64_t end) { mOpened[sector] = {SectorState::Phase::OPEN, begin, end}; }
     int BridgeFor(int sector) const;
     bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
+    int64_t OpensAt(int sector, int64_t from) const;  // the first date from then on at which it is open
     int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     int AnyCaptain(uint32_t choice) const { return FIRST_CAPTAIN + static_cast<int>(choice % mCaptains.size()); }
     std::string_view NameOfCaptain(int id) const;

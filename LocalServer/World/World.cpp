@@ -1,4 +1,5 @@
 #include "LocalServer/World/World.h"
+#include "LocalServer/Battle/Armoury.h"
 #include "LocalServer/World/Record.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
@@ -6,11 +7,9 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Random.h"
-#include <fcntl.h>
 #include <filesystem>
 #include <fmt/format.h>
 #include <openssl/evp.h>
-#include <unistd.h>
 
 namespace qd::server {
 namespace {
@@ -174,23 +173,6 @@ constexpr int VERSION = 2;
 // Planets are numbered within their sector, whose own map has the round number. There are six such sectors.
 int HomeOf(int number) { return 100 + number % 99 + 1 + number / 99 * 100; }
 
-template <class Use> bool ReadJsonFile(const std::string& path, std::string& problem, Use use) {
-    std::string bytes;
-    Json json;
-    if (!ReadFile(path, bytes, &problem)) return false;
-    if (!ParseJson(bytes, json, &problem)) {
-        problem = path + ": " + problem;
-        return false;
-    }
-    try {
-        use(json);
-    } catch (const std::exception& error) {  // a part is missing or of another kind
-        problem = path + ": " + error.what();
-        return false;
-    }
-    return true;
-}
-
 std::string DigestOf(std::string_view text) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned size = 0;
@@ -255,11 +237,6 @@ bool Replace(const std::string& path, const std::string& text, std::string& prob
     const bool isWritten = WriteFile(path, text, &problem);
     if (isWritten && !error) std::filesystem::rename(held, before, ignored);
     else std::filesystem::remove(held, ignored);
-    // Until the folder is written, too, a power cut brings back the old file, and takes what players were answered.
-    if (const int folder = open(std::filesystem::path(path).parent_path().c_str(), O_RDONLY | O_CLOEXEC); folder >= 0) {
-        fsync(folder);
-        close(folder);
-    }
     return isWritten;
 }
 
@@ -289,7 +266,11 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
     Community = {};
     Damage.clear();
     LastDate = {};
-    if (!ReadJsonFile(world, problem, [&](const Json& json) { mStarter = ReadBase(json); })) return false;
+    try {
+        mStarter = ReadBase(battle::ReadDocument(world));
+    } catch (const std::exception& error) {  // a part is missing or of another kind
+        return problem = "The base in " + world + " can't be used: " + error.what(), false;
+    }
     return progress.empty() || LoadProgress(problem);
 }
 

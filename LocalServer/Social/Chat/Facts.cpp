@@ -1,5 +1,4 @@
 #include "LocalServer/Social/Chat/Facts.h"
-#include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
 #include <fmt/format.h>
@@ -24,7 +23,9 @@ void AddEvents(Facts& facts, Community& community, const Player& player, int64_t
     const Calendar& dates = community.Dates();
     std::string on, coming;
     int64_t next = 0;
-    const SectorState hunt = community.GetMaps().NextOpen(community.GetHall().GetDefinitions().GetHunt().Sector);
+    const MapPlan& plan = community.GetHall().GetPlan();
+    const int sector = community.GetHall().GetDefinitions().GetHunt().Sector;
+    const SectorState hunt = plan.StateOf(sector, plan.OpensAt(sector, now));
     for (const auto& [event, name] : events) {
         const bool isHunt = event == "hunt";
         const EventTime time = isHunt ? EventTime{hunt.Begin, hunt.End} : community.TimeOf(event, player, now);
