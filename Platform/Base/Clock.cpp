@@ -9,14 +9,13 @@ namespace qd {
 
 static const auto START = std::chrono::steady_clock::now();
 static std::atomic<bool> sIsManual = false;
-static std::atomic<double> sManualSeconds = 0;
+static std::atomic<double> sManualSeconds = 0, sSkipped = 0;
 static std::atomic<int64_t> sManualDate = 0;
 static std::atomic<int64_t> sAhead = 0;  // milliseconds, of the device's date
 
-double Clock::Seconds() {
-    if (sIsManual) return sManualSeconds;
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - START).count();
-}
+static double SinceStart() { return std::chrono::duration<double>(std::chrono::steady_clock::now() - START).count(); }
+
+double Clock::Seconds() { return sIsManual ? sManualSeconds.load() : SinceStart() + sSkipped; }
 
 static int64_t SystemDate() {
     return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
@@ -67,7 +66,10 @@ Clock::Manual::Manual(int64_t unixMilliseconds) {
     sIsManual = true;
 }
 
-Clock::Manual::~Manual() { sIsManual = false; }
+Clock::Manual::~Manual() {  // time goes on from there: what was remembered isn't ahead of it
+    sSkipped = sManualSeconds - SinceStart();
+    sIsManual = false;
+}
 
 void Clock::Manual::Advance(double seconds) {
     sManualSeconds = sManualSeconds + seconds;

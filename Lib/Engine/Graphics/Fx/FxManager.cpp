@@ -96,6 +96,7 @@ void FxManager::Reset() {
     ScreenCenterInWorld = {};
     CameraShakeCallbackFunction.Clear();
     Time = 0;
+    mFramesToNewTrailQuad = 0;
     mRoom = 1;
 }
 
