@@ -44,6 +44,7 @@ inline Slot<void(std::string_view tag, std::string_view state, std::string_view 
 inline Slot<Vector2()> GetContextMenuTargetPoint;           // that place
 inline Slot<void(bool isDisabled)> SetContextMenuDisabled;  // by scripts; closes it either way
 inline Slot<bool(int action)> TriggerContextMenuFromKey;    // an `ACTION_TYPE`; true when a button took it
+inline Slot<bool()> IsContextMenuOpen;
 inline Slot<bool(const ObjectController& object)> IsCurrentContextTarget;
 // Its name and its buttons, in units from the middle of the screen; nothing while it is closed. Valid until it is asked
 // again.

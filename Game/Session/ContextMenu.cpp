@@ -33,6 +33,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     Hud::SetContextMenuDisabled.Set<&ContextMenu::SetContextMenuDisabled>(this);
     Hud::GetContextMenuTargetPoint.Set<&ContextMenu::GetContextMenuTargetPoint>(this);
     Hud::TriggerContextMenuFromKey.Set<&ContextMenu::TriggerContextMenuFromKey>(this);
+    Hud::IsContextMenuOpen.Set<&ContextMenu::IsContextMenuOpen>(this);
     Hud::IsCurrentContextTarget.Set<&ContextMenu::IsCurrentContextTarget>(this);
     Hud::ContextMenuAreas.Set<&ContextMenu::ContextMenuAreas>(this);
     ScrollCamera::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
@@ -109,6 +110,8 @@ bool ContextMenu::TriggerContextMenuFromKey(int action) {
     return mContextMenu && !UIManager::Inst().IsFullScreenDialogOpen()
         && mContextMenu->TriggerContextMenuFromKey(action);
 }
+
+bool ContextMenu::IsContextMenuOpen() { return mContextMenu && mContextMenu->Object().IsActiveInHierarchy(); }
 
 bool ContextMenu::IsCurrentContextTarget(const ObjectController& object) {
     return mContextMenu && mContextMenu->CurrentContextTarget() == &object;

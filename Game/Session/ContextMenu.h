@@ -30,6 +30,7 @@ private:
     void SetContextMenuDisabled(bool isDisabled);
     Vector2 GetContextMenuTargetPoint();
     bool TriggerContextMenuFromKey(int action);
+    bool IsContextMenuOpen();
     bool IsCurrentContextTarget(const ObjectController& object);
     std::span<const Rect> ContextMenuAreas();
     void OnBackgroundRelease() { Choose(nullptr); }

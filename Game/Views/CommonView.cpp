@@ -289,8 +289,8 @@ bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
 // Closes what is open, then leaves the view.
 bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
-    const bool isMenuOpen = Context::Root().GetValueOrElse("contextMenu.isVisible", 0) == 1;
-    if (isMenuOpen && dialogs.GetCurrentVisibleFullscreenDialogTag().empty() && !doors::Hud::IsLoadingScreenActive())
+    if (doors::Hud::IsContextMenuOpen() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()
+        && !doors::Hud::IsLoadingScreenActive())
         return doors::Hud::Choose(nullptr), true;
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
     const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(

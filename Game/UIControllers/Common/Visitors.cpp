@@ -45,11 +45,6 @@ void Visitors::Announce(Visit visit) {
 
 // ---- When ----
 
-static bool IsMenuOpen() {
-    static const ContextPath PATH("contextMenu.isVisible");
-    return Context::Root().GetValueOrElse(PATH, 0) == 1;
-}
-
 // Somebody waits to be tapped away.
 static bool IsSpeaking() {
     static const ContextPath PATH("dialog.tut.enableBtn");
@@ -62,7 +57,7 @@ bool Visitors::HasRested(Kind kind) const {
     constexpr double BETWEEN = 1.5, READING = 3;  // seconds
     const bool isToBeRead = kind == Kind::SPEECH || kind == Kind::QUESTION;
     double rest = isToBeRead ? 2 * mRest : mRest;
-    if (IsMenuOpen()) rest = std::max(rest, READING);
+    if (doors::Hud::IsContextMenuOpen()) rest = std::max(rest, READING);
     else if (!isToBeRead && TimeManager::GetTimeSeconds() < mClosedAt + BETWEEN) rest /= 2;
     return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= rest;
 }
@@ -84,7 +79,7 @@ bool Visitors::MayCome(const Waiting& visit) const {
 
 void Visitors::Update(float) {
     const UIManager& dialogs = UIManager::Inst();
-    const bool isBusy = dialogs.IsFullScreenDialogOpen() || IsMenuOpen();
+    const bool isBusy = dialogs.IsFullScreenDialogOpen() || doors::Hud::IsContextMenuOpen();
     if (std::exchange(mIsBusy, isBusy) && !isBusy) mClosedAt = TimeManager::GetTimeSeconds();
     FollowGuest();
     // what the player gets is a success again

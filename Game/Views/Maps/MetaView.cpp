@@ -345,14 +345,9 @@ void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
     mOrdered = {&fleet, to, PATIENCE};
 }
 
-static bool IsMenuOpen() {
-    const Context* menu = Context::Root().Exists("contextMenu");
-    return menu && menu->GetValueOrElse("isVisible", 0) == 1;
-}
-
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {
     constexpr float PART = 0.62f, AROUND_PLACE = 40;  // of its size: with its ring
-    if (!IsMenuOpen()) return {};
+    if (!doors::Hud::IsContextMenuOpen()) return {};
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
         return LitSpot{ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
     const std::string tag = Context::Root().GetValueOrElse("contextMenu.tag", "");
@@ -376,7 +371,8 @@ void MetaView::CloseMenuOutOfSight() {
 }
 
 std::optional<Vector2> MetaView::OfferedPlace() const {
-    const bool isOpen = IsMenuOpen() && Context::Root().GetValueOrElse("contextMenu.tag", "") == EMPTY;
+    const bool isOpen = doors::Hud::IsContextMenuOpen()
+        && Context::Root().GetValueOrElse("contextMenu.tag", "") == EMPTY;
     return isOpen ? std::optional(doors::Hud::GetContextMenuTargetPoint()) : std::nullopt;
 }
 
