@@ -23,9 +23,10 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Graphics/Camera.h"
-#include "Platform/Widgets/Pointer.h"
 #include "Platform/Graphics/Renderer.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -293,10 +294,7 @@ void CombatView::ScrollToShip(Ship& ship) {
 }
 
 // A battle may come under the player's hand: what they press at first was meant for the place before.
-static bool IsTooEarly() {
-    constexpr float DEAF = 0.5f;  // seconds
-    return doors::Hud::TimeSinceLoadingScreenDisabled() < DEAF;
-}
+static bool IsTooEarly() { return doors::Hud::TimeSinceLoadingScreenDisabled() < DeafAtFirst::SECONDS; }
 
 // "Retreat" and "Auto" lie where the base has other buttons.
 void CombatView::ResponseOnPress(bool isDown) {

@@ -8,8 +8,7 @@
 namespace qd {
 
 MapShade::MapShade(const MetaView& view)
-    : mView(view),
-      mObject(&AddSceneMesh(view.GameCamera().Object(), "shade", New<Material>("TexturedColorSprite"), mMesh)) {
+    : mView(view), mObject(&AddSceneMesh(view.GameCamera().Object(), "shade", New<Material>("VertexColor"), mMesh)) {
     mObject->SetActive(false);
 }
 

@@ -4,8 +4,6 @@
 
 namespace qd {
 
-class CommonView;
-
 // The run of a campaign that the player plays: its time, its battles, and how the last one went. That is told in the
 // base, and shown with the list of campaigns at the latest. Main thread.
 class TLCRunthroughController : public TimedEncounter, public ICustomCombatSupplier {
