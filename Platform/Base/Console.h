@@ -36,9 +36,4 @@ private:
     std::string mStack;
 };
 
-template <class... T> void NotBuilt(std::string_view, const T&...) {}
-
 }  // namespace qd
-
-// Marks the place of a call whose room isn't built yet; does nothing and counts the values as used.
-#define NOT_BUILT(...) ::qd::NotBuilt(__VA_ARGS__)
