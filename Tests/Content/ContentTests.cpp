@@ -25,6 +25,7 @@
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Theme.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/ContentUser.h"
@@ -285,6 +286,7 @@ struct GameContentTest : ContentTest {
         DataManager::RecreateSingleton();
         Config::Inst().WAIT_FOR_CDN_PATH = false;
         Assets::SetFolder(CONTENT_FOLDER);
+        Theme::Forget();  // of what another test has made
         DataManager::Inst().Init("Content");
     }
 

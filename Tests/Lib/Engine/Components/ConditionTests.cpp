@@ -179,6 +179,8 @@ TEST_F(ConditionTest, SwitchesWhatItNames) {
 }
 
 struct ButtonTest : ConditionTest {
+    ButtonTest() { Wait(1); }  // after the taps of other tests
+
     MultiStateButton& Load(const std::string& fields) {
         SceneObject& object = Stage.Load(
             R"({"size": [100, 40], "sprite": {"Name": "x"}, "components": [{"is": "MultiStateButton", )" + fields + R"(
