@@ -37,7 +37,7 @@ void Gifts::Arrive(Player& player) {
     Load();
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds(), last = player.Social.LastSeen;
-    record.NextAt = std::min(record.NextAt, now + mEvery);  // a clock may have been wrong then
+    record.NextAt = std::min(record.NextAt, now + mEvery);  // as `World::MendDates`
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     const bool hasMore = record.Taken < static_cast<int>(mGifts.size());
     if (last && hasMore) {

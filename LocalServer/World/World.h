@@ -150,7 +150,7 @@ public:
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
     std::string Damage;            // what players are to know of the files that were read; empty: all is well
     LastingDate::Moment LastDate;  // when it was saved
-    // Nothing lies further ahead than it can last: a clock may have been wrong then.
+    // Nothing lies further ahead than it can last: a save that kept no date may come from a clock that was wrong.
     void MendDates();
     // Copies what has changed, for some two milliseconds at a time: false as long as there is more, or an earlier file
     // is still being written. Then a thread of its own writes the file, whole and in the place of the old one.
