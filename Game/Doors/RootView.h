@@ -66,7 +66,7 @@ inline Event<> OnTutorialState;       // the server has told it
 // Once in a frame in which the server has told something of the base, or a work of it has changed: dialogs show
 // themselves anew.
 inline Event<> OnBaseChanged;
-inline Event<bool> OnBaseCombatStateChanged;  // somebody attacks the player's base, or no longer does
+inline Event<bool> OnBaseCombatStateChanged;  // an attack on the player's base has begun, or is over
 // What is kept until the player has seen it: the line up to its bar, the event, and whether it happened before they
 // came. Told once the base is known.
 inline Event<std::span<const std::string_view>, std::span<const std::string_view>, bool> OnPersistentNotification;
@@ -78,7 +78,8 @@ inline Event<> OnMessagesSuspended;  // the player may write no private messages
 
 inline Slot<int(int flag)> FeatureState;  // the server's value of a feature flag, by its index
 inline Slot<bool()> IsInitialBaseDataLoaded;
-inline Slot<bool()> BaseInCombat;
+inline Slot<bool()> BaseInCombat;     // an attack has begun: who wants something of the base has to wait
+inline Slot<bool()> IsRaidAnnounced;  // raiders come soon, and until then all can be done as always
 inline Slot<ViewType()> CurrentViewType;
 inline Slot<TutorialStateType()> TutorialState;
 inline Slot<bool()> IsInBase;                                    // the base is there, and no battle on the screen

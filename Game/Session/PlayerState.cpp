@@ -11,6 +11,7 @@ namespace qd {
 PlayerState::PlayerState() {
     doors::RootView::TutorialState.Set<&PlayerState::TutorialState>(this);
     doors::RootView::BaseInCombat.Set<&PlayerState::BaseInCombat>(this);
+    doors::RootView::IsRaidAnnounced.Set<&PlayerState::IsRaidAnnounced>(this);
     ProgressProcess::IsTutorialActive.Set<&PlayerState::IsTutorialActive>(this);
     ClientSettingsManager::IsFeatureEnabled.Set<&PlayerState::IsFeatureEnabled>(this);
 }
@@ -26,8 +27,10 @@ void PlayerState::SetTutorialState(TutorialStateType state) {
     doors::RootView::OnTutorialState.Raise();
 }
 
-void PlayerState::SetBaseInCombat(bool isInCombat) {
-    mBaseInCombat = isInCombat;
+void PlayerState::SetAttack(Attack attack) {
+    const bool wasInCombat = BaseInCombat(), isInCombat = attack == Attack::BEGUN;
+    mAttack = attack;
+    if (attack == Attack::ANNOUNCED && !wasInCombat) return;  // nothing has changed for the base yet
     Context::Root().SetItem("dialog.baseInCombat", isInCombat ? 1 : 0);
     log.Info("BASECOMBAT: mBaseInCombat:", isInCombat);
     doors::RootView::OnBaseCombatStateChanged.Raise(isInCombat);

@@ -9,17 +9,19 @@ namespace qd {
 // their base.
 class PlayerState : public Disposable {
 public:
+    enum class Attack { NONE, ANNOUNCED, BEGUN };
     PlayerState();
     TutorialStateType TutorialState() const { return mTutorialState; }
     void SetTutorialState(TutorialStateType state);
-    bool BaseInCombat() const { return mBaseInCombat; }
-    void SetBaseInCombat(bool isInCombat);
+    bool BaseInCombat() const { return mAttack == Attack::BEGUN; }
+    bool IsRaidAnnounced() const { return mAttack == Attack::ANNOUNCED; }
+    void SetAttack(Attack attack);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<PlayerState>();
     bool IsTutorialActive() const { return mTutorialState == TutorialStateType::Active; }
     bool IsFeatureEnabled(std::string_view flag) const;
     TutorialStateType mTutorialState = TutorialStateType::Unknown;
-    bool mBaseInCombat = false;
+    Attack mAttack = Attack::NONE;
 };
 
 }  // namespace qd

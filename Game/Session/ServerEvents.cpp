@@ -144,48 +144,13 @@ void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().Response
 
 // ---- Battles ----
 
-static constexpr std::string_view RAID_POPUP = "baseUnderAttack";
-
-static void DefendBase(std::string_view button, std::string_view battle) {
-    if (button != "ok" || !doors::RootView::BaseInCombat()) return;
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    doors::Views::RequestCombatView(
-        {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
-}
-
-// On a map, or with a dialog open, the player may have other plans. Else they are led there once it begins, and a
-// notice leads them there before. Where the server doesn't say when that is, it has begun.
-static void OfferDefence(std::string_view battle, double beginsAt) {
-    const ViewType view = doors::RootView::CurrentViewType();
-    const double left = beginsAt - TimeManager::GetTimeSeconds();
-    if (!doors::RootView::BaseInCombat() || KindOf(view).Display == DisplayMode::BATTLE) return;
-    if (view != ViewType::Base || UIManager::Inst().FrontDialog())
-        doors::Popups::Add({.Tag = std::string(RAID_POPUP),
-            .Title = "[/s.notification_BaseUnderAttack_upper]",
-            .Message = "[/s.base_under_attack]",
-            .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"},
-                {.Label = "[/s.base_under_attack_later]", .Id = "cancel"}},
-            .Callback = PopupCall::Make<&DefendBase>(nullptr, battle)});
-    else if (left <= 0) DefendBase("ok", battle);
-    else
-        Visitors::Announce({.Id = std::string(RAID_POPUP),
-            .What = Visitors::Kind::ALARM,
-            .Open = Call::Make<&OfferDefence>(nullptr, std::string(battle), beginsAt),
-            .After = left});
-}
-
+// "v,-1,c,BATTLE,SECONDS": raiders come so soon. Without seconds, or with none left, they have begun.
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle, std::optional<double> seconds) {
+    using enum PlayerState::Attack;
     log.Info("BASECOMBAT: Battle Started");
-    mRootView.Get<PlayerState>().SetBaseInCombat(true);
-    if (!battle) return;
-    const double beginsAt = TimeManager::GetTimeSeconds() + seconds.value_or(0);
-    mRootView.Get<BattleNotice>().SetRaid(
-        {.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true}, beginsAt);
-    if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return;
-    AudioEngine::PlayBank("uibattlewarning");
-    Visitors::Announce({.Id = std::string(RAID_POPUP),
-        .What = Visitors::Kind::ALARM,
-        .Open = Call::Make<&OfferDefence>(nullptr, std::string(*battle), beginsAt)});
+    const double left = seconds.value_or(0);
+    mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
+    if (battle) mRootView.Get<BattleNotice>().TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
 static void JoinAttackedFleet(const ProxyFleet& fleet) {
@@ -223,8 +188,8 @@ void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals
 }
 
 bool ServerEvents::ResponseOnBattleEnded() {
-    mRootView.Get<PlayerState>().SetBaseInCombat(false);
-    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(RAID_POPUP));
+    mRootView.Get<PlayerState>().SetAttack(PlayerState::Attack::NONE);
+    mRootView.Get<BattleNotice>().CloseQuestion();
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     return false;  // the base hears of it, too
 }

@@ -3,9 +3,9 @@
 
 namespace qd::server {
 
-// Raiders are here: who is at home defends the base.
+// Raiders come soon: until they begin the base works, and fleets come and go.
 void Raid(BaseChange& base, const std::string& enemy);
-std::vector<int> CallDefenders(BaseChange& base);            // fleets that are at home and have nothing else to do
+std::vector<int> CallDefenders(BaseChange& base);            // they begin: fleets at home with nothing else to do
 bool IsDefender(const Base& base, const BaseObject& fleet);  // at home, and fights for it and nothing else
 
 // What the enemy carries, the same for each seed: one thing of each group.

@@ -64,10 +64,7 @@ bool IsDefender(const Base& base, const BaseObject& fleet) {
         && std::ranges::find(base.Fights, fleet.Id, &Fight::Fleet) == base.Fights.end();
 }
 
-void Raid(BaseChange& base, const std::string& enemy) {
-    CallDefenders(base);
-    base.Base.Fights.push_back({0, enemy, NewSeed()});
-}
+void Raid(BaseChange& base, const std::string& enemy) { base.Base.Fights.push_back({0, enemy, NewSeed()}); }
 
 void TellReports(BaseChange& base) {
     const auto secondsSince = [](int64_t date) { return static_cast<int>((Clock::UnixMilliseconds() - date) / 1000); };

@@ -29,13 +29,18 @@ const RunningBattle::Pass* RunningBattle::FindPass(std::string_view token) const
 void RunningBattle::Begin(double inSeconds) {
     mBeginsAt = mStepAt = Clock::Seconds() + inSeconds;
     mNext.Set(inSeconds, [this] { Step(); });
+}
+
+double RunningBattle::SecondsLeft() const { return Fight.Time() > 0 ? 0 : std::max(mBeginsAt - Clock::Seconds(), 0.0); }
+
+void RunningBattle::Gather() {
+    if (std::exchange(mHasGathered, true)) return;
+    if (mSetting.OnGather) mSetting.OnGather(*this);
     Record();
 }
 
-double RunningBattle::SecondsLeft() const { return std::max(mBeginsAt - Clock::Seconds(), 0.0); }
-
 void RunningBattle::Finish() {
-    Record();
+    Gather();
     while (!Fight.HasEnded()) Advance();
     mRecording.Save();
     mIsOver = true;
@@ -59,6 +64,7 @@ void RunningBattle::Advance() {
 
 void RunningBattle::Enter(BattleGuest& guest) {
     constexpr double LOOKS_AROUND = 5;  // seconds; who is there doesn't have to wait
+    Gather();
     if (!guest.IsWatching() && SecondsLeft() > LOOKS_AROUND) {
         mBeginsAt = mStepAt = Clock::Seconds() + LOOKS_AROUND;
         mNext.Set(LOOKS_AROUND, [this] { Step(); });
@@ -101,6 +107,7 @@ void RunningBattle::SendToAll(const comms::BattleState& state, const BattleGuest
 void RunningBattle::Step() {
     constexpr double GOODBYE = 30;  // seconds for who is slow to read the report
     const bool begins = Fight.Time() <= 0;
+    Gather();
     mStepAt += battle::Battle::STEP;
     Advance();
     SendToAll(mState);
@@ -181,11 +188,20 @@ static bool IsRaider(const Definitions& known, std::string_view captain) {
     });
 }
 
-// Who has come home, or was mended, since the raiders were seen.
-void Battles::CallDefenders(Player& player, battle::Battle& battle) {
+// The base as it is now, with what was built, mended or called home since the raiders were announced.
+void Battles::Defend(Player& player, RunningBattle& battle) {
+    const auto fight = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
     BaseChange base(player.Base, mHall.GetDefinitions());
-    for (const int fleet : server::CallDefenders(base)) Reinforce(base, *player.Base.Find(fleet), battle, player.Id);
+    CallDefenders(base);
+    Prepare(base, *fight, battle.Middle(), battle.Fight, player.Id);
     if (!base.Lines.empty()) mHall.TellPlayer(player, base.Lines);
+}
+
+// Who has come home while the player looked around takes part, too. Clients hear that it has begun.
+void Battles::BeginRaid(Player& player, RunningBattle& battle) {
+    BaseChange base(player.Base, mHall.GetDefinitions());
+    for (const int fleet : CallDefenders(base)) Reinforce(base, *player.Base.Find(fleet), battle.Fight, player.Id);
+    mHall.TellPlayer(player, base.Lines + LineOf(battle, 0, player));
 }
 
 // If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
@@ -231,13 +247,16 @@ void Battles::Begin(Player& player) {
         }
         if (fight->Fleet && fight->Captain && OnAttack) OnAttack(player);
         const Voyage* out = player.Base.FindVoyage(fight->Fleet);
+        const auto ofRaid = [&](void (Battles::*method)(Player&, RunningBattle&)) {
+            return [this, method, id = player.Id, isRaid = !fight->Fleet](RunningBattle& battle) {
+                if (isRaid) (this->*method)(*mHall.GetWorld().Find(id), battle);
+            };
+        };
         RunningBattle& battle = Make({.Seed = fight->Seed,
             .MapId = out ? out->Map : player.HomePlanet,
             .Middle = MiddleOf(base, *fight),
-            .OnBegin =
-                [this, id = player.Id, isRaid = !fight->Fleet](RunningBattle& battle) {
-                    if (isRaid) CallDefenders(*mHall.GetWorld().Find(id), battle.Fight);
-                },
+            .OnGather = ofRaid(&Battles::Defend),
+            .OnBegin = ofRaid(&Battles::BeginRaid),
             .OnEnd =
                 [this, id = player.Id](RunningBattle& over) {
                     // First the one whose victory it is, then those who have helped.
@@ -247,7 +266,7 @@ void Battles::Begin(Player& player) {
             .OnCall = [this, id = player.Id, fight = *fight](
                           RunningBattle& battle) { CallNeighbour(*mHall.GetWorld().Find(id), fight, battle.Fight); }});
         fight->BattleId = battle.Id();
-        Prepare(base, *fight, battle.Fight, player.Id);
+        if (fight->Fleet) Prepare(base, *fight, battle.Middle(), battle.Fight, player.Id);
         constexpr double EXPLAINED = 25;  // seconds
         if (fight->Fleet && IsExplained(mHall.GetRules(), player)) battle.Fight.HoldsUntil = EXPLAINED;
         if (mHall.GetRules().AreBattlesShort) battle.Finish();

@@ -27,6 +27,8 @@ public:
         uint64_t Seed = 0;
         int MapId = 0;
         Vector2 Middle{};  // of the battle, there
+        // Called once, before anybody sees it: who defends a base is known only then.
+        std::function<void(RunningBattle& battle)> OnGather = {};
         // Called once, after its first step: clients hear of who joins then.
         std::function<void(RunningBattle& battle)> OnBegin = {};
         std::function<void(RunningBattle& battle)> OnEnd = {};  // once, before its players read the report
@@ -60,6 +62,7 @@ public:
     bool IsLedBy(int player) const;  // who may have come twice
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
+    void Gather();
     void Step();
     void Advance();  // the battle and `mState`
     void Record();
@@ -75,7 +78,7 @@ private:
     double mBeginsAt = 0, mStepAt = 0;
     static constexpr int LAST_SIGHT = 5;  // steps, in which one sees the last ship burn
     int mAfter = 0;                       // steps since its end
-    bool mHasCalled = false;
+    bool mHasGathered = false, mHasCalled = false;
     bool mIsOver = false;
     comms::BattleState mState;  // one for all: it is used again
 };
@@ -105,7 +108,8 @@ public:
     std::function<void(Player& player, const Fight& fight, const battle::Battle& battle)> OnEnd;
 private:
     void End(Player& player, RunningBattle& battle);
-    void CallDefenders(Player& player, battle::Battle& battle);
+    void Defend(Player& player, RunningBattle& battle);
+    void BeginRaid(Player& player, RunningBattle& battle);
     void CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle);
     static constexpr int FIRST = 501;
     Hall& mHall;

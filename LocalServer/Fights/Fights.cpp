@@ -236,10 +236,10 @@ Vector2 MiddleOf(const BaseChange& base, const Fight& fight) {
     return buildings.empty() ? Vector2() : (least + most) / 2.f;
 }
 
-void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle, int player) {
+void Prepare(const BaseChange& base, const Fight& fight, const Vector2& middle, battle::Battle& battle, int player) {
     std::vector<battle::Design> own;
     const BaseObject* fleet = base.Base.Find(fight.Fleet);
-    if (!fleet) AddBuildings(base, MiddleOf(base, fight), own);
+    if (!fleet) AddBuildings(base, middle, own);
     for (const BaseObject& object : base.Base.Objects)
         if (object.Type == "Fleet" && TakesPart(base.Base, fight, object)) AddShips(base, object, own);
     const int level = fleet ? NumberIn(fleet->Values, "level") : base.BridgeLevel();

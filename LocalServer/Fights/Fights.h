@@ -6,8 +6,8 @@ namespace qd::server {
 
 // ---- What a base sends into a battle, and what comes back ----
 
-// The player's own take part first.
-void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle, int player);
+// The player's own take part first; those of a base stand around the battle's middle.
+void Prepare(const BaseChange& base, const Fight& fight, const Vector2& middle, battle::Battle& battle, int player);
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle);
 Vector2 MiddleOf(const BaseChange& base, const Fight& fight);  // of the battle, in the base
 // Another fleet of theirs comes to help, or their first one.

@@ -3,6 +3,8 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
+#include "Game/Controllers/Base/BaseWork.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
@@ -138,6 +140,35 @@ TEST(Raid, IsToldAndJoinedAgain) {
     game.Picture("raid-left");
     TapNotice(game, "Over in");
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+}
+
+// Until raiders begin the base works as always; then what is open closes, and the player is led to the defence.
+TEST(Raid, LeavesTimeToAct) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.Raid(GameRun::Lasts::AS_USUAL);
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Begins in") != std::string::npos; }));
+    const auto begins = [] { return Context::Root().GetValueOrElse("hud.battleNotice.time", 0.f); };
+    const float left = begins();
+    EXPECT_GT(left, 15);
+    for (const BaseWork work : {BaseWork::BUILD, BaseWork::SHIPS, BaseWork::FLEETS}) EXPECT_EQ(WhyNot(work), "");
+    doors::RootView::BaseComms()->Launch("60");
+    const auto isOut = [] { return !doors::RootView::Base()->FindObj<BaseFleetController>("60")->IsDocked(); };
+    EXPECT_TRUE(game.RunUntil(isOut, 5)) << "the server agrees: " << game.Log.Lines();
+    doors::Views::RequestBaseView(nullptr);
+    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
+    game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Store")));
+    const auto isBuilding = [] { return InterfaceStage::Find("ChosenCard(Clone)") != nullptr; };
+    ASSERT_TRUE(game.RunUntil(isBuilding, 5));
+    game.Picture("raid-time-to-act");
+    game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 2);
+    EXPECT_TRUE(isBuilding());
+    EXPECT_LT(begins(), left) << "it counts down";
+    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 25)) << "the server says so";
+    EXPECT_NE(WhyNot(BaseWork::BUILD), "");
+    EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::BaseCombat; }, 10))
+        << game.Look() << game.Log.Lines();
 }
 
 TEST(Raid, WaitsForWhoIsInAnotherBattle) {

@@ -382,17 +382,7 @@ void Go(GameRun& game, int map) {
     })) << game.Log.Lines();
 }
 
-// As in every raid: who is at home fights.
-void CallDefenders(GameRun& game) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
-        server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
-        server::CallDefenders(base);
-        game.Server->TellPlayer(*world.Players().front(), base.Lines);
-    });
-}
-
 void BeginSiege(GameRun& game) {
-    CallDefenders(game);
     game.Server->Change([](server::Rules&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         int id = 96000;
@@ -795,8 +785,16 @@ const PlayedStep PLAYED_STEPS[] = {
         }},
     {"try WHAT…", "the same, if it is there",
         [](const Told& told) {
-            if (InterfaceStage::Find(told.About)) told.Game.TapPart(told.About);
-            else if (InterfaceStage::FindText(told.About)) told.Game.TapText(told.About);
+            const auto isThere = [&] {
+                return InterfaceStage::Find(told.About) || InterfaceStage::FindText(told.About);
+            };
+            if (!isThere()) return;
+            constexpr double SEEN = 0.55;  // seconds, in which it may go
+            told.Game.RunUntil([&] { return !isThere(); }, SEEN);
+            const SceneObject* part = InterfaceStage::Find(told.About);
+            const Label* label = InterfaceStage::FindText(told.About);
+            if (part && part->Get<InterfaceArea>()) told.Game.Tap(GameRun::PixelOf(*part));
+            else if (label) told.Game.Tap(GameRun::PixelOf(label->Object()));
         }},
     {"twice WHAT…", "the same, hastily",
         [](const Told& told) {
@@ -942,7 +940,7 @@ const PlayedStep PLAYED_STEPS[] = {
     {"win", "its enemies are gone", [](const Told& told) { Win(told.Game); }},
     {"endure", "its ships last twenty times longer", [](const Told& told) { Endure(told.Game); }},
     {"leave", "", [](const Told& told) { doors::Views::LeaveBattle(), Wait(told.Game, 3); }},
-    {"raid", "on the player's base", [](const Told& told) { CallDefenders(told.Game), told.Game.Raid(); }},
+    {"raid", "on the player's base", [](const Told& told) { told.Game.Raid(); }},
     {"siege", "one that goes on, with guns on three buildings", [](const Told& told) { BeginSiege(told.Game); }},
     {"blitz ENEMY", "begins as if the first fleet had beaten it", [](const Told& told) { BeginBlitz(told.Game, told.About); }},
     {"crowd COUNT", "so many more ships in the first fleet", [](const Told& told) { GiveCrowd(told.Game, told.Count()); }},

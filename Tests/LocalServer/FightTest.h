@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/Fights/Fights.h"
+#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Ships.h"
 #include "Tests/LocalServer/BaseRulesTest.h"
 
@@ -17,7 +18,8 @@ struct FightTests : BaseRulesTests {
             const server::Fight fight = mBase->Fights.front();
             server::BaseChange base(*mBase, mDefinitions);
             battle::Battle battle(mArmoury, fight.Seed);
-            server::Prepare(base, fight, battle, mPlayer->Id);
+            if (!fight.Fleet) server::CallDefenders(base);
+            server::Prepare(base, fight, server::MiddleOf(base, fight), battle, mPlayer->Id);
             while (!battle.HasEnded()) battle.Step();
             mBase->Fights.erase(mBase->Fights.begin());
             server::EndFight(base, fight, battle, mPlayer->Id, "501", "replay");

@@ -119,7 +119,10 @@ TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     EXPECT_TRUE(mBase->Fights.empty()) << "not at once";
     Wait(100);
     ASSERT_EQ(mBase->Fights.size(), 1u);
-    EXPECT_EQ(StateOf(60), "customcombat") << "who is at home fights for it";
+    EXPECT_EQ(StateOf(60), "ready") << "until they begin fleets come and go";
+    server::BaseChange begun(*mBase, mDefinitions);
+    server::CallDefenders(begun);
+    EXPECT_EQ(StateOf(60), "customcombat") << "who is at home then fights for it";
     EXPECT_NE(Say("ry lf,60").find(",ad,out\n"), std::string::npos);
     const std::string beaten = FightOut();
     EXPECT_NE(beaten.find("v,-1,ce,501\n"), beaten.npos);

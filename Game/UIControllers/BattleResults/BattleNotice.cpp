@@ -1,20 +1,73 @@
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
-static constexpr std::string_view BATTLE_NOTICE_PATH = "hud.battleNotice";
+static constexpr std::string_view BATTLE_NOTICE_PATH = "hud.battleNotice", RAID_POPUP = "baseUnderAttack";
 
-void BattleNotice::SetRaid(const CombatInitParams& battle, double beginsAt) {
-    if (battle.BattleId != mRaid.BattleId) mBeginsAt = mEndsAt = 0;  // one raid may follow another at once
-    mRaid = battle;
+static bool IsRaided() { return doors::RootView::BaseInCombat() || doors::RootView::IsRaidAnnounced(); }
+
+static bool IsBattleShown() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
+
+// ---- The defence of the base ----
+
+void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mRaidAt = beginsAt;
+    if (battle == mRaid.BattleId) return;  // it was announced, and begins now
+    mRaid = {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
+    mBeginsAt = mEndsAt = 0;  // one raid may follow another at once
+    mHasDefended = false;
+    if (IsBattleShown()) return;
+    AudioEngine::PlayBank("uibattlewarning");
+    // who sees the notice acts as they like until it begins
+    const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !UIManager::Inst().FrontDialog();
+    AnnounceDefence(isSeen ? beginsAt - TimeManager::GetTimeSeconds() : 0);
 }
+
+void BattleNotice::AnnounceDefence(double after) {
+    Visitors::Announce({.Id = std::string(RAID_POPUP),
+        .What = Visitors::Kind::ALARM,
+        .Open = Call::Make<&BattleNotice::OfferDefence>(this),
+        .After = after});
+}
+
+// On a map, or with a dialog open, the player may have other plans. Else they are led there once it begins, and the
+// notice leads them there before.
+void BattleNotice::OfferDefence() {
+    const double left = mRaidAt - TimeManager::GetTimeSeconds();
+    if (!IsRaided() || mHasDefended || IsBattleShown()) return;
+    if (doors::RootView::CurrentViewType() != ViewType::Base || UIManager::Inst().FrontDialog())
+        doors::Popups::Add({.Tag = std::string(RAID_POPUP),
+            .Title = "[/s.notification_BaseUnderAttack_upper]",
+            .Message = "[/s.base_under_attack]",
+            .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"},
+                {.Label = "[/s.base_under_attack_later]", .Id = "cancel"}},
+            .Callback = PopupCall::Make<&BattleNotice::ResponseOnAnswer>(this)});
+    else if (left <= 0) ResponseOnAnswer("ok");
+    else AnnounceDefence(left);
+}
+
+void BattleNotice::ResponseOnAnswer(std::string_view button) {
+    if (button.empty()) return AnnounceDefence(0);  // it went with what was below it
+    if (button != "ok" || !IsRaided()) return;
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Join();
+}
+
+void BattleNotice::CloseQuestion() {
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(RAID_POPUP));
+}
+
+// ---- What is read ----
 
 void BattleNotice::WriteTimes(Context& node) {
     const double now = TimeManager::GetTimeSeconds();
@@ -32,7 +85,8 @@ void BattleNotice::WriteTimes(Context& node) {
 }
 
 void BattleNotice::Update(float) {
-    const bool isBase = doors::RootView::BaseInCombat();
+    const bool isBase = IsRaided();
+    mHasDefended |= isBase && doors::RootView::CurrentViewType() == ViewType::BaseCombat;
     const Ref<CombatController> battle = doors::RootView::Combat();
     const bool isOn = isBase || (battle && !battle->IsPlayerSpectator());
     if (!isOn || std::exchange(mIsOfBase, isBase) != isBase) return End();
@@ -57,7 +111,7 @@ void BattleNotice::Update(float) {
 }
 
 void BattleNotice::Join() const {
-    if (doors::RootView::BaseInCombat() && !mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
+    if (IsRaided() && !mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
 }
 
 void BattleNotice::End() {

@@ -9,13 +9,17 @@ class Context;
 class HUDNotificationItem;
 
 // Tells that the player's base or fleet is in a battle, and how long that lasts at most. A tap leads back to the
-// defence of the base. One for each session.
+// defence of the base, which is offered once besides. One for each session.
 class BattleNotice : public Disposable {
 public:
     void Update(float dt);
     void Dispose() override;
-    void SetRaid(const CombatInitParams& battle, double beginsAt);
+    void TellOfRaid(std::string_view battle, double beginsAt);  // when it is announced, and when it has begun
+    void CloseQuestion();                                       // the raid is over
 private:
+    void AnnounceDefence(double after);  // seconds
+    void OfferDefence();
+    void ResponseOnAnswer(std::string_view button);
     void WriteTimes(Context& node);
     void Join() const;
     void End();
@@ -23,7 +27,8 @@ private:
     double mRaidAt = 0;                 // when it begins, in seconds of the clock
     double mBeginsAt = 0, mEndsAt = 0;  // seconds of the clock, known only to those who have seen the battle
     Ref<HUDNotificationItem> mNotice;
-    bool mIsOfBase = false;  // also seen in other battles
+    bool mIsOfBase = false;     // also seen in other battles
+    bool mHasDefended = false;  // who has been there knows the way
 };
 
 }  // namespace qd
