@@ -189,7 +189,7 @@ void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals
 
 bool ServerEvents::ResponseOnBattleEnded() {
     mRootView.Get<PlayerState>().SetAttack(PlayerState::Attack::NONE);
-    mRootView.Get<BattleNotice>().CloseQuestion();
+    mRootView.Get<BattleNotice>().EndRaid();
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     return false;  // the base hears of it, too
 }

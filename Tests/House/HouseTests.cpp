@@ -306,6 +306,32 @@ TEST(House, ControllersAreTestedWithoutTheRoomsAbove) {
     });
 }
 
+// What opens when the server or another part says something, though the player has asked for it or it is a part of the
+// display.
+constexpr std::string_view ASKED_FOR[] = {"ResponseOnInitialDataLoaded", "ResponseOnView", "ResponseOnBattleReport",
+    "ResponseOnRecycleModule", "ResponseOnRecycleConsumable", "ResponseOnInfo", "ResponseOnDirectPurchaseFail",
+    "ResponseOnCoinStoreEvent"};
+
+TEST(House, WhatOpensByItselfIsAVisitor) {
+    std::string_view name;
+    std::string function;
+    int opened = 0;
+    ForLinesIn("Game", "", [&](const std::string& file, int line, std::string_view text) {
+        if (!text.empty() && std::isalpha(static_cast<unsigned char>(text[0])) && text.find('(') != text.npos) {
+            function = text.substr(0, text.find('('));
+            name = std::string_view(function).substr(function.find_last_of(": ") + 1);
+        }
+        const bool opens = text.find("QueueDialog(") != text.npos || text.find("OpenDialog<") != text.npos;
+        if (!opens || text.find("Call::Make") != text.npos) return;
+        ++opened;
+        if ((name.starts_with("ResponseOn") || name == "OnPropertySet" || name == "Update")
+            && std::ranges::find(ASKED_FOR, name) == std::end(ASKED_FOR))
+            ADD_FAILURE_AT(file.c_str(), line)
+                << name << " opens a dialog: announce it to Visitors, or name it above if it answers a press";
+    });
+    EXPECT_GT(opened, 50);
+}
+
 // Content makes objects by the names of their classes, so the linker must keep classes that no code mentions.
 TEST(House, FindsEveryDescribedClassByName) {
     ForLines("DESCRIBE(", [](const std::string& file, int line, std::string_view rest) {

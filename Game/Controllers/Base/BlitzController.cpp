@@ -1,8 +1,7 @@
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/PlayerDialogs.h"
-#include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -36,8 +35,16 @@ void BlitzController::ResponseOnRemaining(int seconds) {
     }
     mCurrentTimer.Start(duration, static_cast<double>(duration - seconds) / duration,
         Call::Make<&BlitzController::OnTimerComplete>(this));
-    if (KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE)
-        UIManager::Inst().QueueDialog(New<BlitzInitData>(Id()));
+    Announce(Follows::A_BATTLE);
+}
+
+void BlitzController::Announce(Follows what) {
+    doors::Visitors::Announce(
+        {.Id = "blitz", .What = Visit::Kind::RESULT, .Open = Call::Make<&BlitzController::Show>(this, what)});
+}
+
+void BlitzController::Show(Follows what) const {
+    if (RemainingTime() > 0) UIManager::Inst().QueueDialog(New<BlitzInitData>(Id(), what == Follows::ANOTHER));
 }
 
 bool BlitzController::OnBuy(bool isMultiple) {

@@ -5,7 +5,7 @@
 namespace qd {
 
 // A short time in which the player buys further attacks on an enemy that they have beaten. The server ends it, or the
-// player does; either disposes it. Its dialog opens by itself, and reads all else in its node.
+// player does; either disposes it. Its dialog comes by itself, and reads all else in its node.
 class BlitzController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -13,8 +13,10 @@ public:
 
     const std::string& BattleId() const { return mBattleId; }
     float RemainingTime() const { return mCurrentTimer.Remaining(); }  // seconds
-    bool OnBuy(bool isMultiple);                                       // false: it is over
-    void OnClose();                                                    // the player has enough
+    enum class Follows { A_BATTLE, ANOTHER };
+    void Announce(Follows what);  // its dialog comes in a quiet moment
+    bool OnBuy(bool isMultiple);  // false: it is over
+    void OnClose();               // the player has enough
 
     Event<> OnTimerCompleted;   // its time is over; it ends a moment later
     Event<> OnServerCompleted;  // it ends now
@@ -23,6 +25,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<BlitzController>();
     static const PropertyTable<BlitzController> PROPERTIES;
     void ResponseOnRemaining(int seconds);
+    void Show(Follows what) const;
     void ResponseOnBattle(Text id) { mBattleId = id; }
     void ResponseOnHits(int hits) {
         if (hits >= 0) OnGetBuyResult.Raise();

@@ -1,14 +1,13 @@
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Lib/Engine/GameData/Context.h"
-#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Web/WebView.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Http/Address.h"
 #include "Platform/Http/Transfer.h"
@@ -32,24 +31,20 @@ void CommunityNewsFeedSettingsController::ResetUnreadCount() const { Context::Ro
 
 // "cnfs,PAGE,UNREAD_COUNT"; "cnfd": there are none; "onf,PAGE" or "onf": they are to be seen.
 void CommunityNewsFeedSettingsController::ResponseOnLine(std::span<const Text> line) {
-    if (line[0] == "onf") {
-        mUrlToOpen = line.size() > 1 ? std::string(line[1]) : "";
-        mWantsToOpen = true;
-        return;
-    }
+    if (line[0] == "onf")
+        return doors::Visitors::Announce({.Id = "community",
+            .What = Visit::Kind::NEWS,
+            .Open = Call::Make<&CommunityNewsFeedSettingsController::OpenAsWanted>(
+                this, std::string(line.size() > 1 ? line[1] : ""))});
     EndRequest();
     mUrl = line[0] == "cnfs" && line.size() > 2 ? std::string(line[1]) : "";
     mUnreadCountUrl = mUrl.empty() ? "" : std::string(line[2]);
     if (!mUnreadCountUrl.empty()) RequestUnreadCount();
 }
 
-void CommunityNewsFeedSettingsController::Update(float) {
-    if (!mWantsToOpen || doors::Hud::IsLoadingScreenActive() || !doors::RootView::IsInBase()) return;
-    for (const char* offer : {"TriggeredOffers", "Buy Coins"})
-        if (UIManager::Inst().DialogPackageWithTagExists(offer)) return;
-    mWantsToOpen = false;
+void CommunityNewsFeedSettingsController::OpenAsWanted(Text url) {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SetNewsFeedOpenedOnLogin();
-    OpenCommunityNewsFeedDialog(mUrlToOpen);
+    OpenCommunityNewsFeedDialog(url);
 }
 
 static void OnNewsFeedLoaded() {

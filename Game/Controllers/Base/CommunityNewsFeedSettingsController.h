@@ -16,7 +16,6 @@ class CommunityNewsFeedSettingsController : public Disposable {
     using Text = std::string_view;
 public:
     CommunityNewsFeedSettingsController();
-    void Update(float dt);  // once a frame
     void Dispose() override;
     static CommunityNewsFeedSettingsController* Current() { return sCurrent.Get(); }  // null between two sessions
     void ResponseOnLine(std::span<const Text> line);  // of the base: "cnfs", "cnfd" or "onf"
@@ -26,13 +25,12 @@ public:
     void RefreshUnreadCount();      // asks again after some hours
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommunityNewsFeedSettingsController>();
+    void OpenAsWanted(Text url);
     void RequestUnreadCount();
     void ResponseOnUnreadCount(HttpTransfer& answer);
     void EndRequest();
     inline static WeakRef<CommunityNewsFeedSettingsController> sCurrent;
     std::string mUrl, mUnreadCountUrl;
-    std::string mUrlToOpen;
-    bool mWantsToOpen = false;
     Ref<ISchedule> mRequest;        // one that runs, or the time until the next one
     Ref<Disposable> mOwnedRequest;  // the same
 };

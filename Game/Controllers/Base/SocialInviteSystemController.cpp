@@ -8,6 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Phone.h"
@@ -26,7 +27,7 @@ void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) 
     BaseObjectController::OnPropertySet(name, value);
     if (name == "points") (void)value.Read(mPoints);
     if (name != "redeemed" || !value.Read(mReedemed)) return;
-    if (std::exchange(mSwitchingAccount, false)) OpenSocialDialog();
+    if (std::exchange(mSwitchingAccount, false)) CallbackAccountSwitchComplete();
 }
 
 void SocialInviteSystemController::RequestCode() {
@@ -89,7 +90,10 @@ void SocialInviteSystemController::OpenSocialDialog() {
 
 void SocialInviteSystemController::CallbackAccountSwitchComplete() {
     if (mReedemed == UNKNOWN) mSwitchingAccount = true;
-    else OpenSocialDialog();
+    else
+        doors::Visitors::Announce({.Id = "friendsCode",
+            .What = Visit::Kind::QUESTION,
+            .Open = Call::Make<&SocialInviteSystemController::OpenSocialDialog>(this)});
 }
 
 }  // namespace qd

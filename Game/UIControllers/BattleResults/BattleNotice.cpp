@@ -63,7 +63,8 @@ void BattleNotice::ResponseOnAnswer(std::string_view button) {
     Join();
 }
 
-void BattleNotice::CloseQuestion() {
+void BattleNotice::EndRaid() {
+    mRaid = {};
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(RAID_POPUP));
 }
 

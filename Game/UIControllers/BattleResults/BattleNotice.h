@@ -15,7 +15,7 @@ public:
     void Update(float dt);
     void Dispose() override;
     void TellOfRaid(std::string_view battle, double beginsAt);  // when it is announced, and when it has begun
-    void CloseQuestion();                                       // the raid is over
+    void EndRaid();
 private:
     void AnnounceDefence(double after);  // seconds
     void OfferDefence();

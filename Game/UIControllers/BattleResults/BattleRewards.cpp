@@ -59,7 +59,7 @@ static bool WasForCampaign() {
 void BattleRewards::ShowWaitingToast() {
     const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
     if (!report) return;
-    if (WasForCampaign() || OpenNextBlitz()) return;  // the same
+    if (WasForCampaign() || AnnounceNextBlitz()) return;  // the same
     UIManager::Inst().QueueToast({.Tag = "BattleToast",
         .Path = "UIAssets/Toasts/CombatToast.template",
         .DisplayTime = 10,

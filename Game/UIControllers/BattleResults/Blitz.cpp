@@ -5,7 +5,6 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
@@ -73,15 +72,16 @@ private:
 };
 DESCRIBE(BlitzDialogController)
 
-bool OpenNextBlitz(std::string_view exceptId) {
+bool AnnounceNextBlitz(std::string_view exceptId) {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (!base || base->IsDisposed() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)
-        return false;
-    const BlitzController* next = nullptr;
+    if (!base || base->IsDisposed()) return false;
+    BlitzController* next = nullptr;
     for (const auto& blitz : base->FindAllObjectsOf<BlitzController>())
         if (!blitz->IsDisposed() && blitz->Id() != exceptId && blitz->RemainingTime() > 0)
             if (!next || blitz->RemainingTime() < next->RemainingTime()) next = blitz.Get();
-    return next && UIManager::Inst().QueueDialog(New<BlitzInitData>(next->Id(), !exceptId.empty()));
+    using enum BlitzController::Follows;
+    if (next) next->Announce(exceptId.empty() ? A_BATTLE : ANOTHER);
+    return next;
 }
 
 void BlitzDialogController::InitDialog(BlitzInitData& record) {
@@ -212,7 +212,7 @@ void BlitzDialogController::Close() {
     if (IsDisposed()) return;
     DialogController::Close();
     Context::Root().ClearData("dialog.blitz");
-    if (!mBlitzId.empty()) OpenNextBlitz(mBlitzId);
+    if (!mBlitzId.empty()) AnnounceNextBlitz(mBlitzId);
 }
 
 static const DialogRow BLITZ_DIALOGS[] = {

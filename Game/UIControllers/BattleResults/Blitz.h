@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Of all that go on, the one that ends first. False when there is none, or a battle is shown.
-bool OpenNextBlitz(std::string_view exceptId = {});
+// Of all that go on, the one that ends first. False when there is none.
+bool AnnounceNextBlitz(std::string_view exceptId = {});
 
 }  // namespace qd

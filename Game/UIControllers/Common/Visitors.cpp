@@ -21,6 +21,7 @@ static constexpr struct {
     float AfterScript, AfterBattle, AfterLoading;
 } MOMENTS[] = {
     {false, -1, 0, 0},  // ALARM
+    {false, -1, 0, 0},  // RESULT
     {true, -1, 3, 0},   // REWARD
     {false, -1, 3, 0},  // SPEECH: its own script runs
     {true, 0, 3, 0},    // NEWS
@@ -30,6 +31,7 @@ static constexpr struct {
 
 Visitors::Visitors() {
     sCurrent = this;
+    doors::Visitors::Announce.SetFunction<&Visitors::Announce>();
     UIManager::Inst().OnDialogTagLoaded.Add<&Visitors::ResponseOnDialog>(this);
     Pointer::Shared().OnBeforePress.Add<&Visitors::ResponseBeforePress>(this);
 }
@@ -70,7 +72,8 @@ bool Visitors::MayCome(const Waiting& visit) const {
     if (visit.What == Kind::ALARM) return true;  // over dialogs, too
     const auto& moment = MOMENTS[static_cast<size_t>(visit.What)];
     return !UIManager::Inst().IsGameCovered() && !IsSpeaking() && !doors::RootView::BaseInCombat()
-        && !doors::RootView::Combat() && (!moment.OnlyInBase || doors::RootView::IsInBase())
+        && !doors::RootView::IsRaidAnnounced() && !doors::RootView::Combat()
+        && (!moment.OnlyInBase || doors::RootView::IsInBase())
         && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))
         && (moment.AfterBattle <= 0 || !doors::RootView::FoughtWithin(moment.AfterBattle))
         && (moment.AfterLoading <= 0 || doors::Hud::TimeSinceLoadingScreenDisabled() >= moment.AfterLoading)

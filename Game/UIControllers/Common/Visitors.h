@@ -1,6 +1,6 @@
 #pragma once
+#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Logger.h"
-#include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -13,24 +13,19 @@ class BattleResultDescr;
 // - A visitor waits until the hand has rested for a second, and until what the player is busy with is closed. Into a
 //   battle, or the moment before it, comes nobody.
 // - Of several the weightiest comes. The others become notices, if they have one, or wait on.
-// - What can wait comes in the base, long after scripts and battles, and a question after a success only.
+// - What can wait comes in the base, long after scripts and battles, and a question after a success only. What a battle
+//   has brought comes wherever the player is.
 // - While its dialog loads, and in the first half second in which it is seen, it steps aside for a press, which reaches
 //   what lay there. It comes again once the hand has rested longer, and so does one that a battle tears away unread.
 //
 //     Visitors::Announce({.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr)});
 //
 // The call may be made late, and more than once: it looks whether there is still anything to show. What the server is
-// told to have been seen waits for the dialog's `DeafAtFirst::OnSeen`.
+// told to have been seen waits for the dialog's `DeafAtFirst::OnSeen`. Rooms below say the same by a door,
+// `doors::Visitors::Announce`.
 class Visitors : public Disposable {
 public:
-    enum class Kind { ALARM, REWARD, SPEECH, NEWS, OFFER, QUESTION };  // the weightiest first
-    struct Visit {
-        std::string Id;  // one that waits already takes the new one's place
-        Kind What;
-        Ref<Call> Open;           // at once, or not at all. Once its target is gone nobody comes
-        std::string Notice = {};  // what its notice says; none: it has no notice, or one of its own
-        double After = 0;         // seconds, in which the player may act
-    };
+    using Kind = Visit::Kind;
     Visitors();
     static void Announce(Visit visit);  // nobody hears it between two sessions
     void Update(float dt);

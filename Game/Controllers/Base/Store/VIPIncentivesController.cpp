@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -88,7 +89,13 @@ void VIPIncentivesController::ResponseOnList(LineSubject) {
             known.insert(reward.category);
         }
     }
-    if (std::exchange(mHasNewRank, false) && doors::RootView::TutorialState() == TutorialStateType::Inactive)
+    if (std::exchange(mHasNewRank, false))
+        doors::Visitors::Announce(
+            {.Id = "rank", .What = Visit::Kind::REWARD, .Open = Call::Make<&VIPIncentivesController::ShowRanks>(this)});
+}
+
+void VIPIncentivesController::ShowRanks() {
+    if (doors::RootView::TutorialState() == TutorialStateType::Inactive)
         UIManager::Inst().QueueDialog(New<VIPIncentivesInitData>());
 }
 

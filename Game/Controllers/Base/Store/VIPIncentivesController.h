@@ -19,6 +19,7 @@ private:
     void ResponseOnList(LineSubject);
     void ResponseOnNewRank(LineSubject);
     void ResponseOnModifiers(LineSubject) { ApplyLater(); }
+    void ShowRanks();
     void ApplyLater();
     void ApplyCurrent();
     static const LineTable<VIPIncentivesController> EVENTS;

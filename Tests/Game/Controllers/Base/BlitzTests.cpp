@@ -1,5 +1,8 @@
 #include "Game/Controllers/Base/BlitzController.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Visitors.h"
 #include "Tests/Game/Controllers/BaseTest.h"
+#include "Tests/Support/DialogRequests.h"
 
 namespace qd {
 
@@ -32,6 +35,25 @@ TEST_F(BlitzTest, SellsAttacksUntilTheServerEndsIt) {
     EXPECT_FALSE(blitz->OnBuy(false));
     blitz->OnClose();
     EXPECT_EQ(TakeOrders(), "") << "it has ended already";
+}
+
+static Ref<Call> sWaiting;
+
+static void LetWait(Visit visit) { sWaiting = visit.Open; }
+
+TEST_F(BlitzTest, WaitsForAQuietMomentAndComesOnlyWhileItGoesOn) {
+    doors::Visitors::Announce.SetFunction<&LetWait>();
+    const DialogRequests<BlitzInitData> dialogs;
+    Set("7", "remaining", 20);
+    ASSERT_TRUE(sWaiting);
+    EXPECT_TRUE(dialogs.Asked().empty()) << "the player may be busy";
+    sWaiting->Process();
+    EXPECT_EQ(dialogs.Asked().size(), 1u);
+    Wait(30);
+    sWaiting->Process();
+    EXPECT_EQ(dialogs.Asked().size(), 1u) << "it is over";
+    sWaiting = nullptr;
+    doors::Visitors::Announce.Clear();
 }
 
 TEST_F(BlitzTest, IsLeftByThePlayer) {

@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Visitors.h"
 #include "QDProto/Enumerations.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 #include "Tests/Support/DialogRequests.h"
@@ -19,11 +20,14 @@ proto::AuthPlatform sLogin;
 
 proto::AuthPlatform Login() { return sLogin; }
 
+void LetIn(Visit visit) { visit.Open->Process(); }
+
 // Who links an account is asked once who has invited them, also when the server's answer comes later.
 TEST_F(BaseTest, WhoHasLinkedAnAccountIsAskedForTheirFriendsCode) {
     doors::RootView::FeatureState.SetFunction<&AllFeatures>();
     doors::RootView::TutorialState.SetFunction<&NoTutorial>();
     doors::Accounts::PrimaryLoginType.SetFunction<&Login>();
+    doors::Visitors::Announce.SetFunction<&LetIn>();
 
     const struct {
         const char* Name;
