@@ -259,8 +259,17 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
         server::Raid(change, "FLT_22");
     });
     Network::Run([&] { Server->FollowWork(); });
+    constexpr int TURRET = 90001;
+    Server->Change([&](server::Rules&, server::World& world) {  // it is finished before they begin
+        world.Players().front()->Base.Objects.push_back(
+            {.Id = TURRET, .Type = "MOD_REB_DEF_01", .At = {16, 1}, .Values = {{"powered", 1}, {"health", 1.f}}});
+    });
     auto fighter = New<Fighter>(*Server, Look("v,-1,c,"));
     EXPECT_EQ(fighter->Answer, "joined");
+    Server->Change([&](server::Rules&, server::World&) {
+        const auto& ships = Server->GetBattles().Find("501")->Fight.Ships;
+        EXPECT_TRUE(std::ranges::any_of(ships, [&](const auto& ship) { return ship->Owned == TURRET; }));
+    });
     FightOut(*fighter);
     EXPECT_GT(fighter->Health.size(), 16u) << "buildings, fleets at home, and eight raiders";
     Json json;
