@@ -77,8 +77,8 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "alinkc"; })) << game.Look() << game.Log.Lines();
         EXPECT_EQ(Secrets::Get("GuestToken"), "");
         game.Press("ok");
-        if (!row.KeepsOther) {  // now they may say who has invited them
-            ASSERT_EQ(game.Run(), "SocialCodeInput") << game.Log.Lines();
+        if (!row.KeepsOther) {  // now they may say who has invited them, once they have looked around
+            ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SocialCodeInput"; })) << game.Log.Lines();
             game.Press("Skip");
         }
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
