@@ -1,6 +1,7 @@
 #include "LocalServer/World/World.h"
 #include "LocalServer/Battle/Armoury.h"
 #include "LocalServer/World/Record.h"
+#include "LocalServer/World/Start.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
@@ -403,12 +404,11 @@ Player* World::Find(int id) {
 }
 
 void World::AddWhatIsNew(Base& base) const {
-    constexpr int FIRST_OWN = 30, LAST_OWN = 89;  // the others are what each base has once, see World.json
     for (const BaseObject& object : mStarter.Objects) {
         BaseObject* present = base.Find(object.Type);
         // Features are the world's, not the player's.
         if (present && object.Type == "GameFeatures") present->Values = object.Values;
-        if ((object.Id >= FIRST_OWN && object.Id <= LAST_OWN) || present) continue;
+        if ((object.Id >= Start::FIRST_OWN && object.Id <= Start::LAST_OWN) || present) continue;
         base.Objects.push_back(object);
         base.Objects.back().Id = base.NextId++;
     }

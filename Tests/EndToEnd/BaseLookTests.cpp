@@ -50,14 +50,14 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     };
 
     const struct {
-        const char* Id;
+        std::string_view Module;
         const char* State;
-    } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"},
-        {"906", "wreck"}};
+    } ROWS[] = {{Id::BRIDGE, "upgrading"}, {Id::LAB, "upgrading"}, {"901", "building"}, {"902", "normal"},
+        {"904", "damaged"}, {"906", "wreck"}};
 
     for (const auto& row : ROWS)
-        EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; }, 40))
-            << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
+        EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Module) == row.State; }, 40))
+            << row.Module << " " << stateOf(row.Module) << game.Log.Lines();
     // Drawing begins only now: it is slow without a graphics card.
     const auto renderer = New<SceneRenderer>(*game.Scene);
     game.RunFrames(20);
@@ -69,7 +69,8 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     view->GetScrollCamera()->JumpTo({bounds.Center().x, bounds.Max().y - 300});
     game.RunFrames(10);
     Photograph("base-front");
-    view->SetSelectedEntity(view->GetEntityFromController(*doors::RootView::Base()->FindObj<ModuleController>("32")));
+    view->SetSelectedEntity(
+        view->GetEntityFromController(*doors::RootView::Base()->FindObj<ModuleController>(Id::SHIP_FACTORY)));
     view->GetScrollCamera()->SetZoom(0.2f);
     game.RunFrames(10);
     Photograph("base-near");

@@ -114,7 +114,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
     // The lab has 2 x 2 cells.
-    const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>("33"); };
+    const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>(Id::LAB); };
     const auto entity = [&] {
         return lab() ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*lab())) : nullptr;
     };
@@ -177,8 +177,8 @@ TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto look = []() -> std::string {
         const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
-        const auto* bridge = view && ModuleOf("30")
-            ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*ModuleOf("30")))
+        const auto* bridge = view && ModuleOf(Id::BRIDGE)
+            ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*ModuleOf(Id::BRIDGE)))
             : nullptr;
         return bridge && bridge->GetVisualParams() ? bridge->GetVisualParams()->ResourceName : "";
     };
@@ -260,7 +260,7 @@ TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
 TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return ModuleOf(Id::BRIDGE) != nullptr; })) << game.Log.Lines();
     const std::string bridge = Context::Root().GetValueOrElse("instances.base.Outpost.Id", "");
     const int ore = Number("instances.base.Ore.cur");
     const auto isBusy = [] {
@@ -281,7 +281,7 @@ TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
 TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return ModuleOf(Id::BRIDGE) != nullptr; })) << game.Log.Lines();
     PressUpgrade(Context::Root().GetValueOrElse("instances.base.Outpost.Id", ""));
     ASSERT_TRUE(game.RunUntil([] {
         return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade";
@@ -312,7 +312,7 @@ TEST(Base, KeepsWhatPlayersWriteOutOfTheLog) {
 TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return ModuleOf(Id::BRIDGE) != nullptr; })) << game.Log.Lines();
     const std::string bridge = Context::Root().GetValueOrElse("instances.base.Outpost.Id", "");
     const int ore = Number("instances.base.Ore.cur"), price = Number("instances.base.Outpost.type.upgradesTo.cost.Ore");
     ASSERT_GT(price, 0);

@@ -24,8 +24,9 @@ protected:
     static void Equip(server::Rules&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         base.Objects.push_back({.Id = 95001, .Type = "TAC_REB_HUL_REP_01"});
-        base.Find(50)->Type = "HUL_REB_BAT_MET_01";
-        base.Find(50)->Fitted.push_back(95001), base.Find(50)->Slots.emplace_back("SP_01");
+        base.Find(Start::FIRST_SHIP)->Type = "HUL_REB_BAT_MET_01";
+        base.Find(Start::FIRST_SHIP)->Fitted.push_back(95001),
+            base.Find(Start::FIRST_SHIP)->Slots.emplace_back("SP_01");
     }
 
     void SetUp() override {
@@ -143,7 +144,7 @@ TEST_F(FingersInBattle, ATapMeansTheShipWhoseMiddleIsNearer) {
 TEST(FingersAtABase, ABuildingIsAttacked) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    doors::RootView::BaseComms()->Command("60", "fight,BASE_2");
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,BASE_2");
     ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
         << game.Log.Lines();
     const CombatView& view = *CombatView::Current();

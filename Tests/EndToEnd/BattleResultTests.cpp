@@ -41,7 +41,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
     const auto battle = [] { return doors::RootView::Combat(); };
-    doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; }))
         << game.Log.Lines();
     Network::Run([&] {  // the enemy gives in
@@ -153,8 +153,10 @@ TEST(Raid, LeavesTimeToAct) {
     const float left = begins();
     EXPECT_GT(left, 15);
     for (const BaseWork work : {BaseWork::BUILD, BaseWork::SHIPS, BaseWork::FLEETS}) EXPECT_EQ(WhyNot(work), "");
-    doors::RootView::BaseComms()->Launch("60");
-    const auto isOut = [] { return !doors::RootView::Base()->FindObj<BaseFleetController>("60")->IsDocked(); };
+    doors::RootView::BaseComms()->Launch(Id::FIRST_FLEET);
+    const auto isOut = [] {
+        return !doors::RootView::Base()->FindObj<BaseFleetController>(Id::FIRST_FLEET)->IsDocked();
+    };
     EXPECT_TRUE(game.RunUntil(isOut, 5)) << "the server agrees: " << game.Log.Lines();
     doors::Views::RequestBaseView(nullptr);
     ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
@@ -178,7 +180,7 @@ TEST(Raid, WaitsForWhoIsInAnotherBattle) {
         return CombatView::Current() && doors::RootView::CurrentViewType() == kind
             && !doors::Hud::IsLoadingScreenActive();
     };
-    doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil([&] { return isSeen(ViewType::Combat); })) << game.Log.Lines();
     game.Raid(GameRun::Lasts::AS_USUAL);
     ASSERT_TRUE(game.RunUntil([&] { return GameRun::Texts().find("Base under attack") != std::string::npos; }))

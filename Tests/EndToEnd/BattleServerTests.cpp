@@ -254,7 +254,7 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
     Server->Change([&](server::Rules&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         base.Objects.push_back({.Id = 90000, .Type = "WEA_REB_MOD_GRP_01_01"});
-        base.Find(30)->Fitted = {90000}, base.Find(30)->Slots = {"HI_01"};
+        base.Find(Start::BRIDGE)->Fitted = {90000}, base.Find(Start::BRIDGE)->Slots = {"HI_01"};
         server::BaseChange change(base, Server->GetDefinitions());
         server::Raid(change, "FLT_22");
     });
@@ -357,10 +357,10 @@ TEST_F(BattleServerTest, AKillInTheMiddleLosesNobody) {
         Server->Change([](server::Rules&, server::World& world) {
             server::Base& base = world.Players().front()->Base;
             EXPECT_TRUE(base.Fights.empty());
-            EXPECT_TRUE(server::IsAtHome(*base.Find(60)));
+            EXPECT_TRUE(server::IsAtHome(*base.Find(Start::FIRST_FLEET)));
             for (const int ship : {50, 52, 53}) {
                 EXPECT_EQ(std::ranges::count(base.Objects, ship, &server::BaseObject::Id), 1);
-                EXPECT_EQ(std::ranges::count(base.Find(60)->Fitted, ship), 1);
+                EXPECT_EQ(std::ranges::count(base.Find(Start::FIRST_FLEET)->Fitted, ship), 1);
             }
             EXPECT_EQ(base.Reports.size(), 1u) << "and was in one battle";
         });

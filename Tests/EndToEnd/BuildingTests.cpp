@@ -20,7 +20,7 @@ TEST(Banking, FliesToItsCounter) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isShown = [] {
         const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
-        const auto* mine = doors::RootView::Base()->FindObj<ModuleController>("34");
+        const auto* mine = doors::RootView::Base()->FindObj<ModuleController>(Id::ORE_MINE);
         const ControlledEntity* entity = view && mine ? view->GetEntityFromController(*mine) : nullptr;
         return entity && entity->HasDisplay() && !doors::Hud::IsLoadingScreenActive();
     };

@@ -17,7 +17,7 @@ namespace qd {
 TEST(CombatHUD, TellsWhoIsWinning) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_02");
     ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
         << game.Log.Lines();
     const auto isRead = [&](std::string_view text) {

@@ -19,7 +19,7 @@ namespace qd {
 TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_02");
     const auto isSeen = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
     ASSERT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
     const CombatView& view = *CombatView::Current();

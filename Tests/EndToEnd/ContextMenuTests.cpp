@@ -31,10 +31,12 @@ struct ContextMenuRun : testing::Test {
         View = dynamic_cast<const BaseView*>(ICommonView::Current());
         ASSERT_TRUE(View);
         ASSERT_TRUE(Game.RunUntil([&] {
-            return !doors::Hud::IsLoadingScreenActive() && Menu() && Entity("34") && Entity("34")->HasDisplay();
+            return !doors::Hud::IsLoadingScreenActive() && Menu() && Entity(Id::ORE_MINE)
+                && Entity(Id::ORE_MINE)->HasDisplay();
         })) << Game.Log.Lines();
-        ASSERT_TRUE(Game.RunUntil(
-            [&] { return distance(View->GetScrollCamera()->CurrentGamePos(), Entity("30")->Area().Center()) < 1; }));
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return distance(View->GetScrollCamera()->CurrentGamePos(), Entity(Id::BRIDGE)->Area().Center()) < 1;
+        }));
     }
 
     static ContextMenuController* Menu() {
@@ -89,7 +91,7 @@ struct ContextMenuRun : testing::Test {
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Upgrade Module"; })) << Game.Log.Lines();
         Look(picture);
         Game.Press("First");
-        ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "upgrade"; })) << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "upgrade"; })) << Game.Log.Lines();
     }
 
     static std::string StateOf(const std::string& id) {
@@ -106,27 +108,27 @@ struct ContextMenuRun : testing::Test {
 
 TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     const int ore = Number("instances.base.Ore.cur"), coins = Number("instances.base.Coins.cur");
-    OpenMenu("30");
+    OpenMenu(Id::BRIDGE);
     Look("1");
     Press(ContextButton::Construct, "Label");  // the word belongs to it
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Log.Lines();
     LookAtAllSizes("build");
     UIManager::Inst().CloseDialogWithTag("Store");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "live"; })) << Game.Look() << "\n" << Game.Log.Lines();
-    OpenMenu("30");
+    OpenMenu(Id::BRIDGE);
     Upgrade("upgrade");
     Look("marker");
     auto* timer = InterfaceRoot::All().front()->Object().GetBelow<ModuleMarker>();
     ASSERT_TRUE(timer) << "the time stands over the building";
     TapInterface(*timer->m_Body);
     EXPECT_TRUE(Game.RunUntil([&] {
-        return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == "30";
+        return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == Id::BRIDGE;
     })) << "and leads to its menu";
     Game.RunFrames(30);
     Look("2");
     Press(ContextButton::Cancel);
     Game.TapPart("yes");  // by hand: what follows would else be a hasty second tap on "Cancel"
-    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.Ore.cur") == ore; }))
+    ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "idle" && Number("instances.base.Ore.cur") == ore; }))
         << Game.Log.Lines();
     Game.RunFrames(20);
     Look("3");
@@ -138,29 +140,30 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Upgrade("again");
     const int price = Number("instances.base.30.activeProcess.instCost");
     EXPECT_GT(price, 0);
-    OpenMenu("30");
+    OpenMenu(Id::BRIDGE);
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; }))
         << "coins are never spent without a question " << Game.Log.Lines();
     Look("4");
     say("ac,30,upgrade\n");
-    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle"; }));
+    ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "idle"; }));
     Game.Press("Confirm");
     Game.RunUntil([] { return false; }, 0.5);
     EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 a,upgrade")) << "the answer is about what was asked";
     EXPECT_EQ(Number("instances.base.Coins.cur"), coins);
 
     say("a,30,upgrade,0,130,0\n");
-    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "upgrade"; }));
-    OpenMenu("30");
+    ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "upgrade"; }));
+    OpenMenu(Id::BRIDGE);
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << Game.Log.Lines();
     Game.Press("Confirm");
-    EXPECT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.30.type.level") == 2; }))
-        << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] {
+        return StateOf(Id::BRIDGE) == "idle" && Number("instances.base.30.type.level") == 2;
+    })) << Game.Log.Lines();
     EXPECT_LT(Number("instances.base.Coins.cur"), coins);
 
-    OpenMenu("34");
+    OpenMenu(Id::ORE_MINE);
     Press(ContextButton::Info);
     Look("5");
     if (std::getenv("LOOK"))
@@ -168,8 +171,8 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
             {std::tuple{"wide", 1600, 900}, {"high", 640, 960}, {"usual", 1024, 768}}) {
             Screen::SetSize(width, height);
             Game.RunFrames(5);
-            OpenMenu("30");
-            OpenMenu("34");
+            OpenMenu(Id::BRIDGE);
+            OpenMenu(Id::ORE_MINE);
             Look(name);
         }
     Press(ContextButton::Bank);
@@ -183,7 +186,7 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
     };
     say("v,-1,c\n");  // one that can't be watched
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::BaseInCombat(); })) << Game.Log.Lines();
-    OpenMenu("30");
+    OpenMenu(Id::BRIDGE);
     for (const ContextMenuButton* button : Menu()->ShownButtons())
         EXPECT_TRUE(button->ButtonType() != ContextButton::Construct || !button->IsEnabled());
     EXPECT_TRUE(Game.RunUntil([] {
@@ -206,12 +209,12 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
 
 TEST_F(ContextMenuRun, AFullMineIsEmptiedByItsBubble) {
     Game.Server->Change([](server::Rules&, server::World& world) {
-        for (const auto& player : world.Players()) player->Base.Find(34)->Since -= 100 * 3600 * 1000;
+        for (const auto& player : world.Players()) player->Base.Find(Start::ORE_MINE)->Since -= 100 * 3600 * 1000;
     });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("a,34,prod,1,3600,0\n"); });
     const auto bubble = [&]() -> ModuleMarker* {
         for (auto* marker : InterfaceRoot::All().front()->Object().GetAllBelow<ModuleMarker>())
-            if (marker->IsFor(*doors::RootView::Base()->FindObj<ModuleController>("34"), "full")) return marker;
+            if (marker->IsFor(*doors::RootView::Base()->FindObj<ModuleController>(Id::ORE_MINE), "full")) return marker;
         return nullptr;
     };
     ASSERT_TRUE(Game.RunUntil(bubble)) << Game.Log.Lines();
@@ -225,9 +228,9 @@ TEST_F(ContextMenuRun, AFullMineIsEmptiedByItsBubble) {
 }
 
 TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
-    OpenMenu("30");
+    OpenMenu(Id::BRIDGE);
     Upgrade("tokens");
-    OpenMenu("30");
+    OpenMenu(Id::BRIDGE);
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
     Game.TapPart("Buttons/Use");
@@ -254,7 +257,7 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
         for (const auto& player : world.Players()) player->Base.Find("Ore")->Values[0].second = Value(10);
     });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("i,4,cur,10\n"); });
-    OpenMenu("30");
+    OpenMenu(Id::BRIDGE);
     Press(ContextButton::Upgrade);
     ASSERT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find("BuyBar/Missing") != nullptr; })) << Game.Log.Lines();
     EXPECT_FALSE(InterfaceStage::Find("BuyBar/First"));
@@ -265,7 +268,7 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
     Look("offer");
     Game.Press("Confirm");
     EXPECT_TRUE(Game.RunUntil([&] {
-        return Game.Look() == "live" && StateOf("30") == "upgrade" && Number("instances.base.Coins.cur") < coins;
+        return Game.Look() == "live" && StateOf(Id::BRIDGE) == "upgrade" && Number("instances.base.Coins.cur") < coins;
     })) << "the order goes on"
         << Game.Log.Lines();
 }
@@ -318,7 +321,7 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
 // What nobody can build comes with a mission, or for coins.
 TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
     const int coins = Number("instances.base.Coins.cur");
-    OpenMenu("31");
+    OpenMenu(Id::REPAIR_YARD);
     Press(ContextButton::Upgrade);
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Mission/Begin") != nullptr; })) << Game.Log.Lines();
     Game.TapPart("Mission/Begin");
@@ -334,14 +337,15 @@ TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
 
 // One button begins it and then offers what makes it shorter, even if some of the price must be bought first.
 TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
-    static constexpr struct {
-        const char *Building, *Token;
+    const struct {
+        std::string Building;
+        const char* Token;
         ContextButton Menu;
         const char *Button, *Work;
     } ROWS[] = {
-        {"30", "TimeTokenUpgrade", ContextButton::Upgrade, "BuyBar/Buttons/Boost", "upgrade"},
-        {"33", "TimeTokenResearch", ContextButton::Research_Weapon, "Buy/Buttons/Boost", "research"},
-        {"30", "TimeTokenHour", ContextButton::Construct, "Buttons/Boost", "build"},
+        {Id::BRIDGE, "TimeTokenUpgrade", ContextButton::Upgrade, "BuyBar/Buttons/Boost", "upgrade"},
+        {Id::LAB, "TimeTokenResearch", ContextButton::Research_Weapon, "Buy/Buttons/Boost", "research"},
+        {Id::BRIDGE, "TimeTokenHour", ContextButton::Construct, "Buttons/Boost", "build"},
     };
 
     int id = 900;
@@ -395,9 +399,9 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
 
     for (const auto& row : ROWS) {
         say(row.Begin);
-        ASSERT_TRUE(Game.RunUntil([&] { return (StateOf("30") == "upgrade") == (*row.Begin != 0); })) << row.What;
+        ASSERT_TRUE(Game.RunUntil([&] { return (StateOf(Id::BRIDGE) == "upgrade") == (*row.Begin != 0); })) << row.What;
         const size_t before = Game.CountInSession("c 30 a,upgrade");
-        FinishNow(*doors::RootView::Base()->FindObj<ModuleController>("30"), nullptr, "test");
+        FinishNow(*doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE), nullptr, "test");
         if (row.IsAsked) {
             ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << row.What;
             say(row.Meanwhile);
@@ -409,7 +413,7 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
         say("ac,30,upgrade\n");
         Game.RunFrames(30);
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the server knew of none of this
-        ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle"; })) << row.What;
+        ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "idle"; })) << row.What;
     }
 }
 
@@ -417,7 +421,7 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     EXPECT_TRUE(Game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; }, 5))
         << "new players research hulls in three quarters of the time: "
         << Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time");
-    const std::string lab = "33";
+    const std::string lab = Id::LAB;
     OpenMenu(lab);
     Press(ContextButton::Research_Weapon);
     const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };

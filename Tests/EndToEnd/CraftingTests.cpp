@@ -296,8 +296,8 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
         {"fleets", [] { OpenDialog<FleetManagerInitData>("62"); }},
         {"ships", [] { OpenDialog<EditNewShipInitData>(); }},
         {"build", [] { OpenDialog<ConstructInitData>(); }},
-        {"research", [] { OpenDialog<ResearchDialogInitData>("33"); }},
-        {"upgrade", [] { OpenDialog<UpgradeModuleInitData>("30"); }},
+        {"research", [] { OpenDialog<ResearchDialogInitData>(Id::LAB); }},
+        {"upgrade", [] { OpenDialog<UpgradeModuleInitData>(Id::BRIDGE); }},
     };
 
     std::mt19937 random(5);
@@ -422,7 +422,7 @@ TEST_F(CraftingRun, ReusablePartsOutliveShips) {
     Change([&](server::BaseChange& change) { change.Grant(part, 2); });
     ASSERT_TRUE(Game.RunUntil([&] { return Held(part) == 2; })) << Game.Log.Lines();
     const Ref<BaseShipController> ship = base->FindObj<BaseShipController>("57");
-    ship->RefitHull("32");
+    ship->RefitHull(Id::SHIP_FACTORY);
     const auto design = [&] { return base->FindFirstObj<EditHullController>(); };
     ASSERT_TRUE(Game.RunUntil([&] { return design() && design()->IsRefit(); })) << Game.Log.Lines();
     EXPECT_TRUE(design()->EquipToHull("AM_01", part, nullptr, nullptr));

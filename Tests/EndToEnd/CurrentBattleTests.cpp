@@ -18,7 +18,7 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     const auto battle = [] { return doors::RootView::Combat(); };
     const auto isThere = [&] { return battle() && battle()->HasReceivedFullState(); };
     EXPECT_FALSE(battle());
-    doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
     EXPECT_EQ(battle()->CurrentState(), CombatState::CountDown);
     EXPECT_EQ(battle()->Participants().At(0)->UserId(), Config::Inst().USER_ID_INT);
@@ -40,7 +40,7 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_TRUE(ship->IsDisposed());
     EXPECT_FALSE(Context::Root().Exists("instances.combat"));
 
-    doors::RootView::BaseComms()->Command("61", "fight,FLT_02");
+    doors::RootView::BaseComms()->Command(Id::SECOND_FLEET, "fight,FLT_02");
     ASSERT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
     const std::string id = battle()->BattleId();
     dynamic_cast<BattleSocketConnection&>(*battle()->Comms()).ForceDispose();

@@ -30,7 +30,7 @@ struct FleetJourney : testing::Test {
         ASSERT_TRUE(Game.RunUntil([] {
             return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomePlanet() == HOME;
         })) << Game.Log.Lines();
-        Fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+        Fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
         ASSERT_TRUE(Fleet);
     }
 
@@ -71,7 +71,7 @@ struct FleetJourney : testing::Test {
         if (!map) return 0;
         const auto all = map->FindAllObjectsOf<MetaFleetController>();
         return static_cast<size_t>(std::ranges::count_if(
-            all, [](const auto& one) { return one->IsOwnedByLocalPlayer() && one->FleetId() == 60; }));
+            all, [](const auto& one) { return one->IsOwnedByLocalPlayer() && one->FleetId() == Start::FIRST_FLEET; }));
     }
 
     // Neither lost nor doubled: in the server's world, on the client's maps and among the cards. 0 is at home.
@@ -251,7 +251,7 @@ TEST_F(FleetJourney, HelpsANeighbour) {
     });
     const auto enemy = [] { return MetaView::Current()->ShownController().FindObj<MetaFleetController>("101:77"); };
     ASSERT_TRUE(Game.RunUntil([&] { return enemy() && enemy()->IsInCoopBattle(); })) << Game.Log.Lines();
-    doors::RootView::Fleets()->SelectFleet("60");
+    doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
     Choose(*enemy());
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("1 place left"); })) << GameRun::Texts();
     Game.RunFrames(30);

@@ -29,13 +29,13 @@
 namespace qd {
 
 TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
-    const std::string yard = "31", plate = "ARM_REB_HUL_MET_01";
+    const std::string yard = Id::REPAIR_YARD, plate = "ARM_REB_HUL_MET_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ShipFactoryController> factory = base->GetMainBaseObject<ShipFactoryController>(
         BaseNames::TAG_SHIPFACTORY);
-    const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>("60");
+    const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(Id::FIRST_FLEET);
     ASSERT_TRUE(factory && fleet);
     const auto design = [&] { return base->FindFirstObj<EditHullController>(); };
     const auto opens = [&] { return game.RunUntil([&] { return design() && design()->IsReady(); }); };
@@ -310,7 +310,7 @@ TEST(Fleets, AFleetGoesOutAndComesHome) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>("60");
+    const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(Id::FIRST_FLEET);
     EXPECT_TRUE(FleetLaunch::LaunchFleet(fleet.Get())) << static_cast<int>(StatusOf(fleet.Get()));
     EXPECT_TRUE(game.RunUntil([&] { return !fleet->IsDocked(); })) << game.Log.Lines();
     fleet->RecallFleet();

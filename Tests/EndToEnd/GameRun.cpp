@@ -236,7 +236,7 @@ void GameRun::Raid(Lasts lasts) {
         rules.AreBattlesShort = lasts == Lasts::NO_TIME;
         for (const auto& player : world.Players()) {
             constexpr int GUN = 90000;
-            if (server::BaseObject* bridge = player->Base.Find(30); bridge && bridge->Fitted.empty()) {
+            if (server::BaseObject* bridge = player->Base.Find(Start::BRIDGE); bridge && bridge->Fitted.empty()) {
                 player->Base.Objects.push_back({.Id = GUN, .Type = "WEA_REB_MOD_GRP_01_01"});
                 bridge->Fitted = {GUN}, bridge->Slots = {"HI_01"};
             }
@@ -247,7 +247,7 @@ void GameRun::Raid(Lasts lasts) {
 }
 
 void GameRun::Fight(std::string_view enemy) {
-    doors::RootView::BaseComms()->Command("60", "fight," + std::string(enemy));
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight," + std::string(enemy));
     const auto hasCome = [](const WeakRef<Ship>& ship) { return ship && !ship->IsFlyingIn(); };
     ASSERT_TRUE(RunUntil([&] {
         const CombatView* view = CombatView::Current();

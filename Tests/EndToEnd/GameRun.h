@@ -2,7 +2,9 @@
 #include "Game/Session/Game.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/World/Start.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Text.h"
 #include "Platform/Device/Desktop.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Window.h"
@@ -10,6 +12,17 @@
 #include "Tests/Support/CapturedLog.h"
 
 namespace qd {
+
+using server::Start;
+
+// The same, as the client names them.
+struct Id {
+    static inline const std::string BRIDGE = ToText(Start::BRIDGE), REPAIR_YARD = ToText(Start::REPAIR_YARD),
+                                    SHIP_FACTORY = ToText(Start::SHIP_FACTORY), LAB = ToText(Start::LAB),
+                                    ORE_MINE = ToText(Start::ORE_MINE), FIRST_SHIP = ToText(Start::FIRST_SHIP),
+                                    SECOND_SHIP = ToText(Start::SECOND_SHIP), FIRST_FLEET = ToText(Start::FIRST_FLEET),
+                                    SECOND_FLEET = ToText(Start::SECOND_FLEET);
+};
 
 // The whole game in this process, from its first frame on, with a server of its own. It begins as a player who has none
 // yet. In a program that an `OtherClient` has started it joins the server there, and has no `Server`. Planets go round

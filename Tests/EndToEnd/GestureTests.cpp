@@ -106,7 +106,7 @@ TEST_F(Gestures, AQuickFingerLetsTheBaseGlideOnAndTheGridKeepsIt) {
 }
 
 TEST_F(Gestures, TwoQuickTapsMoveNothing) {
-    const auto* bridge = doors::RootView::Base()->FindObj<ModuleController>("30");
+    const auto* bridge = doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE);
     const auto* entity = dynamic_cast<const BaseModule*>(mView->GetEntityFromController(*bridge));
     ASSERT_TRUE(entity);
     const Vector2 pixel(GameCamera().WorldToScreen({entity->Area().Center(), 0}));
@@ -244,16 +244,16 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
         Record (*Make)();
     } DIALOGS[] = {
         {"build", [] { return Record(New<ConstructInitData>()); }},
-        {"upgrade the bridge", [] { return Record(New<UpgradeModuleInitData>("30")); }},
-        {"recycle a storage", [] { return Record(New<RecycleModuleInitData>("34")); }},
-        {"research", [] { return Record(New<ResearchDialogInitData>("33")); }},
+        {"upgrade the bridge", [] { return Record(New<UpgradeModuleInitData>(Id::BRIDGE)); }},
+        {"recycle a storage", [] { return Record(New<RecycleModuleInitData>(Id::ORE_MINE)); }},
+        {"research", [] { return Record(New<ResearchDialogInitData>(Id::LAB)); }},
         {"workshop", [] { return Record(New<CraftingInitData>(OPEN_TO_TAB::CRAFTING)); }},
         {"inventory", [] { return Record(New<CraftingInitData>(OPEN_TO_TAB::INVENTORY)); }},
         {"ship factory", [] { return Record(New<EditNewShipInitData>()); }},
         {"refit", [] { return Record(New<RefitShipInitData>("57")); }},
         {"marks of a hull", [] { return Record(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01")); }},
         {"fleets", [] { return Record(New<FleetManagerInitData>()); }},
-        {"commanders", [] { return Record(New<FleetCommanderInitData>("60")); }},
+        {"commanders", [] { return Record(New<FleetCommanderInitData>(Id::FIRST_FLEET)); }},
         {"blueprints", [] { return Record(New<BlueprintsInitData>()); }},
         {"an item", [] { return Record(New<ItemPopupInitData>("/objects.WEA_REB_HUL_GRA_01_01")); }},
         {"missions", [] { return Record(New<MissionHubInitData>()); }},
@@ -317,7 +317,8 @@ static void CutPower(GameRun& game) {
     std::string lines;
     for (const int id : {31, 32, 33, 34, 90}) lines += fmt::format("i,{},powered,0\n", id);
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
-    EXPECT_TRUE(game.RunUntil([] { return !doors::RootView::Base()->FindObj<ModuleController>("33")->IsPowered(); }));
+    EXPECT_TRUE(
+        game.RunUntil([] { return !doors::RootView::Base()->FindObj<ModuleController>(Id::LAB)->IsPowered(); }));
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, HastyHands,

@@ -67,25 +67,25 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     Game.TapPart("Buttons/Move");
     ASSERT_TRUE(Game.RunUntil([] { return Find("StopMove") != nullptr; })) << Game.Log.Lines();
     Game.TapPart("Place6/Slot6");
-    EXPECT_TRUE(isIn("50", 60, 5)) << "by its button, then the place";
+    EXPECT_TRUE(isIn(Id::FIRST_SHIP, Start::FIRST_FLEET, 5)) << "by its button, then the place";
     Game.TapPart("Buttons/TakeOut");
-    EXPECT_TRUE(Game.RunUntil([] { return !Ship("50").IsInFleet(); })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([] { return !Ship(Id::FIRST_SHIP).IsInFleet(); })) << Game.Log.Lines();
 
     Game.TapPart("Place5/Slot5");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Ship/Add") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hull-selector");
     Game.TapPart("Ship/Add");
     EXPECT_TRUE(Game.RunUntil([] {
-        return Find("Orders/Launch") && Fleet("60").GetFleetShips().at(4)->IsAvailableShip();
+        return Find("Orders/Launch") && Fleet(Id::FIRST_FLEET).GetFleetShips().at(4)->IsAvailableShip();
     })) << "the first one of the list, and the hangar is seen again";
 
     auto* name = Find("Right/Name")->Get<InputField>();
     name->SetValue("Iron Dawn");
     name->Submit();
-    EXPECT_TRUE(Game.RunUntil([] { return Fleet("60").Node().GetValueOrElse("name", "") == "Iron Dawn"; }))
+    EXPECT_TRUE(Game.RunUntil([] { return Fleet(Id::FIRST_FLEET).Node().GetValueOrElse("name", "") == "Iron Dawn"; }))
         << Game.Log.Lines();
 
-    const std::string ship(Fleet("60").GetFleetShips().at(4)->Id());
+    const std::string ship(Fleet(Id::FIRST_FLEET).GetFleetShips().at(4)->Id());
     Game.TapPart("Place5/Slot5");
     Game.TapPart("Buttons/Recycle");
     ASSERT_TRUE(Game.RunUntil([] { return Find("ok") != nullptr; })) << Game.Log.Lines();
@@ -124,9 +124,9 @@ TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
     const auto canLaunch = [] {
         return Find("Orders/Launch") && Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled();
     };
-    OpenDialog<FleetManagerInitData>("61");
+    OpenDialog<FleetManagerInitData>(Id::SECOND_FLEET);
     ASSERT_TRUE(Game.RunUntil(canLaunch)) << Game.Log.Lines();
-    doors::RootView::BaseComms()->RefitInst("32", "51");
+    doors::RootView::BaseComms()->RefitInst(Id::SHIP_FACTORY, Id::SECOND_SHIP);
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<EditHullController>() != nullptr; }))
         << Game.Log.Lines();
     const std::string design = doors::RootView::Base()->FindFirstObj<EditHullController>()->Id();
@@ -134,21 +134,21 @@ TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
     doors::RootView::BaseComms()->Equip(design, "LB_01", "WEA_REB_HUL_SPE_01_01");
     doors::RootView::BaseComms()->Accept(design, false);
     ASSERT_TRUE(Game.RunUntil([&] {
-        return StatusOf(&Fleet("61")) == FleetStatus::IN_FACTORY && !canLaunch() && Find("Refitting/StopRefit")
-            && Find("Slot1/Work");
+        return StatusOf(&Fleet(Id::SECOND_FLEET)) == FleetStatus::IN_FACTORY && !canLaunch()
+            && Find("Refitting/StopRefit") && Find("Slot1/Work");
     })) << Game.Log.Lines();
     Game.Picture("hangar-refit");
-    doors::RootView::BaseComms()->AccelProcess("32", "refitship");
+    doors::RootView::BaseComms()->AccelProcess(Id::SHIP_FACTORY, "refitship");
     ASSERT_TRUE(Game.RunUntil(canLaunch)) << Game.Log.Lines();
 
     Game.TapPart("Buttons/TakeOut");
-    ASSERT_TRUE(Game.RunUntil([&] { return StatusOf(&Fleet("61")) == FleetStatus::EMPTY && !canLaunch(); }))
+    ASSERT_TRUE(Game.RunUntil([&] { return StatusOf(&Fleet(Id::SECOND_FLEET)) == FleetStatus::EMPTY && !canLaunch(); }))
         << Game.Log.Lines();
     Game.Picture("hangar-empty");
-    doors::RootView::BaseComms()->Launch("61");
+    doors::RootView::BaseComms()->Launch(Id::SECOND_FLEET);
     Game.RunUntil([] { return false; }, 0.5);
-    EXPECT_TRUE(Fleet("61").IsDocked()) << "the server knows it, too";
-    EXPECT_EQ(Fleet("61").Node().GetValueOrElse("mass", -1), 0);
+    EXPECT_TRUE(Fleet(Id::SECOND_FLEET).IsDocked()) << "the server knows it, too";
+    EXPECT_EQ(Fleet(Id::SECOND_FLEET).Node().GetValueOrElse("mass", -1), 0);
 }
 
 // Whatever happens to fleets: the client lets those go that the server would, and no others.
@@ -157,14 +157,14 @@ TEST_F(HangarTest, ClientAndServerAgree) {
     Random random(11);
     std::string story;
     for (int step = 0; step < 120; ++step) {
-        const std::string fleet = ToText(60 + random.Range(0, 3)),
+        const std::string fleet = ToText(Start::FIRST_FLEET + random.Range(0, 3)),
                           ship = ToText(random.Range(0, 4) ? 50 + random.Range(0, 8) : 12),
                           slot = ToText(random.Range(0, 4));
         const int what = random.Range(0, 10);
-        if (what < 6) comms->FleetEquip("31", fleet, slot, ship);
+        if (what < 6) comms->FleetEquip(Id::REPAIR_YARD, fleet, slot, ship);
         else if (what == 6) comms->Launch(fleet);
         else if (what == 7) comms->Recall(fleet);
-        else comms->Repair("31", fleet, what == 8);
+        else comms->Repair(Id::REPAIR_YARD, fleet, what == 8);
         story += fmt::format("{} {} {} {}; ", what, fleet, slot, ship);
         Game.RunUntil([] { return false; }, 0.05);
         for (const char* id : {"60", "61", "62"}) {
@@ -181,7 +181,7 @@ TEST_F(HangarTest, ClientAndServerAgree) {
 TEST_F(HangarTest, AFleetGetsItsLeaderAndItsTab) {
     Game.TapPart("Tabs/000000061");
     ASSERT_TRUE(Game.RunUntil([] { return Shown("[hud.currentSelectedFleet.name]") == "Long Night"; })) << "by its tab";
-    OpenDialog<FleetManagerInitData>("61");
+    OpenDialog<FleetManagerInitData>(Id::SECOND_FLEET);
     Game.TapPart("Lead/Commander");
     Game.TapPart("Right/Assign");
     EXPECT_TRUE(Game.RunUntil([] { return Shown("[instances.fleet.61.commander.type.type]") == "CMD_REB_01"; }))

@@ -77,7 +77,7 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
     Continue();
     ASSERT_TRUE(Says(MINE)) << Game.Log.Lines();
     Game.RunFrames(30);
-    Game.TapBuilding("34");
+    Game.TapBuilding(Id::ORE_MINE);
     Game.RunFrames(60);
     ASSERT_TRUE(ScriptIDRegistry::Inst().GetObject("contextMenu.Bank"));
     Game.Tap(GameRun::PixelOf(*ScriptIDRegistry::Inst().GetObject("contextMenu.Bank")));

@@ -56,11 +56,12 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
         handles.push_back(doors::Maps::Connect(map, MetaConnectionType::Fleet));
         ASSERT_TRUE(game.RunUntil([&] { return handles.back()->Controller()->InitialDataLoaded(); })) << map;
     }
-    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
     const auto on = [&](int mapId) {
         const Ref<MetaController> map = doors::Maps::Find(mapId);
-        return map->FindObj<MetaFleetController>(
-            [](const MetaFleetController& one) { return one.IsOwnedByLocalPlayer() && one.FleetId() == 60; });
+        return map->FindObj<MetaFleetController>([](const MetaFleetController& one) {
+            return one.IsOwnedByLocalPlayer() && one.FleetId() == Start::FIRST_FLEET;
+        });
     };
     const auto isAt = [&](int map, Vector2 place) {
         return fleet->MapID() == map && on(map) && length(on(map)->Pos() - place) < 1;
@@ -100,7 +101,7 @@ TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     constexpr int BEYOND = 700;
     GameRun game([](server::Rules& rules, server::World& world) {
         rules.AreWaysShort = true;
-        world.Starter().Find(30)->Type = "MOD_REB_POP_04";
+        world.Starter().Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
     });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isBeyond = [] {
@@ -126,7 +127,7 @@ TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     ASSERT_TRUE(other);
     UIManager::Inst().QueueDialog(New<ConstructInitData>());
     ASSERT_TRUE(game.RunUntil([] { return UIManager::Inst().FrontDialog() != nullptr; }));
-    doors::RootView::BaseComms()->LaunchWithCommand("61", fmt::format("a,{},f", other->Id()));
+    doors::RootView::BaseComms()->LaunchWithCommand(Id::SECOND_FLEET, fmt::format("a,{},f", other->Id()));
     EXPECT_TRUE(game.RunUntil([] {
         return UIManager::Inst().DialogPackageWithTagExistsAndVisible(
             doors::Popups::GetErrorPopupTag("FleetInCombat61"));

@@ -34,7 +34,7 @@ struct OutfitTest : testing::Test {
             && InterfaceStage::Find("Buy/First")->Get<MultiStateButton>()->ButtonEnabled();
     }
 
-    void Open(const char* moduleId) {
+    void Open(std::string_view moduleId) {
         doors::RootView::Base()->FindObj<ModuleController>(moduleId)->EditModule();
         ASSERT_TRUE(Game.RunUntil([] {
             return Dialog() && Dialog()->Design() && !Dialog()->m_Area->m_Slots->Slots().empty();
@@ -48,7 +48,7 @@ struct OutfitTest : testing::Test {
 }  // namespace
 
 TEST_F(OutfitTest, ABuildingIsFittedOut) {
-    Open("30");
+    Open(Id::BRIDGE);
     Game.Picture("manage-module");
     OutfitArea& area = *Dialog()->m_Area;
     const auto inSlot = [&](std::string_view id) {
@@ -67,7 +67,8 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
     Game.RunFrames(2);
     Dialog()->m_Order->OnBeginClick();
     EXPECT_TRUE(Game.RunUntil([] {
-        return !Dialog() && doors::RootView::Base()->FindObj<ModuleController>("30")->GetCurrentStateTag() == "concomp";
+        return !Dialog()
+            && doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE)->GetCurrentStateTag() == "concomp";
     })) << Game.Log.Lines();
 }
 
@@ -130,7 +131,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
 }
 
 TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {
-    Open("30");
+    Open(Id::BRIDGE);
     OutfitArea& area = *Dialog()->m_Area;
     const auto armour = [&] { return area.m_Slots->FindSlot("AM_01")->Slot().Item; };
     area.Equip("ARM_REB_MOD_MET_01");
@@ -151,9 +152,9 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     Game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects)
-                if (object.Id == 30) object.Type = "MOD_REB_POP_03";
+                if (object.Id == Start::BRIDGE) object.Type = "MOD_REB_POP_03";
     });
-    Open("30");
+    Open(Id::BRIDGE);
     const char* const parts[] = {"ARM_REB_MOD_MET_01", "ARM_REB_MOD_MET_02", "TAC_REB_MOD_SPD_01",
         "SHI_REB_MOD_SPE_01_01", "SHI_REB_MOD_SPE_01_02", "WEA_REB_MOD_GRP_01_01"};
     const auto onServer = [&] {  // "AM_01:ARM… "
@@ -193,7 +194,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
                 break;
             // a newer design
             case 2:
-                if (random(3) == 0) doors::RootView::Base()->FindObj<ModuleController>("30")->EditModule();
+                if (random(3) == 0) doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE)->EditModule();
                 break;
             default: area.Equip(parts[random(std::size(parts))]);
         }
@@ -208,7 +209,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     EXPECT_TRUE(Game.RunUntil([&] {
         return onServer().empty() && !doors::RootView::Base()->FindFirstObj<EditModuleController>();
     })) << onServer();
-    EXPECT_EQ(doors::RootView::Base()->FindObj<ModuleController>("30")->CreateEquipmentTally().size(), 0u)
+    EXPECT_EQ(doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE)->CreateEquipmentTally().size(), 0u)
         << "nothing was ordered";
 }
 

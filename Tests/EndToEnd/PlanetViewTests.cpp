@@ -98,7 +98,7 @@ void CheckMarks(GameRun& game, PlanetView& view) {
 // A long press on several things asks which one is meant; its end answers nothing.
 void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& home) {
     const auto isAsked = [] { return UIManager::Inst().DialogPackageWithTagExistsAndVisible("MultiObjectSelect"); };
-    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
     ASSERT_TRUE(FleetOrder::Move(home.Pos() + Vector2(50, 0), view.ShownController().MapId()).GiveTo(*fleet));
     const auto guest = [&] {
         return fleet->MetaFleet() && !fleet->MetaFleet()->IsMoving() ? view.GetEntityFromController(*fleet->MetaFleet())
@@ -123,7 +123,7 @@ void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& hom
 
 // A finger that draws from the fleet to a place or a foe gives the order. The last one leads to a battle.
 void CheckDrawnOrders(GameRun& game, PlanetView& view) {
-    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
     const auto there = [&] { return fleet->MetaFleet(); };
     const auto stand = [&](const Vector2& place) {
         FleetOrder::Move(place, view.ShownController().MapId()).GiveTo(*fleet);

@@ -25,8 +25,8 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     const auto shown = [](std::string_view text) { return Context::Root().Process(text); };
     ASSERT_TRUE(game.RunUntil(
         [] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(700); }));
-    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
-    doors::RootView::Fleets()->SelectFleet("60");
+    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
+    doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
 
     ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // a key
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));

@@ -20,7 +20,7 @@ struct StoreRun : testing::Test {
     void ComeAgain(int bridge, bool hasGifts) {
         Game.Server->Change([&](server::Rules& rules, server::World& world) {
             rules.HasNeighbours = hasGifts;
-            world.Players().front()->Base.Find(30)->Type = "MOD_REB_POP_0" + std::to_string(bridge);
+            world.Players().front()->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_0" + std::to_string(bridge);
         });
         Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
         Game.RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }, 5);
@@ -35,7 +35,7 @@ struct StoreRun : testing::Test {
             for (const auto& [resource, amount] : {std::pair{"Coins", 500}, {"Ore", 900}, {"Rads", 900}})
                 for (auto& [key, value] : base.Find(resource)->Values)
                     if (key == "cur") value = amount;
-            base.Find(34)->Type = "OreMineA";
+            base.Find(Start::ORE_MINE)->Type = "OreMineA";
             std::erase_if(base.Objects, [](const auto& object) { return object.Type.starts_with("TimeToken"); });
         });
         ComeAgain(2, false);
@@ -93,7 +93,7 @@ TEST_F(StoreRun, SpendsOnceAndOnlyWhatWasAgreedTo) {
         {"time in the market", [&] { Game.TapPart("MoreCoins"), Game.TapText("Odd minutes"); }, "Details/Pay",
             " p,0,1"},
         {"resources", [&] { Game.TapPart("MoreCoins"), Game.TapText("Resources"); }, "Card/Buy", "c 18 p,1"},
-        {"an upgrade at once", [&] { Game.TapBuilding("34"), Pause(), Game.PressMenu("Upgrade"); },
+        {"an upgrade at once", [&] { Game.TapBuilding(Id::ORE_MINE), Pause(), Game.PressMenu("Upgrade"); },
             "BuyBar/Buttons/Coins", "c 34 u,1"},
     };
     for (const bool isAsked : {true, false})

@@ -181,7 +181,7 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
     for (server::Player* player : players)
         for (auto& [key, value] : player->Base.Find("PlayerInfo")->Values)
             if (key == "playerLevel") value = 5;
-    players[0]->Base.Find(33)->Work = {"upgrade", 10'000, Clock::UnixMilliseconds() + 10'000'000};
+    players[0]->Base.Find(Start::LAB)->Work = {"upgrade", 10'000, Clock::UnixMilliseconds() + 10'000'000};
     for (const server::Player* player : players) Told(*player);
     People().OnTold = [&](const server::Player& player, std::string_view line) {
         moments[player.Id - 1001].back().Heard.emplace_back(line);
@@ -194,9 +194,9 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
             if (const size_t at = line.find(place); at != line.npos) line.replace(at, place.size(), value);
         };
         fill("ID", ToText(players[0]->Social.Alliance));
-        fill("WORK", ToText(players[0]->Base.Find(33)->Work.Help.Id));
-        if (work.empty() && players[0]->Base.Find(33)->Work.Help.Id)
-            work = ToText(players[0]->Base.Find(33)->Work.Help.Id);
+        fill("WORK", ToText(players[0]->Base.Find(Start::LAB)->Work.Help.Id));
+        if (work.empty() && players[0]->Base.Find(Start::LAB)->Work.Help.Id)
+            work = ToText(players[0]->Base.Find(Start::LAB)->Work.Help.Id);
         Network::Run([&] {
             const bool isOrder = line.starts_with("c ");
             EXPECT_TRUE(isOrder ? People().Obey(*players[step.Who], line) : People().Hear(*players[step.Who], line));

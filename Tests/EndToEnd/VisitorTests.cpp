@@ -99,7 +99,7 @@ TEST_F(VisitorRun, ComeOnlyWhileTheyAreNeeded) {
 }
 
 TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
-    doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     const auto isFighting = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
     Announce("question", Visitors::Kind::QUESTION);
     Announce("news", Visitors::Kind::NEWS, "Somebody has news");

@@ -91,7 +91,7 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
     mBase->Find("Ore")->Values[0].second = 0;
     Say("c 34 b");
     EXPECT_EQ(Has("Ore"), rate / 60 - 10) << "what found no room stays in the mine";
-    for (auto& [key, value] : mBase->Find(34)->Values)
+    for (auto& [key, value] : mBase->Find(Start::ORE_MINE)->Values)
         if (key == "health") value = 0.5f;
     Say("ra");
     const std::string shown = World();
@@ -150,7 +150,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     EXPECT_EQ(Has("Ore"), before - hull - gun);
     EXPECT_NE(begun.find(",constructing,>/instances.base."), begun.npos) << begun;
     EXPECT_EQ(Say("c 100 y,0"), "v,100,ad,gone\n") << "it isn't paid twice";
-    const int ship = server::NumberIn(mBase->Find(32)->Values, "constructingId");
+    const int ship = server::NumberIn(mBase->Find(Start::SHIP_FACTORY)->Values, "constructingId");
     const std::string id = ToText(ship);
     EXPECT_NE(Say("c 31 e,60,1," + id).find("ad,busy"), std::string::npos);
     EXPECT_NE(Wait(1000).find(",|,32,cc," + id + "\n"), std::string::npos);
@@ -181,11 +181,11 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
 
 TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
     EXPECT_TRUE(Say("c 31 e,60,1,51").starts_with("e,61,0,12\ni,61,mass,0\n"));
-    EXPECT_EQ(mBase->Find(60)->Fitted, (std::vector{50, 51, 53, 12, 12, 12}));
+    EXPECT_EQ(mBase->Find(Start::FIRST_FLEET)->Fitted, (std::vector{50, 51, 53, 12, 12, 12}));
     EXPECT_EQ(Say("c 31 e,60,1,999"), "v,31,ad,gone\ne,60,1,51\n") << "the client takes its move back";
     EXPECT_NE(Say("c 31 e,60,0,12").find("e,60,0,12\n"), std::string::npos);
     EXPECT_EQ(Say("c 31 f,60,0"), "v,31,ad,whole\n");
-    mBase->Find(51)->Values[0].second = 0.5f;
+    mBase->Find(Start::SECOND_SHIP)->Values[0].second = 0.5f;
     EXPECT_NE(Say("c 31 f,60,0").find("s,60,state,repairing\n"), std::string::npos);
     EXPECT_EQ(Say("c 31 e,60,1,12"), "v,31,ad,out\ne,60,1,51\n");
     EXPECT_NE(Wait(100).find("f,51,health,1\n"), std::string::npos);
@@ -300,7 +300,7 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
         for (const server::BaseObject& object : mBase->Objects) {
             ASSERT_TRUE(ids.insert(object.Id).second) << order << " made a second " << object.Id;
             for (int ship : object.Fitted) {
-                ASSERT_TRUE(object.Type != "Fleet" || ship == 12 || ++fleets[ship] == 1) << order;
+                ASSERT_TRUE(object.Type != "Fleet" || ship == Start::EMPTY_HULL || ++fleets[ship] == 1) << order;
             }
             for (int part : object.Fitted) {
                 ASSERT_TRUE(mBase->Find(part)) << order << " left a hole in " << object.Id;

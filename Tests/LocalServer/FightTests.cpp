@@ -35,8 +35,8 @@ TEST_F(FightTests, FleetsFightWhomTheyCan) {
     for (const char* part : {"lg,501,Ore,", ",health,", ",bxr,", "v,-1,sba\n"})
         EXPECT_NE(told.find(part), told.npos) << part << "\n" << told;
     EXPECT_GT(Has("Ore"), ore);
-    EXPECT_TRUE(server::IsAtHome(*mBase->Find(60)));
-    EXPECT_TRUE(server::IsAtHome(*mBase->Find(61)));
+    EXPECT_TRUE(server::IsAtHome(*mBase->Find(Start::FIRST_FLEET)));
+    EXPECT_TRUE(server::IsAtHome(*mBase->Find(Start::SECOND_FLEET)));
 
     const std::string id = ToText(mBase->Reports.front().first), answer = Say("c " + id + " g,7"),
                       beginning = "v," + id + ",blr,7,0,";
@@ -51,14 +51,14 @@ TEST_F(FightTests, WhoLosesHasShipsToRepair) {
     ASSERT_EQ(Say("c 61 fight,FLT_08").find(",ad,"), std::string::npos);
     const int ore = Has("Ore");
     FightOut();
-    EXPECT_EQ(StateOf(61), "damaged");
-    EXPECT_EQ(server::HealthOf(*mBase->Find(51)), 0);
+    EXPECT_EQ(StateOf(Start::SECOND_FLEET), "damaged");
+    EXPECT_EQ(server::HealthOf(*mBase->Find(Start::SECOND_SHIP)), 0);
     EXPECT_EQ(Has("Ore"), ore);
     EXPECT_NE(Say("c 61 fight,FLT_01").find(",ad,empty\n"), std::string::npos);
     const std::string repair = Say("c 31 f,61,0");
     EXPECT_NE(repair.find("repairfleet"), repair.npos) << repair;
     Wait(600);
-    EXPECT_EQ(server::HealthOf(*mBase->Find(51)), 1) << "none is gone for ever";
+    EXPECT_EQ(server::HealthOf(*mBase->Find(Start::SECOND_SHIP)), 1) << "none is gone for ever";
 }
 
 // Each row: a fleet that a player may have when captains of that strength are near, and how often it storms their
@@ -101,7 +101,8 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
         for (uint32_t seed = 0; seed < COUNT; ++seed) {
             battle::Battle battle(mArmoury, seed);
             battle.Join({.Player = mPlayer->Id}, battle::ReadShips(row.Fleet));
-            server::PrepareEnemy(base, {.Fleet = 60, .Enemy = row.Enemy, .Seed = seed, .Whose = "Ann"}, battle);
+            server::PrepareEnemy(
+                base, {.Fleet = Start::FIRST_FLEET, .Enemy = row.Enemy, .Seed = seed, .Whose = "Ann"}, battle);
             while (!battle.HasEnded()) battle.Step();
             wins += battle.Winner() == 0;
         }
@@ -113,33 +114,33 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
 TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     Wait(1e6);
     EXPECT_TRUE(mBase->Fights.empty()) << "a base without guns is left alone";
-    Arm(30), Arm(32);
+    Arm(Start::BRIDGE), Arm(Start::SHIP_FACTORY);
     Finish();
     Wait(100);
     EXPECT_TRUE(mBase->Fights.empty()) << "not at once";
     Wait(100);
     ASSERT_EQ(mBase->Fights.size(), 1u);
-    EXPECT_EQ(StateOf(60), "ready") << "until they begin fleets come and go";
+    EXPECT_EQ(StateOf(Start::FIRST_FLEET), "ready") << "until they begin fleets come and go";
     server::BaseChange begun(*mBase, mDefinitions);
     server::CallDefenders(begun);
-    EXPECT_EQ(StateOf(60), "customcombat") << "who is at home then fights for it";
+    EXPECT_EQ(StateOf(Start::FIRST_FLEET), "customcombat") << "who is at home then fights for it";
     EXPECT_NE(Say("ry lf,60").find(",ad,out\n"), std::string::npos);
     const std::string beaten = FightOut();
     EXPECT_NE(beaten.find("v,-1,ce,501\n"), beaten.npos);
     EXPECT_EQ(mBase->RaidWave, 1) << "and the next ones are stronger";
-    EXPECT_TRUE(server::IsAtHome(*mBase->Find(60)));
+    EXPECT_TRUE(server::IsAtHome(*mBase->Find(Start::FIRST_FLEET)));
 
     for (const char* order : {"rs", "ra"}) Say(order);
     Wait(600);
     // nobody is at home
     for (server::BaseObject& object : mBase->Objects)
-        if (object.Type == "Fleet") object.Fitted.assign(6, 12);
+        if (object.Type == "Fleet") object.Fitted.assign(6, Start::EMPTY_HULL);
     Wait(1200);
     ASSERT_EQ(mBase->Fights.size(), 1u);
-    const int lay = server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34));
+    const int lay = server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(Start::ORE_MINE));
     const std::string lost = FightOut();
     EXPECT_EQ(mBase->RaidWave, 0);
-    EXPECT_NEAR(server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34)), lay - lay / 3, 1);
+    EXPECT_NEAR(server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(Start::ORE_MINE)), lay - lay / 3, 1);
     EXPECT_EQ(Has("RECEIPT_HALE"), 1) << "what they took is written down";
     const auto damaged = CountDamaged();
     EXPECT_GT(damaged, 1);
@@ -157,8 +158,8 @@ TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     EXPECT_EQ(CountDamaged(), 0);
     mBase->Fights.clear();
     EXPECT_EQ(Say("rs"), "v,0,ad,sound\n");
-    mBase->Find(34)->Values = {{"powered", 1}, {"health", 0.f}};
-    mBase->Find(34)->Since = 0;
+    mBase->Find(Start::ORE_MINE)->Values = {{"powered", 1}, {"health", 0.f}};
+    mBase->Find(Start::ORE_MINE)->Since = 0;
     const int coins = Has("Coins");
     Say("c 18 p,-1");
     EXPECT_EQ(CountDamaged(), 0);
@@ -170,12 +171,12 @@ TEST_F(FightTests, AReceiptPaysOnce) {
     mBase->RaidWave = 1;
     mBase->Fights.push_back({0, "FLT_22", 1});
     Wait(1200);
-    const int lay = server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34));
+    const int lay = server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(Start::ORE_MINE));
     FightOut();
     ASSERT_EQ(Has("RECEIPT_HALE"), 1);
     const auto fight = [&] {
         mBase->Find("Ore")->Values[0].second = 0;
-        mBase->Fights.push_back({60, "FLT_05", 3});
+        mBase->Fights.push_back({Start::FIRST_FLEET, "FLT_05", 3});
         for (server::BaseObject& object : mBase->Objects)
             for (auto& [key, value] : object.Values)
                 if (key == "health") value = 1.f;
@@ -190,7 +191,7 @@ TEST_F(FightTests, AReceiptPaysOnce) {
 TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     const auto begin = [&] {
         server::BaseChange base(*mBase, mDefinitions);
-        server::BeginBlitz(base, {.Fleet = 60, .Enemy = "FLT_02", .Seed = 3});
+        server::BeginBlitz(base, {.Fleet = Start::FIRST_FLEET, .Enemy = "FLT_02", .Seed = 3});
         EXPECT_TRUE(base.Lines.ends_with(",remaining,120\n")) << base.Lines;
         return "c " + IdOf("Blitz") + " ";
     };
@@ -254,7 +255,7 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     };
     follow(first);
     EXPECT_FALSE(mBase->Find("EVT_THORNBACK")) << "it isn't for a first bridge";
-    mBase->Find(30)->Type = "MOD_REB_POP_03";
+    mBase->Find(Start::BRIDGE)->Type = "MOD_REB_POP_03";
     EXPECT_NE(follow(first).find(",et,0,0,3600,7200,0,0\n"), std::string::npos);
     EXPECT_EQ(order("cz,1,1"), "need") << "before the first point";
     EXPECT_NE(beat("FLT_09").find("pg,501,900,"), std::string::npos);

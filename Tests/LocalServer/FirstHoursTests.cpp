@@ -127,11 +127,12 @@ struct FirstHours : FightTests {
     void PutShipsIntoFleets() {
         for (const server::BaseObject& ship : mBase->Objects) {
             const server::ItemType* type = mDefinitions.Find(ship.Type);
-            if (!type || type->Tag != "Hull" || ship.Type == "EmptyHull" || ship.DraftOf || ship.Id == 70
-                || server::FleetOf(*mBase, ship.Id) || server::IsBeingBuilt(*mBase, ship.Id))
+            if (!type || type->Tag != "Hull" || ship.Type == "EmptyHull" || ship.DraftOf
+                || ship.Id == Start::HULL_DESIGN || server::FleetOf(*mBase, ship.Id)
+                || server::IsBeingBuilt(*mBase, ship.Id))
                 continue;
             for (const server::BaseObject* fleet : Fleets()) {
-                const auto place = std::ranges::find(fleet->Fitted, 12);
+                const auto place = std::ranges::find(fleet->Fitted, Start::EMPTY_HULL);
                 if (mBack[fleet->Id] > mNow || place == fleet->Fitted.end()) continue;
                 Say(fmt::format(
                     "c {} e,{},{},{}", IdOfKind("RepairYard"), fleet->Id, place - fleet->Fitted.begin(), ship.Id));
@@ -181,7 +182,7 @@ struct FirstHours : FightTests {
 
     bool HasRoom() {
         return std::ranges::any_of(Fleets(), [](const server::BaseObject* fleet) {
-            return std::ranges::find(fleet->Fitted, 12) != fleet->Fitted.end();
+            return std::ranges::find(fleet->Fitted, Start::EMPTY_HULL) != fleet->Fitted.end();
         });
     }
 

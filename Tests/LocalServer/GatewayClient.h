@@ -1,11 +1,14 @@
 #pragma once
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/World/Start.h"
 #include "QDProto/Codec.h"
 #include "QDProto/GameService.h"
 #include <condition_variable>
 #include <gtest/gtest.h>
 
 namespace qd {
+
+using server::Start;
 
 // A client of the gateway that speaks in bytes and messages, and writes down what it hears. Waits at most ten seconds.
 class GatewayClient {

@@ -207,12 +207,13 @@ TEST_F(LocalServerTests, GoesOnAfterAClockThatWasWrong) {
     clock.SetDate(NOW);
     GatewayClient client(Start());
     join(client);
-    look([](server::Player& player) { EXPECT_EQ(player.Base.Find(33)->Work.Tag, "research"); });
+    look([](server::Player& player) { EXPECT_EQ(player.Base.Find(Start::LAB)->Work.Tag, "research"); });
     clock.Advance(3600);
     Network::LookAtClock();
     look([&](server::Player& player) {
-        EXPECT_EQ(player.Base.Find(33)->Work.Tag, "");
-        EXPECT_GT(server::BaseChange(player.Base, mServer->GetDefinitions()).Gathered(*player.Base.Find(34)), 0);
+        EXPECT_EQ(player.Base.Find(Start::LAB)->Work.Tag, "");
+        EXPECT_GT(
+            server::BaseChange(player.Base, mServer->GetDefinitions()).Gathered(*player.Base.Find(Start::ORE_MINE)), 0);
         EXPECT_LT(player.Base.Today.Day, Clock::UnixMilliseconds() / DAY + 1);
     });
 }

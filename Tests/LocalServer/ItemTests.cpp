@@ -166,7 +166,9 @@ TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
 TEST_F(LocalItems, PowerIsHandedOnFromTheBridge) {
     EXPECT_EQ(Say("c 33 m,16,5,0").find("powered"), std::string::npos) << "nothing has changed";
     EXPECT_NE(Say("c 34 m,15,15,0").find("i,34,powered,0\n"), std::string::npos) << "too far away";
-    const auto held = [this] { return server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34)); };
+    const auto held = [this] {
+        return server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(Start::ORE_MINE));
+    };
     const int before = held();
     Wait(60);
     EXPECT_EQ(held(), before) << "it stands still";
@@ -243,7 +245,7 @@ TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
     ASSERT_TRUE(next);
     EXPECT_EQ(next->Slots, std::vector<std::string>{"LB_01"});
     EXPECT_EQ(server::NumberIn(next->Values, "xp"), 130);
-    EXPECT_EQ(mBase->Find(60)->Fitted[1], next->Id);
+    EXPECT_EQ(mBase->Find(Start::FIRST_FLEET)->Fitted[1], next->Id);
     EXPECT_EQ(mBase->Find(std::stoi(id)), nullptr);
     EXPECT_EQ(Has("TOK_HUL_REB_LBR_MET_02"), 0);
 }

@@ -195,10 +195,10 @@ TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
         "a,100:201,p"};
     Random random(4);
     MapMirror client, fresh;
-    Inspect([](server::Base& base) { base.Find(30)->Type = "MOD_REB_POP_05"; });
+    Inspect([](server::Base& base) { base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05"; });
     for (const int map : MAPS) client.Hear(Look(map));
     for (int i = 0; i < 120; ++i) {
-        const std::string fleet = ToText(60 + random.Range(0, 2)),
+        const std::string fleet = ToText(Start::FIRST_FLEET + random.Range(0, 2)),
                           order = ORDERS[random.Range(0, static_cast<int>(std::size(ORDERS)))];
         Client->SendLine("ry lf," + fleet + "," + order);
         for (const int map : MAPS) Client->SendToMap(map, "c " + ToText(map) + ":1001000" + fleet + " " + order);
@@ -232,7 +232,7 @@ TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
         return amount;
     };
     const int ore = store("Ore"), rads = store("Rads");
-    Inspect([](server::Base& base) { base.FindVoyage(61)->Cargo = {{"Ore", 50}}; });
+    Inspect([](server::Base& base) { base.FindVoyage(Start::SECOND_FLEET)->Cargo = {{"Ore", 50}}; });
     std::string heard = Say(101, "c 101:100100061 mn,101:101");
     for (int i = 0; i < 5 && heard.find("s,61,miid,0:0\n") == heard.npos; ++i) heard += Say(0, "ping");
     EXPECT_EQ(store("Ore"), ore + 50);
@@ -264,7 +264,7 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
     friendly.WaitFor("hs\n");
     Server->Change([](server::Rules& rules, server::World& world) {
         rules.AreBattlesShort = false;
-        for (const auto& player : world.Players()) player->Base.Find(30)->Type = "MOD_REB_POP_05";
+        for (const auto& player : world.Players()) player->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
     });
     const std::string leader = "700:100100060", own = "700:100100061", other = "700:100200060";
     for (const bool isOwn : {true, false}) {
@@ -325,9 +325,9 @@ TEST_F(MapOrderTests, RepairsFarFromHomeCostCoins) {
     };
     Inspect([&](server::Base& own) {
         server::BaseChange base(own, Server->GetDefinitions());
-        base.Set(*own.Find(own.Find(60)->Fitted.front()), "health", 0.25f);
-        server::TellFleet(base, *own.Find(60));
-        price = server::NumberIn(own.Find(60)->Values, "metaRepairCost");
+        base.Set(*own.Find(own.Find(Start::FIRST_FLEET)->Fitted.front()), "health", 0.25f);
+        server::TellFleet(base, *own.Find(Start::FIRST_FLEET));
+        price = server::NumberIn(own.Find(Start::FIRST_FLEET)->Values, "metaRepairCost");
     });
     EXPECT_GT(price, 0);
     coins(price - 1 - coins(0));
@@ -382,7 +382,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
             rules.AreWaysShort = random.Range(0, 3) > 0;
             rules.AreBattlesShort = random.Range(0, 2) > 0;
             // A high bridge brings strong enemies.
-            for (const auto& player : world.Players()) player->Base.Find(30)->Type = "MOD_REB_POP_05";
+            for (const auto& player : world.Players()) player->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
             for (const auto& player : world.Players())
                 for (const server::BaseObject& object : player->Base.Objects) {
                     if (object.Type != "Fleet") continue;
@@ -399,7 +399,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
         Client->SendLine("c 1001\nvb 1");
         Client->WaitFor("hs\n");
         for (int i = 0; i < 8; ++i) {
-            const std::string fleet = ToText(60 + random.Range(0, 2));
+            const std::string fleet = ToText(Start::FIRST_FLEET + random.Range(0, 2));
             const std::string order = ORDERS[random.Range(0, static_cast<int>(std::size(ORDERS)))];
             Client->SendLine("ry lf," + fleet + "," + order);
             for (const int map : {100, 101, 700})
@@ -432,7 +432,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     Inspect([](const server::Base& base) {
         EXPECT_TRUE(base.Voyages.empty());
         EXPECT_TRUE(base.Fights.empty());
-        for (const int fleet : {60, 61})
+        for (const int fleet : {Start::FIRST_FLEET, Start::SECOND_FLEET})
             EXPECT_NE(server::TextIn(base.Find(fleet)->Values, "state"), "deployed") << fleet;
     });
     std::filesystem::remove_all(folder);

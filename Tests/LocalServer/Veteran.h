@@ -1,7 +1,10 @@
 #pragma once
+#include "LocalServer/World/Start.h"
 #include "LocalServer/World/World.h"
 
 namespace qd {
+
+using server::Start;
 
 // Lets new players begin with more: three fleets with different ships, tokens, plans and full purses. So a test needn't
 // play for an hour first.
@@ -39,12 +42,14 @@ inline void BeginAsVeteran(server::Base& base) {
         if (row.HasPlates) fit("AM_01", "ARM_REB_HUL_MET_01");
         base.Objects.push_back(std::move(ship));
     }
-    server::BaseObject third = *base.Find(61);
+    server::BaseObject third = *base.Find(Start::SECOND_FLEET);
     third.Id = 62;
     set(third.Values, "index", 2), set(third.Values, "name", "Cinder"), set(third.Values, "state", "damaged"),
         set(third.Values, "launch", 0);
-    third.Fitted = {54, 55, 12, 12, 12, 12};
-    base.Find(60)->Fitted = {50, 52, 53, 12, 12, 12}, base.Find(61)->Fitted = {51, 12, 12, 12, 12, 12};
+    constexpr int NONE = Start::EMPTY_HULL;
+    third.Fitted = {54, 55, NONE, NONE, NONE, NONE};
+    base.Find(Start::FIRST_FLEET)->Fitted = {Start::FIRST_SHIP, 52, 53, NONE, NONE, NONE};
+    base.Find(Start::SECOND_FLEET)->Fitted = {Start::SECOND_SHIP, NONE, NONE, NONE, NONE, NONE};
     base.Objects.push_back(third);
     base.Objects.push_back({.Id = 83, .Type = "TimeTokenUpgrade"});
     base.Objects.push_back(
@@ -56,12 +61,12 @@ inline void BeginAsVeteran(server::Base& base) {
         own(type, count);
     for (const auto& [type, count] : {std::pair("Ore", 1500), {"Rads", 1000}, {"Zyn", 100}})
         set(base.Find(type)->Values, "cur", count);
-    base.Find(34)->Since = 0;  // its mine begins with the player
+    base.Find(Start::ORE_MINE)->Since = 0;  // its mine begins with the player
 }
 
 // With the next bridge, which opens labs, turrets and the workshop.
 inline void GiveSecondBridge(server::Base& base) {
-    base.Find(30)->Type = "MOD_REB_POP_02";
+    base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_02";
     for (auto& [type, values] : base.Types)
         if (type == "MOD_REB_POP_01") type = "MOD_REB_POP_02";
 }

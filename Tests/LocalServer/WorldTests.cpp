@@ -1,3 +1,4 @@
+#include "LocalServer/World/Start.h"
 #include "LocalServer/World/World.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
@@ -12,7 +13,23 @@
 
 namespace qd {
 
+using server::Start;
 using server::World;
+
+TEST(LocalWorld, BeginsWithWhatStartNames) {
+    World world;
+    std::string problem;
+    ASSERT_TRUE(world.Load("LocalServer/World.json", "", problem)) << problem;
+    const auto typeOf = [&](int id) { return world.Starter().Find(id) ? world.Starter().Find(id)->Type : ""; };
+    for (const auto& [id, type] : {std::pair(Start::EMPTY_HULL, "EmptyHull"), {Start::BRIDGE, "MOD_REB_POP_01"},
+             {Start::REPAIR_YARD, "RepairYardA"}, {Start::SHIP_FACTORY, "ShipFactoryA"}, {Start::LAB, "MOD_REB_WEL_01"},
+             {Start::ORE_MINE, "OreMineA"}, {Start::FIRST_ASTEROID, "AST_REB_01"}, {Start::FIRST_SHIP, "HullA"},
+             {Start::SECOND_SHIP, "HullA"}, {Start::FIRST_FLEET, "Fleet"}, {Start::SECOND_FLEET, "Fleet"},
+             {Start::HULL_DESIGN, "HullA"}})
+        EXPECT_EQ(typeOf(id), type) << id;
+    for (const server::BaseObject& object : world.Starter().Objects)  // what has a place is the player's
+        EXPECT_TRUE(object.At.empty() || (object.Id >= Start::FIRST_OWN && object.Id <= Start::LAST_OWN)) << object.Id;
+}
 
 // Each state of the world has the same number in all bases. After a kill the file holds one of them, and none that is
 // older than what had been saved.
@@ -75,7 +92,7 @@ TEST(LocalWorld, KnowsBasesOfEarlierVersions) {
     server::Player& player = *world.Add("mockid", "1");
     const server::Properties features = player.Base.Find("GameFeatures")->Values;
     player.Base.Find("GameFeatures")->Values = {{"missions", 1}};
-    player.Base.Voyages.push_back({.Fleet = 60, .Map = 101});
+    player.Base.Voyages.push_back({.Fleet = Start::FIRST_FLEET, .Map = 101});
     player.Base.Today = {20'000, {{"FLT_01", 2}}};
     player.Base.Hunted = {1, 2, 3};
     while (!world.Save()) std::this_thread::yield();

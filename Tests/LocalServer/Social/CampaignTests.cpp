@@ -12,7 +12,7 @@ struct CampaignsTest : SocialTest {
         Network::Run([&] { People().SetDay(12, 9); });
         mAda = &Come("Ada");
         Network::Run([&] {
-            mAda->Base.Find(30)->Type = "MOD_REB_POP_04";
+            mAda->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
             People().Follow();
         });
     }
@@ -95,13 +95,13 @@ TEST_F(CampaignsTest, AskForALargerBridge) {
     Begin();
     Network::Run([&] {
         mAda->Base.Objects.remove_if([](const server::BaseObject& object) { return object.Type == "TLCEvent"; });
-        mAda->Base.Find(30)->Type = "MOD_REB_POP_03";
+        mAda->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_03";
         People().Follow();
     });
     EXPECT_EQ(Value("TLCEvent", "eligibility"), 1);
     Order("TLCEvent", "tes");
     EXPECT_EQ(mAda->Base.Find("TLCRunthrough"), nullptr);
-    Network::Run([&] { mAda->Base.Find(30)->Type = "MOD_REB_POP_04"; });
+    Network::Run([&] { mAda->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04"; });
     Say(*mAda, "otlc");
     EXPECT_EQ(Value("TLCEvent", "eligibility"), 2);
 }

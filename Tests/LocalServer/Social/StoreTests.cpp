@@ -44,7 +44,7 @@ protected:
 TEST_F(StoreTests, SellsForThePriceAndNoMoreThanThereIsAWeek) {
     Start();
     server::Player& ada = Come("Ada");
-    Change(ada, [](server::BaseChange& base) { base.Base.Find(30)->Type = "MOD_REB_POP_02"; });
+    Change(ada, [](server::BaseChange& base) { base.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_02"; });
     const int has = Tokens(ada);
     const struct {
         const char *What, *Order;

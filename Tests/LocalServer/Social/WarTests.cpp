@@ -40,7 +40,7 @@ struct WarsTest : SocialTest {
         server::Player& ada = Come("Ada");
         Network::Run([&] {
             ada.Social.Alliance = LAMP_LIGHTERS;
-            ada.Base.Find(30)->Type = "MOD_REB_POP_04";
+            ada.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
             People().SetDay(8, 18);
             People().Follow();
         });
