@@ -70,8 +70,9 @@ void InputField::Insert(std::string_view text) {
     size_t caret = from;
     while (!text.empty()) {
         char32_t character = NextCharacter(text);
-        if (character == '\n' || character == '\t') character = ' ';
-        if (character < ' ' || character == KeyCode::DELETE) continue;
+        const bool isBreak = character == '\n' && HasLines();
+        if (character == '\t' || (character == '\n' && !isBreak)) character = ' ';
+        if ((character < ' ' && !isBreak) || character == KeyCode::DELETE) continue;
         if (Validate) character = Validate(value, static_cast<int>(caret), character);
         if (character == 0) continue;
         std::string typed;
@@ -200,12 +201,18 @@ void InputField::SetPassword(bool value) {
 
 void InputField::Show() {
     if (!m_Label) return;
+    m_Label->SetMarkUp(MarkUp::SHOW);
+    if (m_Placeholder) m_Placeholder->SetActive(m_Value.empty() && !mIsSelected);
+    if (m_Caret) m_Caret->Object().SetActive(mIsSelected);
+    ShowText();
+}
+
+void InputField::ShowText() {
     std::string text;
     if (m_IsPassword)
         while (text.size() < ShownPlace(m_Value.size())) text += DOT;
     else text = m_Value;
     const size_t caret = ShownPlace(mCaret);
-    m_Label->SetMarkUp(MarkUp::SHOW);
 
     // From where it began last, or so far on that the caret is seen; where the end has room, what is in front fills it
     // up.
@@ -226,21 +233,25 @@ void InputField::Show() {
     mShownFrom = *from;
     m_Label->SetText(std::string_view(text).substr(mShownFrom, end - mShownFrom));
 
-    if (m_Placeholder) m_Placeholder->SetActive(m_Value.empty() && !mIsSelected);
-    if (!m_Caret) return;
-    SceneObject& object = m_Caret->Object();
-    object.SetActive(mIsSelected);
     const auto placeOf = [&](size_t shown) {
-        const float x = m_Label->PositionOf(std::clamp(shown, mShownFrom, end) - mShownFrom).x;
-        return object.Parent()->ToLocal(m_Label->Object().ToWorld({x, 0, 0})).x;
+        return m_Label->PositionOf(std::clamp(shown, mShownFrom, end) - mShownFrom).x;
     };
-    const float at = placeOf(caret), other = placeOf(ShownPlace(mMarkedTo));
+    if (m_Caret) PlaceCaret(*m_Caret, placeOf(caret), placeOf(ShownPlace(mMarkedTo)));
+}
+
+void InputField::PlaceCaret(Widget& caret, float from, float to, std::optional<float> middle) {
+    SceneObject& object = caret.Object();
+    const auto placeOf = [&](float x) {
+        return object.Parent()->ToLocal(m_Label->Object().ToWorld({x, middle.value_or(0), 0}));
+    };
+    const Vector3 at = placeOf(from), other = placeOf(to);
+    const bool isThin = at.x == other.x;
     if (mCaretWidth == 0) mCaretWidth = std::max(m_Caret->Width(), 1);
-    m_Caret->SetWidth(at == other ? mCaretWidth : ToInt(std::abs(other - at)));
-    m_Caret->SetAlpha(at == other ? 1 : MARKED_ALPHA);
+    caret.SetWidth(isThin ? mCaretWidth : ToInt(std::abs(other.x - at.x)));
+    caret.SetAlpha(isThin ? 1 : MARKED_ALPHA);
     const Vector3 old = object.LocalPosition();
-    const float middle = at == other ? at : std::min(at, other) + m_Caret->Pivot().x * std::abs(other - at);
-    object.SetLocalPosition({middle, old.y, old.z});
+    const float x = isThin ? at.x : std::min(at.x, other.x) + caret.Pivot().x * std::abs(other.x - at.x);
+    object.SetLocalPosition({x, middle ? at.y : old.y, old.z});
 }
 
 void InputField::OnFirstFrame() {

@@ -2,16 +2,19 @@
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
 #include "Platform/Templates/WiredEvent.h"
+#include <optional>
 
 namespace qd {
 
 class Label;
 class Widget;
 
-// One line of text that the player types. Its label shows as much as there is room for around the caret. While it has
-// the keyboard's focus, keys don't reach the game; Tab leads to the next field of the same dialog. Main thread.
+// One line of text that the player types; `TextArea` takes several. Its label shows as much as there is room for around
+// the caret. While it has the keyboard's focus, keys don't reach the game; Tab leads to the next field of the same
+// dialog. Main thread.
 class InputField : public Component {
     DESCRIBED(InputField, Component)
+protected:
     FIELD(std::string, m_Value);
     FIELD(int, m_CharacterLimit) = 0;  // as other systems count; 0: none
     FIELD(bool, m_IsPassword) = false;
@@ -54,27 +57,32 @@ public:
     void OnDrag();
     void OnClick();
     void OnSelect(bool isSelected);
-    void OnKey();
+    virtual void OnKey();
 
 protected:
     void OnFirstFrame() override;
     void OnFrame() override;
     void OnDisabled() override;
+    virtual bool HasLines() const { return false; }
+    virtual void ShowText();       // as much as there is room for around the caret, and where that stands
+    void MoveCaret(size_t place);  // with shift, it marks what lies between
+    size_t Next(size_t place) const;
+    // Between two places of the label, seen from it: a thin one where nothing is marked. Its middle stands at that
+    // height.
+    void PlaceCaret(Widget& caret, float from, float to, std::optional<float> middle = {});
+    size_t mCaret = 0, mMarkedTo = 0;  // the text between them is marked
+    size_t mShownFrom = 0;             // of the shown text
 
 private:
     void Change(std::string value, size_t caret) { Change(std::move(value), caret, caret); }
     void Change(std::string value, size_t caret, size_t markedTo);
     void Remove(size_t from, size_t to);
-    void MoveCaret(size_t place);  // with shift, it marks what lies between
     size_t PlaceAt(const Vector3& point) const;
     void FocusNext(bool goesBack);
-    size_t Next(size_t place) const;
     size_t Previous(size_t place) const;
     void Show();
     size_t ShownPlace(size_t place) const;  // in the label's text before it is cut
     bool mIsSelected = false;
-    size_t mCaret = 0, mMarkedTo = 0;  // the text between them is marked
-    size_t mShownFrom = 0;             // of the shown text
     double mBlinkStart = 0;
     int mCaretWidth = 0;  // as content made it
 };

@@ -12,6 +12,7 @@
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/TextArea.h"
 #include "Platform/Widgets/Tween.h"
 #include "Platform/Widgets/Widget.h"
 
@@ -118,6 +119,7 @@ const TemplateKey KEYS[] = {
     {"grid", &AddPart<Grid>},
     {"scroll", &AddPart<ScrollView>},
     {"input", &AddPart<InputField>},
+    {"textArea", &AddPart<TextArea>},
     {"tween",
         [](TemplateReader& reader, SceneObject& object, const Json& json) {  // {"is": "AlphaTween", …}
             const auto is = json.is_object() ? json.find("is") : json.end();

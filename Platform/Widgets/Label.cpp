@@ -104,6 +104,16 @@ void Label::UpdateSize() {
     else if (m_Overflow == TextOverflow::GROW) mIsResized |= StoreSize(ToInt(StoredSize().x), ToInt(size.y));
 }
 
+int Label::LinesIn(float pixels) const {
+    const float height = std::max(mLayout->LineHeight(), 1.0f);
+    return std::max(ToInt((pixels + height * 0.3f) / height), 1);
+}
+
+int Label::LinesThatFit() {
+    Layout();
+    return LinesIn(StoredSize().y / mUnitsPerPixel);
+}
+
 // `room` is its size in pixels.
 void Label::Fit(int pixelSize, const Vector2& room) {
     const TextStyle& style = Style();
@@ -118,8 +128,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
         mLayout->Place(mProcessed, settings);
     };
     const auto linesThatFit = [&] {
-        const int lines = std::max(
-            ToInt((room.y + mLayout->LineHeight() * 0.3f) / std::max(mLayout->LineHeight(), 1.0f)), 1);
+        const int lines = LinesIn(room.y);
         return m_MaxLines > 0 ? std::min(lines, m_MaxLines) : lines;
     };
     switch (m_Overflow) {
@@ -201,6 +210,19 @@ float Label::WidthOf(std::string_view text) {
     static TextLayout line;
     line.Place(text, {.PixelSize = mPixelSize, .IsBold = Style().IsBold, .Reading = m_MarkUp});
     return line.PositionOf(text.size()).x * mUnitsPerPixel;
+}
+
+std::vector<size_t> Label::LinesOf(std::string_view text) {
+    Layout();
+    static TextLayout lines;
+    lines.Place(text,
+        {.PixelSize = mPixelSize,
+            .IsBold = Style().IsBold,
+            .Width = StoredSize().x / mUnitsPerPixel,
+            .Reading = m_MarkUp});
+    std::vector<size_t> begins;
+    for (const TextLayout::Line& line : lines.Lines()) begins.push_back(line.From);
+    return begins;
 }
 
 std::string_view Label::SpanAt(const Vector3& world) {

@@ -2,6 +2,7 @@
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/TextArea.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -195,6 +196,49 @@ TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
     mStage.Hand.AddKeyEvent({.Key = 'v', .HasControl = true});
     mStage.Frame();
     EXPECT_EQ(Shown(), "[b]a b");
+}
+
+// Keys as above; "^" and "v" the arrows up and down, "!" the return key, "_" a blank.
+TEST(TextAreas, KeepTheirLinesAndShowThoseAroundTheCaret) {
+    InterfaceStage stage;
+    SceneObject& object = stage.Load(R"({"size": [200, 70], "textArea": {}, "children": [
+        {"id": "Label", "anchor": "fill", "label": {"Align": "LEFT", "Place": "TOP", "Overflow": "CLAMP"}, "children": [{"id": "Caret", "size": [2, 20], "sprite": {}}]}]})");
+    auto* field = object.Get<TextArea>();
+    const auto type = [&](std::string_view typed) {
+        const std::pair<char, int> KEYS[] = {{'^', KeyCode::UP}, {'v', KeyCode::DOWN}, {'!', KeyCode::RETURN},
+            {'[', KeyCode::HOME}, {']', KeyCode::END}, {'#', KeyCode::BACKSPACE}};
+        for (const char letter : typed) {
+            const auto key = std::ranges::find(KEYS, letter, &std::pair<char, int>::first);
+            if (key != std::end(KEYS)) stage.Type(key->second);
+            else stage.Type(0, std::string(1, letter == '_' ? ' ' : letter));
+        }
+    };
+    const struct {
+        std::string_view Typed, Value, Shown;
+    } ROWS[] = {{"ab!cd", "ab\ncd", "ab\ncd"}, {"ab!cd^x", "abx\ncd", "abx\ncd"}, {"ab!cd[x", "ab\nxcd", "ab\nxcd"},
+        {"abc!d^]x", "abcx\nd", "abcx\nd"}, {"a!!#b", "a\nb", "a\nb"}, {"a!b!c!d!e", "a\nb\nc\nd\ne", "c\nd\ne"},
+        {"a!b!c!d!e^^^^x", "ax\nb\nc\nd\ne", "ax\nb\nc"}, {"a!b^^x", "xa\nb", "xa\nb"}, {"a!bvx", "a\nbx", "a\nbx"}};
+
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Typed);
+        field->SetValue("");
+        field->SetSelected(true);
+        type(row.Typed);
+        EXPECT_EQ(field->GetValue(), row.Value);
+        EXPECT_EQ(field->GetLabel()->Text(), row.Shown);
+    }
+
+    field->SetValue("one long line that has no room beside itself, and goes on and on and on\nthe end");
+    EXPECT_TRUE(field->GetLabel()->Text().ends_with(" on\nthe end")) << field->GetLabel()->Text();
+    EXPECT_FALSE(field->GetLabel()->Text().starts_with("one")) << "it has four lines, and three are seen";
+    field->OnScroll(9);
+    EXPECT_TRUE(field->GetLabel()->Text().starts_with("one")) << field->GetLabel()->Text();
+    field->SelectAll();
+    stage.Frame();
+    int marks = 0;
+    for (const Widget* mark : object.FindChild("Label")->GetAllBelow<Widget>())
+        marks += mark->Alpha() < 1 && mark->Alpha() > 0;
+    EXPECT_EQ(marks, 3) << "each line that is seen is marked";
 }
 
 }  // namespace qd
