@@ -1,5 +1,7 @@
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
@@ -99,6 +101,37 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     Frames();
     EXPECT_EQ(Heard->Heard, "quits<>");
+}
+
+// Its answer, the server's no, and silence: after each the next order may go out, and only silence is told.
+TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
+    const Ref<Patience> order = New<Patience>();
+    const auto begin = [&] { return order->Begin("30", Call::Make<&Asker::AskToQuit>(Heard.Get())); };
+    const auto wait = [&](double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.5) {
+            Stage.Time.Advance(0.5);
+            TimeManager::Update();
+            Scheduler::Inst().Update();
+            Frames(1);
+        }
+    };
+    EXPECT_TRUE(begin());
+    EXPECT_FALSE(begin()) << "a second tap";
+    order->End();
+    EXPECT_TRUE(begin());
+    doors::RootView::OnActionDenied.Raise("31", "busy");
+    EXPECT_TRUE(order->IsWaiting()) << "that was another one's";
+    doors::RootView::OnActionDenied.Raise("30", "busy");
+    EXPECT_TRUE(begin());
+    wait(Patience::SECONDS - 1);
+    EXPECT_TRUE(order->IsWaiting());
+    EXPECT_FALSE(UIManager::Inst().IsFullScreenDialogOpen());
+    wait(2);
+    EXPECT_TRUE(UIManager::Inst().IsFullScreenDialogOpen()) << "silence is told";
+    EXPECT_EQ(Heard->Heard, "asksasksasks");
+    order->End();  // a late answer
+    EXPECT_EQ(Heard->Heard, "asksasksasks");
+    EXPECT_TRUE(begin());
 }
 
 TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {

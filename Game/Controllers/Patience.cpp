@@ -1,0 +1,47 @@
+#include "Game/Controllers/Patience.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
+    if (IsWaiting() || IsDisposed()) return false;
+    mTarget = target;
+    mOnEnd = std::move(onEnd);
+    mTimer = New<ScheduledCall>(Call::Make<&Patience::GiveUp>(this), SECONDS);
+    Scheduler::Inst().Register(mTimer);
+    doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
+    return true;
+}
+
+void Patience::Stop() {
+    doors::RootView::OnActionDenied.Remove<&Patience::OnDenied>(this);
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    mTimer = nullptr;
+}
+
+void Patience::End() {
+    if (!IsWaiting()) return;
+    Stop();
+    if (const Ref<Call> onEnd = std::exchange(mOnEnd, nullptr)) onEnd->Process();
+}
+
+void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
+    if (target == mTarget) End();
+}
+
+void Patience::GiveUp() {
+    doors::Popups::Add(
+        {.Tag = "unanswered", .Message = "[/s.order_silent]", .Buttons = {popups::OK}, .Dismissable = true});
+    End();
+}
+
+void Patience::Dispose() {
+    Stop();
+    mOnEnd = nullptr;
+    Disposable::Dispose();
+}
+
+}  // namespace qd
