@@ -158,7 +158,7 @@ TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
             ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Yes") != nullptr; }, 5))
                 << GameRun::Texts();
             OnServer([&](server::World&) { move.Run(); });
-            Game.RunUntil([] { return false; }, 0.1);
+            Game.Wait(0.1);
             Standing expected = Now();
             if (!question.Named || expected.Ranks.contains(question.Named)) question.Answer(expected, Player().Id);
             Press("Yes");

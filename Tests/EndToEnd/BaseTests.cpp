@@ -183,7 +183,7 @@ TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
         return bridge && bridge->GetVisualParams() ? bridge->GetVisualParams()->ResourceName : "";
     };
     ASSERT_TRUE(game.RunUntil([&] { return !look().empty(); })) << game.Log.Lines();
-    game.RunUntil([] { return false; }, 0.5);  // the view is at rest
+    game.Wait(0.5);  // the view is at rest
     const std::string before = look();
     Say(game, "v,30,uc,MOD_REB_POP_01\n");
     EXPECT_TRUE(game.RunUntil([&] { return look() != before && !look().empty(); })) << before;

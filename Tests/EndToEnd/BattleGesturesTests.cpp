@@ -47,7 +47,7 @@ protected:
 
     // What the server was ordered since the last time, a line for each ship.
     std::string Heard() {
-        mGame.RunUntil([] { return false; }, 0.5);
+        mGame.Wait(0.5);
         const std::string all = mGame.Server->GetTranscript().Text();
         std::string orders;
         size_t count = 0;
@@ -75,7 +75,7 @@ protected:
 
     void Hold(const Vector2& from, const Vector2& to, double seconds) {
         Input::Shared().PressFinger(1, from);
-        mGame.RunUntil([] { return false; }, seconds);
+        mGame.Wait(seconds);
         for (int i = 1; i <= 10; ++i)
             Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 10)), mGame.RunFrames(1);
         Input::Shared().ReleaseFinger(1, to);
@@ -130,10 +130,10 @@ TEST_F(FingersInBattle, ATapMeansTheShipWhoseMiddleIsNearer) {
         const auto& ships = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships;
         for (size_t i = 1; i < mOwn.size(); ++i) ships[i]->Place = ships[0]->Place + Vector2(0, i == 1 ? 60 : -60);
     });
-    mGame.RunUntil([] { return false; }, 2);
+    mGame.Wait(2);
     for (const Ship* ship : {mOwn[1], mOwn[0], mOwn[1], mOwn[2], mOwn[1]}) {
         mGame.Tap(PixelOf(ship->Pos()));
-        mGame.RunUntil([] { return false; }, 0.6);
+        mGame.Wait(0.6);
         const auto& chosen = View().Orders().SelectedShips();
         ASSERT_EQ(chosen.size(), 1u);
         EXPECT_EQ(Name(*chosen[0]), Name(*ship));

@@ -63,7 +63,7 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     EXPECT_TRUE(isRead("Leave")) << GameRun::Texts();
     game.TapText("Leave");
     EXPECT_TRUE(CombatView::Current() || Clock::Seconds() - tapped > 1);
-    game.RunUntil([] { return false; }, 1.1);
+    game.Wait(1.1);
     if (CombatView::Current()) game.TapText("Leave");
     EXPECT_TRUE(game.RunUntil([] { return !CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
         << game.Log.Lines();

@@ -65,7 +65,7 @@ struct ContextMenuRun : testing::Test {
             return nullptr;
         };
         ASSERT_TRUE(Game.RunUntil(button)) << EnumName(type) << "\n" << Game.Log.Lines();
-        Game.RunUntil([] { return false; }, 0.4);  // it comes out of its building
+        Game.Wait(0.4);  // it comes out of its building
         ASSERT_TRUE(button()) << EnumName(type);
         TapInterface(*button()->Object().FindChild(part));
     }
@@ -148,7 +148,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     say("ac,30,upgrade\n");
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "idle"; }));
     Game.Press("Confirm");
-    Game.RunUntil([] { return false; }, 0.5);
+    Game.Wait(0.5);
     EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 a,upgrade")) << "the answer is about what was asked";
     EXPECT_EQ(Number("instances.base.Coins.cur"), coins);
 
@@ -202,7 +202,7 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
     }
     say("v,-1,ce\n");
     ASSERT_TRUE(Game.RunUntil([] { return !doors::RootView::BaseInCombat(); }));
-    Game.RunUntil([] { return false; }, 0.3);
+    Game.Wait(0.3);
     Game.TapText("Build");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Look();
 }
@@ -293,7 +293,7 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
     Game.TapPart("Missions/Mission");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << "a building that isn't there is built first";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    Game.RunUntil([] { return false; }, 0.3);
+    Game.Wait(0.3);
     for (const auto& row : ROWS) {
         Game.Server->ForPlayers([&](server::GatewaySession& session) {
             session.SendLines(fmt::format(
@@ -304,7 +304,7 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
             return Entity(ToText(id)) && Context::Root().GetValueOrElse("hud.missionTarget", "") != "" && Menu();
         }));
         before = row.Mission;
-        Game.RunUntil([] { return false; }, 0.3);
+        Game.Wait(0.3);
         Game.TapPart("Missions/Mission");
         Press(row.Button);
         const auto chosen = [] {
@@ -313,7 +313,7 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
         };
         EXPECT_TRUE(Game.RunUntil([&] { return chosen() == row.Chosen; }, 5)) << chosen() << " for " << row.Mission;
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        Game.RunUntil([] { return false; }, 0.3);
+        Game.Wait(0.3);
         ++id;
     }
 }
@@ -405,7 +405,7 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
         if (row.IsAsked) {
             ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << row.What;
             say(row.Meanwhile);
-            Game.RunUntil([] { return false; }, 0.5);
+            Game.Wait(0.5);
             Game.Press("Confirm");
         }
         Game.RunUntil([&] { return Game.CountInSession("c 30 a,upgrade") > before; }, row.Orders ? 5 : 0.5);

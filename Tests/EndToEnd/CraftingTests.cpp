@@ -94,9 +94,7 @@ struct CraftingRun : testing::Test {
     }
 
     // some things are looked at a few times a second
-    void Settle() {
-        Game.RunUntil([] { return false; }, 0.5);
-    }
+    void Settle() { Game.Wait(0.5); }
 
     GameRun Game;
 };
@@ -134,7 +132,7 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
         Game.Picture("crafting-" + tab);
     }
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    Game.RunUntil([] { return false; }, 2);  // the notices find their places
+    Game.Wait(2);  // the notices find their places
     Game.Picture("crafting-box-notice");
     Game.TapText("Box received");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Lid"); }))
@@ -306,7 +304,7 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
         Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
         Game.RunFrames(2);
         Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
-        Game.RunUntil([] { return false; }, 0.12);  // as fast as a hand
+        Game.Wait(0.12);  // as fast as a hand
     };
     const int coins = Amount("Coins");
     for (const auto& [width, height] : {std::pair{1024, 768}, {1280, 800}, {1280, 1024}}) {
@@ -321,7 +319,7 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
                 if (Game.Look() == "SpendConfirmation" || any(8) == 0) goBack();
                 else
                     for (int i = any(3); i >= 0 && Game.Look() != "SpendConfirmation"; --i) Game.Tap(pixel);
-                Game.RunUntil([] { return false; }, 0.03);
+                Game.Wait(0.03);
             }
             for (int i = 0; i < 12 && Game.Look() != "live"; ++i) goBack();
             EXPECT_EQ(Game.Look(), "live") << Game.Log.Lines();

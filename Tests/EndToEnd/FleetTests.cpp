@@ -190,7 +190,7 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     OpenDialog<EditNewShipInitData>();
     ASSERT_TRUE(game.RunUntil(dialog));
     dialog()->OnBackPressed();
-    game.RunUntil([] { return false; }, 1);
+    game.Wait(1);
     EXPECT_FALSE(base->FindFirstObj<EditHullController>()) << "its design came when nobody wanted it any more";
 }
 
@@ -242,7 +242,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
             game.RunFrames(random.Range(0, 4));
         }
         for (int i = 0, equal = 0; i < 60 && equal < 4; ++i) {  // and stay so: orders may still be under way
-            game.RunUntil([] { return false; }, 0.1);
+            game.Wait(0.1);
             equal = shown() == held() ? equal + 1 : 0;
         }
         EXPECT_EQ(shown(), held()) << round << "\n" << game.Log.Lines();

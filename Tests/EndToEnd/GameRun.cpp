@@ -155,6 +155,16 @@ void GameRun::RunFrames(int count) {
     for (int i = 0; i < count; ++i) RunFrame();
 }
 
+void GameRun::Wait(double seconds) {
+    RunUntil([] { return false; }, seconds);
+}
+
+std::string GameRun::Pace::Text() const {
+    return fmt::format(
+        "{:.2f} ms worked in {} frames, {:.2f} each, {:.1f} at most (at {:.4f}); {:.1f} each by all threads", Worked,
+        Frames, Worked / Frames, Longest, LongestAt / 1e3, ByAllThreads / Frames);
+}
+
 std::string GameRun::Texts() {
     std::string texts;
     for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
@@ -202,7 +212,7 @@ constexpr double SEEN = 0.55;
 void GameRun::TapPart(std::string_view path) {
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "there is no " << path << "\n"
                                                                                  << Log.Lines();
-    RunUntil([] { return false; }, SEEN);
+    Wait(SEEN);
     const SceneObject* part = InterfaceStage::Find(path);
     ASSERT_TRUE(part && part->Get<InterfaceArea>()) << path << " has gone, or has no area";
     Tap(PixelOf(*part));
@@ -217,7 +227,7 @@ void GameRun::TapText(std::string_view text) {
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; }))
         << "Nobody reads " << text << " in\n"
         << Texts();
-    RunUntil([] { return false; }, SEEN);
+    Wait(SEEN);
     if (Label* label = InterfaceStage::FindText(text)) Tap(PixelOf(label->Object()));
 }
 
@@ -278,6 +288,10 @@ void GameRun::ComeBack() {
             server::KeepNews(*player, change.Lines);
         }
     });
+    JoinAnew();
+}
+
+void GameRun::JoinAnew() {
     Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }, 5);
     EXPECT_TRUE(RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -316,11 +330,26 @@ void GameRun::TapAtRest(const std::function<std::optional<Vector2>()>& find) {
     Tap(*rest);
 }
 
-static const ContextMenuButton* FindMenuButton(std::string_view kind) {
+static std::vector<ContextMenuButton*> MenuButtons() {
     const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
-    for (const ContextMenuButton* button : menu ? menu->ShownButtons() : std::vector<ContextMenuButton*>())
-        if (EnumName(button->ButtonType()) == kind && button->Object().IsActiveInHierarchy()) return button;
+    std::vector<ContextMenuButton*> buttons;
+    if (menu) buttons = menu->ShownButtons();
+    std::erase_if(buttons, [](const ContextMenuButton* button) { return !button->Object().IsActiveInHierarchy(); });
+    return buttons;
+}
+
+static const ContextMenuButton* FindMenuButton(std::string_view kind) {
+    for (const ContextMenuButton* button : MenuButtons())
+        if (EnumName(button->ButtonType()) == kind) return button;
     return nullptr;
+}
+
+static std::string ListMenu() {
+    std::string all;
+    for (const ContextMenuButton* button : MenuButtons())
+        all += fmt::format(
+            "{}{}{}", all.empty() ? "" : ", ", EnumName(button->ButtonType()), button->IsEnabled() ? "" : " (off)");
+    return all.empty() ? "nothing" : all;
 }
 
 bool GameRun::MenuOffers(std::string_view kind) {
@@ -329,7 +358,8 @@ bool GameRun::MenuOffers(std::string_view kind) {
 }
 
 void GameRun::PressMenu(std::string_view kind) {
-    ASSERT_TRUE(RunUntil([&] { return MenuOffers(kind); })) << "The menu has no " << kind;
+    ASSERT_TRUE(RunUntil([&] { return MenuOffers(kind); }))
+        << "The menu has no " << kind << " to press, but " << ListMenu();
     TapAtRest([&] {
         return MenuOffers(kind) ? std::optional(PixelOf(FindMenuButton(kind)->mButton->Object())) : std::nullopt;
     });
@@ -340,7 +370,7 @@ void GameRun::Film(const std::string& name, int count) {
     std::vector<Image> pictures;  // writing them takes longer than what they show
     for (int i = 0; i < count; ++i) {
         pictures.push_back(Screen::ReadPixels());
-        RunUntil([] { return false; }, 0.1);
+        Wait(0.1);
     }
     std::string problem;
     for (const Image& picture : pictures)

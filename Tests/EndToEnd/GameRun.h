@@ -47,6 +47,7 @@ public:
         return RunUntil([&] { return Game::Inst()->CurrentStep() == step; });
     }
     void RunFrames(int count);
+    void Wait(double seconds);            // while it goes on
     static std::string Texts();           // all that can be read on the screen, each on a line of its own
     void Press(std::string_view button);  // of the popup, by its id, once it is there
 
@@ -66,6 +67,7 @@ public:
     void Raid(Lasts lasts = Lasts::NO_TIME);  // on the base of everybody, who get a gun if they have none
     // Goes on until all ships have come; nobody is lost there, or moves by themselves.
     void Fight(std::string_view enemy);
+    void JoinAnew();  // the base, as after a reload
     // another session, after a raid and other things that the player has missed
     void ComeBack();
     // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn. LOOK=window draws and
@@ -81,6 +83,7 @@ public:
         int Frames = 0;
         double Worked = 0, Longest = 0, LongestAt = 0;  // the last one on the system's clock, as a profiler has it
         double ByAllThreads = 0;                        // with the software driver's and the server's
+        std::string Text() const;
     };
     Pace TakePace() { return std::exchange(mPace, {}); }  // since the last time
 

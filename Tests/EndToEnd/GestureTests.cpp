@@ -111,7 +111,7 @@ TEST_F(Gestures, TwoQuickTapsMoveNothing) {
     ASSERT_TRUE(entity);
     const Vector2 pixel(GameCamera().WorldToScreen({entity->Area().Center(), 0}));
     for (int i = 0; i < 2; ++i) mGame.Tap(pixel);
-    mGame.RunUntil([] { return false; }, 0.5);
+    mGame.Wait(0.5);
     EXPECT_FALSE(entity->IsMoving());
     EXPECT_EQ(mGame.CountInSession("c 30 m"), 0u);
 }
@@ -172,8 +172,7 @@ TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
             const std::string where = fmt::format("{} x {}, tap {} at {}, {}", width, height, i, pixel.x, pixel.y);
             for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
             mGame.RunFrames(5);
-            for (int backs = 0; mGame.Look() != "live" && backs < 8; ++backs)
-                GoBack(), mGame.RunUntil([] { return false; }, 0.1);
+            for (int backs = 0; mGame.Look() != "live" && backs < 8; ++backs) GoBack(), mGame.Wait(0.1);
             ASSERT_EQ(mGame.Look(), "live") << where;
             const auto* chosen = dynamic_cast<const ControlledEntity*>(mView->SelectedEntity());
             EXPECT_TRUE(!chosen || doors::Hud::IsCurrentContextTarget(*chosen->Controller())) << where;
@@ -283,7 +282,7 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
         ASSERT_TRUE(mGame.RunUntil([&] { return mGame.Look() != "live" && UIManager::Inst().FrontDialog(); }))
             << dialog.Name << '\n'
             << mGame.Log.Lines();
-        mGame.RunUntil([] { return false; }, 0.7);  // it has come to rest
+        mGame.Wait(0.7);  // it has come to rest
         EXPECT_EQ(CoveredButtons(), "") << dialog.Name;
         for (int i = 0; i < TAPS; ++i) {
             said += mGame.Log.Lines();
@@ -294,8 +293,7 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
             // In the base, going back offers to quit.
             if (random.Range(0, TAPS) == 0 && mGame.Look() != "live") GoBack();
         }
-        for (int backs = 0; mGame.Look() != "live" && backs < 10; ++backs)
-            GoBack(), mGame.RunUntil([] { return false; }, 0.2);
+        for (int backs = 0; mGame.Look() != "live" && backs < 10; ++backs) GoBack(), mGame.Wait(0.2);
         ASSERT_EQ(mGame.Look(), "live") << dialog.Name;
     }
     said += mGame.Log.Lines();

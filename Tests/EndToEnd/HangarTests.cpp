@@ -146,7 +146,7 @@ TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
         << Game.Log.Lines();
     Game.Picture("hangar-empty");
     doors::RootView::BaseComms()->Launch(Id::SECOND_FLEET);
-    Game.RunUntil([] { return false; }, 0.5);
+    Game.Wait(0.5);
     EXPECT_TRUE(Fleet(Id::SECOND_FLEET).IsDocked()) << "the server knows it, too";
     EXPECT_EQ(Fleet(Id::SECOND_FLEET).Node().GetValueOrElse("mass", -1), 0);
 }
@@ -166,7 +166,7 @@ TEST_F(HangarTest, ClientAndServerAgree) {
         else if (what == 7) comms->Recall(fleet);
         else comms->Repair(Id::REPAIR_YARD, fleet, what == 8);
         story += fmt::format("{} {} {} {}; ", what, fleet, slot, ship);
-        Game.RunUntil([] { return false; }, 0.05);
+        Game.Wait(0.05);
         for (const char* id : {"60", "61", "62"}) {
             const BaseFleetController& one = Fleet(id);
             const bool isHome = one.GetState() != "deployed" && one.GetState() != "repairing";

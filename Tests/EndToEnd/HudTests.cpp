@@ -222,11 +222,11 @@ TEST_F(HudRun, PutsTheMissionAsideForGood) {
     Tap("Missions/Handle");
     ASSERT_TRUE(Game.RunUntil([] { return !InterfaceStage::Find("Missions/Mission"); }));
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
-    Game.RunUntil([] { return false; }, 1);
+    Game.Wait(1);
     ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }, 60)) << Game.Log.Lines();
     ASSERT_TRUE(Game.RunUntil(isShown("Missions/Handle")));
     EXPECT_FALSE(isShown("Missions/Mission")());
-    Game.RunUntil([] { return false; }, 1.1);
+    Game.Wait(1.1);
     Tap("Missions/Handle");
     EXPECT_TRUE(Game.RunUntil(isShown("Missions/Mission")));
 }
@@ -282,7 +282,7 @@ TEST_F(HudRun, RemindsThePlayer) {
     EXPECT_EQ(GfxQualitySettings::Inst().CurrentBatteryMode, GfxQuality::BatteryMode::MaximizeBatteryLife);
     PowerSaving::ForceBatteryLevel = -1;
     ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-    Game.RunUntil([] { return false; }, 1);
+    Game.Wait(1);
     Look("Question");
     Game.TapText("Yes");
     ASSERT_TRUE(Game.RunUntil([&] { return settings().find(R"("mobilenotif":true)") != std::string::npos; }))
@@ -350,7 +350,7 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     ASSERT_TRUE(isTold("It begins in")) << GameRun::Texts();
     Game.RunFrames(60);
     Look("MaintenanceNotice");
-    Game.RunUntil([] { return false; }, 1);  // what has just come takes no taps yet
+    Game.Wait(1);  // what has just come takes no taps yet
     Game.TapText("It begins in");
     EXPECT_TRUE(isTold("The servers will be down")) << "a tap on the notice explains it again";
 }

@@ -23,9 +23,7 @@ namespace {
 
 constexpr int BASE = -1, PLANET = 101, SECTOR = 100;
 
-void GoOn(GameRun& game, double seconds) {
-    game.RunUntil([] { return false; }, seconds);
-}
+void GoOn(GameRun& game, double seconds) { game.Wait(seconds); }
 
 void GoTo(GameRun& game, int map) {
     map == BASE ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr);

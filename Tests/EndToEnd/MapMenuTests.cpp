@@ -42,7 +42,7 @@ struct MapMenuRun : testing::Test {
             return doors::Views::CurrentMapId() == map && MetaView::Current() && MetaView::Current()->IsReady()
                 && !doors::Hud::IsLoadingScreenActive();
         })) << map;
-        Game.RunUntil([] { return false; }, 1);  // the camera comes to rest
+        Game.Wait(1);  // the camera comes to rest
     }
 
     static Rect Window() {
@@ -140,7 +140,7 @@ TEST_F(MapMenuRun, TakesNoMemoryWhileItIsOpen) {
         if (HasFatalFailure()) return;
         const auto count = [&] {  // a frame; a few in a second may take some
             constexpr int FRAMES = 15;
-            Game.RunUntil([] { return false; }, 1);
+            Game.Wait(1);
             size_t least = 1000;
             for (int i = 0; i < FRAMES; ++i) {
                 const size_t before = CountAllocations();

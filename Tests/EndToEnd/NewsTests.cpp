@@ -25,7 +25,7 @@ TEST(News, OfAnAbsenceAreOnePicture) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() != "live"; }, 10));
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; }));
-    game.RunUntil([] { return false; }, 1.5);
+    game.Wait(1.5);
     EXPECT_FALSE(IsRead("While you were away")) << GameRun::Texts();
 }
 

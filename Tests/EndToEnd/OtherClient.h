@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Another player's client, a program of its own in the same world. It takes the steps of `PLAY=help`.
+// Another player's client, a program of its own in the same world. It takes the steps that `./play --help` lists.
 //
 //     OtherClient friend_(game);
 //     friend_.Play("name Ada; people friends; picture friends-of-ada");

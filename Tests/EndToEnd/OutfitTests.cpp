@@ -96,7 +96,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     Open(turret()->Id().c_str());
     OutfitArea& area = *Dialog()->m_Area;
     const auto inSlot = [&](std::string_view id) { return area.m_Slots->FindSlot(id)->Slot().Item; };
-    Game.RunUntil([] { return false; }, 0.6);  // the columns slide in
+    Game.Wait(0.6);  // the columns slide in
     Game.RunFrames(40);
     Game.Picture("turret-1");
     const Vector2 row = GameRun::PixelOf(
@@ -113,7 +113,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     ASSERT_TRUE(Game.RunUntil([&] { return inSlot("DC_01") != ""; })) << Game.Log.Lines();
 
     Game.TapPart("Skins");
-    Game.RunUntil([] { return false; }, 0.6);
+    Game.Wait(0.6);
     Game.Picture("turret-3");
     Game.TapPart("Wear");
     ASSERT_TRUE(Game.RunUntil([&] { return Dialog() && inSlot("MS_01") == "SKN_REB_MOD_RED_01"; })) << Game.Log.Lines();

@@ -87,7 +87,7 @@ void CheckMarks(GameRun& game, PlanetView& view) {
     MapBookmarks::Add(*field);
     ASSERT_TRUE(game.RunUntil([&] { return MapBookmarks::Of(*field); })) << game.Log.Lines();
     view.GetScrollCamera()->JumpTo(field->Pos());
-    game.RunUntil([] { return false; }, 1);
+    game.Wait(1);
     game.Tap(view.OnScreen(*shown)->Center());
     EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*field); }, 3));
     EXPECT_TRUE(game.MenuOffers("Move") && game.MenuOffers("Dispose_Bookmark"));
@@ -108,8 +108,8 @@ void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& hom
         << game.Log.Lines();
     const float zoom = view.GetScrollCamera()->GetZoom();
     view.GetScrollCamera()->JumpTo(home.Pos());
-    view.GetScrollCamera()->SetZoom(1);      // from there one finger covers both
-    game.RunUntil([] { return false; }, 2);  // it stands aside
+    view.GetScrollCamera()->SetZoom(1);  // from there one finger covers both
+    game.Wait(2);                        // it stands aside
     const Rect left = *view.OnScreen(home), right = *view.OnScreen(*guest());
     const Vector2 between((left.x + left.width + right.x) / 2, (left.Center().y + right.Center().y) / 2);
     Input::Shared().PressFinger(1, between);
@@ -131,7 +131,7 @@ void CheckDrawnOrders(GameRun& game, PlanetView& view) {
             return there() && !there()->IsMoving() && distance(there()->Pos(), place) < 50;
         })) << game.Log.Lines();
         view.GetScrollCamera()->JumpTo(place);
-        game.RunUntil([] { return false; }, 1);  // it stands aside
+        game.Wait(1);  // it stands aside
     };
     const auto seen = [&] { return view.OnScreen(*view.GetEntityFromController(*there()))->Center(); };
     stand(view.HomePos() + Vector2(-150, 0));

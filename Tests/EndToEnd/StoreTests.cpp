@@ -43,9 +43,7 @@ struct StoreRun : testing::Test {
             [](server::GatewaySession& session) { session.SendLines("i,1,enable_spend_warning,1\n"); });
     }
 
-    void Pause() {
-        Game.RunUntil([] { return false; }, 1);
-    }  // against hasty taps much rests for so long
+    void Pause() { Game.Wait(1); }  // against hasty taps much rests for so long
 
     static int Amount(const std::string& resource) {
         return Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);
@@ -63,8 +61,8 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.TapText("Free: play money");
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins + 30; })) << Game.Log.Lines();
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Found in a coat"); })) << "it closes by itself";
-    Game.TapText("Not now");                 // a guest is asked about an account, once
-    Game.RunUntil([] { return false; }, 1);  // against double taps the button rests for a second
+    Game.TapText("Not now");  // a guest is asked about an account, once
+    Game.Wait(1);             // against double taps the button rests for a second
 
     Game.TapPart("MoreCoins");
     Game.TapText("Odd minutes");
@@ -113,7 +111,7 @@ TEST_F(StoreRun, SpendsOnceAndOnlyWhatWasAgreedTo) {
                 tapTwice("Confirm");
             }
             EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession(row.Order) > before; }, 5)) << row.What;
-            Game.RunUntil([] { return false; }, 1);
+            Game.Wait(1);
             EXPECT_EQ(Game.CountInSession(row.Order), before + 1) << row.What << isAsked;
         }
 }
@@ -158,7 +156,7 @@ TEST_F(StoreRun, SellsAShipThatStandsReady) {
 }
 
 TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
-    Game.RunUntil([] { return false; }, 2);  // the display has come to rest
+    Game.Wait(2);  // the display has come to rest
     Game.TapPart("MoreCoins");
     Game.TapText("Resources");
     Game.Raid(GameRun::Lasts::AS_USUAL);

@@ -30,9 +30,7 @@ struct VisitorRun : testing::Test {
         Wait(5.5);  // so long nobody is asked anything
     }
 
-    void Wait(double seconds) {
-        Game.RunUntil([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { Game.Wait(seconds); }
 
     static void Announce(std::string_view name, Visitors::Kind kind, std::string_view notice = "") {
         Visitors::Announce({.Id = std::string(name),

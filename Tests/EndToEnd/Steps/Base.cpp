@@ -1,0 +1,168 @@
+#include "Tests/EndToEnd/Steps/Step.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Entity/BaseModule.h"
+#include "Game/Views/Base/BaseView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "LocalServer/Base/BaseChange.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Input/Input.h"
+#include "Tests/LocalServer/Beginner.h"
+#include <iostream>
+
+namespace qd {
+namespace {
+
+void Give(GameRun& game, std::string_view type, int count) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (server::BaseObject& object : player->Base.Objects)
+                for (auto& [key, value] : object.Values)
+                    if (object.Type == type && key == "cur") {
+                        value = count;
+                        game.Server->ForPlayers([line = fmt::format("i,{},cur,{}\n", object.Id, count)](
+                                                    server::GatewaySession& session) { session.SendLines(line); });
+                    }
+    });
+}
+
+void LookAt(GameRun& game, std::string_view building, float zoom) {
+    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    const auto* module = doors::RootView::Base()->FindObj<ObjectController>(building);
+    ASSERT_TRUE(view && module && view->GetEntityFromController(*module)) << building;
+    view->ScrollToBaseObject(*view->GetEntityFromController(*module), 0);
+    view->GetScrollCamera()->SetZoom(zoom);
+    game.RunFrames(20);
+}
+
+void Carry(GameRun& game, std::string_view building, float x, float y) {
+    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    const auto* controller = doors::RootView::Base()->FindObj<ModuleController>(building);
+    const auto* module = view && controller ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*controller))
+                                            : nullptr;
+    ASSERT_TRUE(module) << building;
+    const auto pixel = [&](const Vector2& place) {
+        return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0}));
+    };
+    const Vector2 from = pixel(module->Area().Center()),
+                  to = from + pixel(view->Iso().cartGridToIsoCellCenter({x, y}))
+        - pixel(view->Iso().cartGridToIsoCellCenter(controller->GridPos()));
+    Input::Shared().PressFinger(1, from);
+    ASSERT_TRUE(game.RunUntil([&] { return module->IsMoving(); }));
+    for (int i = 1; i <= 20; ++i)
+        Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 20)), game.RunFrames(1);
+    game.Picture("carried");
+    Input::Shared().ReleaseFinger(1, to);
+    game.RunFrames(1);
+}
+
+void BeginLessons(GameRun& game) {
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.HasLessons = true; });
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.Lessons().Begin(); });
+}
+
+void ShowPurse(GameRun& game) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (const server::BaseObject& object : player->Base.Objects)
+                for (const auto& [key, value] : object.Values)
+                    if (int count = 0; (key == "cur" || key == "count") && value.Read(count) && count > 0)
+                        std::cout << object.Type << ' ' << count << "  ";
+    });
+    std::cout << std::endl;
+}
+
+void PlayUntilMission(GameRun& game, const std::string& wanted) {
+    const server::Definitions& definitions = game.Server->GetDefinitions();
+    const server::BaseRules rules(definitions);
+    const auto state = [](server::Base& base, const std::string& id) {
+        return std::string(server::TextIn(base.Find("Missions")->Values, id + ".state"));
+    };
+    const auto play = [&](server::Base& base) {
+        for (server::BaseObject& object : base.Objects) {
+            object.Work.End = 0;
+            if (const int room = server::NumberIn(object.Values, "max"); room > 0)
+                for (auto& [key, value] : object.Values)
+                    if (key == "cur") value = room;
+        }
+        int64_t next = 0;
+        rules.Finish(base, next);
+        for (const server::Mission& mission : definitions.Missions()) {
+            if (!state(base, wanted).empty()) return;
+            if (const std::string now = state(base, mission.Id); now == "visible" || now == "read")
+                AttemptToHave(
+                    mission.Type, base, definitions, [&](std::string_view line) { return rules.Run(base, line); });
+            if (state(base, mission.Id) == "complete") rules.Run(base, "c 17 cl," + mission.Id + ",1");
+        }
+    };
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (int i = 0; i < 1000 && state(player->Base, wanted).empty(); ++i) play(player->Base);
+    });
+    game.JoinAnew();
+}
+
+void Have(GameRun& game, std::string_view prefix, int count) {
+    std::vector<std::string> types;
+    if (const Context* objects = Context::Root().Exists("objects"))
+        for (const std::string_view key : objects->Keys())
+            if (key.starts_with(prefix)) types.emplace_back(key);
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (const std::string& type : types) {
+                std::erase_if(player->Base.Types, [&](const auto& entry) { return entry.first == type; });
+                if (type.starts_with("BLU_"))  // its pieces
+                    server::BaseChange(player->Base, game.Server->GetDefinitions()).Grant(type, count);
+                else player->Base.Types.emplace_back(type, server::Properties{{"cur", count}});
+            }
+    });
+    game.JoinAnew();
+}
+
+void GiveBridge(GameRun& game, int level) {
+    ASSERT_TRUE(level >= 1 && level <= 6) << "There is no bridge " << level;
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            if (server::BaseObject* bridge = player->Base.Find(Start::BRIDGE))
+                bridge->Type = fmt::format("MOD_REB_POP_{:02}", level);
+    });
+    game.JoinAnew();
+}
+
+void GiveLevel(GameRun& game, int level) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) {
+            server::BaseChange base(player->Base, game.Server->GetDefinitions());
+            base.Set(*player->Base.Find("PlayerInfo"), "playerLevel", level);
+            game.Server->TellPlayer(*player, base.Lines);
+        }
+    });
+}
+
+void Rename(GameRun& game, std::string_view name) {
+    doors::RootView::BaseComms()->ChangePlayerName(name);
+    game.Wait(0.5);
+}
+
+const PlayedStep BASE_ROWS[] = {
+    {"building ID", "a tap on it", [](GameRun& game, std::string_view id) { game.TapBuilding(id); }},
+    {"button KIND", "of the menu that is open", [](GameRun& game, std::string_view kind) { game.PressMenu(kind); }},
+    {"carry BUILDING X Y", "to that cell", Carry},
+    {"at BUILDING SHARE", "the camera; 0 is the closest", LookAt},
+    {"give RESOURCE COUNT", "", Give},
+    {"have TYPES COUNT", "all whose names begin so, such as RES_; joins the base anew", Have},
+    {"purse", "what the player has", ShowPurse},
+    {"level NUMBER", "of all players", GiveLevel},
+    {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", GiveBridge},
+    {"mission MIS_ID", "all before it are done; joins the base anew, with full storages", PlayUntilMission},
+    {"lessons", "those of new players begin", BeginLessons},
+    {"name NAME", "the player is called so from now on", Rename},
+};
+
+}  // namespace
+
+const StepTable BASE_STEPS = {"The base, and what its player has", BASE_ROWS};
+
+}  // namespace qd

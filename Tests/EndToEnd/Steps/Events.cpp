@@ -1,0 +1,93 @@
+#include "Tests/EndToEnd/Steps/Step.h"
+#include "LocalServer/Base/BaseChange.h"
+#include "LocalServer/Social/Community.h"
+
+namespace qd {
+namespace {
+
+// A day, or the time after it.
+void SetHunt(GameRun& game, int points, bool isOver) {
+    constexpr double A_DAY = 24 * 60;
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        game.Server->BeginEvent("hunt", A_DAY);
+        for (const auto& player : world.Players()) {
+            server::BaseObject* hunt = player->Base.Find(game.Server->GetDefinitions().GetHunt().Event);
+            if (!hunt) continue;
+            hunt->Values[0].second = points;
+            if (isOver) player->Base.Hunted.End = Clock::UnixMilliseconds();
+        }
+    });
+    game.JoinAnew();
+}
+
+// A visit after days away, with a parcel.
+void BeginMonthDay(GameRun& game, int day) {
+    game.Server->Change([&](server::Rules& rules, server::World& world) {
+        rules.HasNeighbours = true;
+        game.Server->GetCommunity().SetDay(day, 12);
+        for (const auto& player : world.Players()) player->Social.Gifts = {.Taken = 100};
+    });
+    game.JoinAnew();
+}
+
+void GiveGifts(GameRun& game, int taken) {
+    game.Server->Change([&](server::Rules& rules, server::World& world) {
+        rules.HasNeighbours = true;
+        for (const auto& player : world.Players()) player->Social.Gifts = {.Taken = taken, .HasParcel = true};
+    });
+    game.JoinAnew();
+}
+
+// An hour of war, of which so many seconds are left; before it, more.
+void SetWar(GameRun& game, int secondsLeft, int points) {
+    constexpr int LAMP_LIGHTERS = 11;
+    const int64_t begin = Clock::UnixMilliseconds() + (secondsLeft - 3600) * 1000;
+    game.Server->Change([&](server::Rules& rules, server::World& world) {
+        rules.HasNeighbours = true;
+        game.Server->GetCommunity().Dates().Force("war", begin, 60);
+        for (const auto& player : world.Players()) {
+            player->Social.Alliance = LAMP_LIGHTERS;
+            const std::string war = fmt::format("war {}", begin);
+            if (points > 0) player->Social.Sides[war] = LAMP_LIGHTERS, player->Social.Brought[war] = points;
+        }
+    });
+    game.JoinAnew();
+}
+
+void LightLamps(GameRun& game, int count) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
+        server::BaseObject* campaign = base.Base.Find("TLCEvent");
+        ASSERT_TRUE(campaign) << "No campaign is on";
+        for (int i = 0; i < count; ++i) base.Set(*campaign, fmt::format("runthroughs.{}.isLit", i), 1);
+        for (const char* key : {"runthroughIndex", "currentRunthrough"}) base.Set(*campaign, key, count);
+        base.Set(*campaign, "nextRunAt", 0);
+    });
+    game.JoinAnew();
+}
+
+void BeginEvent(GameRun& game, std::string_view name, float minutes) {
+    game.Server->Change([&](server::Rules&, server::World&) { game.Server->BeginEvent(name, minutes); });
+}
+
+void OpenSector(GameRun& game, int sector, float minutes) {
+    game.Server->Change([&](server::Rules&, server::World&) { game.Server->GetMaps().Open(sector, minutes); });
+    game.JoinAnew();
+}
+
+const PlayedStep EVENT_ROWS[] = {
+    {"event NAME MINUTES", "hunt, table, war, feud, siege or campaign begins now", BeginEvent},
+    {"gifts TAKEN", "a later visit, after so many gifts", GiveGifts},
+    {"month DAY", "that day of the month, on which no gift waits", BeginMonthDay},
+    {"hunt POINTS", "of a player with a third bridge", [](GameRun& game, int points) { SetHunt(game, points, false); }},
+    {"hunted POINTS", "the same, after its end", [](GameRun& game, int points) { SetHunt(game, points, true); }},
+    {"lamps COUNT", "of the campaign that is on burn already", LightLamps},
+    {"war SECONDS POINTS", "an hour of war ends then; 3610: it begins in ten", SetWar},
+    {"open SECTOR MINUTES", "one that comes and goes, such as 1200", OpenSector},
+};
+
+}  // namespace
+
+const StepTable EVENT_STEPS = {"Events of hours and days; all but the first join the base anew", EVENT_ROWS};
+
+}  // namespace qd

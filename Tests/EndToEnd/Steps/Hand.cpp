@@ -1,0 +1,115 @@
+#include "Tests/EndToEnd/Steps/Step.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Tests/Support/InterfaceStage.h"
+
+namespace qd {
+
+Vector2 PixelAt(float x, float y) { return {x, InterfaceRoot::All().front()->ScreenSize().y - y}; }
+
+Vector2 MiddleOf(std::string_view part) {
+    const SceneObject* object = InterfaceStage::Find(part);
+    EXPECT_TRUE(object) << part << " isn't there";
+    return object ? GameRun::PixelOf(*object) : Vector2();
+}
+
+namespace {
+
+void Tap(GameRun& game, std::string_view what) { InterfaceStage::Find(what) ? game.TapPart(what) : game.TapText(what); }
+
+void TryToTap(GameRun& game, std::string_view what) {
+    const auto isThere = [&] { return InterfaceStage::Find(what) || InterfaceStage::FindText(what); };
+    if (!isThere()) return;
+    constexpr double SEEN = 0.55;  // seconds, in which it may go
+    game.RunUntil([&] { return !isThere(); }, SEEN);
+    const SceneObject* part = InterfaceStage::Find(what);
+    const Label* label = InterfaceStage::FindText(what);
+    if (part && part->Get<InterfaceArea>()) game.Tap(GameRun::PixelOf(*part));
+    else if (label) game.Tap(GameRun::PixelOf(label->Object()));
+}
+
+void TapTwice(GameRun& game, std::string_view what) {
+    Tap(game, what);
+    game.Tap(Pointer::Shared().Position());
+}
+
+void Hold(GameRun& game, const Vector2& pixel) {
+    Input::Shared().PressFinger(1, pixel);
+    game.Wait(1.5);
+    Input::Shared().ReleaseFinger(1, pixel);
+    game.RunFrames(30);
+}
+
+void Pull(GameRun& game, const Vector2& from, const Vector2& to) {
+    constexpr int MOVES = 20;
+    Input::Shared().PressFinger(1, from);
+    game.RunFrames(2);
+    for (int i = 1; i <= MOVES; ++i)
+        Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / MOVES)), game.RunFrames(1);
+}
+
+void Drop(GameRun& game) {
+    Input::Shared().ReleaseFinger(1, InputManager::Inst().AbsoluteCurrentPosition());
+    game.RunFrames(20);
+}
+
+void TurnWheel(GameRun& game, const Vector2& pixel, float notches) {
+    Input::Shared().MoveMouse(pixel);
+    game.RunFrames(2);
+    Input::Shared().TurnWheel(notches);
+    game.RunFrames(30);
+}
+
+void PressKey(GameRun& game, int key) {
+    Input::Shared().AddKeyEvent({.IsDown = true, .Key = key});
+    game.RunFrames(2);
+    Input::Shared().AddKeyEvent({.IsDown = false, .Key = key});
+    game.RunFrames(20);
+}
+
+void Enter(GameRun& game, std::string_view part, std::string_view text) {
+    const SceneObject* place = InterfaceStage::Find(part);
+    auto* field = place ? place->GetBelow<InputField>() : nullptr;
+    ASSERT_TRUE(field) << part << " is no field";
+    field->Insert(text);
+    game.Wait(1);
+}
+
+const PlayedStep HAND_ROWS[] = {
+    {"tap WHAT…", "a part such as Missions/Reward, or a text that can be read", Tap},
+    {"try WHAT…", "the same, if it is there", TryToTap},
+    {"twice WHAT…", "the same, hastily", TapTwice},
+    {"press X Y", "a tap", [](GameRun& game, Vector2 place) { game.Tap(place), game.RunFrames(20); }},
+    {"hold X Y", "a long press", Hold},
+    {"drag PART PART", "from one to the other",
+        [](GameRun& game, std::string_view from, std::string_view to) {
+            game.RunFrames(40), game.Drag(MiddleOf(from), MiddleOf(to));
+        }},
+    {"drag X Y X Y", "", [](GameRun& game, Vector2 from, Vector2 to) { game.Drag(from, to); }},
+    {"pull X Y X Y", "a drag whose finger stays", Pull},
+    {"drop", "until now", Drop},
+    {"point X Y", "the mouse, without a press",
+        [](GameRun& game, Vector2 place) { Input::Shared().MoveMouse(place), game.RunFrames(20); }},
+    {"wheel PART NOTCHES", "the mouse's wheel over it",
+        [](GameRun& game, std::string_view part, float notches) { TurnWheel(game, MiddleOf(part), notches); }},
+    {"wheel X Y NOTCHES", "", TurnWheel},
+    {"key CODE", "27: Back", PressKey},
+    {"write TEXT…", "into the first field",
+        [](GameRun& game, std::string_view text) {
+            InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(text), game.Wait(1);
+        }},
+    {"enter PART TEXT…", "into that field", Enter},
+    {"close", "all dialogs",
+        [](GameRun& game) { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20); }},
+};
+
+}  // namespace
+
+const StepTable HAND_STEPS = {"With a finger, as players do; places are pixels of a picture", HAND_ROWS};
+
+}  // namespace qd

@@ -1,0 +1,87 @@
+#include "Tests/EndToEnd/Steps/HastyHand.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Tests/EndToEnd/Steps/Step.h"
+#include <iostream>
+
+namespace qd {
+
+static constexpr double NEW = 0.5;  // seconds
+
+static std::string Speech() {
+    const Context* said = Context::Root().Exists("dialog.tut");
+    const DialogPackage* shown = UIManager::Inst().GetDialogPackageWithTag("conversation");
+    if (!said || !shown || !shown->IsVisible() || said->GetValueOrElse("enableBtn", 0) != 1) return "";
+    return "speech " + said->GetValueOrElse("left.text", "") + said->GetValueOrElse("right.text", "");
+}
+
+static std::string Front() {
+    if (const std::string tag = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag(); !tag.empty()) return tag;
+    if (const std::string speech = Speech(); !speech.empty()) return speech;
+    return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE ? "battle" : "";
+}
+
+HastyHand& HastyHand::Shared() {
+    static const Ref<HastyHand> shared = New<HastyHand>();
+    return *shared;
+}
+
+void HastyHand::Begin(GameRun& game) {
+    mIsOn = true;
+    game.Scene->During(FramePhase::FRAME_END).Add<&HastyHand::Look>(this);
+    Pointer::Shared().OnPressed.Add<&HastyHand::ResponseOnPress>(this);
+}
+
+void HastyHand::Wait(GameRun& game, double seconds) {
+    const double end = Clock::Seconds() + seconds;
+    while (mIsOn && Clock::Seconds() < end) {
+        const double next = std::max(mPressedAt, mSkippedAt) + 0.7 + 0.1 * mRandom.Range(0, 9);
+        game.RunUntil([&] { return Clock::Seconds() >= std::min(next, end); }, seconds);
+        if (Clock::Seconds() >= end) return;
+        // who has seen a dialog reads it
+        const bool isRead = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty() && Age() > NEW;
+        if (isRead) mSkippedAt = Clock::Seconds();
+        else game.Tap(PixelAt(560, 28));
+    }
+    game.RunUntil([&] { return Clock::Seconds() >= end; }, seconds);
+}
+
+std::string HastyHand::Tell() const {
+    return fmt::format("{} presses, {} met something new, {} were taken by it", mPresses, mMet, mTaken);
+}
+
+double HastyHand::Age() const { return Clock::Seconds() - mSince; }
+
+void HastyHand::Look() {
+    const std::string front = Front();
+    if (!mAsked.empty() && Clock::Seconds() > mPressedAt + 0.3) {
+        const bool isTaken = mIsHit || (mAsked.starts_with("speech") && front != mAsked);
+        mTaken += isTaken;
+        std::cout << fmt::format("! {:.2f} s old: {}{}", mAskedAge, mAsked, isTaken ? ", taken" : "") << std::endl;
+        mAsked.clear();
+    }
+    if (front == mFront) return;
+    mFront = front;
+    mSince = Clock::Seconds();
+    mIsOwn = mSince < mPressedAt + NEW;
+}
+
+void HastyHand::ResponseOnPress(bool isDown) {
+    if (!isDown) return;
+    ++mPresses;
+    if (!mFront.empty() && !mIsOwn && Age() < NEW && mAsked.empty()) {
+        ++mMet;
+        mAsked = mFront;
+        mAskedAge = Age();
+        const DialogPackage* dialog = UIManager::Inst().GetDialogPackageWithTag(mFront);
+        const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
+        mIsHit = dialog && dialog->Dialog() && hit && hit->IsBelow(dialog->Dialog()->Object());
+    }
+    mPressedAt = Clock::Seconds();
+}
+
+}  // namespace qd

@@ -1,0 +1,85 @@
+#include "Tests/EndToEnd/Steps/Step.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Script/ScriptIds.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Tests/EndToEnd/LongestFrames.h"
+#include "Tests/Support/UnreadableTexts.h"
+#include <iostream>
+#include <thread>
+
+namespace qd {
+namespace {
+
+void TakePicture(GameRun& game, const std::string& name) {
+    game.RunFrames(60);
+    game.Picture(name);
+    std::cout << UnreadableTexts(InterfaceRoot::All().front()->Object());
+}
+
+// As long as those of another language: "Build" becomes "Buuiild".
+void LengthenTexts(GameRun& /*game*/) {
+    Context& texts = *Context::Root().Exists("s");
+    std::vector<std::string> keys;
+    for (const std::string_view key : texts.Keys()) keys.emplace_back(key);
+    for (const std::string& key : keys) {
+        std::string text;
+        int depth = 0;  // places to fill stay as they are
+        for (const char letter : texts.GetValueOrElse(key, std::string_view())) {
+            if (letter == '[' || letter == '<') ++depth;
+            if (letter == ']' || letter == '>') --depth;
+            text.append(depth == 0 && std::string_view("aeiou").find(letter) != std::string_view::npos ? 2 : 1, letter);
+        }
+        texts.SetItem(key, text);
+    }
+}
+
+void KeepPace(GameRun& game) {
+    constexpr auto FRAME = std::chrono::milliseconds(16);  // else nothing moves
+    for (int i = 0; i < 200; ++i) game.RunFrames(1), std::this_thread::sleep_for(FRAME);
+}
+
+bool Reads(std::string_view text) {
+    std::string texts = GameRun::Texts();
+    for (size_t at = 0; (at = texts.find("&#", at)) != std::string::npos; ++at) {  // signs that labels don't interpret
+        const size_t end = texts.find(';', at);
+        int sign = 0;
+        if (FromText(std::string_view(texts).substr(at + 2, end - at - 2), sign))
+            texts.replace(at, end - at + 1, 1, static_cast<char>(sign));
+    }
+    return texts.find(text) != std::string::npos;
+}
+
+void AwaitText(GameRun& game, std::string_view text) {
+    EXPECT_TRUE(game.RunUntil([&] { return Reads(text); }, 10)) << "nobody reads " << text << " among\n"
+                                                                << GameRun::Texts();
+}
+
+void AwaitNoText(GameRun& game, std::string_view text) {
+    EXPECT_TRUE(game.RunUntil([&] { return !Reads(text); }, 5)) << text << " can be read";
+}
+
+const PlayedStep LOOK_ROWS[] = {
+    {"picture NAME", "in build/pictures; says which texts are cut or too small", TakePicture},
+    {"film NAME", "8 pictures, a tenth of a second apart",
+        [](GameRun& game, const std::string& name) { game.Film(name, 8); }},
+    {"size WIDTH HEIGHT", "of the window",
+        [](GameRun& game, int width, int height) { Screen::SetSize(width, height), game.RunFrames(20); }},
+    {"texts", "that can be read, the log, and errors that would be reported",
+        [](GameRun& game) { std::cout << GameRun::Texts() << game.Log.Lines() << game.Log.Reports(); }},
+    {"lengthen", "all texts, as in a language of long words", LengthenTexts},
+    {"reads TEXT…", "the player does, soon", AwaitText},
+    {"lacks TEXT…", "the player doesn't read it, or soon no more", AwaitNoText},
+    {"ids", "by which scripts know parts of the interface",
+        [](GameRun& game) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << game.Log.Lines(); }},
+    {"sounds", "that have begun since the last time", [](PlayedSteps& steps) { std::cout << steps.TakeHeard(); }},
+    {"pace", "how long 200 frames work, with the driver's part unless drawing seldom", KeepPace},
+    {"pauses MINUTES", "a table of the longest frames: of changes of view, dialogs, so many minutes of play",
+        TellLongestFrames},
+};
+
+}  // namespace
+
+const StepTable LOOK_STEPS = {"To see and hear", LOOK_ROWS};
+
+}  // namespace qd

@@ -1,0 +1,118 @@
+#include "Tests/EndToEnd/Steps/Step.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/Maps/SectorView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+
+namespace qd {
+namespace {
+
+// By what is read in its menu, or its id.
+const ControlledEntity* FindOnMap(std::string_view name) {
+    auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
+    const auto* object = view
+        ? view->ShownController().FindObj<MetaObjectController>([&](const MetaObjectController& each) {
+              return each.Id() == name
+                  || each.Node().Process("[name]|[typeName]|[title]|[type.name]").find(name) != std::string::npos;
+          })
+        : nullptr;
+    return object ? view->GetEntityFromController(*object) : nullptr;
+}
+
+void TapOnMap(GameRun& game, std::string_view name) {
+    const ControlledEntity* entity = FindOnMap(name);
+    ASSERT_TRUE(entity) << "The map has no " << name;
+    game.Tap(ICommonView::Current()->OnScreen(*entity)->Center());
+    game.RunFrames(30);
+}
+
+void LookOver(GameRun& game, std::string_view name, float zoom) {
+    const ControlledEntity* entity = FindOnMap(name);
+    ASSERT_TRUE(entity) << "The map has no " << name;
+    ScrollCamera& scroll = *ICommonView::Current()->GetScrollCamera();
+    scroll.SetZoom(zoom);
+    scroll.JumpTo(entity->Pos());
+    game.RunFrames(20);
+}
+
+// Fleets all over what is seen of a map, as its server would tell of them.
+void GiveSwarm(GameRun& /*game*/, int count) {
+    auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
+    ASSERT_TRUE(view) << "No map is shown";
+    MetaController& map = view->ShownController();
+    for (int i = 0; i < count; ++i) {
+        const std::string id = fmt::format("{}:{}", map.MapId(), 50000 + i);
+        const Vector2 pixel(static_cast<float>(Screen::Width() * (i % 25)) / 25,
+            static_cast<float>(Screen::Height() * (i / 25 % 20)) / 20);
+        const Vector2 place = view->ScreenToGamePos(pixel, view->GameCamera());
+        for (const std::string& line :
+            {fmt::format("t,{},FleetIVRA03", id), fmt::format("ac,{},1,{},0,{},FLT_01", id, 50000 + i, map.MapId()),
+                fmt::format("an,{},none,1,Scout,1,0:0,0,", id), fmt::format("av,{},1,0,0,0,1", id),
+                fmt::format(
+                    "m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,100000,0", id, place.x, place.y, place.x + 300, place.y),
+                fmt::format("end,{}", id)})
+            map.Dispatch(Split(line, ','));
+    }
+}
+
+// With its pin, as a player who shows it to others.
+void ShareInTalk(GameRun& game, std::string_view name) {
+    const ControlledEntity* entity = FindOnMap(name);
+    ASSERT_TRUE(entity) << "The map has no " << name;
+    constexpr int FRAMES = 10;
+    const Vector2 from = MiddleOf("Bottom/Pin");
+    const auto place = [&] { return ICommonView::Current()->OnScreen(*entity)->Center(); };  // it may fly on
+    Input::Shared().PressFinger(1, from);
+    game.RunFrames(2);
+    for (int i = 1; i <= FRAMES; ++i)
+        Input::Shared().MoveFinger(1, mix(from, place(), static_cast<float>(i) / FRAMES)), game.RunFrames(1);
+    Input::Shared().ReleaseFinger(1, place());
+    game.RunFrames(20);
+}
+
+// To the base (-1) or a map.
+void Leave(int map) { map < 0 ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr); }
+
+// Until it can be touched.
+void Go(GameRun& game, int map) {
+    Leave(map);
+    EXPECT_TRUE(game.RunUntil([&] {
+        return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending()
+            && !doors::Hud::IsLoadingScreenActive();
+    })) << game.Log.Lines();
+}
+
+void MoveBase(GameRun& game, std::string_view player, int planet) {
+    doors::RootView::BaseComms()->Relocate(player, ToText(planet));
+    EXPECT_TRUE(game.RunUntil([&] { return doors::Maps::HomePlanet() == planet; }));
+}
+
+void Dispatch(GameRun& /*game*/, std::string_view line) {
+    dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController().Dispatch(Split(line, ','));
+}
+
+const PlayedStep MAP_ROWS[] = {
+    {"go MAP", "such as 101, the planet, or 100, its sector; -1: the base. Waits for it", Go},
+    {"map MAP", "the same without waiting", [](GameRun&, int map) { Leave(map); }},
+    {"on MAP", "it comes to be shown, without going there",
+        [](GameRun& game, int map) {
+            EXPECT_TRUE(game.RunUntil([&] { return doors::Views::CurrentMapId() == map; }));
+        }},
+    {"object NAME…", "a tap on it, on the map that is shown", TapOnMap},
+    {"over NAME SHARE", "the camera; 0 is the closest", LookOver},
+    {"share NAME…", "the chat's pin is drawn onto it", ShareInTalk},
+    {"swarm COUNT", "so many more fleets on this map", GiveSwarm},
+    {"says LINE…", "as the server of this map would: \"swarm 1\" has made the fleet MAP:50000", Dispatch},
+    {"beside PLAYER PLANET", "the base moves there: 1001 is the first player, at 101", MoveBase},
+};
+
+}  // namespace
+
+const StepTable MAP_STEPS = {"Maps", MAP_ROWS};
+
+}  // namespace qd

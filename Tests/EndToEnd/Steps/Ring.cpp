@@ -1,0 +1,148 @@
+#include "Tests/EndToEnd/Steps/Step.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Doors/Chat.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Chat/ChatColumn.h"
+#include "Lib/Core/Config.h"
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include <iostream>
+
+namespace qd {
+namespace {
+
+std::string ReadTalk() {
+    std::string talk;
+    const auto trays = InterfaceRoot::All().front()->Object().GetAllBelow<ChatColumn>();
+    EXPECT_EQ(trays.size(), 1u) << "The chat is shut";
+    if (trays.empty()) return talk;
+    for (const auto& row : trays.front()->Rows()) {
+        const ChatMessageInfo& message = row->Line()->Shown();
+        if (message.MessageType != ChatMessageType::Chat && message.MessageType != ChatMessageType::Macro
+            && message.MessageType != ChatMessageType::BattleReplay)
+            continue;  // each client's own
+        // the local server's translations begin with their language: "(de) "
+        const size_t from = message.IsTranslation() ? message.Body.find(' ') + 1 : 0;
+        talk += fmt::format("{}: {}\n", message.Player.Name, message.Body.substr(from));
+    }
+    return talk;
+}
+
+// Whether the other client's tab shows the same, once what was just said has come.
+void CompareTalk(PlayedSteps& steps) {
+    std::string there;
+    const double end = Clock::Seconds() + 5;
+    for (bool isFirst = true; isFirst || (there != ReadTalk() && Clock::Seconds() < end); isFirst = false) {
+        steps.Game().Wait(0.1);
+        there = steps.Friend().Play("talk");
+        there.erase(0, there.find('\n') + 1);
+    }
+    EXPECT_EQ(ReadTalk(), there);
+}
+
+// The newest place, battle or whatever of that name there is in the chat's lines.
+void TapInTalk(GameRun& game, std::string_view part) {
+    const SceneObject* newest = nullptr;
+    for (ChatRow* row : InterfaceRoot::All().front()->Object().GetAllBelow<ChatRow>())
+        row->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+            if (object.Name() == part && (!newest || object.Position().y < newest->Position().y)) newest = &object;
+            return false;
+        });
+    ASSERT_TRUE(newest) << "no line has a " << part;
+    game.Tap(GameRun::PixelOf(*newest));
+    game.RunFrames(20);
+}
+
+void Speak(GameRun& game, std::string_view channel, std::string_view text) {
+    ChatChannelType tab;
+    ASSERT_TRUE(FromText(channel, tab)) << channel << " is no channel";
+    ChatChannels::Current()->SelectTab(tab);
+    doors::Chat::Write(text);
+    game.RunFrames(20);
+    game.TapPart("Bottom/Send");
+    game.RunFrames(20);
+}
+
+void Babble(GameRun& game, int count) {
+    int said = 0;
+    const double begin = Clock::Seconds();
+    game.TakePace();
+    game.RunUntil([&] {
+        for (const double now = Clock::Seconds() - begin; said < now * count; ++said) {
+            const std::string line = fmt::format(
+                "chat client map_100 say b{}@{}:Stranger_{}@0:1@en@@Line {} of many, and {}", said, 5000 + said % 9,
+                said % 9, said, std::string(static_cast<size_t>(said * 7 % 90), 'm'));
+            game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendSocialLine(line); });
+        }
+        return said >= count * 10;
+    });
+    std::cout << game.TakePace().Text() << std::endl;
+}
+
+void SetNeighbours(GameRun& game) {
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.HasNeighbours = true; });
+}
+
+void SetTime(GameRun& game, int day, float hour) {
+    game.Server->Change([&](server::Rules&, server::World&) { game.Server->GetCommunity().SetDay(day, hour); });
+}
+
+void JoinAlliance(GameRun& game, std::string_view alliance) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            game.Server->GetCommunity().Hear(*player, fmt::format("alli base join {}", alliance));
+    });
+}
+
+void Gossip(GameRun& game) {
+    game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            player->Social.Chat.Next = player->Social.Chat.Busy = player->Social.NextWork = 0;
+    });
+}
+
+void SetLanguage(GameRun& /*game*/, std::string_view code) {
+    Config::Inst().SetChatLanguage(code);
+    doors::RootView::BaseComms()->SetChatLanguage(code);
+}
+
+void Translate(GameRun& game) {
+    game.Server->Change(
+        [](server::Rules& rules, server::World&) { rules.ChatTranslations = server::Rules::Translations::AFTER; });
+}
+
+void SayAsChat(GameRun& game, std::string_view text) {
+    game.Server->ForPlayers([line = fmt::format("chat client {}", text)](
+                                server::GatewaySession& session) { session.SendSocialLine(line); });
+}
+
+const PlayedStep RING_ROWS[] = {
+    {"other STEP…", "the same by a second player, in a client and a window of their own",
+        [](PlayedSteps& steps, std::string_view step) { std::cout << steps.Friend().Play(step) << std::endl; }},
+    {"people TAB", "of the player's: messages, friends, add",
+        [](GameRun&, std::string_view tab) { PeopleInitData::Open(tab, ""); }},
+    {"person ID", "what can be done about that player; 1002 is the second",
+        [](GameRun&, const std::string& id) { OpenDialog<PlayerInfoInitData>(id); }},
+    {"neighbours", "captains speak, write and ask", SetNeighbours},
+    {"ring DAY HOUR", "it is that time there: \"8 20\", a war begins", SetTime},
+    {"member ALLIANCE", "joins it: 11 to 15, the first are the Lamp Lighters", JoinAlliance},
+    {"gossip", "somebody speaks, and members of the alliance ask for help", Gossip},
+    {"talk", "what the open tab of the chat shows, from above", [](GameRun&) { std::cout << ReadTalk(); }},
+    {"agree", "the other client's tab shows the same", CompareTalk},
+    {"follow PART", "a tap on the newest Pin or Watch in the chat's lines", TapInTalk},
+    {"say CHANNEL TEXT…", "in that tab of the chat: Sector, Planet, Alliance or Group", Speak},
+    {"language CODE", "in which the player talks and reads: de", SetLanguage},
+    {"translations", "the chat's server translates", Translate},
+    {"babble COUNT", "strangers say so many lines a second in the sector, for ten seconds; then how long frames worked",
+        Babble},
+    {"chat LINE…", "as the chat's server would: \"map_100 join ok\"", SayAsChat},
+};
+
+}  // namespace
+
+const StepTable RING_STEPS = {"Other players, and what they say", RING_ROWS};
+
+}  // namespace qd

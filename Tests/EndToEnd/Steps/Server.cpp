@@ -1,0 +1,51 @@
+#include "Tests/EndToEnd/Steps/Step.h"
+#include "Game/Doors/Hud.h"
+
+namespace qd {
+namespace {
+
+void AwaitLive(GameRun& game) {
+    EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.RunFrames(60);
+}
+
+void TellPlayer(GameRun& game, std::string_view line) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        game.Server->TellPlayer(*world.Players().front(), fmt::format("{}\n", line));
+    });
+}
+
+void Tell(GameRun& game, std::string_view line) {
+    game.Server->ForPlayers(
+        [line = fmt::format("{}\n", line)](server::GatewaySession& session) { session.SendLines(line); });
+}
+
+void FallSilent(GameRun& game) {
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
+}
+
+void IgnoreCommand(GameRun& game, std::string_view command) {
+    game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = command; });
+}
+
+void Cut(GameRun& game) {
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
+}
+
+const PlayedStep SERVER_ROWS[] = {
+    {"join", "the base anew, as after a reload", [](GameRun& game) { game.JoinAnew(); }},
+    {"away", "comes back after a raid and other news", [](GameRun& game) { game.ComeBack(); }},
+    {"live", "waits until a new session is there", AwaitLive},
+    {"tell LINE…", "as the base's server would: v,100,nrs,1000", Tell},
+    {"base LINE…", "the same as a change of the base, which who is away reads later", TellPlayer},
+    {"silence", "it answers no more", FallSilent},
+    {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", IgnoreCommand},
+    {"cut", "its connections break", Cut},
+};
+
+}  // namespace
+
+const StepTable SERVER_STEPS = {"The server", SERVER_ROWS};
+
+}  // namespace qd
