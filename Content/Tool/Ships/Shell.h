@@ -1,0 +1,39 @@
+// A loft once it has its shape: what its skin and its plates lie on.
+#pragma once
+#include "Content/Tool/Ships/Parts.h"
+
+namespace qd::ships {
+
+struct Ring {
+    float At;  // how far along the loft
+    std::vector<Vector3> Points;
+};
+
+// Sides of the rings that take their texture together.
+struct Band {
+    std::string Name;
+    int First, Last;
+    bool IsPort;  // told apart, so that both sides show the same
+
+    float ShareOf(int side) const {
+        const float share = static_cast<float>(side - First) / static_cast<float>(Last - First);
+        return IsPort ? 1 - share : share;
+    }
+};
+
+struct Shell {
+    std::vector<Ring> Rings;
+    std::vector<Band> Bands = {};
+    Loft::Way Along = Loft::Way::Y;
+
+    Vector3 Middle(float at) const;
+    Vector3 Surface(const Band& band, float at, float across) const;  // across: 0 to 1
+
+private:
+    // The ring before a place, and how far it lies on the way to the next.
+    std::pair<size_t, float> Find(float at) const;
+};
+
+void AddPlates(const PlateRow& plates, const Shell& shell, const Look& look, Part& part);
+
+}  // namespace qd::ships
