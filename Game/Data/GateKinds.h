@@ -11,7 +11,6 @@ struct GateKind {
     Family Is;
     // its folder in "GameAssets/MetaObjects/Templates"; empty when nothing is drawn
     std::string_view Look;
-    std::string_view Ring;  // the effect around it while it is selected
 };
 std::span<const GateKind> GateKinds();
 const GateKind* FindGateKind(std::string_view tag);  // null for anything else

@@ -126,6 +126,10 @@ void MetaLandmark::Render(const Vector2& place) {
 
 std::string MetaLandmark::SecondLine() const { return Shown() && Shown()->RemainingTime() > 0 ? "[timer.rem:c]" : ""; }
 
+std::string_view MetaLandmark::Loop() const {
+    return Shown() && Shown()->Node().GetValueOrElse("type.tag", "") == "Comet" ? "cometmove" : "objectloop";
+}
+
 bool MetaMarket::IsScrapyard() const {
     return Shown() && Shown()->Node().GetValueOrElse("type.tag", "") == "GeneralStore";
 }

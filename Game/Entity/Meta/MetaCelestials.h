@@ -46,7 +46,7 @@ public:
     void Render(const Vector2& place) override;
 protected:
     std::string SecondLine() const override;
-    std::string_view Loop() const override { return "objectloop"; }
+    std::string_view Loop() const override;
 private:
     std::string mShownLine;
 };
