@@ -49,10 +49,17 @@ void SetupShipUpgrades(DefinitionBuild& build) {
     });
 }
 
+// All marks of a hull are one kind to players: "HUL_REB_CRU" of "HUL_REB_CRU_01".
+static std::string_view FamilyOf(std::string_view core) {
+    const size_t end = core.find_last_not_of("0123456789");
+    return end != core.npos && end > 0 && end + 1 < core.size() && core[end] == '_' ? core.substr(0, end) : core;
+}
+
 void GenerateHullMarkLookup(DefinitionBuild& build) {
     build.ForObjects({"Hull"}, [&](const std::string& id, Context& hull) {
         const std::string named = TextIn(hull, "coreHullRef"), core = named.empty() ? id : named;
         hull.SetItem("mark1Type", ToDefinition(core));
+        if (TextIn(hull, "uiCategory").empty()) hull.SetItem("uiCategory", FamilyOf(core));
         std::vector<std::string>& marks = build.Lists().HullMarkLookupDictionary[core];
         if (!marks.empty()) return;
         marks.push_back(core);

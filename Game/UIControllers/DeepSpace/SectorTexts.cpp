@@ -33,27 +33,33 @@ std::string Factions(const Context& sector) {
     return lines;
 }
 
-// A hull is named by its category and mark: "HullA", "HullA_3".
+// A hull is named by its category and mark: "HullA", "HullA_3". Categories without a name are called like their hulls.
 std::string Hulls(const Context& sector) {
-    std::vector<std::pair<std::string, std::pair<int, int>>> groups;
+    struct Group {
+        std::string Category, Hull;
+        int First, Last;
+    };
+    std::vector<Group> groups;
     for (const std::string& name : Texts(sector, "allowedHulls")) {
         const std::string category = Context::Root().GetValueOrElse("objects." + name + ".uiCategory", "");
         int mark = 1;
         if (category.empty() || name.size() < category.size()
             || (name.size() > category.size() && !FromText(std::string_view(name).substr(category.size() + 1), mark)))
             continue;
-        const auto group = std::ranges::find(groups, category, [](const auto& each) { return each.first; });
-        if (group == groups.end()) groups.push_back({category, {mark, mark}});
-        else group->second = {std::min(group->second.first, mark), std::max(group->second.second, mark)};
+        const auto group = std::ranges::find(groups, category, &Group::Category);
+        if (group == groups.end()) groups.push_back({category, name, mark, mark});
+        else group->First = std::min(group->First, mark), group->Last = std::max(group->Last, mark);
     }
     std::string lines;
-    for (const auto& [category, marks] : groups) {
+    for (const auto& [category, hull, first, last] : groups) {
         const Ref<Context> values = New<ContextMap>();
-        values->SetItem("name", "[/s.hulls_" + category + "_name]");
-        values->SetItem("first", marks.first);
-        values->SetItem("last", marks.second);
-        values->SetItem("levels", marks.first == marks.second ? "[first:L]" : "[/s.chart_levels]");
-        const std::string faction = Context::Root().GetValueOrElse("objects." + category + ".faction", "");
+        const std::string text = "s.hulls_" + category + "_name";
+        values->SetItem("name",
+            Context::Root().GetValueOrElse(text, "").empty() ? "[/objects." + hull + ".name]" : "[/" + text + "]");
+        values->SetItem("first", first);
+        values->SetItem("last", last);
+        values->SetItem("levels", first == last ? "[first:L]" : "[/s.chart_levels]");
+        const std::string faction = Context::Root().GetValueOrElse("objects." + hull + ".faction", "");
         std::string color = Context::Root().GetValueOrElse("factions." + faction + ".primaryColour", "FFFFFF");
         if (color.starts_with("0x")) color.erase(0, 2);
         values->SetPlainText("color", color);
