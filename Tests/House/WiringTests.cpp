@@ -1,5 +1,5 @@
-// What is defined is wired. An event that nobody hears, a component that nothing makes and a sound that nothing plays
-// show no fault of their own: something just doesn't happen.
+// What is defined is wired. An event that nobody hears, a component that nothing makes, a sound that nothing plays and
+// a text that isn't there show no fault of their own: something just doesn't happen.
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
@@ -74,24 +74,137 @@ std::map<std::string, std::string> ReadAll(std::initializer_list<Text> folders, 
 }
 
 const std::map<std::string, std::string>& Code() {
-    static const auto CODE = ReadAll({"Client", "Game", "Lib"}, {".h", ".cpp"});
+    static const auto CODE = ReadAll({"Client", "Content", "Game", "Lib"}, {".h", ".cpp"});
     return CODE;
+}
+
+const std::map<std::string, std::string>& Content() {
+    static const auto CONTENT = [] {
+        auto files = ReadAll({"Content"}, {".template", ".asset", ".json", ".txt", ".family", ".svg"});
+        std::erase_if(files, [](const auto& file) {
+            return file.first.starts_with("Content/Sounds/") || file.first.starts_with("Content/text/")
+                || file.first.ends_with(".sample.json");
+        });
+        return files;
+    }();
+    return CONTENT;
 }
 
 // All that content names, but for samples: they show how, and aren't in the game.
 const Names& NamedByContent() {
     static const Names NAMES = [] {
         Names names;
-        for (const auto& [path, text] :
-            ReadAll({"Content"}, {".template", ".asset", ".json", ".txt", ".family", ".svg"})) {
-            if (path.starts_with("Content/Samples/") || path.starts_with("Content/Sounds/")
-                || path.ends_with(".sample.json"))
-                continue;
-            ForWords(text, [&](size_t, Text word) { names.emplace(word); });
-        }
+        for (const auto& [path, text] : Content())
+            if (!path.starts_with("Content/Samples/")) ForWords(text, [&](size_t, Text word) { names.emplace(word); });
         return names;
     }();
     return NAMES;
+}
+
+const std::map<std::string, std::string>& Servers() {  // their lines name texts as well
+    static const auto SERVERS = ReadAll({"LocalServer"}, {".h", ".cpp", ".json"});
+    return SERVERS;
+}
+
+// Names that are put together where they are asked for: "*" stands for each of the parts, and without any for whatever
+// definitions and servers say.
+struct Composed {
+    Text Form, Parts = {};
+};
+
+bool Fits(Text form, Text name) {
+    const size_t star = form.find('*');
+    return name.size() + 1 >= form.size() && name.starts_with(form.substr(0, star))
+        && name.ends_with(form.substr(star + 1));
+}
+
+Names NamesOf(const Composed& row) {
+    Names names;
+    ForWords(row.Parts, [&](size_t, Text part) {
+        const size_t star = row.Form.find('*');
+        names.insert(std::string(row.Form.substr(0, star)).append(part).append(row.Form.substr(star + 1)));
+    });
+    return names;
+}
+
+bool IsComposed(std::span<const Composed> rows, Text name) {
+    return std::ranges::any_of(rows,
+        [&](const Composed& row) { return row.Parts.empty() ? Fits(row.Form, name) : NamesOf(row).contains(name); });
+}
+
+constexpr Text CAN_BE_CHEAPER =
+    "build upgrade repair concomp conship refitship repairfleet remoterepairfleet researchNAL "
+    "researchTAL researchWEL researchACA craft name_change relocate max_storage";
+constexpr Composed TEXTS[] = {
+    {"*",
+        "weapons armor shields special cargo hanger upgrade resistance mega lifestealarmor phasescreen spawner skin "
+        "consumableweapon experimentalsalvage ward deflector heavyarmor modification base_officer moduleskin pvpweapons "
+        "pvparmor pvpshields pvpspecial pvpresistance pvphangar pvplifestealarmor pvpphasescreen pvpspawner"},
+    {"*_category_name",
+        "battlecruiser battleship carrier corvette cruiser cutter defender destroyer dreadnought flagship "
+        "frigate"},
+    {"*_name", "alien altairian axis marauder merc zovazuder rebel spectre umbra ivra irmil irsec irspec"},
+    {"account_page_status_*", "linked_not_primary linked_primary linked_disabled not_linked"},
+    {"alliance_*_about", "announcement tab_notices"},
+    {"base_page_state_*",
+        "build concomp conship craft dying idle prod prod_0 prod_1 refitship repair research unpow upgrade"},
+    {"base_repair_*", "lost won title_lost title_won"},
+    {"battle_advice_*", "base even more"},
+    {"civil_war_*",
+        "invalid_sector invalid_alliance no_points pvp_battle_cap pvp_points_cap pvb_battle_cap pvb_points_cap"},
+    {"common_compare_*", "EQ GE LE NE"},
+    {"context_menu_asteroid_*", "0 1"},
+    {"crafting_subtitle_*", "0 1"},
+    {"dialog_cancel*_visualFullRefund_body_value", "research module moduleupgrade modulecomponents ship"},
+    {"dialog_cancel*_visualFullRefund_body2_value", "research module moduleupgrade modulecomponents ship"},
+    {"dialog_cancel*_visualNoRefund_body_value", "research module moduleupgrade modulecomponents ship"},
+    {"dialog_*_message", "stkc stkmc stkme"},
+    {"engine_research_tab_*"},
+    {"fleets_details*", "_ship"},
+    {"gift_title_*", "0 1 2 3 4 5 6"},
+    {"hull_category_*"},
+    {"locate_*_failed", "fleet fleet_sector fleet_type fleet_type_sector no_level_fleet no_level_fleet_sector"},
+    {"missions_*"},
+    {"module_state_*", "0 1"},
+    {"month_short_*", "1 2 3 4 5 6 7 8 9 10 11 12"},
+    {"*_acquired_upper_multi", "notif_generic notif_ship notif_prefitted_ship"},
+    {"*_acquired_lower_multi", "notif_generic notif_ship"},
+    {"*_acquired_multi", "feed_generic feed_ship feed_preffited_ship"},
+    {"npidesc_*_time", CAN_BE_CHEAPER},
+    {"npidesc_*_cost", CAN_BE_CHEAPER},
+    {"peak_spend_*_details_popup", CAN_BE_CHEAPER},
+    {"person_*"},
+    {"psdesc_*_time", CAN_BE_CHEAPER},
+    {"psdesc_*_cost", CAN_BE_CHEAPER},
+    {"psdesc_*_time_increased", CAN_BE_CHEAPER},
+    {"psdesc_*_cost_increased", CAN_BE_CHEAPER},
+    {"scrap_persistent_*", "confirm_title confirm_message warning_title warning_message"},
+    {"sector_map_fleet_*", "orbiting orbiting_two orbiting_many warping warping_two warping_many"},
+    {"settings_graphics_*", "auto edges pixels fine"},
+    {"statinfo_*"},
+    {"stats_*"},
+    {"tlc_restrictions_*"},
+};
+
+const Json& TextTable() {
+    static const Json TABLE = [] {
+        std::string text;
+        Json table;
+        EXPECT_TRUE(ReadFile("Content/text/en_US.json", text) && ParseJson(text, table));
+        return table;
+    }();
+    return TABLE;
+}
+
+// "[/s.yes:U]" and "s.yes" name a text whole; what goes on with a value, or with a quote behind a bracket, doesn't.
+void ForTextsIn(Text text, auto call) {
+    for (const auto& [beginning, ends] : {std::pair<Text, Text>("[/s.", "]:@"), {"\"s.", "\""}})
+        for (size_t at = text.find(beginning); at != text.npos; at = text.find(beginning, at + 1)) {
+            const Text name = WordAt(text, at + beginning.size());
+            const size_t end = at + beginning.size() + name.size();
+            if (!name.empty() && !name.ends_with('_') && end < text.size() && ends.find(text[end]) != ends.npos)
+                call(name);
+        }
 }
 
 // The names of the events that a header declares: "Event<int> OnCome, OnGo;"
@@ -192,11 +305,6 @@ TEST(Wiring, SomethingMakesEachComponent) {
 }
 
 TEST(Wiring, SomethingPlaysEachSound) {
-    static constexpr Waiting WAITING[] = {
-        {"rifts, comets and cargo on maps", "cometmove"},
-        {"boxes that are given back", "strongboxrefund"},
-    };
-    const Names waiting = NamesOf(WAITING);
     std::string text;
     Json sounds;
     ASSERT_TRUE(ReadFile("Content/Sounds/banks.json", text) && ParseJson(text, sounds));
@@ -206,8 +314,69 @@ TEST(Wiring, SomethingPlaysEachSound) {
         bool isPlayed = played.contains(name);
         if (const auto events = bank.find("events"); bank.is_object() && events != bank.end())
             for (const auto& [event, clip] : events->items()) isPlayed |= played.contains(event);
-        EXPECT_TRUE(isPlayed || waiting.contains(name)) << "nothing plays " << name;
-        EXPECT_FALSE(isPlayed && waiting.contains(name)) << name << " waits no longer";
+        EXPECT_TRUE(isPlayed) << "nothing plays " << name;
+    }
+}
+
+TEST(Wiring, SomethingShowsEachText) {
+    Names named;
+    for (const auto* files : {&Code(), &Content(), &Servers()})
+        for (const auto& [path, text] : *files) ForWords(text, [&](size_t, Text word) { named.emplace(word); });
+    for (const auto& [key, text] : TextTable().items())
+        ForTextsIn(text.get_ref<const std::string&>(), [&](Text name) { named.emplace(name); });
+    for (const auto& [key, text] : TextTable().items())
+        EXPECT_TRUE(named.contains(key) || IsComposed(TEXTS, key)) << "nothing shows the text " << key;
+}
+
+TEST(Wiring, EachTextThatIsAskedForIsThere) {
+    for (const auto* files : {&Code(), &Content(), &Servers()})
+        for (const auto& [path, text] : *files)
+            ForTextsIn(text, [&, &path = path](Text name) {
+                EXPECT_TRUE(TextTable().contains(name)) << path << ": there is no text " << name;
+            });
+    for (const Composed& row : TEXTS)
+        for (const std::string& name : NamesOf(row))
+            EXPECT_TRUE(TextTable().contains(name)) << "there is no text " << name;
+}
+
+// Code, content and scripts open templates and effects by their names. What the gallery shows isn't used by that.
+TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
+    static constexpr Waiting WAITING[] = {
+        {"scripts of servers, which lead through lessons", "CombatButtons DragHand ScriptedPopup"},
+        {"devices on which one may begin without an account", "PlayNowDialog"},
+    };
+    static constexpr Composed NAMES[] = {{"*NotificationItem", "Campaign CivilWar Event War"}, {"burning_*"},
+        {"smoking_*"}, {"repair_*"}, {"welding_*"}, {"warpin_*"}, {"warpout_*"}, {"flagship_*"}, {"*_ally"},
+        {"solar_meta_outpost_*"}};
+    constexpr Text EFFECTS = "Content/GameAssets/FX/", GALLERY = "Content/GameAssets/FX/Params/Gallery.template";
+    const Names waiting = NamesOf(WAITING);
+    std::map<Text, Text> users;  // by a word: the only file that has it, or nothing when there are several
+    const auto addUsers = [&](const auto& files) {
+        for (const auto& [path, text] : files)
+            if (path != GALLERY)
+                ForWords(text, [&, &path = path](size_t, Text word) {
+                    const auto [user, isNew] = users.emplace(word, path);
+                    if (!isNew && user->second != path) user->second = {};
+                });
+    };
+    addUsers(Code());
+    addUsers(Content());
+    const auto check = [&](Text path, Text name) {
+        const Text word = WordBefore(name, name.size());  // folders may differ, such as "fxsystem/"
+        const auto user = users.find(word);
+        const bool isNamed = (user != users.end() && user->second != path) || IsComposed(NAMES, word);
+        EXPECT_TRUE(isNamed || waiting.contains(word)) << path << ": nothing shows " << name;
+        EXPECT_FALSE(isNamed && waiting.contains(word)) << name << " waits no longer";
+    };
+    for (const auto& [path, text] : Content()) {
+        constexpr Text ENDING = ".template";
+        if (path.ends_with(ENDING) && !path.starts_with("Content/Samples/") && path != GALLERY)
+            check(path, Text(path).substr(0, path.size() - ENDING.size()));
+        Json family;
+        if (!path.starts_with(EFFECTS) || !path.ends_with(".family") || !ParseJson(text, family)) continue;
+        const Json& names = family.value("names", Json::object());
+        for (const auto& [key, values] : names.items())
+            check(path, names.is_array() ? values.get_ref<const std::string&>() : key);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -18,6 +19,16 @@ class AllianceDialog : public DialogController {
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     DESCRIBED_END
 public:
+    static bool CanOpen(AllianceInitData&) {
+        if (doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) != 0) return true;
+        doors::Popups::Add({.Tag = "alliancesdisabled",
+            .Title = "[/s.dialog_mr_title]",
+            .Message = "[/s.alliance_disabled_message]",
+            .Buttons = {popups::OK},
+            .Dismissable = true});
+        return false;
+    }
+
     void InitDialog(AllianceInitData& record) {
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceDialog::AllianceCreated>(this);

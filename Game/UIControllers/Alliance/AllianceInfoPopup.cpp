@@ -56,7 +56,10 @@ public:
     void OnFriendlyClick() { AskFor(Relation::FRIENDLY, "[/s.alliance_diplomacy_message_friendly]"); }
     void OnNeutralClick() {
         const bool wasFriend = Stance() == Relation::FRIENDLY;
-        if (wasFriend) AskFor(Relation::REMOVE_FRIENDLY, "[/s.alliance_diplomacy_message_remove_friend]");
+        if (wasFriend)
+            AskFor(Relation::REMOVE_FRIENDLY,
+                IsBelowClassLimit("AllianceRelations") ? "[/s.alliance_diplomacy_message_remove_friend]"
+                                                       : "[/s.alliance_diplomacy_relations_limit_remove_text]");
         else AskFor(Relation::NEUTRAL, "[/s.alliance_diplomacy_message_neutral]");
     }
 protected:

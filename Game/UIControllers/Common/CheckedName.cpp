@@ -26,7 +26,7 @@ void CheckedName::Begin(const Rules& rules, Ref<CallWith<std::string_view>> askS
 std::string CheckedName::Name() const { return std::string(Trimmed(m_Field->GetValue())); }
 
 void CheckedName::Show(State state) {
-    constexpr std::string_view TEXTS[] = {"", "[/s.name_short]", "[/s.name_long]", "[/s.name_checking]",
+    constexpr std::string_view TEXTS[] = {"", "[/s.too_short]", "[/s.name_long]", "[/s.name_checking]",
         "[/s.engine_name_change_error]", "[/s.name_free]"};
     mState = state;
     Context::Scratch().SetItem("i0", state == State::SHORT ? mRules.Least : mRules.Most);

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -98,10 +99,14 @@ bool EventDialogController::CanOpen(EventInitData& record) {
     const Ref<DestroyCargoEventController> event = FindEvent(record.EventId);
     if (!event) return false;
     const bool hasBegun = event->EventStarted() || event->Node().GetValueOrElse("canOpenStoreEarly", 0) == 1;
-    if (hasBegun && !doors::RootView::BaseInCombat()) return true;
+    std::string obstacle;
+    if (doors::RootView::FeatureState(GameFeatureController::FLAG_EVENTS) == 0) obstacle = "[/s.events_disabled_click]";
+    else if (!hasBegun) obstacle = "[/s.events_notif_earlyclick]";
+    else if (doors::RootView::BaseInCombat()) obstacle = "[/s.event_store_base_attack]";
+    if (obstacle.empty()) return true;
     doors::Popups::Add({.Tag = "eventstorenotopen",
         .Title = "[/s.dialog_mr_title]",
-        .Message = hasBegun ? "[/s.event_store_base_attack]" : "[/s.events_notif_earlyclick]",
+        .Message = obstacle,
         .Buttons = {popups::OK},
         .ContextPath = "/" + event->FullContextStr(),
         .Dismissable = true});

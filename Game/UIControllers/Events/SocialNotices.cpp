@@ -1,9 +1,10 @@
 // Other players: alliances and friends, battles, and moves of the base.
+#include "Game/Doors/Popups.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 
 namespace qd {
 
@@ -123,6 +124,20 @@ static bool AboutMove(Telling& told) {
     return true;
 }
 
+static void ExplainForcedMove(Text sector) {
+    const auto words = New<ContextMap>();
+    words->SetPlainText("name", sector);
+    doors::Popups::Add({.Tag = "ForcedRelocate",
+        .Title = "[/s.notification_forcedrelocate_upper:U]",
+        .Message = words->Process("[/s.forcedrelocationpopup]"),
+        .Buttons = {popups::OK}});
+}
+
+static bool AboutForcedMove(Telling& told) {
+    told.Notice.OnClick = Call::Make<&ExplainForcedMove>(nullptr, told.Said.What());
+    return AboutMove(told);
+}
+
 using enum NoticeRow::Ways;
 static constexpr NoticeRow SOCIAL_NOTICES[] = {
     {"j", &AboutAlliance, {"Alliance", "[/s.feed_alliance_PlayerJoinedAlliance]"},
@@ -158,7 +173,7 @@ static constexpr NoticeRow SOCIAL_NOTICES[] = {
     {"rln", &AboutMove, {"Base", "[/s.feed_RelocateSuccessful]"},
         {"Base", "relocate", "[/s.notification_Relocate_upper]", "[/s.notification_Relocate_lower]"}, nullptr, 20,
         STAYS | ALWAYS_SHOWS},
-    {"rlf", &AboutMove, {"Base,Official", "[/s.feed_forcedrelocate]"},
+    {"rlf", &AboutForcedMove, {"Base,Official", "[/s.feed_forcedrelocate]"},
         {"Sybil01", "relocate", "[/s.notification_forcedrelocate_upper]", "[/s.notification_forcedrelocate_lower]"},
         nullptr, 1, STAYS | ALWAYS_SHOWS},
 };

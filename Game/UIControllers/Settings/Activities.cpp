@@ -50,9 +50,9 @@ Activity Of(const ModuleController& module, Text queue, Text text, Text button, 
 // What keeps a building from working; nothing for one that could.
 std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
     if (!BaseQueueAgent::IsPowered(module))
-        return Of(module, queue, "[/s.activity_unpowered]", "[/s.empty_queue_unpowered_btn]", &Show);
+        return Of(module, queue, "[/s.empty_queue_unpowered]", "[/s.empty_queue_build_unpowered_btn]", &Show);
     if (BaseQueueAgent::IsDamagedOrRepairing(module))
-        return Of(module, queue, "[/s.activity_damaged]", "[/s.empty_queue_unpowered_btn]", &Show);
+        return Of(module, queue, "[/s.empty_queue_damaged]", "[/s.empty_queue_build_unpowered_btn]", &Show);
     return std::nullopt;
 }
 
@@ -62,7 +62,7 @@ std::optional<Activity> AdviseBuilding(const BaseQueueAgent& agent, Text queue) 
         return Of(*bridge, queue, "[/s.activity_idle]", "[/s.empty_queue_build_btn_construct]", &Build);
     const Ref<ModuleController> best = agent.RecommendUpgradeTarget(true);
     if (!best) return std::nullopt;
-    return Of(*best, queue, "[/s.activity_could_upgrade]", "[/s.empty_queue_build_btn_upgrade]", &Show);
+    return Of(*best, queue, "[/s.empty_queue_upgrade_available]", "[/s.empty_queue_build_btn_upgrade]", &Show);
 }
 
 std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) {
@@ -72,7 +72,7 @@ std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) 
     if (auto held = WhatHolds(*lab, queue)) return held;
     if (!BaseQueueAgent::IsModuleIdleOrProducing(*lab)) return std::nullopt;
     if (agent.RecommendOptimalLabItem(field).ends_with(",upgradeLab"))
-        return Of(*lab, queue, "[/s.activity_knows_all]", "[/s.empty_queue_build_btn_upgrade]", &Show);
+        return Of(*lab, queue, "[/s.empty_queue_lab_needs_upgrade]", "[/s.empty_queue_build_btn_upgrade]", &Show);
     if (!agent.UnresearchedTechReadyForLabType(field)) return std::nullopt;
     return Of(*lab, queue, "[/s.activity_idle]", "[/s.activity_research_btn]", &Research);
 }
@@ -94,14 +94,14 @@ std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     if (!yard || !fleet || fleet->Node().GetValueOrElse("health", 1.0f) >= 1) return std::nullopt;
     const bool isIgnored = doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
     if (auto held = WhatHolds(*yard, queue); held && !isIgnored) return held;
-    return Activity{std::string(queue), yard->Id(), fleet->Node().Process("[/s.activity_could_repair]"),
+    return Activity{std::string(queue), yard->Id(), fleet->Node().Process("[/s.empty_queue_repair]"),
         Context::Root().Process("[/s.activity_repair_btn]"), &Repair};
 }
 
 std::optional<Activity> AdviseRefit(const BaseQueueAgent& agent, Text queue) {
     const Ref<ModuleController> module = agent.RecommendOptimalRefitItem();
     if (!module) return std::nullopt;
-    return Of(*module, queue, "[/s.activity_could_refit]", "[/s.empty_queue_refit_btn]", &Show);
+    return Of(*module, queue, "[/s.empty_queue_refit]", "[/s.empty_queue_refit_btn]", &Show);
 }
 
 // ---- All queues, in the order in which players read them ----

@@ -4,6 +4,8 @@
 
 namespace qd {
 
+static int EveryFeature(int) { return 1; }
+
 TEST(AllianceDialog, ListsWhoIsThereByItselfAndAsksBeforeThePlayerLeaves) {
     DialogStage stage(1280, 800);
     Config::Inst().USER_ID = "me";
@@ -12,6 +14,11 @@ TEST(AllianceDialog, ListsWhoIsThereByItselfAndAsksBeforeThePlayerLeaves) {
         "1": {"name": "The Wardens", "tag": "WRD", "public": 1}, "info": ">/instances.alliance.1",
         "3": {"name": "Karn", "playerId": "P3", "medals": 5, "culled": 0, "online": 0, "rankLink": ">/ranks.2"},
         "4": {"name": "Mira", "playerId": "me", "medals": 9, "culled": 0, "online": 1, "rankLink": ">/ranks.0"}, "player": ">/instances.alliance.4"}})");
+    EXPECT_FALSE(UIManager::Inst().QueueDialog(New<AllianceInitData>()));
+    stage.Frames();
+    EXPECT_TRUE(InterfaceStage::FindText("Alliances are closed at the moment. Please try again later."));
+    stage.Press("OK");
+    doors::RootView::FeatureState.SetFunction<&EveryFeature>();
     stage.Open(New<AllianceInitData>());
     const auto place = [](std::string_view name) {
         auto* area = InterfaceStage::FindText(name);
@@ -36,6 +43,7 @@ TEST(AllianceDialog, ListsWhoIsThereByItselfAndAsksBeforeThePlayerLeaves) {
     EXPECT_TRUE(InterfaceStage::FindText("Juno"));
     stage.Press("Leave");
     EXPECT_TRUE(InterfaceStage::FindText("Do you want to leave your alliance?"));
+    doors::RootView::FeatureState.Clear();
 }
 
 }  // namespace qd

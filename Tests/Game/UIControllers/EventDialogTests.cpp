@@ -15,6 +15,8 @@
 namespace qd {
 namespace {
 
+int EveryEvent(int) { return 1; }
+
 // A player's base with one event, to which the test is the server.
 struct EventStage {
     explicit EventStage(DialogStage& stage, std::string_view event = "EVT_THORNBACK") : Stage(stage) {
@@ -27,12 +29,14 @@ struct EventStage {
             Set(key + "instanceType", std::string(">!/objects.") + prize);
         }
         Set("hideInSad", 0), Set("hideNotification", 0);
+        doors::RootView::FeatureState.SetFunction<&EveryEvent>();
     }
     ~EventStage() {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         Stage.Frames(1);
         Base->Dispose();
         Provider->Dispose();
+        doors::RootView::FeatureState.Clear();
     }
 
     void Tell(std::string_view line) const { Base->Dispatch(Split(line, ',')); }
@@ -120,6 +124,16 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
             EXPECT_EQ(IsOpen(dialog.Opens), showsList) << dialog.Event << " " << times << ": " << how;
             EXPECT_FALSE(screen.Find("Quantity"));
         }
+}
+
+TEST(EventDialogs, SayThatEventsAreClosed) {
+    DialogStage screen(1280, 800);
+    const EventStage stage(screen);
+    stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
+    doors::RootView::FeatureState.Clear();
+    EXPECT_FALSE(UIManager::Inst().QueueDialog(New<EventInitData>("7")));
+    screen.Frames();
+    EXPECT_TRUE(InterfaceStage::FindText("Events are closed at the moment. Please try again later."));
 }
 
 // Whose panel is tapped is sent, also where one before it is unknown; then the event itself is seen.

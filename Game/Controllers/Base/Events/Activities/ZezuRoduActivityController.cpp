@@ -240,7 +240,8 @@ void ZezuRoduActivityController::BeginDiscounts() {
     for (int i = 0; i < count; ++i) {
         const std::string place = "mods." + ToText(i);
         const Ref<Context> record = Node().Exists(place);
-        if (!record) return;  // the number comes from outside
+        if (!record) return;                                            // the number comes from outside
+        record->SetItem("timer", ">!/" + FullContextStr() + ".timer");  // a description says how long it holds
         mDiscounts.push_back(
             CostModifier::ReadRecord(*record, FullContextStr() + "." + place, DISCOUNT_SOURCE, "psdesc"));
         CostModifier::Inst().AddActivityModifier(mDiscounts.back());

@@ -12,7 +12,7 @@ static constexpr WarKind ALLIANCE_WAR{
     .Boards = "pais",
     .Prefixes = {"PA_", "AA_", "IA_", ""},
     .ActivityTheme = "ACTIVITY_THEME_ALLIANCE_WAR_DEFAULT",
-    .Points = "[/s.civil_war_points]",
+    .Points = "[/s.alliance_war_points]",
     .Themes = {{"textTheme", "textThemeData", "themes.allianceWarTextTheme", "AW_TXT_THEME_DEFAULT"},
         {"imageTheme", "imageThemeData", "themes.allianceWarImageTheme", "AW_IMG_THEME_DEFAULT"},
         {"eventCurrency", "currencyData", "themes.evt.currencies", "CURRENCY_CW_DEFAULT"},

@@ -141,7 +141,9 @@ void WarController::CheckAllClaimed() {
 }
 
 void WarController::ResponseOnPoints(LineSubject, Text battleId, int points) {
-    const Text text = points > 0 ? mWar.Points : Text("[/s.civil_war_no_points]");
+    Text text = mWar.Points;
+    if (Node().GetValueOrElse("type.type", "") == "CIVIL_WAR_BOUNTYHUNT") text = "[/s.civil_war_bounty_points]";
+    if (points <= 0) text = "[/s.civil_war_no_points]";
     doors::Wars::OnBattleCounted.Raise(battleId, Node().Process(text), points);
 }
 
