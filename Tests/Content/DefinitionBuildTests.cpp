@@ -49,7 +49,7 @@ TEST_F(DefinitionBuildTest, DerivesWhatFollowsFromTheRecords) {
         {"objects.HUL_01.nameAndLevel", "Pike [/returnKey.1:L]"}, {"objects.HUL_02.nameAndLevel", "<font color = 'red'>Pike [/returnKey.2:L]</font>"},
         {"objects.TOK.name", "<font color = 'red'>Kit: Pike</font>"}, {"objects.TOK.invCategory", "Upgrade"}, {"objects.REC_A.finalItemType.type", "HUL_02"},
         {"objects.MOD_C.upgradesFromList", "MOD_B,MOD_A"}, {"themes.npc.7.type", "Rebel"}, {"static.emptyMetaFleet.escort.state", "0"},
-        {"objects.HUL_01.skinCount", "0"},
+        {"objects.HUL_01.skinCount", "0"}, {"objects.HUL_02.uiCategory", "HUL"},
         // clang-format on
     };
 

@@ -340,6 +340,15 @@ TEST(House, FindsEveryDescribedClassByName) {
     });
 }
 
+TEST(House, EachFolderSaysWhatItIs) {
+    std::set<std::filesystem::path> folders;
+    for (const std::string& file : TrackedSources())
+        if (MAY_USE.contains(TopOf(file))) folders.insert(std::filesystem::path(file).parent_path());
+    for (const auto& folder : folders)
+        EXPECT_TRUE(std::filesystem::exists(folder / "README.md"))
+            << folder << " needs a README.md of a few lines: what it is, what it uses, where to start reading";
+}
+
 // So that the code of a page is compiled and tested: all of it stands in a test, word for word.
 TEST(House, ThePagesCodeIsTheTestsCode) {
     constexpr std::string_view BEGINNING = "```cpp\n", END = "```";

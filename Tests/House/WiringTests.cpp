@@ -344,6 +344,7 @@ TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
     static constexpr Waiting WAITING[] = {
         {"scripts of servers, which lead through lessons", "CombatButtons DragHand ScriptedPopup"},
         {"devices on which one may begin without an account", "PlayNowDialog"},
+        {"forms whose texts have several lines", "TextArea"},
     };
     static constexpr Composed NAMES[] = {{"*NotificationItem", "Campaign CivilWar Event War"}, {"burning_*"},
         {"smoking_*"}, {"repair_*"}, {"welding_*"}, {"warpin_*"}, {"warpout_*"}, {"flagship_*"}, {"*_ally"},
