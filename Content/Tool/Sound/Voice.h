@@ -41,6 +41,9 @@ struct Layer {
     double Seconds(double hold) const;
 };
 
+// A layer once, without its repetitions and its place between left and right.
+Stereo PlayOnce(const Layer& layer, double pitch, double hold, double touch, uint32_t seed);
+
 // Each layer is levelled first, so that its gain says how loud it is beside the others, whatever it is made of.
 class Instrument {
 public:
