@@ -339,12 +339,14 @@ TEST(Wiring, EachTextThatIsAskedForIsThere) {
             EXPECT_TRUE(TextTable().contains(name)) << "there is no text " << name;
 }
 
-// Code, content and scripts open templates and effects by their names. What the gallery shows isn't used by that.
+// Code, content and scripts open templates and effects by their names. What samples and the gallery of effects show
+// isn't used by that.
 TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
     static constexpr Waiting WAITING[] = {
         {"scripts of servers, which lead through lessons", "CombatButtons DragHand ScriptedPopup"},
         {"devices on which one may begin without an account", "PlayNowDialog"},
         {"forms whose texts have several lines", "TextArea"},
+        {"whoever takes a part of those that Docs/WriteADialog.md offers", "ItemTile LargeCard SwitchCategoryList"},
     };
     static constexpr Composed NAMES[] = {{"*NotificationItem", "Campaign CivilWar Event War"}, {"burning_*"},
         {"smoking_*"}, {"repair_*"}, {"welding_*"}, {"warpin_*"}, {"warpout_*"}, {"flagship_*"}, {"*_ally"},
@@ -354,7 +356,7 @@ TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
     std::map<Text, Text> users;  // by a word: the only file that has it, or nothing when there are several
     const auto addUsers = [&](const auto& files) {
         for (const auto& [path, text] : files)
-            if (path != GALLERY)
+            if (path != GALLERY && !path.starts_with("Content/Samples/"))
                 ForWords(text, [&, &path = path](size_t, Text word) {
                     const auto [user, isNew] = users.emplace(word, path);
                     if (!isNew && user->second != path) user->second = {};
