@@ -1,4 +1,5 @@
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Data/BaseNames.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Platform/Base/Culture.h"
@@ -222,7 +223,8 @@ void GameContextUtils::SetupCompleteItemContext(Context& row) {
 }
 
 void GameContextUtils::SetupDefaultCostTree(Context& context) {
-    for (const std::string resource : {"Ore", "Rads", "Zyn", "Void"}) {
+    for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) {
+        const std::string resource(type);
         context.SetItem(resource + ".cost", 0);
         context.SetItem(resource + ".type", ">!/objects." + resource);
     }

@@ -43,7 +43,7 @@ const char* Hurry(BaseChange& base, BaseObject& object, const Words& values) {
 const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
     if (object.Work.Tag.empty()) return "over";
     // what comes back; zeros clear an earlier answer
-    for (const std::string_view resource : {"Ore", "Rads", "Void", "Zyn"}) {
+    for (const std::string_view resource : STORED) {
         const auto paid = std::ranges::find(object.Work.Paid, resource, &Amounts::value_type::first);
         base.Tell('i', object.Id, "cancelRefundCost." + std::string(resource),
             paid == object.Work.Paid.end() ? 0 : paid->second);

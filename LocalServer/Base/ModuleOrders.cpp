@@ -157,17 +157,28 @@ const char* AskRecycle(BaseChange& base, BaseObject& module, const Words&) {
     return nullptr;
 }
 
+// The player was told how much of what is stored goes with a storage. Antimatter isn't kept there.
+void DropWhatHasNoRoom(BaseChange& base) {
+    for (const std::string_view resource : STORED) {
+        const BaseObject* stock = resource == "Void" ? nullptr : base.Base.Find(resource);
+        const int over = stock ? NumberIn(stock->Values, "cur") - NumberIn(stock->Values, "max") : 0;
+        if (over > 0) base.Pay({{std::string(resource), over}});
+    }
+}
+
 const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
     if (const char* reason = WhyNotRecycle(base, module)) return base.TellAgain(module), reason;
-    if (!module.IsToPlace) {
-        for (const auto& [resource, amount] : base.Known.Find(module.Type)->Refund) base.Refund(resource, amount);
-        base.Own(module.Type, -1);
-    }
+    const ItemType& type = *base.Known.Find(module.Type);
+    const bool hasStood = !module.IsToPlace;
+    if (hasStood) base.Own(module.Type, -1);
     DropDrafts(base.Base);  // one may be of this module
     for (int part : module.Fitted) base.Remove(part);
     base.Remove(module.Id);
     base.SharePower();
     TellLimits(base);
+    if (!hasStood) return nullptr;
+    if (type.Storage > 0) DropWhatHasNoRoom(base);
+    for (const auto& [resource, amount] : type.Refund) base.Refund(resource, amount);
     return nullptr;
 }
 

@@ -186,7 +186,7 @@ void CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own
     const BaseObject* receipt = base.Base.Find(RECEIPT);
     if (!receipt) return;
     Amounts owed;
-    for (const char* resource : {"Ore", "Rads", "Zyn"})
+    for (const std::string_view resource : STORED)
         if (const int amount = NumberIn(receipt->Values, "owed." + std::string(resource)))
             owed.emplace_back(resource, amount);
     base.Pay({{std::string(RECEIPT), 1}});

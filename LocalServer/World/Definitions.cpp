@@ -163,8 +163,11 @@ bool Definitions::Load(const std::string& folder, const std::string& world, std:
         for (const Json& json : ReadDefinitions(folder + "/rewards.json", "missions")) {
             Mission mission{json.at("missionId"), json.value("depends", ""), json.value("param1", ""),
                 json.value("missionType", "") == "daily"};
-            for (const char* paid : {"Ore", "Rads", "Zyn", "Coins"})
+            const auto takeReward = [&](std::string_view paid) {
                 if (const int amount = json.value(paid, 0)) mission.Reward.emplace_back(paid, amount);
+            };
+            std::ranges::for_each(STORED, takeReward);
+            takeReward("Coins");
             if (json.contains("item")) mission.Reward.push_back(ReadAmount(json["item"].get_ref<const std::string&>()));
             if (FromText(json.value("param2", ""), mission.Count) && (mission.IsDaily || mTypes.contains(mission.Type)))
                 mMissions.push_back(std::move(mission));

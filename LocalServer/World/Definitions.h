@@ -8,6 +8,9 @@ namespace qd::server {
 
 using Amounts = std::vector<std::pair<std::string, int>>;  // so many of each resource or thing
 
+// The resources that fill the storage.
+inline constexpr std::string_view STORED[] = {"Ore", "Rads", "Zyn", "Void"};
+
 // What the server needs to know of a type of thing. What doesn't apply to it is 0 or empty. Times are in seconds.
 struct ItemType {
     std::string Tag, Filter, UpgradesTo, Name;

@@ -85,7 +85,10 @@ private:
     using TypedCall = void (*)(void* target, const A&... values);
     template <auto M> static void Run(void* target, const A&... values) {
         auto* object = static_cast<ClassOf<M>*>(target);
-        if constexpr (std::is_invocable_v<decltype(M), decltype(object), const A&...>) (object->*M)(values...);
+        constexpr bool TAKES_VALUES = std::is_invocable_v<decltype(M), decltype(object), const A&...>;
+        static_assert(TAKES_VALUES || std::is_invocable_v<decltype(M), decltype(object)>,
+            "the method takes the event's values, or none");
+        if constexpr (TAKES_VALUES) (object->*M)(values...);
         else (object->*M)();
     }
 };

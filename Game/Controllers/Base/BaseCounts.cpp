@@ -36,10 +36,7 @@ void BaseCounts::CalculateUnbuiltModuleCount() const {
     if (!mGameState || !Context::Root().TryGetValue("instances.base.Outpost.type.level", level)) return;
     int64_t total = 0;
     for (const std::string& type : mGameState->Lists().ModuleList) {
-        const Context* module = Context::Root().Exists("objects." + type);
-        int cur = 0, max = 0;
-        if (module && CanBeBuilt(*module) && module->TryGetValue("cur", cur) && module->TryGetValue("max", max))
-            total += std::max(int64_t(max) - cur, int64_t(0));
+        if (const Context* module = Context::Root().Exists("objects." + type)) total += FreeFor(*module);
     }
     Context::Root().SetItem(
         "hud.availabletobuild", static_cast<int>(std::min<int64_t>(total, std::numeric_limits<int>::max())));
@@ -57,6 +54,38 @@ bool BaseCounts::CanBeBuilt(const Context& module) {
     // A gold mine may be shown before anybody can buy it.
     return tag == BaseNames::TAG_GOLDMINE && !FlagState(Features::FLAG_HIDE_COMMERCE_MODULE)
         && FlagState(Features::FLAG_COMMERCE_MODULE_UNPURCHASABLE_STATE);
+}
+
+bool BaseCounts::HasRoom(const Context& module) {
+    return module.GetValueOrElse("cb", 0) == 1
+        && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max());
+}
+
+int BaseCounts::CountUpgraded(const Context& module) {
+    int count = 0;
+    const Context* next = module.Exists("upgradesTo");
+    for (int level = 0; next && level < 100; ++level) {
+        count += next->GetValueOrElse("cur", 0);
+        next = next->Exists("upgradesTo");
+    }
+    return count;
+}
+
+// Some there is only one of, so those that stand already aren't shown.
+bool BaseCounts::IsOffered(const Context& module) {
+    using namespace BaseNames;
+    const std::string tag = module.GetValueOrElse("tag", "");
+    if (!CanBeBuilt(module)) return false;
+    if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) + CountUpgraded(module) < 1;
+    const bool isAlone = tag == TAG_GOLDMINE || tag == TAG_RESEARCH || tag == TAG_SHIPFACTORY || tag == TAG_REPAIRYARD
+        || tag == TAG_OUTPOST || module.GetValueOrElse("produces", "") == RESOURCE_ZYN;
+    return !isAlone || HasRoom(module);
+}
+
+int BaseCounts::FreeFor(const Context& module) {
+    int cur = 0, max = 0;
+    if (!IsOffered(module) || !module.TryGetValue("cur", cur) || !module.TryGetValue("max", max)) return 0;
+    return std::max(max - cur, 0);
 }
 
 }  // namespace qd

@@ -16,7 +16,13 @@ public:
     void CalculateUnbuiltModuleCount() const;  // "hud.availabletobuild", at once
     void CalculateShipCount() const;           // "hud.numShips", at once
     void Update();
-    static bool CanBeBuilt(const Context& module);  // a definition, as far as the server has released it
+
+    // What can be built, by a building's definition.
+    static bool CanBeBuilt(const Context& module);    // as far as the server has released it
+    static bool HasRoom(const Context& module);       // for one more, now
+    static bool IsOffered(const Context& module);     // it has a card in the list of buildings
+    static int FreeFor(const Context& module);        // how many more its card offers, now or once more is researched
+    static int CountUpgraded(const Context& module);  // that were of this kind: the server takes them off "max"
 private:
     Ref<GameState> mGameState;
     bool mRefreshModuleCount = false, mRefreshShipCount = false;

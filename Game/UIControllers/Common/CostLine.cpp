@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/CostLine.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Core/Utils/TextFormat.h"
@@ -11,9 +12,6 @@ DESCRIBE(CostLine)
 DESCRIBE(CostAmount)
 DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(PriceLabel)
-
-// always in this order, as players know them
-constexpr std::string_view FIRST_SHOWN[] = {"Ore", "Rads", "Zyn"};
 
 std::string_view CostLine::GetBindString() {
     mBindString.clear();
@@ -38,9 +36,10 @@ void CostLine::UpdateValue(Context& context) {
         if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();
     };
     if (cost) {
-        for (std::string_view key : FIRST_SHOWN) show(key);
+        // always in this order, as players know them
+        for (std::string_view key : BaseNames::RESOURCE_TYPES_MAIN) show(key);
         for (std::string_view key : cost->Keys())
-            if (std::ranges::find(FIRST_SHOWN, key) == std::end(FIRST_SHOWN)) show(key);
+            if (!BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, key)) show(key);
     }
     if (m_Time) {
         const int64_t seconds = cost ? AmountOf(*cost, "Time") : 0;

@@ -1,9 +1,11 @@
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/Prices/Stores.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -27,9 +29,9 @@ static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
     int sum = 0;
     std::string text;
-    for (const std::string resource : {"Ore", "Rads", "Void"}) {
-        const int missing = offer.GetValueOrElse("purchaserType.cost." + resource, 0)
-            - Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);
+    for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) {
+        const std::string resource(type);
+        const int missing = offer.GetValueOrElse("purchaserType.cost." + resource, 0) - Store(resource).Held;
         if (missing <= 0) continue;
         sum += missing;
         Context::Scratch().SetItem("i0", missing);

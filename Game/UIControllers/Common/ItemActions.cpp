@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -159,8 +160,8 @@ void ItemActions::ExtractCore(const Context& item) {
 bool ItemActions::CanRecycle(const Context& item) {
     if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1)
         return false;
-    return std::ranges::any_of(std::array{"Ore", "Rads", "Void"},
-        [&](const char* resource) { return item.GetValueOrElse(std::string("refund.") + resource, 0) > 0; });
+    return std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN,
+        [&](std::string_view resource) { return item.GetValueOrElse("refund." + std::string(resource), 0) > 0; });
 }
 
 void ItemActions::Recycle(const Context& item) {

@@ -30,11 +30,6 @@ DESCRIBE(HandheldConstructItemCard)
 // What the present mission asks for: it is seen first, and its button is the bright one.
 static std::string Wanted() { return Context::Root().GetValueOrElse("hud.missionTarget", ""); }
 
-static bool HasRoom(const Context& module) {
-    return module.GetValueOrElse("cb", 0) == 1
-        && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max());
-}
-
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
 bool HandheldConstructDialogController::CanOpen(ConstructInitData&) { return TellIfNot(BaseWork::BUILD); }
@@ -51,28 +46,6 @@ bool HandheldConstructDialogController::GoTo(ConstructInitData& record) {
 
 // ---- Which buildings ----
 
-// Those that have been upgraded were of this kind: the server takes them off what may still be built.
-static int CountUpgraded(const Context& module) {
-    int count = 0;
-    const Context* next = module.Exists("upgradesTo");
-    for (int level = 0; next && level < 100; ++level) {
-        count += next->GetValueOrElse("cur", 0);
-        next = next->Exists("upgradesTo");
-    }
-    return count;
-}
-
-// Some there is only one of, so those that stand already aren't shown.
-static bool IsOffered(const Context& module) {
-    using namespace BaseNames;
-    const std::string tag = module.GetValueOrElse("tag", "");
-    if (!BaseCounts::CanBeBuilt(module)) return false;
-    if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) + CountUpgraded(module) < 1;
-    const bool isAlone = tag == TAG_GOLDMINE || tag == TAG_RESEARCH || tag == TAG_SHIPFACTORY || tag == TAG_REPAIRYARD
-        || tag == TAG_OUTPOST || module.GetValueOrElse("produces", "") == RESOURCE_ZYN;
-    return !isAlone || HasRoom(module);
-}
-
 std::vector<std::string> HandheldConstructDialogController::ModuleList() {
     std::vector<std::string> tags, types;
     const GameState* state = GameState::Current();
@@ -81,7 +54,7 @@ std::vector<std::string> HandheldConstructDialogController::ModuleList() {
     const std::string building = BuildingNow();
     for (const std::string& type : state->Lists().ModuleList) {
         const Context* module = definition(type);
-        if (!module || type == building || !IsOffered(*module)) continue;
+        if (!module || type == building || !BaseCounts::IsOffered(*module)) continue;
         types.push_back(type);
         const std::string tag = module->GetValueOrElse("tag", "");
         if (std::ranges::find(tags, tag) == tags.end()) tags.push_back(tag);
@@ -121,7 +94,7 @@ void HandheldConstructDialogController::OnFrame() {
     std::string chosen = mChosen.empty() ? "/objects." + Wanted() : mChosen;
     const auto canBuild = [](const std::string& path) {
         const Context* type = Context::Root().Exists(path);
-        return type && HasRoom(*type);
+        return type && BaseCounts::HasRoom(*type);
     };
     if (std::ranges::find(mModules, chosen) == mModules.end()) {
         const auto first = std::ranges::find_if(mModules, canBuild);
@@ -173,7 +146,8 @@ void HandheldConstructItemCard::Refresh() {
     if (Id() < 0) return;
     const Context* module = Definition();
     const std::string building = BuildingNow();
-    const bool isBuilding = building == Type(), isBusy = building != "none", canBuild = module && HasRoom(*module);
+    const bool isBuilding = building == Type(), isBusy = building != "none",
+               canBuild = module && BaseCounts::HasRoom(*module);
     m_ConstructItem->SetActive(!isBuilding && canBuild);
     m_ConstructProcess->SetActive(isBuilding || (isBusy && m_Buttons));
     if (m_Buttons) m_Buttons->SetActive(canBuild && !isBusy);
@@ -182,7 +156,7 @@ void HandheldConstructItemCard::Refresh() {
             .Reason = "buildmodule",
             .Send = Order::Sender::Make<&SendBuild>(nullptr, Type())});
     m_Missing->Object().SetActive(!isBuilding && !canBuild);
-    if (const int upgraded = module ? CountUpgraded(*module) : 0; module)
+    if (const int upgraded = module ? BaseCounts::CountUpgraded(*module) : 0; module)
         m_Count->SetText(fmt::format(
             "{} / {}", module->GetValueOrElse("cur", 0) + upgraded, module->GetValueOrElse("max", 0) + upgraded));
     if (!module || isBuilding || canBuild) return;

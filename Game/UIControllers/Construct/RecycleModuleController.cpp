@@ -1,9 +1,10 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/Needs/RecipeCheck.h"
+#include "Game/Utils/Prices/Stores.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Base/TypeInfo.h"
@@ -30,21 +31,21 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     const auto* module = base ? base->FindObj<ModuleController>(record.ModuleId) : nullptr;
     if (!module) return Close();
     mModuleId = record.ModuleId;
-    const Context &node = module->Node(), &root = Context::Root();
+    const Context& node = module->Node();
     Object().Get<ContextPathComponent>()->SetPath("/" + module->FullContextStr());
 
     const int storage = node.GetValueOrElse("type.globalStorage", 0);
     const bool isVoidStorage = node.GetValueOrElse("type.globalStorageType", "") == "Void";
     const std::string produces = node.GetValueOrElse("type.produces", "");
     int overflow = 0;  // that goes with the room for it
-    for (const std::string resource : {"Ore", "Rads", "Void", "Zyn"}) {
-        const std::string place = "instances.base." + resource;
-        const bool isStoredHere = (resource == "Void") == isVoidStorage;
-        const int stored = root.GetValueOrElse(place + ".cur", 0),
-                  most = root.GetValueOrElse(place + ".max", 0) - (isStoredHere ? storage : 0);
+    for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
+        const bool isStoredHere = (resource == BaseNames::RESOURCE_VOID) == isVoidStorage;
+        Store store(resource);
+        if (isStoredHere) store.Most -= storage;
         if (isStoredHere && storage > 0 && (produces.empty() || produces == resource))
-            overflow += std::max(stored - most, 0);
-        if (Refund(node.GetValueOrElse("type.refund." + resource, 0), stored, most).Lost > 0) mRefundLost = true;
+            overflow += std::max(store.Held - store.Most, 0);
+        const int refund = node.GetValueOrElse("type.refund." + std::string(resource), 0);
+        if (Refund(refund, store).Lost > 0) mRefundLost = true;
     }
     const char* text = node.Exists("prod") ? "[/s.recycledialog_miner]" : "[/s.recycledialog_standard]";
     if (storage > 0 && isVoidStorage && overflow > 0) text = "[/s.recycledialog_antimatter_full]";

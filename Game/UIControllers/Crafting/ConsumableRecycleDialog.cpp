@@ -1,10 +1,11 @@
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/Needs/RecipeCheck.h"
+#include "Game/Utils/Prices/Stores.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -32,16 +33,15 @@ void ConsumableRecycleController::InitDialog(ConsumableRecycleInitData& record) 
 void ConsumableRecycleController::CalculateCost(int quantity) {
     const Ref<ConsumableController> consumable = mController.Hold();
     if (!consumable || !consumable->CurrentContext()) return;
-    const Context &root = Context::Root(), &item = consumable->Node();
+    const Context& item = consumable->Node();
     const Ref<Context> dialog = Context::Root().Get(DIALOG);
     int lost = 0;
-    for (const std::string resource : {"Ore", "Rads", "Void"}) {
+    for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) {
+        const std::string resource(type);
         const int each = item.GetValueOrElse(
-                      "refund." + resource + ".cost", item.GetValueOrElse("type.refund." + resource, 0)),
-                  store = each * quantity;
+            "refund." + resource + ".cost", item.GetValueOrElse("type.refund." + resource, 0));
         if (each == 0) continue;
-        const Refund refund(store, root.GetValueOrElse("instances.base." + resource + ".cur", 0),
-            root.GetValueOrElse("instances.base." + resource + ".max", 0));
+        const Refund refund(each * quantity, Store(resource));
         const Ref<Context> shown = dialog->Get("refund." + resource);
         shown->SetItem("type", ">!/objects." + resource);
         shown->SetItem("cost", refund.Gained);

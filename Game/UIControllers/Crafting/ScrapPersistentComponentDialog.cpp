@@ -1,11 +1,12 @@
 #include "Game/UIControllers/Crafting/ScrapPersistentComponentDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/Needs/RecipeCheck.h"
+#include "Game/Utils/Prices/Stores.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -13,7 +14,6 @@ namespace qd {
 DESCRIBE(ScrapPersistentComponentDialogController)
 
 static constexpr std::string_view SCRAP_DIALOG = "dialog.scrapPersistentComp";
-static constexpr const char* RESOURCES[] = {"Rads", "Ore", "Void"};
 
 void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentComponentInitData& record) {
     mItemId = record.ItemType;
@@ -23,13 +23,11 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
     if (!item) return Close();
     root.ClearData(SCRAP_DIALOG);
     const Ref<Context> dialog = root.Get(SCRAP_DIALOG);
-    for (const std::string resource : RESOURCES) {
-        const std::string store = "instances.base." + resource + ".";
+    for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
+        const std::string type = "instances.base." + std::string(resource) + ".type.";
         const Ref<Context> shown = dialog->Get(resource);
-        shown->SetItem("name", root.GetValueOrElse(store + "type.name", ""));
-        shown->SetItem("icon", root.GetValueOrElse(store + "type.resIcon", ""));
-        shown->SetItem("max", root.GetValueOrElse(store + "max", 0));
-        for (const char* key : {"cur", "original"}) shown->SetItem(key, root.GetValueOrElse(store + "cur", 0));
+        shown->SetItem("name", root.GetValueOrElse(type + "name", ""));
+        shown->SetItem("icon", root.GetValueOrElse(type + "resIcon", ""));
     }
     const int most = item->GetValueOrElse(isToken ? "consumableInstance.count" : "numFreeTotal", 0);
     dialog->SetItem("name", item->GetValueOrElse("name", ""));
@@ -43,18 +41,20 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
     Object().Get<ContextPathComponent>()->SetPath("/" + std::string(SCRAP_DIALOG));
 }
 
-int ScrapPersistentComponentDialogController::GetRefundVal(const std::string& resource) const {
+int ScrapPersistentComponentDialogController::GetRefundVal(std::string_view resource) const {
     return Context::Root().GetValueOrElse(
-        "objects." + mItemId + (isToken ? ".productType.refund." : ".refund.") + resource, 0);
+        "objects." + mItemId + (isToken ? ".productType.refund." : ".refund.") + std::string(resource), 0);
 }
 
 void ScrapPersistentComponentDialogController::SetAmount(int amount) {
     const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
     dialog->SetItem("amount", amount);
-    for (const std::string resource : RESOURCES) {
+    for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
         const Ref<Context> shown = dialog->Get(resource);
-        const Refund refund(
-            GetRefundVal(resource) * amount, shown->GetValueOrElse("original", 0), shown->GetValueOrElse("max", 0));
+        const Store store(resource);
+        const Refund refund(GetRefundVal(resource) * amount, store);
+        shown->SetItem("max", store.Most);
+        shown->SetItem("original", store.Held);
         shown->SetItem("gain", refund.Gained);
         shown->SetItem("lost", refund.Lost);
         shown->SetItem("cur", refund.Stored);

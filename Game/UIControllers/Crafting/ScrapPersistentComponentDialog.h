@@ -19,7 +19,7 @@ public:
     void SetAmount(int amount);
     void OnConfirm();
 private:
-    int GetRefundVal(const std::string& resource) const;  // of one
+    int GetRefundVal(std::string_view resource) const;  // of one
     void OnConfirmScrap(std::string_view button);
     std::string mItemId, mSelectedRestype = "Rads";
     bool isToken = false;

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -151,12 +152,15 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     // A box that opens by itself has shown already what is in it.
     const bool opensByItself = mission && mission->GetValueOrElse("type.itemType.tag", "") == "MysteryBox"
         && !ItemActions::Workshop();
-    if (mission)
-        ShowRewards(mission->Process("[name]"),
-            {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Rads", mission->GetValueOrElse("type.Rads", 0)},
-                {"Coins", mission->GetValueOrElse("type.Coins", 0)},
-                {mission->GetValueOrElse("type.itemType.type", ""),
-                    opensByItself ? 0 : mission->GetValueOrElse("type.itemCount", 0)}});
+    if (!mission) return;
+    std::vector<std::pair<std::string, int64_t>> rewards;
+    for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN)
+        rewards.emplace_back(type, mission->GetValueOrElse("type." + std::string(type), 0));
+    rewards.emplace_back("Coins", mission->GetValueOrElse("type.Coins", 0));
+    if (!opensByItself)
+        rewards.emplace_back(
+            mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
+    ShowRewards(mission->Process("[name]"), std::move(rewards));
 }
 
 // ---- Where it leads ----

@@ -29,9 +29,6 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return Close();
     base->OnAllMysteryBoxesOpened.Add<&MysteryUnboxAllPopup::HandleOnAllBoxesOpened>(this);
-    for (const char* resource : {"Ore", "Rads", "Void"})
-        if (const Context* stock = Context::Root().Exists("instances.base." + std::string(resource)))
-            mRoom[resource] = std::max(0, stock->GetValueOrElse("max", 0) - stock->GetValueOrElse("cur", 0));
     const Ref<MysteryBoxController> box = base->FindObj<MysteryBoxController>(record.TargetMysteryBox);
     int asked = 0;
     if (record.TargetMysteryBox.empty()) asked = MysteryBoxController::RequestOpenAll();
@@ -66,18 +63,6 @@ int MysteryUnboxAllPopup::WriteItemsToContext(std::string_view items) {
     return list->ListCount();
 }
 
-int MysteryUnboxAllPopup::WhatWasLost(std::string_view items) const {
-    int lost = 0;
-    for (const std::string_view entry : Split(items, ';')) {
-        const auto fields = Split(entry, ':');
-        const auto room = mRoom.find(fields[0]);
-        int amount = 0;
-        if (fields.size() == 2 && room != mRoom.end() && FromText(fields[1], amount))
-            lost += std::max(0, amount - room->second);
-    }
-    return lost;
-}
-
 void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCount, std::string_view obtainedItems) {
     if (mState != UnboxState::Waiting) return;
     if (successCount == 0) return SetState(UnboxState::Failed);
@@ -94,10 +79,8 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
     scratch.SetItem("i0", successCount);
     scratch.SetItem("i1", count);
     scratch.SetItem("i2", failCount);
-    const int lost = WhatWasLost(obtainedItems);
-    scratch.SetItem("i3", lost);
-    const char* status = lost > 0 ? "[/s.open_all_boxes_lost]" : "[/s.open_all_boxes_status_all]";
-    m_SuccessLabel->SetText(scratch.Process(failCount > 0 ? "[/s.open_all_boxes_status]" : status));
+    m_SuccessLabel->SetText(
+        scratch.Process(failCount > 0 ? "[/s.open_all_boxes_status]" : "[/s.open_all_boxes_status_all]"));
     SetState(UnboxState::Complete);
     m_Table->OnDataUpdated();
     AudioEngine::PlayBank("strongboxclaim");

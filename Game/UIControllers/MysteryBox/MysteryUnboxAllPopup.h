@@ -3,11 +3,10 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Widgets/Label.h"
-#include <map>
 
 namespace qd {
 
-// Opens several boxes at once and lists all that was in them. The player has it already.
+// Opens several boxes at once and lists what the server says the player got.
 class MysteryUnboxAllPopup : public DialogController {
     DESCRIBED(MysteryUnboxAllPopup, DialogController)
 public:
@@ -26,10 +25,8 @@ private:
     void SetState(UnboxState state);
     void HandleOnAllBoxesOpened(int successCount, int failCount, std::string_view obtainedItems);
     static int WriteItemsToContext(std::string_view items);
-    int WhatWasLost(std::string_view items) const;
     UnboxState mState = UnboxState::Waiting;
     float mWaited = 0;
-    std::map<std::string, int, std::less<>> mRoom;  // for each resource, before the boxes were opened
 };
 
 }  // namespace qd

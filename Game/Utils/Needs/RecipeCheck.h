@@ -24,12 +24,4 @@ struct RecipeCheck {
     static std::string BindString(const Context& recipe);  // all that it depends on
 };
 
-// What a refund brings: what there is no room for is lost.
-struct Refund {
-    Refund(int amount, int stored, int most)
-        : Gained(std::max(amount, 0)), Lost(std::clamp(stored + Gained - most, 0, Gained)),
-          Stored(stored + Gained - Lost) {}
-    int Gained, Lost, Stored;  // gained with what is lost; and what the player has then
-};
-
 }  // namespace qd

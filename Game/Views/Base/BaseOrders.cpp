@@ -8,7 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
-#include "Game/Utils/Needs/RecipeCheck.h"
+#include "Game/Utils/Prices/Stores.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -116,23 +116,13 @@ static void RecycleShip(std::string_view button, std::string_view shipId) {
     ship->Dispose();
 }
 
-// Some of it finds no room in the stores.
-static bool IsRefundLost(const BaseShipController& ship) {
-    return std::ranges::any_of(std::array{"Ore", "Rads", "Void", "Zyn"}, [&](const std::string& resource) {
-        const std::string store = "instances.base." + resource;
-        return Refund(ship.Node().GetValueOrElse("type.refund." + resource, 0),
-                   Context::Root().GetValueOrElse(store + ".cur", 0), Context::Root().GetValueOrElse(store + ".max", 0))
-                   .Lost
-            > 0;
-    });
-}
-
 void ConfirmRecycleShip(std::string_view shipId) {
     const Ref<BaseShipController> ship = FindShip(shipId);
     if (!ship) return;
     std::string message = ship->HasPersistentComponent() ? "[/s.engine_scrap_ship_reusable_confirmation]"
                                                          : "[/s.engine_scrap_ship_confirmation]";
-    if (IsRefundLost(*ship)) message += "\n[/s.engine_recycle_reduced_refund]";
+    if (const Context* type = ship->Node().Exists("type"); type && IsRefundLost(*type))
+        message += "\n[/s.engine_recycle_reduced_refund]";
     if (ship->Node().GetValueOrElse("type.refundConsumableNum", 0) > 0) message += "\n[/s.recycle_ship_parts]";
     const auto record = New<GenericPopupInitData>(PopupMessage{.Tag = "recycleship",
         .Title = "[/s.dialog_recmod_title]",

@@ -5,14 +5,14 @@ namespace qd {
 
 class BaseController;
 
-// What the player's battle log says as a whole: `BattleResultManager(base).GetNemisis()`. Entries that aren't told
-// completely don't count.
+// A view of the player's battle log as it was when this was made: `BattleResultManager(base).GetNemisis()`. It manages
+// nothing; the base holds the entries. Those that aren't told completely don't count.
 class BattleResultManager {
     using Text = std::string_view;
     using Entry = Ref<BattleResultController>;
 public:
     explicit BattleResultManager(const BaseController& base);
-    const std::vector<Entry>& GetBattleResults() const { return mBattleResults; }  // the newest first
+    std::vector<Entry> GetBattleResults() const { return mBattleResults; }  // the newest first
 
     // Opponents by their ids: who has beaten the player most often, and whom the player has. Empty: nobody.
     std::string GetNemisis() const { return MostFrequent(Attacker::OPPONENT); }

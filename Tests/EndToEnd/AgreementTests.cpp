@@ -1,0 +1,260 @@
+// What the client works out by itself, and what the local server does: they share no rules, so both are asked for the
+// same things.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Data/BaseNames.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
+#include "Game/Utils/PowerGrid.h"
+#include "Game/Utils/Prices/DefinitionPrices.h"
+#include "Game/Utils/Prices/Stores.h"
+#include "Game/Utils/Stats/SlotRules.h"
+#include "Game/Utils/Stats/WeaponRange.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Battle/Armoury.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+#include <random>
+
+namespace qd {
+namespace {
+
+struct Agreement : testing::Test {
+    void SetUp() override { ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines(); }
+
+    // Changes the base on the server, which tells the client.
+    void Change(const std::function<void(server::BaseChange& base)>& change) {
+        std::string lines;
+        Game.Server->Change([&](server::Rules&, server::World& world) {
+            server::BaseChange base(world.Players().front()->Base, Game.Server->GetDefinitions());
+            change(base);
+            server::TellLimits(base);
+            lines = base.Lines;
+        });
+        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+    }
+
+    static const Context* Definition(const std::string& type) { return Context::Root().Exists("objects." + type); }
+
+    // The number in the line that speaks of a loss; 0: there is none.
+    static int ToldLost() {
+        for (const std::string_view line : Split(GameRun::Texts(), '\n')) {
+            if (line.find(" lost") == line.npos && line.find(" lose ") == line.npos) continue;
+            int number = 0;
+            for (const char letter : line)
+                if (letter >= '0' && letter <= '9') number = number * 10 + letter - '0';
+            return number;
+        }
+        return 0;
+    }
+
+    GameRun Game;
+};
+
+}  // namespace
+
+TEST_F(Agreement, OnTimesAndWhatItCostsToFinishAtOnce) {
+    const server::Definitions& known = Game.Server->GetDefinitions();
+    for (int seconds = 0; seconds < 1'000'000; seconds += 1 + seconds / 50)
+        ASSERT_EQ(doors::RootView::CalculateInstantCost(static_cast<float>(seconds), 0), known.CoinsFor(seconds))
+            << seconds << " s";
+    std::map<std::string, double> times;
+    int discounts = 0;
+    Change([&](server::BaseChange& base) {
+        for (const auto& [name, type] : known.Types()) {
+            const Context* definition = Definition(name);
+            const std::string category = definition ? DefinitionPrices::CategoryOf(*definition) : "";
+            if (category.empty() || type.Seconds <= 0) continue;
+            times[name] = base.Discounted(category, type.Seconds);
+            if (times[name] < type.Seconds) ++discounts;
+        }
+    });
+    EXPECT_GT(discounts, 0) << "a new player has one";
+    for (const auto& [name, seconds] : times) {
+        EXPECT_EQ(Definition(name)->GetValueOrElse("cost.Time", 0), seconds) << name;
+        EXPECT_EQ(Definition(name)->GetValueOrElse("cost.Coins", 0), known.CoinsFor(seconds)) << name;
+    }
+}
+
+TEST_F(Agreement, OnWhichBuildingsHavePower) {
+    const server::Definitions& known = Game.Server->GetDefinitions();
+    std::vector<std::string> types;
+    for (const auto& [name, type] : known.Types())
+        if (type.IsModule() && type.Tag != "Outpost" && !type.Sizes.empty()) types.push_back(name);
+    std::mt19937 random(3);
+    const auto any = [&](size_t count) { return static_cast<int>(random() % count); };
+    constexpr int GRID = 20;
+    int dark = 0;
+    for (int round = 0; round < 200; ++round) {
+        server::Base base;
+        base.PowerDistance = 1 + any(4);
+        std::vector<PowerGrid::Module> modules;
+        for (int i = 0; i < 12; ++i) {
+            const std::string type = i == 0 ? "MOD_REB_POP_01" : types[static_cast<size_t>(any(types.size()))];
+            const int x = any(GRID - 4), y = any(GRID - 4), rotation = any(2);
+            const server::GridArea area = server::AreaOf(*known.Find(type), x, y, rotation);
+            const Rect cells(static_cast<float>(area.Left), static_cast<float>(area.Top),
+                static_cast<float>(area.Right - area.Left), static_cast<float>(area.Bottom - area.Top));
+            if (std::ranges::any_of(modules, [&](const auto& other) { return other.Area.Overlaps(cells); })) continue;
+            modules.push_back({cells, i == 0 ? PowerGrid::Role::CENTRE : PowerGrid::Role::CONSUMER});
+            base.Objects.push_back({.Id = i + 1, .Type = type, .At = {x, y}, .Rotation = rotation});
+        }
+        server::BaseChange(base, known).SharePower();
+        const std::vector<Vector2> powered = PowerGrid::FindPoweredCells(modules, GRID, base.PowerDistance);
+        auto module = modules.begin();
+        for (const server::BaseObject& object : base.Objects) {
+            const Rect& area = module++->Area;
+            const bool hasPower = std::ranges::any_of(
+                powered, [&](const Vector2& cell) { return area.Contains(cell + 0.5f); });
+            ASSERT_EQ(hasPower, server::NumberIn(object.Values, "powered") == 1)
+                << "round " << round << ", " << object.Type;
+            if (!hasPower) ++dark;
+        }
+    }
+    EXPECT_GT(dark, 100);
+}
+
+TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
+    battle::Armoury armoury;
+    std::string problem;
+    ASSERT_TRUE(armoury.Load("Content/definitions", problem)) << problem;
+    int pairs = 0, boosts = 0;
+    std::vector<std::string> weapons, helpers;
+    for (const auto& [name, type] : Game.Server->GetDefinitions().Types()) {
+        const Context* item = Definition(name);
+        if (!item) continue;
+        if (type.Tag == "Weapon" && item->GetValueOrElse("damagePerShot", 0.f) > 0) weapons.push_back(name);
+        if (item->GetValueOrElse("equipSlotRestriction", "") == "SP") helpers.push_back(name);
+    }
+    for (const std::string& weapon : weapons)
+        for (const std::string& helper : helpers) {
+            SCOPED_TRACE(weapon + " beside " + helper);
+            const battle::Design alone{.Parts = {{weapon, ""}}}, helped{.Parts = {{weapon, ""}, {helper, ""}}};
+            const auto ships = armoury.Fit({alone, helped});
+            const battle::Weapon &before = ships[0]->Weapons.front(), &after = ships[1]->Weapons.front();
+            const FittedSlot slots[] = {
+                {.Id = "LB_01", .Type = "LB", .Item = weapon}, {.Id = "SP_01", .Type = "SP", .Item = helper}};
+            const bool isBoosted = SlotRules::BoostOf(slots, 0) != SlotRules::Boost::DISABLED;
+            EXPECT_EQ(isBoosted, after.Damage > before.Damage);
+            EXPECT_EQ(isBoosted, SlotRules::BoostOf(slots, 1) != SlotRules::Boost::DISABLED);
+
+            const Context& item = *Definition(weapon);
+            WeaponRange range(item.GetValueOrElse("boostCategory", ""), item.GetValueOrElse("boostCategoryType", ""));
+            range.AddBooster(Definition(helper));
+            float near = item.GetValueOrElse("rangeMin", 0.f), far = item.GetValueOrElse("rangeMax", 0.f);
+            range.Apply(near, far);
+            EXPECT_FLOAT_EQ(near, after.Near);
+            EXPECT_FLOAT_EQ(far, after.Far);
+            ++pairs;
+            if (isBoosted) ++boosts;
+        }
+    EXPECT_GT(boosts, 5);
+    EXPECT_GT(pairs, 100);
+}
+
+TEST_F(Agreement, OnWhatIsStored) {
+    EXPECT_TRUE(std::ranges::equal(server::STORED, BaseNames::RESOURCE_TYPES_MAIN));
+    for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN)
+        EXPECT_GT(Store(resource).Most, 0) << resource;
+}
+
+// What a dialog says is lost is what is missing then: nothing else, and no less.
+TEST_F(Agreement, OnWhatIsLost) {
+    int storage = 0;
+    const auto fill = [&](int room) {
+        Change([&](server::BaseChange& base) {
+            server::TellLimits(base);
+            for (const std::string_view resource : server::STORED) {
+                server::BaseObject& stock = *base.Base.Find(resource);
+                base.Set(stock, "cur", server::NumberIn(stock.Values, "max") - room);
+            }
+        });
+        ASSERT_TRUE(Game.RunUntil([&] { return Store("Ore").Room() == room && Store("Zyn").Room() == room; }));
+    };
+    Change([&](server::BaseChange& base) {
+        server::BaseObject& made = base.Make("StorageA");
+        made.At = {16, 1};
+        storage = made.Id;
+        base.Tell("t", storage, made.Type, 0);
+        base.Tell("p", storage, 16, 1);
+        base.Set(made, "powered", 1);
+        base.Set(made, "health", 1.f);
+        base.Grant("BOX_MISS_03", 2);
+        base.Grant("PAR_FRAME", 4);
+    });
+    ASSERT_TRUE(Game.RunUntil([&] { return doors::RootView::Base()->FindObj(ToText(storage)); }));
+
+    // boxes, which bring all that was in them
+    fill(100);
+    int ore = Store("Ore").Held;
+    UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>());
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Done"); })) << Game.Log.Lines();
+    Game.RunFrames(10);
+    EXPECT_EQ(ToldLost(), 0) << GameRun::Texts();
+    int brought = 0;
+    for (int i = 0; const Context* item = Context::Root().Exists("dialog.allBoxesPopup.items." + ToText(i)); ++i)
+        if (item->GetValueOrElse("type.type", "") == "Ore") brought += item->GetValueOrElse("quantity", 0);
+    EXPECT_GT(brought, 100) << "more than there was room for";
+    EXPECT_EQ(Store("Ore").Held - ore, brought);
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+
+    // parts that are taken apart
+    fill(100);
+    ore = Store("Ore").Held;
+    const Ref<Context> frames = Context::Root().Get("objects.PAR_FRAME");
+    UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(frames->GetValueOrElse("consumableInstance.Id", "")));
+    Game.TapPart("All");
+    Game.RunFrames(10);
+    int told = ToldLost();
+    EXPECT_GT(told, 0) << GameRun::Texts();
+    Game.TapPart("TakeApart");
+    Game.Press("ok");
+    EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").Room() == 0; })) << Game.Log.Lines();
+    EXPECT_EQ(told, 4 * frames->GetValueOrElse("refund.Ore", 0) - (Store("Ore").Held - ore));
+
+    // a storage, with what it holds
+    fill(0);
+    const auto sum = [] {
+        int held = 0;
+        for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) held += Store(resource).Held;
+        return held;
+    };
+    const int before = sum(), most = Store("Ore").Most;
+    UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(ToText(storage)));
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Buttons/Recycle"); })) << Game.Log.Lines();
+    Game.RunFrames(10);
+    told = ToldLost();
+    EXPECT_GT(told, 0) << GameRun::Texts();
+    Game.TapPart("Buttons/Recycle");
+    Game.Press("ok");
+    EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").Most < most && sum() < before; })) << Game.Log.Lines();
+    Game.RunFrames(10);
+    EXPECT_EQ(told, before - sum());
+}
+
+// "26 buildings free" stands over cards that offer 26.
+TEST_F(Agreement, OnHowManyBuildingsAreFree) {
+    std::mt19937 random(5);
+    for (int round = 0; round < 12; ++round) {
+        // another bridge, and some buildings more or fewer
+        Change([&](server::BaseChange& base) {
+            for (const auto& [name, type] : base.Known.Types())
+                if (type.IsModule() && type.Level == 1 && type.Tag != "Outpost" && random() % 3 == 0)
+                    base.SetHave(name, "cur", static_cast<int>(random() % 3));
+        });
+        Game.RunFrames(10);
+        int free = 0;
+        for (const std::string& path : HandheldConstructDialogController::ModuleList()) {
+            const Context& module = *Context::Root().Exists(path);
+            free += std::max(module.GetValueOrElse("max", 0) - module.GetValueOrElse("cur", 0), 0);
+        }
+        EXPECT_EQ(Context::Root().GetValueOrElse("hud.availabletobuild", -1), free) << "round " << round;
+    }
+}
+
+}  // namespace qd
