@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Data/BaseNames.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -63,15 +64,18 @@ TEST_F(Agreement, OnTimesAndWhatItCostsToFinishAtOnce) {
     for (int seconds = 0; seconds < 1'000'000; seconds += 1 + seconds / 50)
         ASSERT_EQ(doors::RootView::CalculateInstantCost(static_cast<float>(seconds), 0), known.CoinsFor(seconds))
             << seconds << " s";
+    std::map<std::string, std::string> categories;
+    for (const auto& [name, type] : known.Types())
+        if (const Context* definition = Definition(name); definition && type.Seconds > 0)
+            if (std::string category = DefinitionPrices::CategoryOf(*definition); !category.empty())
+                categories[name] = std::move(category);
     std::map<std::string, double> times;
     int discounts = 0;
     Change([&](server::BaseChange& base) {
-        for (const auto& [name, type] : known.Types()) {
-            const Context* definition = Definition(name);
-            const std::string category = definition ? DefinitionPrices::CategoryOf(*definition) : "";
-            if (category.empty() || type.Seconds <= 0) continue;
-            times[name] = base.Discounted(category, type.Seconds);
-            if (times[name] < type.Seconds) ++discounts;
+        for (const auto& [name, category] : categories) {
+            const double full = known.Find(name)->Seconds;
+            times[name] = base.Discounted(category, full);
+            if (times[name] < full) ++discounts;
         }
     });
     EXPECT_GT(discounts, 0) << "a new player has one";
@@ -134,7 +138,8 @@ TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
     for (const std::string& weapon : weapons)
         for (const std::string& helper : helpers) {
             SCOPED_TRACE(weapon + " beside " + helper);
-            const battle::Design alone{.Parts = {{weapon, ""}}}, helped{.Parts = {{weapon, ""}, {helper, ""}}};
+            const battle::Design alone{.Hull = "", .Parts = {{weapon, ""}}},
+                helped{.Hull = "", .Parts = {{weapon, ""}, {helper, ""}}};
             const auto ships = armoury.Fit({alone, helped});
             const battle::Weapon &before = ships[0]->Weapons.front(), &after = ships[1]->Weapons.front();
             const FittedSlot slots[] = {
@@ -177,17 +182,21 @@ TEST_F(Agreement, OnWhatIsLost) {
         ASSERT_TRUE(Game.RunUntil([&] { return Store("Ore").Room() == room && Store("Zyn").Room() == room; }));
     };
     Change([&](server::BaseChange& base) {
-        server::BaseObject& made = base.Make("StorageA");
-        made.At = {16, 1};
-        storage = made.Id;
-        base.Tell("t", storage, made.Type, 0);
-        base.Tell("p", storage, 16, 1);
-        base.Set(made, "powered", 1);
-        base.Set(made, "health", 1.f);
+        // Boxes open by themselves for those who have no workshop.
+        for (const auto& [type, x] : {std::pair{"MOD_REB_WOR_01", 16}, {"StorageA", 0}}) {
+            server::BaseObject& made = base.Make(type);
+            made.At = {x, 1};
+            storage = made.Id;
+            base.Tell("t", made.Id, type, 0);
+            base.Tell("p", made.Id, x, 1);
+            base.Set(made, "powered", 1);
+            base.Set(made, "health", 1.f);
+        }
         base.Grant("BOX_MISS_03", 2);
         base.Grant("PAR_FRAME", 4);
     });
-    ASSERT_TRUE(Game.RunUntil([&] { return doors::RootView::Base()->FindObj(ToText(storage)); }));
+    ASSERT_TRUE(Game.RunUntil(
+        [&] { return !doors::Hud::IsLoadingScreenActive() && doors::RootView::Base()->FindObj(ToText(storage)); }));
 
     // boxes, which bring all that was in them
     fill(100);
