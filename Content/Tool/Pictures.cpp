@@ -5,12 +5,12 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
+#include "Platform/Images/Jpeg.h"
 #include <array>
 #include <cmath>
 #include <cstdio>
 #include <fcntl.h>
 #include <filesystem>
-#include <jpeglib.h>
 #include <mutex>
 #include <png.h>
 #include <spawn.h>
@@ -420,34 +420,13 @@ std::string WriteIcon(Image image) {
 }
 
 std::string WriteJpeg(const Image& image) {
-    jpeg_compress_struct jpeg{};
-    jpeg_error_mgr trouble{};
-    jpeg.err = jpeg_std_error(&trouble);
-    jpeg_create_compress(&jpeg);
-    unsigned char* bytes = nullptr;
-    unsigned long size = 0;
-    jpeg_mem_dest(&jpeg, &bytes, &size);
-    jpeg.image_width = JDIMENSION(image.Width);
-    jpeg.image_height = JDIMENSION(image.Height);
-    jpeg.input_components = 3;
-    jpeg.in_color_space = JCS_RGB;
-    jpeg_set_defaults(&jpeg);
-    jpeg_set_quality(&jpeg, 92, TRUE);
-    jpeg_start_compress(&jpeg, TRUE);
-    std::vector<uint8_t> row(size_t(image.Width) * 3);
-    for (int y = 0; y < image.Height; ++y) {
+    Image filled(image.Width, image.Height, PixelFormat::RGB);
+    for (int y = 0; y < image.Height; ++y)
         for (int x = 0; x < image.Width; ++x)
             for (size_t c = 0; c < 3; ++c)
-                row[size_t(x) * 3 + c] = uint8_t(
+                filled.At(x, y)[c] = uint8_t(
                     std::lerp(SPACE[c], float(image.At(x, y)[c]), float(image.At(x, y)[3]) / 255));
-        uint8_t* line = row.data();
-        jpeg_write_scanlines(&jpeg, &line, 1);
-    }
-    jpeg_finish_compress(&jpeg);
-    std::string file(reinterpret_cast<char*>(bytes), size);
-    jpeg_destroy_compress(&jpeg);
-    std::free(bytes);
-    return file;
+    return WriteJpeg(filled, 92);
 }
 
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem) {

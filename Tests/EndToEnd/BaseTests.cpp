@@ -20,6 +20,7 @@
 #include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -351,8 +352,7 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
 
 TEST(Base, OffersItsRepairAfterARaid) {
     GameRun game;
-    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    PlayedSteps steps(game);
     OpenDialog<PlayerSettingsInitData>();
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "PlayerSettings"; }));
     game.Raid();
@@ -380,8 +380,8 @@ TEST(Base, OffersItsRepairAfterARaid) {
     EXPECT_TRUE(hears("\"ra\"")) << "it takes its time";
     EXPECT_TRUE(hears("\"rbr\"")) << "and the player hears who it was";
     EXPECT_TRUE(game.RunUntil([&] { return count("repairing") == damaged; })) << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < damaged; }, 90))
-        << "one after the other is whole again";
+    steps.Play("pass 35");
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < damaged; })) << "one after the other is whole again";
 }
 
 }  // namespace qd

@@ -21,12 +21,12 @@
 namespace qd {
 namespace {
 
-constexpr int BASE = -1, PLANET = 101, SECTOR = 100;
+constexpr int HOME_BASE = -1, HOME_PLANET = 101, HOME_SECTOR = 100;
 
 void GoOn(GameRun& game, double seconds) { game.Wait(seconds); }
 
 void GoTo(GameRun& game, int map) {
-    map == BASE ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr);
+    map == HOME_BASE ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr);
     const auto isThere = [&] {
         return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending()
             && !doors::Hud::IsLoadingScreenActive();
@@ -45,7 +45,7 @@ void Fight(GameRun& game) {
     GoOn(game, 5);
     doors::Views::LeaveBattle();
     GoOn(game, 3);
-    GoTo(game, BASE);
+    GoTo(game, HOME_BASE);
 }
 
 template <class T> void Open(GameRun& game) {
@@ -61,9 +61,9 @@ struct Deed {
 };
 
 constexpr Deed DEEDS[] = {
-    {"to the planet", [](GameRun& game) { GoTo(game, PLANET); }},
-    {"to the sector", [](GameRun& game) { GoTo(game, SECTOR); }},
-    {"to the base", [](GameRun& game) { GoTo(game, BASE); }},
+    {"to the planet", [](GameRun& game) { GoTo(game, HOME_PLANET); }},
+    {"to the sector", [](GameRun& game) { GoTo(game, HOME_SECTOR); }},
+    {"to the base", [](GameRun& game) { GoTo(game, HOME_BASE); }},
     {"a battle, and back", &Fight},
     {"buildings", &Open<ConstructInitData>},
     {"ship factory", &Open<EditNewShipInitData>},
@@ -102,7 +102,7 @@ void TellLongestFrames(GameRun& game, float minutes) {
         std::cout << fmt::format("{:24}", deed.Name);
         for (int time = 0; time < 2; ++time) {
             // else the second way to a place begins there
-            if (time == 1 && &deed < &DEEDS[3]) GoTo(game, deed.Name == "to the base" ? PLANET : BASE);
+            if (time == 1 && &deed < &DEEDS[3]) GoTo(game, deed.Name == "to the base" ? HOME_PLANET : HOME_BASE);
             game.TakePace();
             deed.Do(game);
             std::cout << fmt::format("{:>10.1f}", game.TakePace().Longest) << std::flush;

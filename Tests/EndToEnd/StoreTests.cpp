@@ -43,6 +43,9 @@ struct StoreRun : testing::Test {
             [](server::GatewaySession& session) { session.SendLines("i,1,enable_spend_warning,1\n"); });
     }
 
+    enum class Questions { ON, OFF };
+    void ExpectToSpendOnce(Questions questions);
+
     void Pause() { Game.Wait(1); }  // against hasty taps much rests for so long
 
     static int Amount(const std::string& resource) {
@@ -79,9 +82,9 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
         << GameRun::Texts();
 }
 
-// Each button that spends coins: asked first, unless the player wants no questions, and sent once however hasty the
-// tap.
-TEST_F(StoreRun, SpendsOnceAndOnlyWhatWasAgreedTo) {
+// Each button that spends coins: sent once, however hasty the tap.
+void StoreRun::ExpectToSpendOnce(Questions questions) {
+    const bool isAsked = questions == Questions::ON;
     struct Row {
         const char* What;
         std::function<void()> Open;
@@ -94,27 +97,29 @@ TEST_F(StoreRun, SpendsOnceAndOnlyWhatWasAgreedTo) {
         {"an upgrade at once", [&] { Game.TapBuilding(Id::ORE_MINE), Pause(), Game.PressMenu("Upgrade"); },
             "BuyBar/Buttons/Coins", "c 34 u,1"},
     };
-    for (const bool isAsked : {true, false})
-        for (const Row& row : ROWS) {
-            BeginAnew();
-            ClientSettingsManager::Inst().SetSetting("base.enablecoinspendwarning", isAsked);
-            row.Open();
-            const size_t before = Game.CountInSession(row.Order);
-            const auto tapTwice = [&](std::string_view part) {
-                Game.TapPart(part);
-                Game.Tap(Pointer::Shared().Position());
-            };
-            tapTwice(row.Button);
-            if (isAsked) {
-                Game.RunFrames(30);
-                EXPECT_EQ(Game.CountInSession(row.Order), before) << row.What;
-                tapTwice("Confirm");
-            }
-            EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession(row.Order) > before; }, 5)) << row.What;
-            Game.Wait(1);
-            EXPECT_EQ(Game.CountInSession(row.Order), before + 1) << row.What << isAsked;
+    for (const Row& row : ROWS) {
+        BeginAnew();
+        ClientSettingsManager::Inst().SetSetting("base.enablecoinspendwarning", isAsked);
+        row.Open();
+        const size_t before = Game.CountInSession(row.Order);
+        const auto tapTwice = [&](std::string_view part) {
+            Game.TapPart(part);
+            Game.Tap(Pointer::Shared().Position());
+        };
+        tapTwice(row.Button);
+        if (isAsked) {
+            Game.RunFrames(30);
+            EXPECT_EQ(Game.CountInSession(row.Order), before) << row.What;
+            tapTwice("Confirm");
         }
+        EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession(row.Order) > before; }, 5)) << row.What;
+        Game.Wait(1);
+        EXPECT_EQ(Game.CountInSession(row.Order), before + 1) << row.What;
+    }
 }
+
+TEST_F(StoreRun, SpendsOnceWhatWasAgreedTo) { ExpectToSpendOnce(Questions::ON); }
+TEST_F(StoreRun, SpendsOnceWhereNobodyWantsQuestions) { ExpectToSpendOnce(Questions::OFF); }
 
 TEST_F(StoreRun, SellsNothingWithoutAPrice) {
     const struct {

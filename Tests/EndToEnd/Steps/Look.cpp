@@ -1,7 +1,9 @@
 #include "Tests/EndToEnd/Steps/Step.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Script/ScriptIds.h"
+#include "Platform/Base/Files.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Images/Jpeg.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/LongestFrames.h"
 #include "Tests/Support/UnreadableTexts.h"
@@ -15,6 +17,17 @@ void TakePicture(GameRun& game, const std::string& name) {
     game.RunFrames(60);
     game.Picture(name);
     std::cout << UnreadableTexts(InterfaceRoot::All().front()->Object());
+}
+
+// For pages that people read, so it has to be small.
+void TakePhoto(GameRun& game, const std::string& name) {
+    constexpr int QUALITY = 78;
+    TakePicture(game, name);
+    std::string file, problem;
+    Image picture;
+    EXPECT_TRUE(ReadFile("build/pictures/" + name + ".png", file, &problem) && ReadImage(file, picture, &problem)
+        && WriteFile("Docs/Pictures/" + name + ".jpg", WriteJpeg(picture, QUALITY), &problem))
+        << problem;
 }
 
 // As long as those of another language: "Build" becomes "Buuiild".
@@ -60,8 +73,9 @@ void AwaitNoText(GameRun& game, std::string_view text) {
 }
 
 const PlayedStep LOOK_ROWS[] = {
-    {"picture NAME", "in build/pictures; says which texts are cut or too small", TakePicture},
-    {"film NAME", "8 pictures, a tenth of a second apart",
+    {"picture NAME…", "in build/pictures; says which texts are cut or too small", TakePicture},
+    {"photo NAME…", "in Docs/Pictures, for the README", TakePhoto},
+    {"film NAME…", "8 pictures, a tenth of a second apart",
         [](GameRun& game, const std::string& name) { game.Film(name, 8); }},
     {"size WIDTH HEIGHT", "of the window",
         [](GameRun& game, int width, int height) { Screen::SetSize(width, height), game.RunFrames(20); }},

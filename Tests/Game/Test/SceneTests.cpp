@@ -54,14 +54,10 @@ struct SceneStand {
     PictureScene Stage{320, 200};
 };
 
-}  // namespace
-
 // Each scene that comes with the project shows all that it names, and leaves nothing behind, as often as it is started.
-TEST(Scenes, EndAsTheyBegan) {
-    static constexpr std::pair<const char*, int> ROWS[] = {{"Ship", 50}, {"Building", 50}, {"World", 50}, {"Beam", 50},
-        {"Planet", 50}, {"Base", 10}, {"Hulls", 10}, {"Fleet", 10}, {"Effects", 10}};
+void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times) {
     SceneStand stand;
-    for (const auto& [name, times] : ROWS) {
+    for (const char* name : names) {
         SceneFile& scene = stand.Open("Content/Scenes/" + std::string(name) + ".json");
         FXTestManager& manager = *FXTestManager::Instance;
         size_t expected = 0;
@@ -85,6 +81,14 @@ TEST(Scenes, EndAsTheyBegan) {
         EXPECT_EQ(FxManager::Inst().GetNumObjects(), 0u) << name;
     }
 }
+
+}  // namespace
+
+// Beside each other, as they take long.
+TEST(Scenes, OfShipsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Ship"}, 50); }
+TEST(Scenes, OfBuildingsAndBeamsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Building", "Beam"}, 50); }
+TEST(Scenes, OfWorldsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"World", "Planet"}, 50); }
+TEST(Scenes, OfManyThingsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Base", "Hulls", "Fleet", "Effects"}, 10); }
 
 // What a field says is seen: it changes as many pixels as it should.
 TEST(Scenes, ShowWhatTheirFieldsSay) {
