@@ -15,7 +15,7 @@ bool Maps::HasRoom(int planet) const {
 
 Vector2 Maps::HomeOn(int planet) const {
     const Player* owner = OwnerOf(planet);
-    return owner ? Vector2(owner->Base.HomeAt[0], owner->Base.HomeAt[1]) : mPlan.Home();
+    return owner ? Vector2(owner->Base.Home.At[0], owner->Base.Home.At[1]) : mPlan.Home();
 }
 
 // New players come to the first sector's planets one by one, so these are left to them.
@@ -55,11 +55,11 @@ void Maps::MoveHome(Player& player, int planet, int beside) {
     for (const MapPlace& place : mPlan.PlacesOn(planet)) take(place.Number, place.At);
     for (const auto& other : mHall.GetWorld().Players())
         if (other->HomePlanet == planet && other.get() != &player)
-            take(other->Id, {other->Base.HomeAt[0], other->Base.HomeAt[1]});
+            take(other->Id, {other->Base.Home.At[0], other->Base.Home.At[1]});
     const Player* owner = OwnerOf(planet);
-    player.Base.HomeLook = owner ? owner->Base.HomeLook : mPlan.LookOf(planet);
+    player.Base.Home.Look = owner ? owner->Base.Home.Look : mPlan.LookOf(planet);
     const Vector2 place = FindPlace(mPlan.RoomOf(planet), near, taken);
-    player.Base.HomeAt = {static_cast<int>(place.x), static_cast<int>(place.y)};
+    player.Base.Home.At = {static_cast<int>(place.x), static_cast<int>(place.y)};
     player.HomePlanet = planet;
     if (const auto map = mMaps.find(planet); map != mMaps.end() && from == planet && owner == &player)
         for (Roamer& roamer : map->second.Roamers)  // they follow, in their own time

@@ -147,7 +147,8 @@ const Player* Maps::OwnerOf(int planet) const {
 void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const {
     const MapId id{map.Id, place.Number};
     const Player* owner = OwnerOf(place.Leads);
-    AppendOrbit(lines, id, place, owner ? owner->Base.HomeLook.substr(0, owner->Base.HomeLook.find(';')) : place.Type);
+    AppendOrbit(
+        lines, id, place, owner ? owner->Base.Home.Look.substr(0, owner->Base.Home.Look.find(';')) : place.Type);
     if (owner) AppendOwner(lines, id, *owner, AllianceOf(owner->Id));
     else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
 }
@@ -155,7 +156,7 @@ void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& plac
 void Maps::AppendWholeHome(std::string& lines, const Player& player) const {
     const Base& base = player.Base;
     const MapId id{player.HomePlanet, player.Id};
-    AppendBase(lines, id, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player.Id, AllianceOf(player.Id));
+    AppendBase(lines, id, "PlayerBaseA", {base.Home.At[0], base.Home.At[1]}, player.Id, AllianceOf(player.Id));
     AppendHome(lines, player);
 }
 
@@ -396,7 +397,7 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
     if (IsSector(map.Id)) AppendLine(lines, 's', Whole(map.Room.Size.x));
     else
         AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y),
-            owner ? owner->Base.HomeLook : mPlan.LookOf(map.Id));
+            owner ? owner->Base.Home.Look : mPlan.LookOf(map.Id));
     for (const MapPlace& place : map.Places)
         if (place.Is != MapPlace::Kind::FIELD || !mHall.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))
             AppendPlace(lines, map, place);

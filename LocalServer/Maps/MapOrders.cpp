@@ -60,7 +60,7 @@ const char* MapOrders::WhyNotLeave(Trip& trip) { return IsSector(trip.Out.Map) ?
 MapOrders::Goal MapOrders::GoalOf(const Player& owner, const Voyage& voyage) {
     const Words words = Split(voyage.Order, ',');
     const Words values(words.begin() + 1, words.end());
-    if (words[0] == "rc") return {owner.HomePlanet, Vector2(owner.Base.HomeAt[0], owner.Base.HomeAt[1])};
+    if (words[0] == "rc") return {owner.HomePlanet, Vector2(owner.Base.Home.At[0], owner.Base.Home.At[1])};
     if (words[0] == "ps") return {SectorOf(voyage.Map)};
     if (words[0] == "wnp") return {MapIn(values, 0, 0)};
     if (words[0] != "m" && words[0] != "w") return {};

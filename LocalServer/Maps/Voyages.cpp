@@ -41,7 +41,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
     for (const auto& player : mHall.GetWorld().Players()) {
         target.Owner = player.get();
         if (player->HomePlanet == map->Id && player->Id == target.Number)
-            return at({player->Base.HomeAt[0], player->Base.HomeAt[1]});
+            return at({player->Base.Home.At[0], player->Base.Home.At[1]});
         for (const Voyage& voyage : player->Base.Voyages) {
             if (!voyage.Map || NumberOf(*player, voyage) != target.Number) continue;
             // Its map is the one where it is by now.
@@ -198,7 +198,7 @@ Maps::Leg Maps::NextLeg(const Player& owner, int map, Vector2 at, int goal, std:
     if (const Vector2 door = DoorTo(map, next); length(door - at) > ReachOn(map)) return {door};
     if (IsSector(next)) return {DoorTo(next, map), next};
     if (to) return {*to, next};
-    if (next == owner.HomePlanet) return {Vector2(owner.Base.HomeAt[0], owner.Base.HomeAt[1]), next};
+    if (next == owner.HomePlanet) return {Vector2(owner.Base.Home.At[0], owner.Base.Home.At[1]), next};
     return {mPlan.Home(), next};
 }
 
@@ -318,7 +318,7 @@ std::string Maps::BaseLine(const Player& player, int owner) const {
         return fmt::format("lb,{},{},{}\n", map, std::lround(x), std::lround(y));
     };
     if (const Player* other = mHall.GetWorld().Find(owner))
-        return line(other->HomePlanet, other->Base.HomeAt[0], other->Base.HomeAt[1]);
+        return line(other->HomePlanet, other->Base.Home.At[0], other->Base.Home.At[1]);
     for (const MapPlace& place : mPlan.PlacesOn(player.HomePlanet))
         if (place.Is == MapPlace::Kind::BASE && place.Number == owner)
             return line(player.HomePlanet, place.At.x, place.At.y);
@@ -342,7 +342,7 @@ int Maps::LevelOfCaptain(int planet, int captain) {
 // ---- From home, and back ----
 
 void Maps::Depart(Player& owner, Voyage& voyage) {
-    const Vector2 home(owner.Base.HomeAt[0], owner.Base.HomeAt[1]);
+    const Vector2 home(owner.Base.Home.At[0], owner.Base.Home.At[1]);
     voyage.Map = owner.HomePlanet;
     voyage.Course = {home, home};
     TellPlace(owner, voyage);

@@ -19,6 +19,7 @@ inline int SectorOf(int map) { return map / 100 * 100; }
 struct Way {
     Vector2 From{}, To{};
     int64_t Begin = 0, End = 0;
+    void Fields(auto& use) { use("fromX", From.x), use("fromY", From.y), use("toX", To.x), use("toY", To.y); }
 };
 
 // The room of a map. Places run from 0 to its size; round a planet the shorter way counts.

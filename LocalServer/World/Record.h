@@ -1,8 +1,14 @@
 #pragma once
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
+#include "Platform/Base/Value.h"
 
 namespace qd::server {
+
+// The wire's letter for each kind of value, and a value behind its letter: ["i", 5].
+char LetterOf(const Value& value);
+Value ReadWireValue(const Json& json);
+Json WriteWireValue(const Value& value);
 
 // A record names its fields once, in `Fields`, and is read and written by that list. What a document lacks keeps its
 // value; lists and maps of records work, too.
@@ -13,26 +19,58 @@ namespace qd::server {
 //         void Fields(auto& use) { use("owner", Owner), use("work", Work); }
 //     };
 //     Hand hand = ReadRecord<Hand>(json);
+//
+// `use.Must("owner", Owner)` refuses a document without it. `use.Rare("work", Work)` isn't written as long as there is
+// nothing in it: for what many records have, and few of them use.
+//
+// Earlier files have some records as lists: their values stand in the order of the fields, so that new ones belong at
+// the end.
 struct RecordReader {
     const Json& From;
+    size_t Place = 0;  // in such a list
 
-    template <class T> void operator()(const char* key, T& value) const {
-        if (const auto found = From.find(key); found != From.end()) Read(*found, value);
+    template <class T> bool operator()(const char* key, T& value) {
+        const Json* found = Find(key);
+        if (found) Read(*found, value);
+        return found;
+    }
+    template <class T> void Must(const char* key, T& value) {
+        if (!(*this)(key, value)) throw std::runtime_error(std::string("it has no \"") + key + "\"");
+    }
+    template <class T> void Rare(const char* key, T& value) {
+        if (!(*this)(key, value)) value = T();
     }
     template <class T> static void Read(const Json& json, T& value) {
         if constexpr (requires(RecordReader& reader) { value.Fields(reader); }) {
             RecordReader reader{json};
             value.Fields(reader);
-        } else if constexpr (requires { typename T::mapped_type; }) {
+        } else if constexpr (std::same_as<T, Value>) value = ReadWireValue(json);
+        else if constexpr (requires { typename T::mapped_type; }) {
             value.clear();
             for (const auto& [name, one] : json.items()) {
                 typename T::key_type key{};
                 if (FromText(std::string_view(name), key)) Read(one, value[key]);
             }
-        } else if constexpr (requires { value.emplace_back(); } && !std::same_as<T, std::string>) {
+        } else if constexpr (requires { value.first; }) Read(json.at(0), value.first), Read(json.at(1), value.second);
+        else if constexpr (requires { value.emplace_back(); } && !std::same_as<T, std::string>) {
             value.clear();
+            if constexpr (requires { value.emplace_back().first = std::string(); })  // what has names may be an object
+                if (json.is_object()) {
+                    for (const auto& [name, one] : json.items()) {
+                        auto& named = value.emplace_back();
+                        named.first = name;
+                        Read(one, named.second);
+                    }
+                    return;
+                }
             for (const Json& one : json) Read(one, value.emplace_back());
         } else json.get_to(value);
+    }
+private:
+    const Json* Find(const char* key) {
+        if (From.is_array()) return Place < From.size() ? &From[Place++] : nullptr;
+        const auto found = From.find(key);
+        return found == From.end() ? nullptr : &*found;
     }
 };
 
@@ -40,16 +78,22 @@ struct RecordWriter {
     Json To = Json::object();
 
     template <class T> void operator()(const char* key, T& value) { To[key] = Write(value); }
+    template <class T> void Must(const char* key, T& value) { (*this)(key, value); }
+    template <class T> void Rare(const char* key, T& value) {
+        if (value != T()) (*this)(key, value);
+    }
     template <class T> static Json Write(T& value) {
         if constexpr (requires(RecordWriter& writer) { value.Fields(writer); }) {
             RecordWriter writer;
             value.Fields(writer);
             return std::move(writer.To);
-        } else if constexpr (requires { typename T::mapped_type; }) {
+        } else if constexpr (std::same_as<T, Value>) return WriteWireValue(value);
+        else if constexpr (requires { typename T::mapped_type; }) {
             Json json = Json::object();
             for (auto& [key, one] : value) json[ToText(key)] = Write(one);
             return json;
-        } else if constexpr (requires { value.emplace_back(); } && !std::same_as<T, std::string>) {
+        } else if constexpr (requires { value.first; }) return Json::array({Write(value.first), Write(value.second)});
+        else if constexpr (requires { value.emplace_back(); } && !std::same_as<T, std::string>) {
             Json json = Json::array();
             for (auto& one : value) json.push_back(Write(one));
             return json;

@@ -84,6 +84,7 @@ struct HelpRequest {
     int Id = 0;  // 0: nobody has asked
     int64_t Next = 0;
     std::vector<int> Helpers = {};
+    bool operator==(const HelpRequest&) const = default;
     void Fields(auto& use) { use("id", Id), use("next", Next), use("helpers", Helpers); }
 };
 

@@ -15,158 +15,34 @@
 namespace qd::server {
 namespace {
 
-// The wire's letter for each kind of value.
-constexpr std::pair<char, Value::Kind> KINDS[] = {{'b', Value::Kind::BOOL}, {'i', Value::Kind::INT},
-    {'l', Value::Kind::LONG}, {'f', Value::Kind::FLOAT}, {'s', Value::Kind::TEXT}};
-
-char LetterOf(const Value& value) {
-    return std::ranges::find(KINDS, value.GetKind(), &std::pair<char, Value::Kind>::second)->first;
-}
-
-Value ReadWireValue(const Json& json) {  // ["i", 5]
-    const Json& value = json.at(1);
-    switch (json.at(0).get_ref<const std::string&>().at(0)) {
-        case 'b': return value.get<bool>();
-        case 'i': return value.get<int>();
-        case 'l': return Value(value.get<int64_t>());
-        case 'f': return value.get<float>();
-        case 's': return value.get<std::string>();
-        default: throw std::runtime_error("there is no such kind of value: " + json.dump());
-    }
-}
-
-Properties ReadProperties(const Json& json) {
-    Properties properties;
-    for (const auto& [key, value] : json.items()) properties.emplace_back(key, ReadWireValue(value));
-    return properties;
-}
-
-Json WriteProperties(const Properties& properties) {
-    Json json = Json::object();
-    for (const auto& [key, value] : properties) json[key] = {std::string(1, LetterOf(value)), ToJson(value)};
-    return json;
-}
-
-std::map<std::string, int> ReadCargo(const Json& voyage) {
-    if (!voyage.contains("loaded")) return voyage.value("cargo", std::map<std::string, int>());
-    return {{voyage.at("cargo"), voyage["loaded"]}};  // there was one kind at a time
-}
-
-Voyage ReadVoyage(const Json& json) {
-    const std::vector<float> way = json.at("way");
-    return {json.at("fleet"), json.at("map"),
-        {{way.at(0), way.at(1)}, {way.at(2), way.at(3)}, json.at("begin"), json.at("end")}, json.at("warpsTo"),
-        json.at("order"), json.at("wish"), json.at("battle"), json.at("against"), json.at("safeUntil"),
-        json.at("stays"), ReadCargo(json), json.value("digs", false)};
-}
-
-Json WriteVoyage(const Voyage& voyage) {
-    const Way& way = voyage.Course;
-    return {{"fleet", voyage.Fleet}, {"map", voyage.Map}, {"way", {way.From.x, way.From.y, way.To.x, way.To.y}},
-        {"begin", way.Begin}, {"end", way.End}, {"warpsTo", voyage.WarpsTo}, {"order", voyage.Order},
-        {"wish", voyage.Wish}, {"battle", voyage.Battle}, {"against", voyage.Against}, {"safeUntil", voyage.SafeUntil},
-        {"stays", voyage.IsStaying}, {"cargo", voyage.Cargo}, {"digs", voyage.IsDigging}};
-}
-
 // what new players' ships have in their slots: far from all that comes later
 constexpr int FIRST_PART = 100000;
 
-Base ReadBase(const Json& json) {
-    Base base;
-    const Json& home = json.at("home");
-    home.at("at").get_to(base.HomeAt);
-    home.at("size").get_to(base.HomeSize);
-    home.at("look").get_to(base.HomeLook);
-    if (base.HomeAt.size() != 2 || base.HomeSize.size() != 2)
-        throw std::runtime_error("a home has two numbers for its place and two for its size");
-    json.at("powerDistance").get_to(base.PowerDistance);
-    for (const Json& one : json.at("objects")) {
-        BaseObject object{one.at("id"), one.at("type"), one.value("at", std::vector<int>()), {},
-            one.value("fitted", std::vector<int>())};
-        if (one.contains("work")) {
-            const Json& work = one["work"];
-            object.Work = {work.at(0), work.at(1), work.at(2)};
-            if (work.size() > 4) {
-                work[3].get_to(object.Work.About);
-                work[4].get_to(object.Work.Paid);
-            }
-            if (work.size() > 5) RecordReader::Read(work[5], object.Work.Help);
+// "parts": {"LB_01": "GunA"}, of the ships with which a player begins
+void AddParts(Base& base, const Json& objects) {
+    int part = FIRST_PART;
+    for (const Json& one : objects) {
+        const Json parts = one.value("parts", Json::object());
+        for (const auto& [slot, type] : parts.items()) {
+            base.Objects.push_back({.Id = part, .Type = type});
+            BaseObject& ship = *base.Find(one.at("id").get<int>());
+            ship.Slots.push_back(slot);
+            ship.Fitted.push_back(part++);
         }
-        object.Slots = one.value("slots", std::vector<std::string>());
-        object.Rotation = one.value("rotation", 0);
-        object.Since = one.value("since", int64_t());
-        object.Stopped = one.value("stopped", int64_t());
-        object.IsToPlace = one.value("toPlace", false);
-        if (one.contains("props")) object.Values = ReadProperties(one.at("props"));
+    }
+}
+
+void MendNextId(Base& base) {
+    for (const BaseObject& object : base.Objects)
         if (object.Id < FIRST_PART) base.NextId = std::max(base.NextId, object.Id + 1);
-        base.Objects.push_back(std::move(object));
-    }
-    base.NextId = std::max(base.NextId, json.value("nextId", 100));
-    base.NextRaid = json.value("nextRaid", int64_t());
-    base.RaidWave = json.value("raidWave", 0);
-    base.IsRaidSeen = json.value("isRaidSeen", true);
-    if (const Json hunted = json.value("hunted", Json()); hunted.size() == 3)
-        base.Hunted = {hunted[0], hunted[1], hunted[2]};
-    if (const Json stirred = json.value("stirred", Json()); stirred.size() == 3)
-        base.Stirred = {stirred[0], stirred[1], stirred[2]};
-    if (const Json today = json.value("today", Json()); today.size() == 2) base.Today = {today[0], today[1]};
-    for (const Json& fight : json.value("fights", Json::array()))
-        base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2), 0,
-            fight.size() > 3 ? fight[3].get<std::string>() : "", fight.size() > 4 ? fight[4].get<int>() : 0});
-    for (const Json& voyage : json.value("voyages", Json::array())) base.Voyages.push_back(ReadVoyage(voyage));
-    base.Reports = json.value("reports", base.Reports);
-    int partId = FIRST_PART;
-    for (const Json& one : json.at("objects"))  // new ships: "parts": {"LB_01": "GunA"}
-        if (one.contains("parts"))
-            for (const auto& [slot, part] : one["parts"].items()) {
-                base.Objects.push_back({partId, part, {}, {}, {}});
-                BaseObject& ship = *base.Find(one.at("id").get<int>());
-                ship.Slots.push_back(slot);
-                ship.Fitted.push_back(partId++);
-            }
-    for (const auto& [type, properties] : json.at("types").items())
-        base.Types.emplace_back(type, ReadProperties(properties));
-    return base;
 }
 
-Json WriteBase(const Base& base) {
-    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}},
-        {"powerDistance", base.PowerDistance}, {"nextId", base.NextId}, {"nextRaid", base.NextRaid},
-        {"raidWave", base.RaidWave}, {"isRaidSeen", base.IsRaidSeen}, {"reports", base.Reports},
-        {"hunted", {base.Hunted.Begin, base.Hunted.End, base.Hunted.Closes}},
-        {"stirred", {base.Stirred.Phase, base.Stirred.Victories, base.Stirred.End}},
-        {"today", {base.Today.Day, base.Today.Done}}, {"objects", Json::array()}, {"types", Json::object()}};
-    for (const BaseObject& object : base.Objects) {
-        if (object.DraftOf) continue;
-        json["objects"].push_back({{"id", object.Id}, {"type", object.Type}, {"at", object.At},
-            {"props", WriteProperties(object.Values)}, {"fitted", object.Fitted}});
-        Json& written = json["objects"].back();
-        if (const Activity& work = object.Work; !work.Tag.empty() || !work.About.empty())
-            written["work"] = {work.Tag, work.Seconds, work.End, work.About, work.Paid, WriteRecord(work.Help)};
-        if (!object.Slots.empty()) written["slots"] = object.Slots;
-        if (object.Rotation) written["rotation"] = object.Rotation;
-        if (object.Since) written["since"] = object.Since;
-        if (object.Stopped) written["stopped"] = object.Stopped;
-        if (object.IsToPlace) written["toPlace"] = true;
-    }
-    for (const Fight& fight : base.Fights)
-        json["fights"].push_back({fight.Fleet, fight.Enemy, fight.Seed, fight.Whose, fight.Captain});
-    for (const Voyage& voyage : base.Voyages) json["voyages"].push_back(WriteVoyage(voyage));
-    for (const auto& [type, properties] : base.Types) json["types"][type] = WriteProperties(properties);
-    return json;
-}
-
-Player ReadPlayer(const Json& json) {
-    return {json.at("id"), json.at("home"), json.at("installed"), json.at("credentials"), json.at("accountSettings"),
-        json.at("clientSettings"), ReadBase(json.at("base")), json.value("invitedBy", 0),
-        json.value("news", std::vector<std::string>()), ReadRecord<SocialRecord>(json.value("social", Json::object()))};
-}
-
-Json WritePlayer(const Player& player) {
-    return {{"id", player.Id}, {"home", player.HomePlanet}, {"installed", player.InstallTime},
-        {"credentials", player.Credentials}, {"accountSettings", player.AccountSettings},
-        {"clientSettings", player.ClientSettings}, {"base", WriteBase(player.Base)}, {"invitedBy", player.InvitedBy},
-        {"news", player.News}, {"social", WriteRecord(player.Social)}};
+// A fleet had one kind of cargo at a time: "cargo": "Ore", "loaded": 30.
+void MendCargo(Json& player) {
+    Json& base = player.at("base");
+    if (!base.contains("voyages")) return;
+    for (Json& voyage : base["voyages"])
+        if (voyage.contains("loaded")) voyage["cargo"] = {{voyage["cargo"], voyage["loaded"]}};
 }
 
 constexpr int VERSION = 2;
@@ -268,14 +144,17 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
     Damage.clear();
     LastDate = {};
     try {
-        mStarter = ReadBase(battle::ReadDocument(world));
+        const Json document = battle::ReadDocument(world);
+        mStarter = ReadRecord<Base>(document);
+        MendNextId(mStarter);
+        AddParts(mStarter, document.at("objects"));
     } catch (const std::exception& error) {  // a part is missing or of another kind
         return problem = "The base in " + world + " can't be used: " + error.what(), false;
     }
     return progress.empty() || LoadProgress(problem);
 }
 
-size_t World::Take(const Json& saved) {
+size_t World::Take(Json& saved) {
     size_t damaged = 0;
     const auto read = [&](const auto& part) {
         try {
@@ -285,9 +164,11 @@ size_t World::Take(const Json& saved) {
             ++damaged;
         }
     };
-    for (const Json& one : saved.value("players", Json::array()))
+    for (Json& one : saved["players"])
         read([&] {
-            Player player = ReadPlayer(one);
+            MendCargo(one);
+            Player player = ReadRecord<Player>(one);
+            MendNextId(player.Base);
             if (mTexts.contains(player.Id)) return;
             AddWhatIsNew(player.Base);
             MoveHome(player);
@@ -312,7 +193,7 @@ bool World::LoadProgress(std::string& problem) {
     if (last.IsWhole && Take(last.Document) == 0) return true;
     if (!before.Read(mProgress + std::string(BEFORE), problem)) return false;
     const bool isLastBetter = last.IsWhole || (!before.IsWhole && !last.Document.empty());
-    const SavedFile &better = isLastBetter ? last : before, &other = isLastBetter ? before : last;
+    SavedFile &better = isLastBetter ? last : before, &other = isLastBetter ? before : last;
     size_t lost = last.IsWhole ? 1 : Take(better.Document);
     if (lost > 0 && !other.Document.empty()) lost = Take(other.Document);
     std::ranges::sort(mPlayers, {}, [](const auto& player) { return player->Id; });
@@ -345,7 +226,8 @@ bool World::Save() {
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
     for (const auto& player : mPlayers) {
         if (std::exchange(player->IsSaved, true)) continue;
-        mCopies.insert_or_assign(player->Id, *player);
+        Player& copy = mCopies.insert_or_assign(player->Id, *player).first->second;
+        std::erase_if(copy.Base.Objects, [](const BaseObject& object) { return object.DraftOf != 0; });
         if (std::chrono::steady_clock::now() > end) return false;
     }
     std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds() - 3'600'000; });
@@ -359,7 +241,7 @@ bool World::Save() {
 
 void World::Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten,
     const CommunityRecord& community) {
-    for (const auto& [id, player] : changed) mTexts[id] = WriteJson(WritePlayer(player));
+    for (const auto& [id, player] : changed) mTexts[id] = WriteJson(WriteRecord(player));
     const LastingDate::Moment now = LastingDate::Now();
     std::string text = fmt::format("\"version\":{},\"date\":[{},{}],\"players\":[", VERSION, now.Device, now.Date);
     for (const auto& [id, player] : mTexts) (text += player) += ",\n";
@@ -420,15 +302,15 @@ void World::AddWhatIsNew(Base& base) const {
 // Planets may have another size since then: all that a player has there moves along with the base.
 void World::MoveHome(Player& player) const {
     Base& base = player.Base;
-    if (base.HomeSize == mStarter.HomeSize) return;
-    const Vector2 way(mStarter.HomeAt[0] - base.HomeAt[0], mStarter.HomeAt[1] - base.HomeAt[1]);
+    if (base.Home.Size == mStarter.Home.Size) return;
+    const Vector2 way(mStarter.Home.At[0] - base.Home.At[0], mStarter.Home.At[1] - base.Home.At[1]);
     for (Voyage& voyage : base.Voyages)
         if (!IsSector(voyage.Map)) {
             voyage.Course.From += way;
             voyage.Course.To += way;
         }
-    base.HomeAt = mStarter.HomeAt;
-    base.HomeSize = mStarter.HomeSize;
+    base.Home.At = mStarter.Home.At;
+    base.Home.Size = mStarter.Home.Size;
 }
 
 Player* World::Add(std::string_view kind, std::string_view credential) {
@@ -516,8 +398,8 @@ void AppendFitted(std::string& lines, const BaseObject& object, size_t slot) {
 
 void AppendHomePlace(std::string& lines, const Player& player) {
     const Base& base = player.Base;
-    AppendLine(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1],
-        base.HomeLook);
+    AppendLine(lines, "mid", player.HomePlanet, base.Home.At[0], base.Home.At[1], base.Home.Size[0], base.Home.Size[1],
+        base.Home.Look);
 }
 
 std::string BaseLines(const Player& player, std::string_view more) {

@@ -5,6 +5,7 @@
 #include "Platform/Base/JsonForward.h"
 #include "Platform/Base/LastingDate.h"
 #include "Platform/Base/Value.h"
+#include <array>
 #include <functional>
 #include <future>
 #include <list>
@@ -16,6 +17,10 @@ namespace qd::server {
 
 // Named values in the order in which clients get them. The kind of a value is its kind on the wire.
 using Properties = std::vector<std::pair<std::string, Value>>;
+
+// What is saved names its fields once, in `Fields` (see `Record.h`): a new value of a base, or of anything else here,
+// is its declaration and one `use` at the end of that list. Earlier files don't have it, so it keeps the value that it
+// begins with.
 
 // What an object is busy with.
 struct Activity {
@@ -29,6 +34,11 @@ struct Activity {
     std::string About = {};
     Amounts Paid = {};  // comes back when it is cancelled
     HelpRequest Help = {};
+    bool operator==(const Activity&) const = default;
+    void Fields(auto& use) {
+        use("tag", Tag), use("seconds", Seconds), use("end", End), use("about", About), use("paid", Paid);
+        use("help", Help);
+    }
 };
 
 struct BaseObject {
@@ -45,6 +55,11 @@ struct BaseObject {
     bool IsToPlace = false;  // a new module that waits for its place
     // The object from which this design, or part of one, was made; it isn't saved.
     int DraftOf = 0;
+    void Fields(auto& use) {
+        use.Must("id", Id), use.Must("type", Type), use.Rare("at", At), use.Rare("props", Values);
+        use.Rare("fitted", Fitted), use.Rare("slots", Slots), use.Rare("work", Work), use.Rare("rotation", Rotation);
+        use.Rare("since", Since), use.Rare("stopped", Stopped), use.Rare("toPlace", IsToPlace);
+    }
 };
 
 // A battle of a fleet with one of the enemies. It is kept until it is over.
@@ -52,9 +67,13 @@ struct Fight {
     int Fleet = 0;  // 0: the enemy attacks the base
     std::string Enemy = {};
     uint32_t Seed = 0;
-    int BattleId = 0;        // 0: it hasn't begun yet
+    int BattleId = 0;        // 0: it hasn't begun yet; after a new start of the server it begins anew
     std::string Whose = {};  // the captain's name, if his base is attacked,
     int Captain = 0;         // and his number
+    void Fields(auto& use) {
+        use.Must("fleet", Fleet), use.Must("enemy", Enemy), use.Must("seed", Seed), use("whose", Whose);
+        use("captain", Captain);
+    }
 };
 
 // One of the player's fleets that is out. Its way has dates, so it flies on over a new start of the server.
@@ -71,17 +90,25 @@ struct Voyage {
     bool IsStaying = false;                 // at the end of its order, until the next one
     std::map<std::string, int> Cargo = {};  // what it has dug
     bool IsDigging = false;
+    void Fields(auto& use) {
+        use.Must("fleet", Fleet), use.Must("map", Map), use.Must("way", Course), use.Must("begin", Course.Begin);
+        use.Must("end", Course.End), use("warpsTo", WarpsTo), use("order", Order), use("wish", Wish);
+        use("battle", Battle), use("against", Against), use("safeUntil", SafeUntil), use("stays", IsStaying);
+        use("cargo", Cargo), use("digs", IsDigging);
+    }
 };
 
 // Dates of a hunt: victories count from the first to the second, and prizes can be taken until the third.
 struct HuntTime {
     int64_t Begin = 0, End = 0, Closes = 0;
+    void Fields(auto& use) { use("begin", Begin), use("end", End), use("closes", Closes); }
 };
 
 // How far an event has come that escalates in a sector.
 struct Unrest {
     int Phase = 0, Victories = 0;  // in this phase
     int64_t End = 0;               // of any but the first
+    void Fields(auto& use) { use("phase", Phase), use("victories", Victories), use("end", End); }
 };
 
 // What the player has done since midnight, by names of missions' goals. The next day begins it anew, an earlier one
@@ -91,15 +118,22 @@ struct Today {
     int64_t Day = 0;                                   // since 1970
     std::map<std::string, int, std::less<>> Done = {};
     int64_t End() const { return (Day + 1) * LENGTH; }  // the date in milliseconds
+    void Fields(auto& use) { use("day", Day), use("done", Done); }
+};
+
+// Where a base stands on its planet's map, and how large that is.
+struct HomePlace {
+    std::array<int, 2> At{}, Size{};
+    std::string Look = {};
+    void Fields(auto& use) { use.Must("at", At), use.Must("size", Size), use.Must("look", Look); }
 };
 
 // A player's base. A new player begins with a copy of the world's.
 struct Base {
-    std::vector<int> HomeAt, HomeSize;  // where it stands on its planet's map, and how large that is
-    std::string HomeLook;
+    HomePlace Home;
     int PowerDistance = 0;
     std::list<BaseObject> Objects;  // changes at one move no other
-    int NextId = 0;                 // clients may still know those that were used
+    int NextId = 100;               // clients may still know those that were used
     int64_t NextRaid = 0;           // the date in milliseconds; 0: there are no guns yet
     int RaidWave = 0;               // who comes next
     bool IsRaidSeen = true;         // who is away is raided once
@@ -110,6 +144,13 @@ struct Base {
     std::list<Voyage> Voyages;                              // changes at one move no other
     std::vector<std::pair<int, std::string>> Reports;       // of the last battles, by the objects that tell of them
     std::vector<std::pair<std::string, Properties>> Types;  // what the player has of a type, and may build
+
+    void Fields(auto& use) {
+        use.Must("home", Home), use.Must("powerDistance", PowerDistance), use.Must("objects", Objects);
+        use("nextId", NextId), use("nextRaid", NextRaid), use("raidWave", RaidWave), use("isRaidSeen", IsRaidSeen);
+        use("hunted", Hunted), use("stirred", Stirred), use("today", Today), use("fights", Fights);
+        use("voyages", Voyages), use("reports", Reports), use.Must("types", Types);
+    }
 
     BaseObject* Find(std::string_view type);
     BaseObject* Find(int id);
@@ -134,6 +175,12 @@ struct Player {
     SocialRecord Social = {};
     bool IsSaved = false;  // nothing has changed since the last time
     int64_t NextEnd = 0;   // of what is going on in the base; 0: to be looked for
+    void Fields(auto& use) {
+        use.Must("id", Id), use.Must("home", HomePlanet), use.Must("installed", InstallTime);
+        use.Must("credentials", Credentials), use.Must("accountSettings", AccountSettings);
+        use.Must("clientSettings", ClientSettings), use.Must("base", Base), use("invitedBy", InvitedBy);
+        use("news", News), use("social", Social);
+    }
 };
 
 // That remain of quiet hours, which end when the player attacks a captain; above 0 only while they last.
@@ -179,7 +226,7 @@ public:
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
     [[nodiscard]] bool LoadProgress(std::string& problem);
-    size_t Take(const Json& saved);  // what isn't there yet; answers how much can't be read
+    size_t Take(Json& saved);  // what isn't there yet; answers how much can't be read
     void AddWhatIsNew(Base& base) const;
     void MoveHome(Player& player) const;  // to one that was saved before the world had it
     // Called in any thread, by one at a time.

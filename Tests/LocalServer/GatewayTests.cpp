@@ -131,7 +131,7 @@ TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
                     R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-1\",\"productId\":\"coins_30\"}"})", "yes",
                     "LOCAL-1"},
         {"set_settings", R"({"email":"a@b.example","settings":{}})", "yes", "a@b.example"},
-        {"", "c 33 b,RES_WEA_REB_HUL_GRA_01_02", "a,33,research", "[\"research\""},
+        {"", "c 33 b,RES_WEA_REB_HUL_GRA_01_02", "a,33,research", "\"tag\":\"research\""},
         {"", "scs interface.volume,0.25\nping", "#", "0.25"}};
     const std::string file = mFolder + "/players.json";
     for (const auto& row : ROWS) {

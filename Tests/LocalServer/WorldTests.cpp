@@ -1,3 +1,4 @@
+#include "LocalServer/World/Record.h"
 #include "LocalServer/World/Start.h"
 #include "LocalServer/World/World.h"
 #include "Platform/Base/Files.h"
@@ -5,6 +6,7 @@
 #include "Tests/Support/CapturedConsole.h"
 #include <csignal>
 #include <filesystem>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -15,6 +17,7 @@ namespace qd {
 
 using server::Start;
 using server::World;
+using namespace std::string_literals;
 
 TEST(LocalWorld, BeginsWithWhatStartNames) {
     World world;
@@ -82,32 +85,64 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
     std::filesystem::remove_all(folder);
 }
 
-// What the world can do by now isn't a matter of the player's age.
-TEST(LocalWorld, KnowsBasesOfEarlierVersions) {
+// "players.json" was saved by an earlier version, some of it in forms that are written no more. What the world can do
+// by now isn't a matter of the player's age.
+TEST(LocalWorld, ReadsWhatEarlierVersionsHaveSaved) {
     const std::string folder = testing::TempDir() + "qd-world-earlier-" + std::to_string(getpid()),
                       progress = folder + "/players.json";
-    World world;
-    std::string problem, text;
-    ASSERT_TRUE(world.Load("LocalServer/World.json", progress, problem)) << problem;
-    server::Player& player = *world.Add("mockid", "1");
-    const server::Properties features = player.Base.Find("GameFeatures")->Values;
-    player.Base.Find("GameFeatures")->Values = {{"missions", 1}};
-    player.Base.Voyages.push_back({.Fleet = Start::FIRST_FLEET, .Map = 101});
-    player.Base.Today = {20'000, {{"FLT_01", 2}}};
-    player.Base.Hunted = {1, 2, 3};
-    while (!world.Save()) std::this_thread::yield();
-    world.FinishSaving();
-    ASSERT_TRUE(ReadFile(progress, text));
-    const std::string cargo = R"("cargo":{})";
-    ASSERT_NE(text.find(cargo), text.npos) << text;
-    ASSERT_TRUE(WriteFile(progress, text.replace(text.find(cargo), cargo.size(), R"("cargo":"Ore","loaded":30)")));
-    ASSERT_TRUE(world.Load("LocalServer/World.json", progress, problem)) << problem;
-    ASSERT_EQ(world.PlayerCount(), 1u);
-    server::Base& base = world.Players().front()->Base;
-    EXPECT_EQ(base.Find("GameFeatures")->Values.size(), features.size());
-    EXPECT_TRUE(base.Today.Day == 20'000 && base.Today.Done["FLT_01"] == 2 && base.Hunted.Closes == 3)
-        << "or rewards come twice";
-    EXPECT_EQ(base.Voyages.front().Cargo, (std::map<std::string, int>{{"Ore", 30}}));
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy_file(
+        "Tests/LocalServer/players.json", progress, std::filesystem::copy_options::overwrite_existing);
+    std::string problem, first;
+    const auto written = [](const auto& record) { return WriteJson(server::WriteRecord(record)); };
+    for (const char* time : {"as it was", "as it is saved now"}) {
+        SCOPED_TRACE(time);
+        World world;
+        ASSERT_TRUE(world.Load("LocalServer/World.json", progress, problem)) << problem;
+        ASSERT_EQ(world.Damage, "");
+        ASSERT_EQ(world.PlayerCount(), 1u);
+        server::Player& player = *world.Players().front();
+        const server::Base& base = player.Base;
+        EXPECT_EQ(world.Find("mockid", "1"), &player);
+        EXPECT_EQ(base.Find("GameFeatures")->Values, world.Starter().Find("GameFeatures")->Values);
+        const std::string way = R"("map":101,"way":{"fromX":1000.0,"fromY":105.0,"toX":1100.5,"toY":105.0},)"
+                                R"("begin":1000,"end":2000,"warpsTo":100,"order":"m,1100,105","wish":"rc","battle":61,)"
+                                R"("against":2024,"safeUntil":3000,"stays":true,"cargo":{"Ore":30},"digs":)";
+        for (const auto& [is, was] :
+            {std::pair(
+                 written(base.Home), R"({"at":[1000,105],"size":[4000,210],"look":"PlanetA;8899AA;3;StarA;FFEEAA"})"s),
+                {written(base.Hunted), R"({"begin":1,"end":2,"closes":3})"},
+                {written(base.Stirred), R"({"phase":2,"victories":5,"end":1234567890123})"},
+                {written(base.Today), R"({"day":20000,"done":{"FLT_01":2}})"},
+                {written(base.Fights),
+                    R"([{"fleet":60,"enemy":"FLT_01","seed":4000000000,"whose":"","captain":0},)"
+                    R"({"fleet":0,"enemy":"BASE_2","seed":7,"whose":"Ann","captain":2001}])"},
+                {written(base.Voyages), R"([{"fleet":60,)" + way + R"(true},{"fleet":61,)" + way + "false}]"},
+                {written(base.Reports), R"([[90,"501 won"]])"},
+                {written(*base.Find(Start::BRIDGE)),
+                    R"({"id":30,"type":"MOD_REB_POP_01","at":[12,4],"props":[["powered",["i",1]],["health",["f",1.0]]],)"
+                    R"("work":{"tag":"upgrade","seconds":50.5,"end":1234567890123,"about":"MOD_REB_POP_02",)"
+                    R"("paid":[["Ore",100]],"help":{"id":7,"next":99,"helpers":[2001,2002]}},"rotation":1})"},
+                {written(*base.Find(110)),
+                    R"({"id":110,"type":"TurretA","props":[["a",["b",true]],["b",["l",5]],["c",["f",0.5]],)"
+                    R"(["d",["s","x,y"]],["e",["i",3]]],"fitted":[50],"slots":["LB_01"],"toPlace":true})"},
+                {written(base.Types.front()), R"(["TimeTokenUpgrade",[["cur",["i",2]]]])"},
+                {fmt::format("{} {} {} {}", base.PowerDistance, base.NextRaid, base.RaidWave, base.IsRaidSeen),
+                    "2 1234567890123 3 false"},
+                {fmt::format("{} {} {} {} {}", player.HomePlanet, player.AccountSettings, player.ClientSettings,
+                     player.InvitedBy, fmt::join(player.News, ",")),
+                    R"(101 {"email":"a@b.c"} {"x":1} 1005 vp 1,vp 2)"},
+                {fmt::format("{} {} {}", player.Social.Visits, player.Social.Shop.Had.at("scrap.plates"),
+                     world.Community.NextId),
+                    "4 3 1000007"}})
+            EXPECT_EQ(is, was);
+        EXPECT_GE(base.NextId, 123);
+        if (first.empty()) first = written(player);
+        EXPECT_EQ(written(player), first);
+        player.IsSaved = false;
+        while (!world.Save()) std::this_thread::yield();
+        world.FinishSaving();
+    }
     std::filesystem::remove_all(folder);
 }
 

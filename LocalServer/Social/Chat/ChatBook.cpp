@@ -49,7 +49,7 @@ ChatBook::Intent ReadIntent(const Json& json, size_t mostWords) {
     const Json& says = json.at("says");
     if (says.is_string()) intent.Occasion = says;
     else RecordReader::Read(says, intent.Says);
-    const RecordReader read{json};
+    RecordReader read{json};
     read("self", intent.Self), read("absent", intent.Absent), read("knows", intent.Knows);
     intent.Here = json.value("here", intent.Here);
     intent.Elsewhere = json.value("elsewhere", intent.Elsewhere);

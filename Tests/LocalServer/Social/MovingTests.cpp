@@ -7,7 +7,7 @@ namespace qd {
 using server::Player;
 
 struct MovingTest : SocialTest {
-    static Vector2 PlaceOf(const Player& player) { return {player.Base.HomeAt[0], player.Base.HomeAt[1]}; }
+    static Vector2 PlaceOf(const Player& player) { return {player.Base.Home.At[0], player.Base.Home.At[1]}; }
     int Coins(Player& player) { return server::BaseChange(player.Base, mServer->GetDefinitions()).Available("Coins"); }
 };
 
