@@ -1,5 +1,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseCounts.h"
+#include "Game/Controllers/Base/BaseLines.h"
+#include "Game/Controllers/Base/BaseRequests.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Data/GameState.h"
@@ -9,7 +13,9 @@
 namespace qd {
 
 BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState)
-    : GameController(INSTANCE_CONTEXT_PATH), mBaseComms(std::move(baseComms)), mCounts(std::move(gameState)) {
+    : GameController(INSTANCE_CONTEXT_PATH), mBaseComms(std::move(baseComms)),
+      mLines(std::make_unique<BaseLines>(*this)), mQueues(std::make_unique<BuildQueues>(*this)),
+      mCounts(std::make_unique<BaseCounts>(std::move(gameState))), mRequests(std::make_unique<BaseRequests>(*this)) {
     RegisterTypes();
     RefreshInstancesContext();
     doors::RootView::Base.SetObject(this);
@@ -17,10 +23,17 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
     doors::RootView::FeatureState.Set<&BaseController::FeatureState>(this);
 }
 
+BaseController::~BaseController() = default;
+
 void BaseController::Dispose() {
     GameController::Dispose();  // its objects still use the rest
-    mRequests.End();
+    mRequests->End();
     mBaseComms = nullptr;
+}
+
+bool BaseController::Dispatch(Tokens line) {
+    NoteChange();
+    return mLines->Dispatch(line) || GameController::Dispatch(line);
 }
 
 int BaseController::MapId() const { return doors::Maps::HomePlanet(); }
@@ -31,7 +44,7 @@ void BaseController::RefreshInstancesContext() {
 }
 
 void BaseController::OnDataReady() {
-    mQueues.WriteDefaults();
+    mQueues->WriteDefaults();
     Context& root = Context::Root();
     // there is none until the player's own takes its place
     const Ref<Context> none = root.Get("static.noAlliance");
@@ -51,7 +64,7 @@ void BaseController::AddInstance(const NewInstance& line) {
     if (!object) return;
     CreateStaticLink(*object, line.Type);
     if (auto* ship = dynamic_cast<BaseShipController*>(object.Get())) {
-        mCounts.RequestShipCount();
+        mCounts->RequestShipCount();
         OnNewShipController.Raise(*ship);
         if (ship->IsDisposed()) return;
     }
@@ -88,8 +101,8 @@ BaseObjectController* BaseController::FindMainBaseObject(Text tag) const {
 
 void BaseController::OnDefinitionSet(Text, Text name) {
     if (name != "cur") return;  // how many there are of a type
-    mCounts.RequestModuleCount();
-    mCounts.RequestShipCount();
+    mCounts->RequestModuleCount();
+    mCounts->RequestShipCount();
 }
 
 int BaseController::FeatureState(int flag) const {
@@ -131,8 +144,8 @@ void BaseController::CountDownRefresh(float dt) {
 
 void BaseController::Update(float dt) {
     CountDownRefresh(dt);
-    mCounts.Update();
-    mQueues.Update();
+    mCounts->Update();
+    mQueues->Update();
     if (std::exchange(mHasChanged, false)) doors::RootView::OnBaseChanged.Raise();
 }
 

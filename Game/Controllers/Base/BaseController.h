@@ -1,20 +1,21 @@
 #pragma once
-#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/BaseEvents.h"
-#include "Game/Controllers/Base/BaseLines.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Base/BaseRequests.h"
-#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/BaseNames.h"
 
 namespace qd {
 
+class BaseCounts;
+class BaseLines;
+class BaseRequests;
+class BuildQueues;
 class GameState;
 
 // The player's base: one controller for each of its objects, at "instances.base". Made with the session's root view,
 // which hands it the lines that nobody before wanted. `BaseKinds` says which class mirrors what, `BaseLines` what the
-// server may say. Main thread; any event may dispose it.
+// server may say. Main thread; any event may dispose it. Half the game includes this header, so it only names its
+// helpers: whoever wants one includes that one's own.
 class BaseController : public GameController, public BaseEvents {
     using Text = std::string_view;
 public:
@@ -23,6 +24,7 @@ public:
     enum class BaseState { Normal, Repairing, Damaged, Under_attack };
 
     explicit BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState = nullptr);
+    ~BaseController() override;
     Text ControllerTypeName() const override { return "BaseController"; }
     int MapId() const override;
     void Dispose() override;
@@ -33,9 +35,7 @@ public:
     void RefreshInstancesContext();  // the data tree is another one
     void ReloadBase();               // asks for all of it again
     void Update(float dt);           // once a frame; seconds
-    bool Dispatch(Tokens line) override {
-        return NoteChange(), mLines.Dispatch(line) || GameController::Dispatch(line);
-    }
+    bool Dispatch(Tokens line) override;
     void NoteChange() { mHasChanged = true; }  // told once a frame: `doors::RootView::OnBaseChanged`
 
     // ---- Its objects ----
@@ -50,9 +50,9 @@ public:
     // ---- Its jobs ----
 
     const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }  // empty once it is disposed
-    BuildQueues& Queues() { return mQueues; }
-    BaseCounts& Counts() { return mCounts; }
-    BaseRequests& Requests() { return mRequests; }
+    BuildQueues& Queues() { return *mQueues; }
+    BaseCounts& Counts() { return *mCounts; }
+    BaseRequests& Requests() { return *mRequests; }
 
     // ---- What is known of it ----
 
@@ -80,10 +80,10 @@ private:
 
     Ref<BaseGatewayConnection> mBaseComms;
     std::array<WeakRef<BaseObjectController>, std::size(BaseNames::MAIN_BASE_OBJECTS)> mMainBaseObjects;
-    BaseLines mLines{*this};
-    BuildQueues mQueues{*this};
-    BaseCounts mCounts;
-    BaseRequests mRequests{*this};
+    const std::unique_ptr<BaseLines> mLines;
+    const std::unique_ptr<BuildQueues> mQueues;
+    const std::unique_ptr<BaseCounts> mCounts;
+    const std::unique_ptr<BaseRequests> mRequests;
     bool mHasChanged = false;
     bool mInitialDataLoaded = false, mReadyForBattleCompleteSplash = false;
     int mPowerDistance = 2;

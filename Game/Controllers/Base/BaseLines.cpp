@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseLines.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 

@@ -1,5 +1,7 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseCounts.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MissionsController.h"

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/MysteryBoxContentsLinker.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/ContextList.h"

@@ -1,5 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"

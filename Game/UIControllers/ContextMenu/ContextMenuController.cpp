@@ -1,6 +1,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"

@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Doors/ItemDialogs.h"

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Hud/BaseHudController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"

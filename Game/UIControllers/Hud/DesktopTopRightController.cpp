@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Hud/DesktopTopRightController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/StringFormat.h"

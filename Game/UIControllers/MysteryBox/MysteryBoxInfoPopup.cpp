@@ -1,5 +1,6 @@
 #include "Game/UIControllers/MysteryBox/MysteryBoxInfoPopup.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"

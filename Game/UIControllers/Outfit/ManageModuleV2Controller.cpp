@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/TimeTokens/TimeTokenBoost.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Doors/RootView.h"

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Doors/ModuleDialogs.h"

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Data/GameState.h"

@@ -1,3 +1,5 @@
+#include "Game/Controllers/Base/BaseRequests.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Tests/Game/Controllers/BaseTest.h"

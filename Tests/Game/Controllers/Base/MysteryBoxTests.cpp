@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Utils/Loot/MysteryBoxUtils.h"

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduActivityController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/Events/Activities/ActivityThemes.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"

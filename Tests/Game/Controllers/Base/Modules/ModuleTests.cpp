@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
 #include "Game/Doors/ModuleDialogs.h"
