@@ -97,43 +97,59 @@ void AllianceController::AddInstance(const NewInstance& line) {
     NoteChange();
 }
 
-// ---- What the service says: "VERB REST" ----
+// ---- What the service says ----
+
+const AllianceController::ReplyRow AllianceController::REPLIES[] = {
+    {"msg", &AllianceController::ResponseOnMessage},
+    {"name_ok", &AllianceController::ResponseOnNameChecked},
+    {"tag_ok", &AllianceController::ResponseOnTagChecked},
+    {"none", &AllianceController::ResponseOnNoAlliance},
+    {"basic", &AllianceController::ResponseOnBasicInfo},
+    {"full", &AllianceController::ResponseOnFullInfo},
+    {"results_lead", &AllianceController::ResponseOnRanking},
+    {"results_name", &AllianceController::ResponseOnSearch},
+    {"results_tag", &AllianceController::ResponseOnSearch},
+    {"results_loc", &AllianceController::ResponseOnSearch},
+};
 
 void AllianceController::DispatchAlliance(Text reply) {
-    const size_t blank = std::min(reply.find(' '), reply.size());
-    const Text verb = reply.substr(0, blank), rest = reply.substr(std::min(blank + 1, reply.size()));
-    const size_t second = std::min(rest.find(' '), rest.size());
-    const Text first = rest.substr(0, second), behind = rest.substr(std::min(second + 1, rest.size()));
+    const auto cut = [](Text text) {
+        const size_t blank = std::min(text.find(' '), text.size());
+        return std::pair(text.substr(0, blank), text.substr(std::min(blank + 1, text.size())));
+    };
+    const auto [verb, rest] = cut(reply);
     if (rest.empty()) throw BadLine("the alliance service says no more than " + std::string(verb));
-    if (verb == "msg") return ResponseOnMessage(first, behind);
-    if (verb == "name_ok") return OnNameChecked.Raise(first != "0", behind);
-    if (verb == "tag_ok") return OnTagChecked.Raise(first != "0", behind);
-    if (verb == "none") return OnAllianceDoesNotExist.Raise(rest);
-    if (verb == "basic") {
-        const AllianceInfoBasic info = AllianceInfoFull::Read(behind, AllianceInfoFull::Description::LEFT_OUT).Basic;
-        if (const AllianceRelationsController* relation = FindAllianceRelation(first)) {
-            info.WriteToContext(relation->Node());
-            relation->Node().SetItem("valid", 1);
-        }
-        if (first == mAllianceId) CurrentContext()->SetItem("info.rank", info.Rank);
-        return OnBasicAllianceInfo.Raise(first, info);
+    const auto [first, behind] = cut(rest);
+    const auto* row = std::ranges::find(REPLIES, verb, &ReplyRow::Verb);
+    if (row != std::end(REPLIES)) (this->*row->Call)({first, behind, rest});
+}
+
+void AllianceController::ResponseOnBasicInfo(const Reply& reply) {
+    const AllianceInfoBasic info = AllianceInfoFull::Read(reply.Behind, AllianceInfoFull::Description::LEFT_OUT).Basic;
+    if (const AllianceRelationsController* relation = FindAllianceRelation(reply.First)) {
+        info.WriteToContext(relation->Node());
+        relation->Node().SetItem("valid", 1);
     }
-    if (verb == "full")
-        return OnFullAllianceInfo.Raise(first, AllianceInfoFull::Read(behind, AllianceInfoFull::Description::INCLUDED));
-    if (verb == "results_lead") {
-        const std::vector<Text> parts = AlliancePieces(rest, ':', 3);
-        int total = 0;
-        if (parts.size() < 3 || !FromText(parts[1], total)) throw BadLine("a ranking can't be read");
-        if (const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards())
-            boards->ResponseOnAllianceLeaderboardData(parts[0], total, parts[2]);
-        return;
-    }
-    const bool isSearch = verb == "results_name" || verb == "results_tag" || verb == "results_loc";
-    if (isSearch) mSearch->ResponseOnSearchData(rest);
+    if (reply.First == mAllianceId) CurrentContext()->SetItem("info.rank", info.Rank);
+    OnBasicAllianceInfo.Raise(reply.First, info);
+}
+
+void AllianceController::ResponseOnFullInfo(const Reply& reply) {
+    OnFullAllianceInfo.Raise(
+        reply.First, AllianceInfoFull::Read(reply.Behind, AllianceInfoFull::Description::INCLUDED));
+}
+
+void AllianceController::ResponseOnRanking(const Reply& reply) {
+    const std::vector<Text> parts = AlliancePieces(reply.All, ':', 3);
+    int total = 0;
+    if (parts.size() < 3 || !FromText(parts[1], total)) throw BadLine("a ranking can't be read");
+    if (const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards())
+        boards->ResponseOnAllianceLeaderboardData(parts[0], total, parts[2]);
 }
 
 // The service may be quicker than the base, which says to which alliance the player belongs.
-void AllianceController::ResponseOnMessage(Text allianceId, Text lines) {
+void AllianceController::ResponseOnMessage(const Reply& reply) {
+    const auto& [allianceId, lines, all] = reply;
     constexpr size_t MOST = 50;
     if (allianceId == mAllianceId) return DispatchText(lines);
     mCachedMessages.emplace_back(allianceId, lines);

@@ -70,8 +70,23 @@ private:
 
     // ---- What the service says ----
 
+    struct Reply {  // "VERB FIRST BEHIND"
+        Text First, Behind, All;
+    };
+    struct ReplyRow {
+        Text Verb;
+        void (AllianceController::*Call)(const Reply& reply);
+    };
+    static const ReplyRow REPLIES[];
     void DispatchAlliance(Text reply);
-    void ResponseOnMessage(Text allianceId, Text lines);
+    void ResponseOnMessage(const Reply& reply);
+    void ResponseOnNameChecked(const Reply& reply) { OnNameChecked.Raise(reply.First != "0", reply.Behind); }
+    void ResponseOnTagChecked(const Reply& reply) { OnTagChecked.Raise(reply.First != "0", reply.Behind); }
+    void ResponseOnNoAlliance(const Reply& reply) { OnAllianceDoesNotExist.Raise(reply.All); }
+    void ResponseOnBasicInfo(const Reply& reply);
+    void ResponseOnFullInfo(const Reply& reply);
+    void ResponseOnRanking(const Reply& reply);
+    void ResponseOnSearch(const Reply& reply) { mSearch->ResponseOnSearchData(reply.All); }
     void ProcessCachedMessages();
     void ResponseOnFullDataSent();
     void ResponseOnEvent(Tokens line) { mNews->DispatchEvent(line); }

@@ -8,9 +8,9 @@
 
 namespace qd {
 
+static constexpr WarBoard ALLIANCE_WAR_BOARDS[] = {{"p", "PA_"}, {"a", "AA_"}, {"i", "IA_"}, {"s", ""}};
 static constexpr WarKind ALLIANCE_WAR{
-    .Boards = "pais",
-    .Prefixes = {"PA_", "AA_", "IA_", ""},
+    .Boards = ALLIANCE_WAR_BOARDS,
     .ActivityTheme = "ACTIVITY_THEME_ALLIANCE_WAR_DEFAULT",
     .Points = "[/s.alliance_war_points]",
     .Themes = {{"textTheme", "textThemeData", "themes.allianceWarTextTheme", "AW_TXT_THEME_DEFAULT"},

@@ -46,12 +46,12 @@ void WarController::Init() {
     Node().SetItem("parentEvent", ">!/" + FullContextStr());
     Write({{"points", 0}, {"fightsLeft", 0}, {"hasClaimable", 0}, {"allClaimed", 0}});
     // dialogs are bound to all of it before the server has told it
-    for (const char& letter : mWar.Boards) {
-        const std::string board(1, letter);
-        Node().SetItem(board + ".active", 0);
-        Node().SetItem(board + ".state", static_cast<int>(CLAIMED_STATUS_LOCKED));
-        Node().SetItem(board + ".hasFinalRank", -1);
-        Node().SetItem(board + ".finalRank", -1);
+    for (const auto& [board, prefix] : mWar.Boards) {
+        const Ref<Context> node = Node().Get(board);
+        node->SetItem("active", 0);
+        node->SetItem("state", static_cast<int>(CLAIMED_STATUS_LOCKED));
+        node->SetItem("hasFinalRank", -1);
+        node->SetItem("finalRank", -1);
         const auto empty = [&](Context& row) {
             PlayerLeaderboardItem::WriteDefaultsToContextStatic(row);
             row.SetItem("playerId", "");
@@ -83,7 +83,7 @@ void WarController::OnCompleteEventAnnounceTimer(bool playSound) {
 
 void WarController::ResponseOnEventReady() {
     WriteOwnRows();
-    for (const char& letter : mWar.Boards) ShowOwnPrizes(std::string(1, letter));  // lists are bound to all of it
+    for (const WarBoard& board : mWar.Boards) ShowOwnPrizes(std::string(board.Name));  // lists are bound to all of it
     CheckAllClaimed();
     NonResidentialSectorEventController::ResponseOnEventReady();
 }
@@ -163,15 +163,14 @@ void WarController::ResponseOnRanksFailed(LineSubject) {
 
 std::vector<std::string> WarController::ActiveBoards() const {
     std::vector<std::string> boards;
-    for (const char& letter : mWar.Boards)
-        if (const std::string board(1, letter); Node().GetValueOrElse(board + ".active", 0) == 1)
-            boards.push_back(board);
+    for (const WarBoard& board : mWar.Boards)
+        if (Node().GetValueOrElse(std::string(board.Name) + ".active", 0) == 1) boards.emplace_back(board.Name);
     return boards;
 }
 
 std::string WarController::BoardId(Text board) const {
-    const size_t place = mWar.Boards.find(board);
-    return place == Text::npos ? "" : std::string(mWar.Prefixes[place]) + ToText(SchedulerId());
+    const auto known = std::ranges::find(mWar.Boards, board, &WarBoard::Name);
+    return known == mWar.Boards.end() ? "" : std::string(known->Prefix) + ToText(SchedulerId());
 }
 
 void WarController::RequestBoard(Text board) {
@@ -223,7 +222,7 @@ void WarController::RequestSectorPointsUpdate() const { Comms()->RequestCivilWar
 void WarController::RequestAlliancePointsUpdate() const { Comms()->RequestCivilWarAlliancePointsUpdate(Id()); }
 
 void WarController::ResponseOnBoardPrizes(LineSubject, Text board, std::optional<Text> /*prizes*/) {
-    if (mWar.Boards.find(board) != Text::npos) ShowOwnPrizes(std::string(board));
+    if (!BoardId(board).empty()) ShowOwnPrizes(std::string(board));
 }
 
 // "from" and "to" are the places for which a prize is.
@@ -262,9 +261,9 @@ bool WarController::ClaimWarPrize(Text board, Text prizeId) {
 
 // ---- Between sectors ----
 
+static constexpr WarBoard CIVIL_WAR_BOARDS[] = {{"p", "PC_"}, {"s", "SC_"}, {"a", "AC_"}};
 static constexpr WarKind CIVIL_WAR{
-    .Boards = "psa",
-    .Prefixes = {"PC_", "SC_", "AC_"},
+    .Boards = CIVIL_WAR_BOARDS,
     .ActivityTheme = "ACTIVITY_THEME_CIVIL_WAR_DEFAULT",
     .Points = "[/s.civil_war_points]",
     .Themes = {{"textTheme", "textThemeData", "themes.civilWarTextTheme", "CW_TXT_THEME_DEFAULT"},

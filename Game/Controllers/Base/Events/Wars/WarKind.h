@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include <string_view>
 
 namespace qd {
@@ -8,12 +9,16 @@ struct WarTheme {
     std::string_view Name, Data, Place, Default;
 };
 
+struct WarBoard {
+    std::string_view Name;    // a letter, by which the war's node has it
+    std::string_view Prefix;  // of the name by which the server knows it
+};
+
 // What distinguishes the wars between sectors from those between alliances.
 struct WarKind {
-    std::string_view Boards;         // a letter each, in the order of the dialog
-    std::string_view Prefixes[4];    // by which the server knows them, in the same order
-    std::string_view ActivityTheme;  // unless the server names one
-    std::string_view Points;         // what a battle brings
+    std::span<const WarBoard> Boards;  // in the order of the dialog
+    std::string_view ActivityTheme;    // unless the server names one
+    std::string_view Points;           // what a battle brings
     WarTheme Themes[5];
 };
 
