@@ -3,6 +3,7 @@
 namespace qd {
 namespace {
 
+// Orders such as "c 30 t,upgrade,83" are explained by the table in LocalServer/Base/README.md; `Start` names the ids.
 struct LocalItems : BaseRulesTests {
     // Places a module where there is room, and waits until it stands.
     std::string Build(const std::string& type) {

@@ -6,7 +6,6 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
 #include <filesystem>
-#include <thread>
 
 namespace qd {
 
@@ -49,7 +48,7 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
     server->Close();
 }
 
-// A player with a fleet out there, where nobody waits.
+// A player with a fleet out there, where nobody waits: time moves on by `Pass` alone.
 struct MapOrderTests : testing::Test {
     MapOrderTests() {
         std::string problem;
@@ -72,6 +71,11 @@ struct MapOrderTests : testing::Test {
         return Client->WaitFor("eof\n");
     }
 
+    void Pass(int milliseconds) {
+        Time.Advance(milliseconds / 1000.0);
+        Network::LookAtClock();
+    }
+
     // All that is told until the server has nothing more to do.
     std::string Say(int map, const std::string& line) {
         map ? Client->SendToMap(map, line) : Client->SendLine(line);
@@ -79,7 +83,7 @@ struct MapOrderTests : testing::Test {
         for (int i = 0; i < 12; ++i) {  // what takes no time still takes its steps
             Client->SendLine("ping");
             heard += Client->WaitFor("#\n");
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            Pass(20);
         }
         return heard;
     }
@@ -88,10 +92,12 @@ struct MapOrderTests : testing::Test {
         Server->Change([&](server::Rules&, server::World& world) { use(world.Players().front()->Base); });
     }
 
+    Clock::Manual Time;
     Ref<server::LocalServer> Server;
     std::optional<GatewayClient> Client;
 };
 
+// Each order goes on from where the one before it has led, so the first that fails ends the test.
 TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
     const std::string fleet = "101:100100060", there = "100:100100060";
     const std::string planet = Look(101);
@@ -150,7 +156,7 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
     for (const auto& row : ROWS) {
         std::string heard = Say(row.Map, row.Line);
         for (int i = 0; i < 5 && heard.find(row.Answer) == heard.npos; ++i) heard += Say(0, "ping");
-        EXPECT_NE(heard.find(row.Answer), heard.npos) << row.Name << ": " << row.Answer << "\n"
+        ASSERT_NE(heard.find(row.Answer), heard.npos) << row.Name << ": " << row.Answer << "\n"
                                                       << heard.substr(0, 3000);
     }
     Inspect([&](server::Base& base) {
@@ -214,7 +220,7 @@ TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
                     for (auto& [key, value] : object.Values)
                         if (key == "health") value = 1.f;
             });
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        Pass(20);
     }
     client.Hear(Say(0, "ping"));
     for (const int map : MAPS) fresh.Hear(Look(map));
@@ -272,9 +278,13 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
         friendly.SendLine("ry lf,60,as," + leader);
         EXPECT_NE(friendly.WaitFor(",ad,").find("v,60,ad,away\n"), std::string::npos) << "there is no battle yet";
         EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj," + leader), std::string::npos);
-        const std::string said = isOwn ? Say(0, "ry lf,61,as," + leader) : std::string();
-        friendly.SendLine("ry lf,60,as," + leader);
-        EXPECT_NE(friendly.WaitFor(isOwn ? "v,60,ad,crowd\n" : "v,60,bj,"), "");
+        std::string said = isOwn ? Say(0, "ry lf,61,as," + leader) : std::string();
+        friendly.SendLine("ry lf,60,as," + leader + "\nping");
+        std::string answer = friendly.WaitFor("#\n");
+        said += Say(0, "ping");  // it flies there
+        friendly.SendLine("ping");
+        answer += friendly.WaitFor("#\n");
+        EXPECT_NE(answer.find(isOwn ? "v,60,ad,crowd\n" : "v,60,bj,"), answer.npos) << answer;
         const std::string heard = said + Say(0, "ry lf,61,as," + leader);
         EXPECT_NE(heard.find("bj," + (isOwn ? own : other) + ",50"), heard.npos) << heard;
         EXPECT_NE(heard.find(isOwn ? "v,61,ad,out\n" : "v,61,ad,crowd\n"), heard.npos) << heard;
@@ -405,7 +415,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
             for (const int map : {100, 101, 700})
                 Client->SendToMap(map, "c " + ToText(map) + ":1001000" + fleet + " " + order);
             if (random.Range(0, 4) == 0) Client->SendLine("c 31 f," + fleet + ",1");
-            std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 12)));
+            Pass(random.Range(0, 12));
         }
         std::string bytes;  // the file as a kill at this moment would leave it
         Server->Change([&](server::Rules&, server::World& world) {
