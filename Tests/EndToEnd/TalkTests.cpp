@@ -6,6 +6,15 @@
 
 namespace qd {
 
+// Where nobody has spoken yet, a new player says the first word, and can go on after the connection was lost.
+TEST(TalkRun, ANewPlayerSaysTheFirstWord) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    PlayedSteps(game).Play(
+        "picture chat-handle; tap ChatHandle; enter Input Is anybody here?; tap Send; reads Is anybody here?;"
+        "picture chat-first; tap ChatHandle; lacks Send; cut; reads Connection lost; tap OK; live;"
+        "tap ChatHandle; enter Input Still here; tap Send; reads Still here");
+}
+
 // Both read the same in the same order, whatever they say, share and suffer.
 TEST(TalkRun, TwoPlayersReadTheSame) {
     const std::string folder = testing::TempDir() + "talk-" + ToText(getpid());  // battles are recorded there

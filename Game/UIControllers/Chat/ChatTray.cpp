@@ -75,6 +75,7 @@ private:
     void ResponseOnChosen(const ChatMacro& macro);
     void PostReplay(std::string_view opponent, std::string_view battle);
     void FitToScreen();
+    void GoToNews() const;
     void ProcessContainerDrag();
     float Shift() const { return m_Slide->GetValue().x; }  // 0 while it is open, its width to the left while it is shut
     void SetShift(float x) { m_Slide->SetValue({x, 0, 0}); }
@@ -127,12 +128,18 @@ void ChatTray::OpenCloseChatTray(bool open) {
     if (open) m_Column->GoToNewest();
     else m_Input->SetSelected(false);
     m_PlaceMenu->Hide();
-    ChatChannels::ShowInTree("open", open);
-    ChatChannels::ShowInTree("alert", 0);
+    if (ChatChannels* chat = ChatChannels::Current()) chat->SetOpen(open);
+}
+
+// Whoever opens it wants to read; who shares something goes on where they have spoken.
+void ChatTray::GoToNews() const {
+    if (ChatChannels* chat = mExpanded ? nullptr : ChatChannels::Current()) chat->GoToNews();
 }
 
 void ChatTray::OnExpandClick() {
-    if (!std::exchange(mWasSwiped, false)) OpenCloseChatTray(!mExpanded);
+    if (std::exchange(mWasSwiped, false)) return;
+    GoToNews();
+    OpenCloseChatTray(!mExpanded);
 }
 
 void ChatTray::OnTrayButtonDown() {
@@ -150,7 +157,7 @@ void ChatTray::ProcessContainerDrag() {
     if (mDragSamplePoints.size() > SAMPLES) mDragSamplePoints.pop_front();
     // a finger that only taps isn't quite still
     if (!mWasSwiped && std::abs(finger - mStartPoint) < BEGINS) return;
-    mWasSwiped = true;
+    if (!std::exchange(mWasSwiped, true)) GoToNews();
     if (x > 0 || x < static_cast<float>(-m_Body->Width())) return;
     m_Slide->SetEnabled(false);
     if (m_Content) m_Content->SetActive(true);
@@ -174,6 +181,7 @@ void ChatTray::OnFrame() {
     else FitToScreen();
     const bool isShut = !mExpanded && !mContainerIsDragging && !m_Slide->IsEnabled();
     if (m_Content) m_Content->SetActive(!isShut);
+    ChatChannels::ShowInTree("hasText", !m_Input->GetValue().empty());
 }
 
 // ---- Tabs ----

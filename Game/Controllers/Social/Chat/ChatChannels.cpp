@@ -32,7 +32,9 @@ ChatChannels::ChatChannels() {
         comms->On("chat client ").Set<&ChatChannels::DispatchChat>(this);
     doors::Chat::SetIgnored.Set<&ChatChannels::SetIgnored>(this);
     doors::Chat::AskToIgnore.Set<&ChatChannels::AskToIgnore>(this);
-    for (const Text key : {"open", "alert", "isHeard"}) ShowInTree(key, 0);
+    for (const Text key : {"open", "alert", "hasText"}) ShowInTree(key, 0);
+    ShowInTree(
+        "hasBegun", Context::Root().GetValueOrElse(std::string(PATH) + ".hasBegun", 0));  // in an earlier session
     for (const ChatTab& tab : mTabs) {
         const Ref<Context> node = NodeOf(tab.Channel());
         node->SetItem("connected", 0);
@@ -94,7 +96,6 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
         && !message.Has(ChatMessageAttribute::Announcement);
     if (isMacro && !mMacros.Read(message))
         return log.Remote("ERROR.ChatUIController.ProcessChatCommand", "Unknown chat message command");
-    ShowInTree("isHeard", 1);
     const bool isTranslation = message.IsTranslation();
     const ChatMessageInfo said = message;
     ChatTab& tab = TabOf(channel.Channel);
@@ -110,6 +111,7 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     const Ref<Context> node = NodeOf(channel.Channel);
     node->SetPlainText("id", channel.Id);
     node->SetItem("connected", 1);
+    ShowInTree("hasBegun", 1);
     Add(tab, {ChatMessageType::SystemInfo, SystemText(JOINED[static_cast<size_t>(channel.Channel)], channel.Id)});
 }
 
@@ -121,8 +123,11 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     Add(TabOf(ChatChannelType::Group),
         {ChatMessageType::SystemInfo,
             SystemText(isGroup ? "chat_sys_msg_grp_info" : "chat_sys_msg_chn_disconnected", "")});
+    if (channel.Channel != ChatChannelType::Alliance) return;
     // its tab has gone
-    if (channel.Channel == ChatChannelType::Alliance && mCurrent == channel.Channel) SelectTab(ChatChannelType::Sector);
+    NodeOf(channel.Channel)->SetItem("unseen", 0);
+    if (mLastSaid == channel.Channel) mLastSaid = ChatChannelType::Sector;
+    if (mCurrent == channel.Channel) SelectTab(ChatChannelType::Sector);
 }
 
 void ChatChannels::OnMemberJoin(const ChatChannelInfo& channel, Text argument) {
@@ -186,8 +191,22 @@ void ChatChannels::ListNextPlayers() {
 
 void ChatChannels::SelectTab(ChatChannelType channel) {
     if (std::exchange(mCurrent, channel) == channel) return;
-    NodeOf(channel)->SetItem("unseen", 0);
+    if (mIsOpen) NodeOf(channel)->SetItem("unseen", 0);
     OnTabSelected.Raise(channel);
+}
+
+void ChatChannels::SetOpen(bool isOpen) {
+    mIsOpen = isOpen;
+    ShowInTree("open", isOpen);
+    ShowInTree("alert", 0);
+    if (isOpen) NodeOf(mCurrent)->SetItem("unseen", 0);
+}
+
+void ChatChannels::GoToNews() {
+    const auto isSaid = [](const Ref<ChatLine>& line) { return line->Shown().ShouldGroup(); };
+    const auto isEmpty = [&](const ChatTab& tab) { return std::ranges::none_of(tab.Lines(), isSaid); };
+    const bool hasNews = NodeOf(mLastSaid)->GetValueOrElse("unseen", 0) > 0;
+    if (hasNews || (isEmpty(CurrentTab()) && !isEmpty(Tab(mLastSaid)))) SelectTab(mLastSaid);
 }
 
 void ChatChannels::Add(ChatTab& tab, ChatMessageInfo message) {
@@ -195,7 +214,8 @@ void ChatChannels::Add(ChatTab& tab, ChatMessageInfo message) {
     const bool isFromOther = (message.ShouldGroup() || type == ChatMessageType::SystemPlayerLine)
         && !message.Player.IsLocalPlayer() && !message.IsTranslation();
     tab.AddMessage(std::move(message));
-    if (isFromOther && tab.Channel() != mCurrent) {
+    if (isFromOther) mLastSaid = tab.Channel();
+    if (isFromOther && (tab.Channel() != mCurrent || !mIsOpen)) {
         const Ref<Context> node = NodeOf(tab.Channel());
         node->SetItem("unseen", node->GetValueOrElse("unseen", 0) + 1);
     }
@@ -246,6 +266,21 @@ std::optional<ChatPlayerInfo> ChatChannels::FindPlayer(Text id) const {
         if (player) return *player;
     }
     return {};
+}
+
+std::optional<ChatPlayerInfo> ChatChannels::FindNamed(Text text) const {
+    const ChatPlayerInfo* found = nullptr;
+    const auto look = [&](const ChatPlayerInfo& player) {
+        const Text name = player.Name;
+        const bool isWhole = text.size() == name.size() || (text.size() > name.size() && text[name.size()] == ' ');
+        if (player.IsValidPlayer() && isWhole && EqualIgnoringCase(text.substr(0, name.size()), name)
+            && (!found || found->Name.size() < name.size()))
+            found = &player;
+    };
+    std::ranges::for_each(mIgnored->Players(), look);
+    for (const ChatTab& tab : mTabs)
+        for (const Ref<ChatLine>& line : tab.Lines()) look(line->Shown().Player);
+    return found ? std::optional(*found) : std::nullopt;
 }
 
 void ChatChannels::AskToIgnore(Text playerId, Text name) {

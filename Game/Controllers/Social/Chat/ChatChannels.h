@@ -11,7 +11,8 @@ class Context;
 // All that is said in the chat, whether its tray is open or not: takes the lines of the chat's server, keeps those of
 // the four channels, writes what the system has to say between them, and sends what the player types. "dialog.chat" in
 // the data tree has a container for each channel: whether it is "connected", its "id", and how many lines are "unseen";
-// beside them whether the tray is "open", somebody has said something ("alert") since, or ever ("isHeard").
+// beside them whether the tray is "open", somebody has said something since ("alert"), and whether there is a chat at
+// all ("hasBegun"): the player was in a channel once, now or in an earlier session. "hasText": the player has typed.
 // One for each session. Main thread.
 class ChatChannels : public Disposable {
     using Text = std::string_view;
@@ -26,6 +27,8 @@ public:
     const ChatTab& Tab(ChatChannelType channel) const { return mTabs[static_cast<size_t>(channel)]; }
     const ChatTab& CurrentTab() const { return Tab(mCurrent); }
     void SelectTab(ChatChannelType channel);
+    void SetOpen(bool isOpen);  // the tray: lines of the current tab are seen then
+    void GoToNews();            // to the tab with the newest line that wasn't seen, and never to an empty one
     const ChatMacros& Macros() const { return mMacros; }
 
     // ---- What the player says ----
@@ -42,12 +45,13 @@ public:
     bool IsIgnored(Text playerId) const { return mIgnored->Has(playerId); }
     void SetIgnored(Text playerId, bool isIgnored);  // anybody but the player
     void AskToIgnore(Text playerId, Text name);
-    std::optional<ChatPlayerInfo> FindPlayer(Text id) const;  // whom the chat has met
+    std::optional<ChatPlayerInfo> FindPlayer(Text id) const;   // whom the chat has met
+    std::optional<ChatPlayerInfo> FindNamed(Text text) const;  // who is meant by the first words: "Ilse Varga hello"
 
     // ---- What the system says: the keys of its texts, and what is filled in for "[s0]" ----
 
     void Inform(Text key, Text value = {}) { Notice(ChatMessageType::SystemInfo, key, value); }
-    void Refuse(Text key) { Notice(ChatMessageType::SystemError, key, {}); }
+    void Refuse(Text key, Text value = {}) { Notice(ChatMessageType::SystemError, key, value); }
     void ListNextPlayers();
 
     Event<ChatChannelType> OnLinesChanged;  // of this tab: one came, was translated, or all have gone
@@ -79,7 +83,8 @@ private:
     inline static WeakRef<ChatChannels> sCurrent;
     std::array<ChatTab, static_cast<size_t>(ChatChannelType::MaxChannels)> mTabs{ChatTab(ChatChannelType::Group),
         ChatTab(ChatChannelType::Planet), ChatTab(ChatChannelType::Sector), ChatTab(ChatChannelType::Alliance)};
-    ChatChannelType mCurrent = ChatChannelType::Sector;
+    ChatChannelType mCurrent = ChatChannelType::Sector, mLastSaid = ChatChannelType::Sector;  // there by another player
+    bool mIsOpen = false;
     const Ref<IgnoreList> mIgnored = New<IgnoreList>();
     const ChatMacros mMacros;
     std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;  // those who are still to be listed

@@ -13,6 +13,7 @@ public:
     IgnoreList();
     bool Has(Text id) const { return Find(id) != nullptr; }
     const ChatPlayerInfo* Find(Text id) const;  // null when the player isn't ignored
+    const std::vector<ChatPlayerInfo>& Players() const { return mPlayers; }
     void Replace(std::vector<ChatPlayerInfo> players);
     void Change(const ChatPlayerInfo& player, bool isIgnored);
     void ChangeUnknown(Text id, bool isIgnored);  // nothing but the id is known

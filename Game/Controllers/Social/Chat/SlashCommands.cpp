@@ -11,6 +11,7 @@ struct SlashLine {
     ChatChannels& Chat;
     std::vector<std::string_view> Parts;  // the command first
     std::string_view Typed;               // all of it
+    std::string_view Rest;                // what follows the command
 };
 
 void ShowHelp(const SlashLine& line) {
@@ -22,11 +23,15 @@ void SayWhereTheBaseIs(const SlashLine& line) {
     if (const std::string place = doors::Maps::HomeClientCoords(); !place.empty()) line.Chat.Send(place);
 }
 
+// Players read names with blanks, which are one word in an order.
 void Whisper(const SlashLine& line) {
     if (line.Parts.size() < 3) return;
-    std::string text = "/pm";
-    for (size_t i = 1; i < line.Parts.size(); ++i) (text += ' ') += line.Parts[i];
-    line.Chat.Send(text);
+    std::string text(line.Rest);
+    if (const std::optional<ChatPlayerInfo> player = line.Chat.FindNamed(line.Rest)) {
+        if (text.size() <= player->Name.size() + 1) return;
+        std::replace(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(player->Name.size()), ' ', '_');
+    }
+    line.Chat.Send("/pm " + text);
 }
 
 void Say(const SlashLine& line) {
@@ -61,8 +66,9 @@ void JoinGroup(const SlashLine& line) {
 }
 
 void ChangeIgnored(const SlashLine& line, bool isIgnored) {
-    if (line.Parts.size() < 2) return line.Chat.Refuse("chat_sys_msg_unknown_cmd");
-    const std::optional<ChatPlayerInfo> player = line.Chat.FindPlayer(line.Parts[1]);
+    if (line.Parts.size() < 2) return line.Chat.Refuse("chat_sys_msg_unknown_user_id");
+    std::optional<ChatPlayerInfo> player = line.Chat.FindPlayer(line.Parts[1]);
+    if (!player) player = line.Chat.FindNamed(line.Rest);
     if (!player || !player->IsValidPlayer() || player->IsLocalPlayer())
         return line.Chat.Refuse("chat_sys_msg_unknown_user_id");
     line.Chat.SetIgnored(player->Id, isIgnored);
@@ -96,11 +102,13 @@ constexpr struct {
 
 void SlashCommands::Run(ChatChannels& chat, std::string_view typed) {
     const std::string_view order = typed.substr(std::min(typed.find_first_not_of(' ', 1), typed.size()));
-    const SlashLine line{chat, Split(order, ' '), typed};
+    const std::string_view rest = order.substr(std::min(order.find(' '), order.size()));
+    const SlashLine line{
+        chat, Split(order, ' '), typed, rest.substr(std::min(rest.find_first_not_of(' '), rest.size()))};
     const auto* command = std::ranges::find_if(
         COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
     if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand))
-        return chat.Refuse("chat_sys_msg_unknown_cmd");
+        return chat.Refuse("chat_sys_msg_unknown_cmd", typed);
     command->Run(line);
 }
 

@@ -17,15 +17,15 @@ struct ChatTest : testing::Test {
         EXPECT_TRUE(Session->Enter());
         Config::Inst().USER_ID = "7";
         for (const auto* key : {"chat_sys_msg_grp_info", "chat_sys_msg_muted", "chat_sys_msg_not_in_chat",
-                 "chat_sys_msg_unknown_cmd", "chat_sys_msg_unknown_user_id", "chat_sys_msg_full_ignore_list",
-                 "chat_sys_msg_already_in_group", "chat_sys_msg_grp_no_spaces", "chat_sys_msg_grp_join_help",
-                 "chat_sys_msg_grp_alphanumeric", "chat_sys_msg_grp_character_limit", "chat_sys_msg_grp_not_in_grp",
-                 "chat_sys_msg_list_help", "chat_sys_msg_player_list_title", "chat_sys_msg_end_of_list",
-                 "chat_sys_msg_type_next_for_more", "chat_sys_msg_no_ignored_users", "chat_sys_msg_chn_disconnected",
-                 "chat_sys_msg_help", "chat_sys_msg_help_no_ignore", "chat_sys_msg_help_group"})
+                 "chat_sys_msg_unknown_user_id", "chat_sys_msg_full_ignore_list", "chat_sys_msg_already_in_group",
+                 "chat_sys_msg_grp_no_spaces", "chat_sys_msg_grp_join_help", "chat_sys_msg_grp_alphanumeric",
+                 "chat_sys_msg_grp_character_limit", "chat_sys_msg_grp_not_in_grp", "chat_sys_msg_list_help",
+                 "chat_sys_msg_player_list_title", "chat_sys_msg_end_of_list", "chat_sys_msg_type_next_for_more",
+                 "chat_sys_msg_no_ignored_users", "chat_sys_msg_chn_disconnected", "chat_sys_msg_help",
+                 "chat_sys_msg_help_no_ignore", "chat_sys_msg_help_group"})
             Texts->SetItem(key, std::string(key).substr(std::string_view("chat_sys_msg_").size()));
         for (const auto* key : {"chn_join_group", "chn_join_sector", "chn_join_planet", "chn_join_alliance",
-                 "player_joined", "player_left", "ignored_user", "unignored_user"})
+                 "player_joined", "player_left", "ignored_user", "unignored_user", "unknown_cmd"})
             Texts->SetItem("chat_sys_msg_" + std::string(key), std::string(key) + " [s0]");
         Texts->SetItem("battle_vs", "against");
         Chat = New<ChatChannels>();
@@ -79,12 +79,39 @@ TEST_F(ChatTest, KeepsWhatIsSaidInEachChannel) {
     EXPECT_EQ(
         Shown("[dialog.chat.Alliance.connected] [dialog.chat.Alliance.unseen] [dialog.chat.Sector.id]"), "1 2 1200");
     Chat->SelectTab(ChatChannelType::Alliance);
+    EXPECT_EQ(Shown("[dialog.chat.Alliance.unseen]"), "2") << "the tray is shut";
+    Chat->SetOpen(true);
     EXPECT_EQ(Shown("[dialog.chat.Alliance.unseen]"), "0");
     Say("aln_5 leave x");
     EXPECT_EQ(Chat->CurrentTab().Channel(), ChatChannelType::Sector) << "the alliance's tab has gone";
     Say("map_1200 leave x");
     EXPECT_EQ(LinesOf(ChatChannelType::Sector), "chn_join_sector 1200|") << "it can still be read";
     EXPECT_EQ(LinesOf(ChatChannelType::Group), "grp_info|chn_disconnected|chn_disconnected|");
+}
+
+// Whoever opens the chat reads the newest line, and no empty tab while somebody has spoken in another.
+TEST_F(ChatTest, OpensWhereSomebodyHasSpoken) {
+    const auto open = [&] {
+        Chat->GoToNews();
+        Chat->SetOpen(true);
+        const ChatChannelType shown = Chat->CurrentTab().Channel();
+        Chat->SetOpen(false);
+        return shown;
+    };
+    for (const char* line : {"map_1200 join ok", "map_1203 join ok", "aln_5 join ok"}) Say(line);
+    EXPECT_EQ(open(), ChatChannelType::Sector) << "nobody yet";
+    Write("map_1203", "12:Ann", "hello");
+    EXPECT_EQ(open(), ChatChannelType::Planet);
+    Chat->SelectTab(ChatChannelType::Sector);
+    EXPECT_EQ(open(), ChatChannelType::Planet) << "seen, but the sector is empty";
+    Write("map_1200", "12:Ann", "hello there");
+    Write("aln_5", "12:Ann", "hello, friends");
+    EXPECT_EQ(open(), ChatChannelType::Alliance);
+    Chat->SelectTab(ChatChannelType::Sector);
+    EXPECT_EQ(open(), ChatChannelType::Sector) << "the player has chosen it, and nothing is new";
+    Write("aln_5", "12:Ann", "are you there?");
+    Say("aln_5 leave x");
+    EXPECT_EQ(open(), ChatChannelType::Sector) << "the alliance's tab has gone";
 }
 
 TEST_F(ChatTest, ShowsATranslationInPlaceOfItsLine) {
@@ -107,6 +134,7 @@ TEST_F(ChatTest, RunsCommands) {
     doors::Maps::HomeClientCoords.SetFunction<&SayHome>();
     Say("map_1200 join ok");
     Write("map_1200", "12:Ann:ABC", "hi");
+    Write("map_1200", "13:Ilse_Varga:ABC", "hi");
     const struct {
         std::string_view Typed, Sent, Said;
     } CASES[] = {
@@ -128,10 +156,15 @@ TEST_F(ChatTest, RunsCommands) {
         {"/ignore 12", "chat base none /ignore 12:Ann:ABC\n", "ignored_user Ann|"},
         {"/ignore 12", "", "ignored_user Ann|"},
         {"/unignore 12", "chat base none /allow 12\n", "unignored_user Ann|"},
+        {"/pm ilse varga  two blanks", "chat base map_1200 /pm ilse_varga  two blanks\n", ""},
+        {"/pm Ilse Varga", "", ""},
+        {"/ignore Ilse Varga", "chat base none /ignore 13:Ilse_Varga:ABC\n", "ignored_user Ilse Varga|"},
+        {"/unignore Ilse Varga", "chat base none /allow 13\n", "unignored_user Ilse Varga|"},
+        {"/ignore Ilse", "", "unknown_user_id|"},
         {"/next", "", "list_help|"},
         {"/help", "", "help|"},
-        {"/dance", "", "unknown_cmd|"},
-        {"/", "", "unknown_cmd|"},
+        {"/dance a waltz", "", "unknown_cmd /dance a waltz|"},
+        {"/", "", "unknown_cmd /|"},
         {"   ", "", ""},
     };
     std::string before = LinesOf(ChatChannelType::Sector);
