@@ -129,27 +129,36 @@ struct RequestRows {
         return WriteJson({{"skus", skus}});
     }
 
-    // ---- Pictures of players: files beside those that everybody may ask for ----
+    // ---- Pictures of players: files beside those that everybody may ask for. Others get them as a text, Base64 ----
 
     static std::string AvatarPath(std::string_view player) { return fmt::format("/avatars/{}.png", player); }
+    static std::string AvatarTextPath(std::string_view player) { return fmt::format("/avatars/{}.txt", player); }
 
     // Another picture has another address, so nobody goes on showing the old one. Empty: they have none.
-    static std::string AvatarAddress(GatewaySession& session, std::string_view player) {
+    static std::string AvatarAddress(
+        GatewaySession& session, std::string_view player, std::string (*pathOf)(std::string_view player)) {
         const LocalServer& server = session.Server();
         int id = 0;
         std::string picture;
         if (!FromText(player, id) || server.WebFolder().empty()) return {};
-        const std::string path = AvatarPath(ToText(id));
+        const std::string path = pathOf(ToText(id));
         if (!ReadFile(server.WebFolder() + path, picture)) return {};
         return fmt::format("{}{}?{:x}", server.WebAddress(), path, std::hash<std::string>()(picture));
     }
 
     static Answer GetAvatar(GatewaySession& session, const Json&) {
-        return WriteJson({{"avatar", AvatarAddress(session, ToText(session.GetPlayer().Id))}, {"integ", "mock"}});
+        return WriteJson(
+            {{"avatar", AvatarAddress(session, ToText(session.GetPlayer().Id), &AvatarPath)}, {"integ", "mock"}});
     }
 
     static Answer GetAvatarUrl(GatewaySession& session, const Json& data) {
-        return WriteJson({{"avatarURL", AvatarAddress(session, Parameter(data, 0))}});
+        const std::string player = Parameter(data, 0), folder = session.Server().WebFolder();
+        std::string address = AvatarAddress(session, player, &AvatarTextPath), picture;
+        const bool isOlder = address.empty() && !AvatarAddress(session, player, &AvatarPath).empty();
+        if (isOlder && ReadFile(folder + AvatarPath(player), picture)
+            && WriteFile(folder + AvatarTextPath(player), ToBase64(picture)))
+            address = AvatarAddress(session, player, &AvatarTextPath);
+        return WriteJson({{"avatarURL", address}});
     }
 
     static Answer SetAvatar(GatewaySession& session, const Json& data) {
@@ -161,8 +170,10 @@ struct RequestRows {
         const bool isGood = FromBase64(TextIn(data, "text"), picture) && picture.size() <= MOST_BYTES
             && ReadImageUpTo(LONGEST_SIDE, picture, image);
         if (folder.empty() || !isGood) return {};
-        if (!WriteFile(folder + AvatarPath(ToText(session.GetPlayer().Id)), picture)) return {};
-        return "";
+        const std::string player = ToText(session.GetPlayer().Id);
+        const bool isKept = WriteFile(folder + AvatarPath(player), picture)
+            && WriteFile(folder + AvatarTextPath(player), ToBase64(picture));
+        return isKept ? Answer("") : Answer();
     }
 };
 

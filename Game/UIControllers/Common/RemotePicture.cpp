@@ -58,13 +58,14 @@ private:
         });
     }
 
-    // Some servers wrap it into a text: "data:image/png;base64,iVBO…".
+    // Pictures of players are texts: "iVBO…", also with a beginning as in "data:image/png;base64,iVBO…". Others are
+    // files, which are never Base64 from their first letter to the last.
     static std::string FileIn(std::string answer) {
         constexpr size_t LONGEST_BEGINNING = 100;
         const size_t comma = answer.substr(0, LONGEST_BEGINNING).find(',');
         std::string file;
-        if (comma != answer.npos && FromBase64(Trimmed(std::string_view(answer).substr(comma + 1)), file)) return file;
-        return answer;
+        const auto text = std::string_view(answer).substr(comma == answer.npos ? 0 : comma + 1);
+        return FromBase64(Trimmed(text), file) ? file : answer;
     }
 
     void Finish(const std::string& address, const Ref<Texture>& picture, std::string_view problem) {
