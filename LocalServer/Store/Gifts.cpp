@@ -8,8 +8,6 @@ namespace qd::server {
 namespace {
 
 constexpr std::string_view OBJECT = "FirstWeekRetention", PARCEL = "parcel";
-// Who gives them, by their pictures; the fifth has none.
-constexpr std::string_view GIVERS[] = {"sybil", "burr", "larus", "algol", "grange", "rhea", "hale"};
 
 enum State { MISSED, COLLECTED, READY, NEXT, LATER };
 
@@ -72,10 +70,9 @@ void Gifts::Tell(Player& player, BaseChange& base, BaseObject& gifts) {
         else if (day == record.Taken) state = wait > 0 ? NEXT : READY;
         say(place + "state", state);
         say(place + "delay", static_cast<int>(mEvery / 1000));
-        say(place + "quantity", mGifts[i].second);
-        say(place + "giver", Value(GIVERS[std::min(i, std::size(GIVERS) - 1)]));
+        say(place + "items.0.type", Value(">!/objects." + mGifts[i].first));
+        say(place + "items.0.quantity", mGifts[i].second);
         say(place + "reward", Value(">!/objects." + mGifts[i].first));
-        say(place + "theme", Value(fmt::format(">!/dialog.firstWeekRetentionTheme.FWR_{}", day + 1)));
     }
     say("days", static_cast<int>(mGifts.size()));
     say("focus", record.Taken);

@@ -15,6 +15,9 @@ static Ref<FWRController> FindGifts() {
     return base ? base->FindObj<FWRController>([](const FWRController&) { return true; }) : nullptr;
 }
 
+// Whose pictures they are in the texts of the gifts; the last ones have none.
+static constexpr std::string_view GIVERS[] = {"sybil", "burr", "larus", "algol", "grange", "rhea", "hale"};
+
 // A gift for each of the first visits: the one at hand is large, with who gives it and why. Leaving takes what waits:
 // nobody loses one.
 class FWRetController : public DialogController {
@@ -31,6 +34,8 @@ public:
         gifts->PendingFWRRequest = false;
         gifts->OnDisposed.Add<&FWRetController::Close>(this);
         doors::RootView::OnBaseChanged.Add<&FWRetController::ShowFirst>(this);
+        for (int day = 0; day < gifts->Days(); ++day)
+            WriteWords(*gifts->Node().Get(fmt::format("reward.{}", day)), day);
         Object().Get<ContextPathComponent>()->SetPath("/" + gifts->FullContextStr());
         ShowFirst();
     }
@@ -58,6 +63,14 @@ public:
         DialogController::BackButtonClose();
     }
 private:
+    // The server says what is in it; who gives it, and why, is told by the definitions.
+    static void WriteWords(Context& gift, int day) {
+        const std::string theme = fmt::format("/dialog.firstWeekRetentionTheme.FWR_{}", day + 1);
+        const bool isKnown = Context::Root().Exists(theme) != nullptr;
+        gift.SetItem("giver", isKnown && day < std::ssize(GIVERS) ? std::string(GIVERS[day]) : std::string());
+        if (isKnown) gift.SetItem("theme", ">!" + theme);
+    }
+
     // The one that can be taken, else the next one; what the player has looked at stays, until something is taken.
     void ShowFirst() {
         const Ref<FWRController> gifts = mFWRController.Hold();

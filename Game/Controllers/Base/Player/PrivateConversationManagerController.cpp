@@ -31,7 +31,7 @@ void PrivateConversationManagerController::ResponseOnSuspend(int64_t seconds) {
 }
 
 void PrivateConversationManagerController::ResponseOnLimit(int conversations) const {
-    Context::Root().SetItem("objects.PrivateConversation.conversationsLimit", ToText(conversations));
+    Context::Root().SetItem("objects.PrivateConversation.conversationsLimit", conversations);
 }
 
 }  // namespace qd

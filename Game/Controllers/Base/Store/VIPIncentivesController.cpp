@@ -25,6 +25,7 @@ void VIPIncentivesController::Init() {
     BaseObjectController::Init();
     Write({{"current", ">/static.defaultVIPRank"}, {"next", ">/static.defaultVIPRank"}});
     Node().Get<ContextList>("rows");
+    Comms()->RequestVIPIncentivesShortList(Id());
 }
 
 void VIPIncentivesController::Dispose() {
@@ -63,6 +64,7 @@ void VIPIncentivesController::ResponseOnNewRank(LineSubject) {
 }
 
 void VIPIncentivesController::ResponseOnList(LineSubject) {
+    ApplyLater();
     std::map<int, std::string> ranks;
     const std::string levels = TextAt(Node(), "active");
     for (const std::string_view level : Split(levels, ';')) {
