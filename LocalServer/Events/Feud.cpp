@@ -98,6 +98,11 @@ void Feud::Update(Player& player, BaseChange& base, int64_t now) {
 void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war) const {
     const std::string alliance = ToText(player.Social.Alliance);
     if (TextIn(war.Values, "alliId") != alliance) base.Set(war, "alliId", Value(alliance));
+    const int64_t now = Clock::UnixMilliseconds();
+    const bool hasFought = BroughtBy(player) > 0;
+    const PlacePrizes& places = GetRules().Places;
+    places.FollowPlace(base, war, "p", hasFought ? PlaceOf(Captains(now), player.Id) : 0);
+    places.FollowPlace(base, war, "a", hasFought ? PlaceOf(Alliances(now), player.Social.Alliance) : 0);
     SetIfNew(base, war, "points", BroughtBy(player));
     SetIfNew(base, war, "hasClaimable", GetRules().Places.HasWaiting(war));
 }
@@ -124,10 +129,9 @@ const char* Feud::Obey(Player& player, BaseChange& base, BaseObject& object, con
     if (order == "usp" || order == "uap") return TellPoints(player, base, object), nullptr;
     if (order == "ur") return TellResults(player, base, object, now), nullptr;
     if (order == "re") return base.Set(object, "read", 1), nullptr;
-    if (order != "czw" || words.size() < 2) return NOT_MINE;
-    if (!rules.Places.HasWaiting(object)) return "over";
-    rules.Places.Give(base, object, words[1]);
-    return TellPoints(player, base, object), nullptr;
+    if (order != "czw" || words.size() < 3) return NOT_MINE;
+    const char* refusal = rules.Places.Claim(base, object, words[1], words[2]);
+    return TellPoints(player, base, object), refusal;
 }
 
 // ---- What happens ----

@@ -7,66 +7,104 @@ namespace qd::server {
 
 static constexpr int LOCKED = 0, READY = 1, CLAIMED = 2;
 
-static std::string KeyOf(std::string_view board, std::string_view key) { return fmt::format("{}.{}", board, key); }
+static std::string BoardKey(std::string_view board, std::string_view key) { return fmt::format("{}.{}", board, key); }
+
+std::string PlacePrizes::KeyOf(std::string_view board, size_t step, std::string_view key) {
+    return fmt::format("{}.{}.{}", board, step + 1, key);
+}
 
 void SetIfNew(BaseChange& base, BaseObject& object, const std::string& key, int value) {
     if (ValueIn(object.Values, key, -1) != value) base.Set(object, key, value);
 }
 
 void PlacePrizes::Load(const Json& boards) {
-    for (const auto& [board, prizes] : boards.items())
-        if (prizes.is_array())
-            for (const Json& prize : prizes)
-                mBoards[board].push_back({prize.at(0).get<int>(), prize.at(1).get<int>(),
-                    prize.at(2).get<std::string>(), prize.at(3).get<int>()});
+    for (const auto& [board, steps] : boards.items()) {
+        if (!steps.is_array()) continue;
+        for (const Json& json : steps) {
+            Step step{.Last = json.at(0).get<int>(), .Text = json.at(1).get<std::string>()};
+            for (const Json& prize : json.at(2))
+                step.Prizes.emplace_back(prize.at(0).get<std::string>(), prize.at(1).get<int>());
+            mBoards[board].push_back(std::move(step));
+        }
+    }
+}
+
+const PlacePrizes::Step* PlacePrizes::StepAt(std::string_view board, int place) const {
+    const auto steps = mBoards.find(board);
+    if (steps == mBoards.end() || place < 1) return nullptr;
+    const auto step = std::ranges::find_if(steps->second, [&](const Step& one) { return place <= one.Last; });
+    return step == steps->second.end() ? nullptr : &*step;
 }
 
 void PlacePrizes::Describe(BaseObject& war) const {
     const auto set = [&](const std::string& key, const Value& value) { war.Values.emplace_back(key, value); };
-    for (const auto& [board, prizes] : mBoards) {
-        set(board + ".active", 1);
-        set(board + ".state", LOCKED);
-        for (size_t i = 0; i < prizes.size(); ++i) {
-            const std::string key = fmt::format("{}.prizes.{}.", board, i);
-            set(key + "from", prizes[i].From);
-            set(key + "to", prizes[i].To);
-            set(key + "type", Value(prizes[i].Type));
-            set(key + "quantity", prizes[i].Count);
+    for (const auto& [board, steps] : mBoards) {
+        set(BoardKey(board, "active"), 1);
+        set(BoardKey(board, "state"), LOCKED);
+        for (size_t i = 0; i < steps.size(); ++i) {
+            set(KeyOf(board, i, "order"), static_cast<int>(i));
+            set(KeyOf(board, i, "claimable"), 0);
+            set(KeyOf(board, i, "text"), Value(steps[i].Text));
+            for (size_t j = 0; j < steps[i].Prizes.size(); ++j) {
+                const auto& [type, count] = steps[i].Prizes[j];
+                const std::string prize = KeyOf(board, i, fmt::format("prize.{}.", j));
+                set(prize + "order", static_cast<int>(j));
+                set(prize + "type", Value(">!/objects." + type));
+                set(prize + "quantity", count);
+            }
         }
     }
 }
 
 bool PlacePrizes::HasWaiting(const BaseObject& war) const {
     return std::ranges::any_of(
-        mBoards, [&](const auto& board) { return NumberIn(war.Values, KeyOf(board.first, "state")) == READY; });
+        mBoards, [&](const auto& board) { return NumberIn(war.Values, BoardKey(board.first, "state")) == READY; });
+}
+
+void PlacePrizes::FollowPlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const {
+    const auto steps = mBoards.find(board);
+    if (steps == mBoards.end() || NumberIn(war.Values, BoardKey(board, "hasFinalRank")) == 1) return;
+    const Step* own = StepAt(board, place);
+    for (size_t i = 0; i < steps->second.size(); ++i)
+        SetIfNew(base, war, KeyOf(board, i, "claimable"), &steps->second[i] == own);
 }
 
 void PlacePrizes::TellPlace(
     BaseChange& base, BaseObject& war, std::string_view board, int place, bool hasFought) const {
-    if (NumberIn(war.Values, KeyOf(board, "hasFinalRank")) == 1) return;
-    SetIfNew(base, war, KeyOf(board, "hasFinalRank"), 1);
-    SetIfNew(base, war, KeyOf(board, "finalRank"), place);
-    SetIfNew(base, war, KeyOf(board, "state"), hasFought ? READY : LOCKED);
+    if (NumberIn(war.Values, BoardKey(board, "hasFinalRank")) == 1) return;
+    FollowPlace(base, war, board, hasFought ? place : 0);
+    SetIfNew(base, war, BoardKey(board, "hasFinalRank"), 1);
+    SetIfNew(base, war, BoardKey(board, "finalRank"), place);
+    SetIfNew(base, war, BoardKey(board, "state"), hasFought ? READY : LOCKED);
 }
 
 void PlacePrizes::Give(BaseChange& base, BaseObject& war, std::string_view board) const {
-    const auto prizes = mBoards.find(board);
-    if (prizes == mBoards.end() || NumberIn(war.Values, KeyOf(board, "state")) != READY) return;
-    const int place = NumberIn(war.Values, KeyOf(board, "finalRank"));
-    base.Set(war, KeyOf(board, "state"), CLAIMED);
-    for (const Prize& prize : prizes->second)
-        if (place >= prize.From && place <= prize.To) GivePrize(base, prize.Type, prize.Count);
+    if (NumberIn(war.Values, BoardKey(board, "state")) != READY) return;
+    const Step* own = StepAt(board, NumberIn(war.Values, BoardKey(board, "finalRank")));
+    base.Set(war, BoardKey(board, "state"), CLAIMED);
+    if (!own) return;
+    for (const auto& [type, count] : own->Prizes) GivePrize(base, type, count);
+}
+
+const char* PlacePrizes::Claim(BaseChange& base, BaseObject& war, std::string_view board, std::string_view step) const {
+    if (NumberIn(war.Values, BoardKey(board, "state")) != READY) return "over";
+    const Step* own = StepAt(board, NumberIn(war.Values, BoardKey(board, "finalRank")));
+    size_t wanted = 0;
+    if (!own || !FromText(step, wanted) || wanted < 1 || &mBoards.find(board)->second.front() + wanted - 1 != own)
+        return "unknown";
+    Give(base, war, board);
+    return nullptr;
 }
 
 void PlacePrizes::GiveAll(BaseChange& base, BaseObject& war) const {
-    for (const auto& [board, prizes] : mBoards) Give(base, war, board);
+    for (const auto& [board, steps] : mBoards) Give(base, war, board);
 }
 
 const char* PlacePrizes::List(BaseChange& base, const BaseObject& war, std::string_view board) const {
-    const auto prizes = mBoards.find(board);
-    if (prizes == mBoards.end()) return "unknown";
+    const auto steps = mBoards.find(board);
+    if (steps == mBoards.end()) return "unknown";
     std::string list;
-    for (size_t i = 0; i < prizes->second.size(); ++i) (list += list.empty() ? "" : ";") += ToText(i);
+    for (size_t i = 0; i < steps->second.size(); ++i) (list += list.empty() ? "" : ";") += ToText(i + 1);
     base.Tell('v', war.Id, "lp", board, list);
     return nullptr;
 }

@@ -105,6 +105,9 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
     SetIfNew(base, war, "fightsLeft", efforts.FightsLeft(player));
     for (size_t i = 0; i < mTiers.size(); ++i)
         SetIfNew(base, war, fmt::format("tiers.{}.locked", i + 1), ours < mTiers[i].Opens);
+    for (const std::string_view board : BOARDS)
+        mPlaces.FollowPlace(
+            base, war, board, brought > 0 ? mCommunity.Get<Boards>().WarPlaceOf(player, board, now) : 0);
     FollowPrizes(base, war);
 }
 
@@ -158,9 +161,8 @@ const char* Wars::TakeTierPrize(BaseChange& base, BaseObject& war, const Words& 
 
 const char* Wars::Claim(BaseChange& base, BaseObject& war, const Words& words) const {
     if (!mPlaces.Knows(words[1])) return TakeTierPrize(base, war, words);
-    if (!mPlaces.HasWaiting(war)) return "over";
-    mPlaces.Give(base, war, words[1]);
-    return FollowPrizes(base, war), nullptr;
+    const char* refusal = mPlaces.Claim(base, war, words[1], words[2]);
+    return FollowPrizes(base, war), refusal;
 }
 
 // ---- Orders ----

@@ -38,6 +38,7 @@ public:
         war->OnResults.Add<&CivilWarDialogController::RequestBoards>(this);
         war->RequestSectorPointsUpdate();
         war->RequestAlliancePointsUpdate();
+        war->RequestPrizes();
         war->CheckForRankUpdate();
         war->MarkRead();
         RequestBoards();
@@ -48,19 +49,15 @@ public:
         doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
     }
 
-    void OnPlayerTakeClick() { Take("p"); }
-    void OnAllianceTakeClick() { Take("a"); }
-    void OnSectorTakeClick() { Take("s"); }
+    void OnPlayerTakeClick() { mWar->ClaimWarPrize("p"); }
+    void OnAllianceTakeClick() { mWar->ClaimWarPrize("a"); }
+    void OnSectorTakeClick() { mWar->ClaimWarPrize("s"); }
 private:
     // While it runs only where that is allowed.
     void RequestBoards() {
         if (!mWar || !mWar->EventStarted()) return;
         if (!mWar->EventCompleted() && mWar->Node().GetValueOrElse("lbEarlyView", 0) != 1) return;
         for (const std::string& board : mWar->ActiveBoards()) mWar->RequestBoard(board);
-    }
-
-    void Take(std::string_view board) {
-        if (mWar) mWar->ClaimWarPrize(board, "0");
     }
 
     WeakRef<CivilWarController> mWar;

@@ -71,7 +71,7 @@ class WarPlaceRow : public DynamicZelTableContextOnlyItem {
 public:
     void OnInfoClick() {
         const Context* prize = Context::Root().Exists(Path());
-        const Context* item = prize ? Context::Root().Exists("objects." + prize->GetValueOrElse("type", "")) : nullptr;
+        const Context* item = prize ? prize->Exists("prize.type") : nullptr;
         if (item) ItemActions::ShowInfo(*item);
     }
 };
@@ -79,10 +79,20 @@ DESCRIBE(WarPlaceRow)
 
 // ---- The war ----
 
+// One tier is chosen, and shows its prizes whole.
+class WarTier : public ZelBehaviour {
+    DESCRIBED(WarTier, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Tier);
+    METHOD(OnClick);
+    DESCRIBED_END
+public:
+    void OnClick();
+};
+DESCRIBE(WarTier)
+
 // Both sides and their points, the first rows of both boards, and the tiers that the alliance opens together.
 class WarDialogController : public DialogController {
     DESCRIBED(WarDialogController, DialogController)
-    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Tiers);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
     METHOD(OnToWarClick);
     METHOD(OnInfoClick);
@@ -105,6 +115,7 @@ public:
         war->OnResults.Add<&WarDialogController::RequestBoards>(this);
         m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(war.Get()));
         war->RequestSectorPointsUpdate();
+        war->RequestAlliancePointsUpdate();
         war->CheckForRankUpdate();
         war->MarkRead();
         RequestBoards();
@@ -126,10 +137,18 @@ public:
     }
 
     void OnLegendClick() { OpenDialog<MiningOutpostLegendInitData>(); }
+    void Choose(const Context* chosen) {
+        if (!mWar) return;
+        for (const std::string& path : mWar->Tiers()) {
+            Context* tier = Context::Root().Exists(path);
+            tier->SetItem("isChosen", tier == chosen ? 1 : 0);
+        }
+    }
+
     void OnPlayerPlacesClick() { ShowPlaces("p"); }
     void OnAlliancePlacesClick() { ShowPlaces(AllianceBoard()); }
-    void OnPlayerTakeClick() { TakePlacePrizes("p"); }
-    void OnAllianceTakeClick() { TakePlacePrizes(AllianceBoard()); }
+    void OnPlayerTakeClick() { mWar->ClaimWarPrize("p"); }
+    void OnAllianceTakeClick() { mWar->ClaimWarPrize(AllianceBoard()); }
 private:
     std::string_view AllianceBoard() const { return mWar && mWar->IsAllianceLeaderboardCumulative() ? "i" : "a"; }
 
@@ -141,21 +160,31 @@ private:
 
     void ShowTiers() {
         m_Waiting->Finish();
-        if (mWar) m_Tiers->ShowItems(mWar->Tiers());
+        if (!std::exchange(mHasChosen, true)) Choose(FindFirst());
+    }
+
+    // Where something can be taken; else the one that the alliance is on its way to.
+    const Context* FindFirst() const {
+        const std::vector<std::string> tiers = mWar ? mWar->Tiers() : std::vector<std::string>();
+        for (const char* wanted : {"hasReady", "isNext", "level"})
+            for (const std::string& path : tiers)
+                if (const Context* tier = Context::Root().Exists(path); tier->GetValueOrElse(wanted, 0) != 0)
+                    return tier;
+        return nullptr;
     }
 
     void ShowPlaces(std::string_view board) {
         if (mWar) OpenDialog<WarPlacesInitData>(fmt::format("/{}.{}", mWar->FullContextStr(), board));
     }
 
-    // All that the place brings is one prize.
-    void TakePlacePrizes(std::string_view board) {
-        if (mWar) mWar->ClaimWarPrize(board, "0");
-    }
-
     WeakRef<AllianceWarController> mWar;
+    bool mHasChosen = false;
 };
 DESCRIBE(WarDialogController)
+
+void WarTier::OnClick() {
+    Object().GetAbove<WarDialogController>()->Choose(Context::Root().Exists(m_Tier->FullContextPath()));
+}
 
 static const DialogRow WAR_DIALOGS[] = {
     {"AWTier", 50, 8, "GameAssets/UI/Desktop/AllianceWar/AW_TierSelectionDialog.template",

@@ -107,7 +107,9 @@ protected:
             for (int prize = 0; prize < 4; ++prize)
                 for (int i = 0; i < 4; ++i) order("ALLIANCE_WAR_DEFAULT", fmt::format("czwm,{},{},1", tier, prize));
         order("ALLIANCE_WAR_DEFAULT", "ur");
-        for (const char* board : {"p", "a"}) order("ALLIANCE_WAR_DEFAULT", fmt::format("czwm,{},0,1", board));
+        for (const char* board : {"p", "a"})
+            for (int step = 1; step <= 4; ++step)
+                order("ALLIANCE_WAR_DEFAULT", fmt::format("czwm,{},{},1", board, step));
     }
     Worth Has(server::Player& player) {
         Worth all;

@@ -11,6 +11,12 @@ struct WarsTest : SocialTest {
     int Value(server::Player& player, std::string_view key) const {
         return War(player) ? server::NumberIn(War(player)->Values, key) : -1;
     }
+    // The step of the board where the player stands.
+    int Step(server::Player& player) const {
+        int step = 1;
+        while (Value(player, fmt::format("p.{}.claimable", step)) == 0) ++step;
+        return step;
+    }
     int Tokens(server::Player& player) const {
         return server::BaseChange(player.Base, mServer->GetDefinitions()).Have("TimeTokenUpgrade");
     }
@@ -80,13 +86,15 @@ TEST_F(WarsTest, GoFromTheirDeclarationToTheLastPrize) {
     EXPECT_GT(place, 0);
     EXPECT_EQ(Value(*ada, "p.state"), 1);
     ada = &ComeAgain(*ada);
-    const int boxes = Boxes(*ada);
-    Order(*ada, "czwm,p,0,1");
+    const int boxes = Boxes(*ada), step = Step(*ada);
+    Order(*ada, fmt::format("czwm,p,{},1", step % 4 + 1));
+    EXPECT_EQ(Boxes(*ada), boxes) << "another place's";
+    Order(*ada, fmt::format("czwm,p,{},1", step));
     EXPECT_EQ(Boxes(*ada), boxes + 1);
     EXPECT_EQ(Value(*ada, "p.state"), 2);
     ada = &ComeAgain(*ada);
     Order(*ada, "ur");
-    Order(*ada, "czwm,p,0,1");
+    Order(*ada, fmt::format("czwm,p,{},1", step));
     EXPECT_EQ(Boxes(*ada), boxes + 1) << "once";
     EXPECT_EQ(Value(*ada, "p.finalRank"), place);
 

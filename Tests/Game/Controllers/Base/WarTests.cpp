@@ -63,16 +63,35 @@ TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
     Set("7", "finalQueryDelay", 15.f);
     Tell("v,7,et,0,0,10,30,0,0");
     Set("7", "p.state", 1);
-    EXPECT_FALSE(war->ClaimWarPrize("p", "0")) << "it is on";
+    const struct {
+        const char* Step;
+        int Order;
+    } STEPS[] = {{"best", 1}, {"last", 3}, {"mine", 2}};
+    for (const auto& step : STEPS) {
+        const std::string key = fmt::format("p.{}.", step.Step);
+        Set("7", key + "order", step.Order), Set("7", key + "claimable", 0);
+        Set("7", key + "prize.0.type", std::string(">!/objects.Plate"));
+        Set("7", key + "prize.0.quantity", step.Order * 10);
+    }
+    Tell("v,7,lp,p,best;last;mine");
+    Set("7", "p.mine.claimable", 1);
+    const char* rows =
+        "[instances.base.7.p.places.rows.0.count] [instances.base.7.p.places.rows.1.count]"
+        " [instances.base.7.p.places.rows.1.isOwn] [instances.base.7.p.places.rows.2.count]"
+        " [instances.base.7.p.brings.0.count]";
+    EXPECT_EQ(Shown(rows), "10 20 1 30 20");
+    EXPECT_FALSE(war->ClaimWarPrize("p")) << "it is on";
     Wait(11);
     war->CheckForRankUpdate();
     EXPECT_EQ(TakeOrders(), "") << "somebody counts yet";
     Wait(5);
     war->CheckForRankUpdate();
     EXPECT_EQ(TakeOrders(), "c 7 ur\n") << "once";
-    EXPECT_TRUE(war->ClaimWarPrize("p", "0"));
-    EXPECT_FALSE(war->ClaimWarPrize("a", "0"));
-    EXPECT_EQ(TakeOrders(), "c 7 czwm,p,0,1\n");
+    EXPECT_TRUE(war->ClaimWarPrize("p"));
+    EXPECT_FALSE(war->ClaimWarPrize("p")) << "it is on its way";
+    EXPECT_EQ(TakeOrders(), "c 7 czwm,p,mine,1\n");
+    Set("7", "p.state", 2);
+    EXPECT_FALSE(war->ClaimWarPrize("a"));
     EXPECT_EQ(Shown("[instances.base.CurrentWar.Id]"), "7");
     Wait(20);
     EXPECT_TRUE(war->IsDisposed());

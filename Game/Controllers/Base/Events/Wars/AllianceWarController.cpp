@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Events/Wars/WarKind.h"
 #include "Game/Doors/Maps.h"
-#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
 
@@ -31,18 +31,27 @@ AllianceWarController::AllianceWarController() : WarController(ALLIANCE_WAR) {}
 
 void AllianceWarController::Init() {
     WarController::Init();
-    Write({{"isReady", 0}, {"allianceShards", 0}, {"enemyShards", 0}, {"allShards", 1}, {"allianceName", ""},
-        {"enemyName", ""}});
+    Write({{"isReady", 0}, {"allianceShards", 0}, {"enemyShards", 0}, {"allShards", 1}, {"lead", 0},
+        {"allianceName", ""}, {"enemyName", ""}});
+    Node().Get<ContextList>("ladder");
 }
 
 void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     WarController::OnPropertySet(name, value);
     if (IsDisposed()) return;
+    if (name == "alliLeaderboardPoints") RequestAlliancePointsUpdate();
     const bool isOfPrize = name.ends_with(".claimed") || name.ends_with(".claimable") || name.ends_with(".locked");
-    if (isOfPrize) mClaimed = {};
-    if (isOfPrize || name == "points" || name == "allianceShards") ShowTiers();
+    if (isOfPrize) mTaking->End();
+    if (isOfPrize || name == "points" || name == "allianceShards" || name == "p.state") ShowTiers();
     const int ours = Node().GetValueOrElse("allianceShards", 0), theirs = Node().GetValueOrElse("enemyShards", 0);
-    if (name.ends_with("Shards")) Node().SetItem("allShards", std::max(ours + theirs, 1));
+    if (!name.ends_with("Shards")) return;
+    Node().SetItem("allShards", std::max(ours + theirs, 1));
+    Node().SetItem("lead", std::abs(ours - theirs));
+}
+
+void AllianceWarController::OnCompleteEventCountdown(bool playSound) {
+    WarController::OnCompleteEventCountdown(playSound);
+    if (!IsDisposed()) ShowTiers();  // what isn't open stays shut
 }
 
 // ---- Where it takes place ----
@@ -118,7 +127,13 @@ std::vector<std::string> AllianceWarController::Tiers() const {
 void AllianceWarController::ShowTiers() {
     if (Node().GetValueOrElse("isReady", 0) == 0) return;
     int previous = 0;
-    for (const std::string& path : Tiers()) {
+    const std::vector<std::string> tiers = Tiers();
+    const Ref<ContextList> ladder = Node().Get<ContextList>("ladder");
+    if (ladder->ListCount() != std::ssize(tiers)) {
+        ladder->Clear();
+        for (const std::string& path : tiers) ladder->SetItem(IContextList::ADD_TO_LIST_STR, ">" + path);
+    }
+    for (const std::string& path : tiers) {
         Context& tier = *Context::Root().Exists(path);
         ShowTier(tier, previous);
         previous = tier.GetValueOrElse("cost", 0);
@@ -134,7 +149,8 @@ void AllianceWarController::ShowTier(Context& tier, int previousCost) const {
     tier.SetItem("reached", std::clamp(reached, previousCost, std::max(cost, previousCost)) - previousCost);
     tier.SetItem("way", std::max(cost - previousCost, 1));
     tier.SetItem("missing", std::max(cost - reached, 0));
-    tier.SetItem("isNext", reached >= previousCost && reached < cost ? 1 : 0);
+    tier.SetItem("isNext", reached >= previousCost && reached < cost && !EventCompleted() ? 1 : 0);
+    tier.SetItem("isMissed", reached < cost && EventCompleted() ? 1 : 0);
 
     std::vector<std::pair<int, Context*>> prizes;
     const Context* all = tier.Exists("prizes");
@@ -144,7 +160,17 @@ void AllianceWarController::ShowTier(Context& tier, int previousCost) const {
     std::ranges::stable_sort(prizes, {}, &std::pair<int, Context*>::first);
     int place = 0;
     for (const auto& [order, prize] : prizes) ShowPrize(tier, *prize, place++);
-    tier.SetItem("prizeCount", place);
+    bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;  // that is taken first
+    bool hasReady = false;
+    for (int i = 0; i < place; ++i) {
+        Context& card = *tier.Get(fmt::format("cards.{}", i));
+        const bool isReady = card.GetValueOrElse("state", "") == "ready";
+        card.SetItem("isBest", isReady && !hasBest ? 1 : 0);
+        hasBest |= isReady;
+        hasReady |= isReady;
+    }
+    tier.SetItem("hasReady", hasReady ? 1 : 0);
+    tier.SetItem("have", Node().GetValueOrElse("points", 0));
 }
 
 void AllianceWarController::ShowPrize(Context& tier, const Context& prize, int place) const {
@@ -176,11 +202,7 @@ bool AllianceWarController::ClaimWarPrize(Text tier, Text prizeId, int amount) {
     const Context* node = Node().Exists("tiers." + std::string(tier));
     const Context* prize = node ? node->Exists("prizes." + std::string(prizeId)) : nullptr;
     if (!prize || amount < 1 || amount > MostToClaim(*node, *prize)) return false;
-    constexpr double PATIENCE = 3;  // seconds: a hasty second tap asks for nothing
-    const double now = TimeManager::GetTimeSeconds();
-    const std::string asked = fmt::format("{} {}", tier, prizeId);
-    if (mClaimed.first == asked && now < mClaimed.second) return false;
-    mClaimed = {asked, now + PATIENCE};
+    if (!BeginTaking()) return false;
     Controller()->OnEventPrizeClaim.Raise(*this);
     Comms()->ClaimAllianceWarPrize(Id(), tier, prizeId, amount);
     return true;

@@ -8,6 +8,8 @@
 #include "Game/Doors/Wars.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 
 namespace qd {
 
@@ -27,6 +29,7 @@ const PropertyTable<WarController> WarController::PROPERTIES{
     {decltype(PROPERTIES)::On<&WarController::SetTheme>("*urrency")},
     {decltype(PROPERTIES)::On<&WarController::SetActivityTheme>("rawActTheme")},
     {decltype(PROPERTIES)::On<&WarController::ResponseOnState>("*.state")},
+    {decltype(PROPERTIES)::On<&WarController::ShowPrizes>("*.claimable")},
     {decltype(PROPERTIES)::On<&WarController::TellOfPrizes>("hasClaimable")},
     {decltype(PROPERTIES)::On<&WarController::WriteOwnRows>("alliId")},
     {decltype(PROPERTIES)::On<&WarController::WriteOwnRows>("secId")},
@@ -44,7 +47,7 @@ static Ref<Context> Child(const WarController& war, std::string_view board, std:
 void WarController::Init() {
     NonResidentialSectorEventController::Init();
     Node().SetItem("parentEvent", ">!/" + FullContextStr());
-    Write({{"points", 0}, {"fightsLeft", 0}, {"hasClaimable", 0}, {"allClaimed", 0}});
+    Write({{"points", 0}, {"fightsLeft", 0}, {"hasClaimable", 0}, {"allClaimed", 0}, {"isTaking", 0}});
     // dialogs are bound to all of it before the server has told it
     for (const auto& [board, prefix] : mWar.Boards) {
         const Ref<Context> node = Node().Get(board);
@@ -63,6 +66,7 @@ void WarController::Init() {
             brings->SetItem("picture", "");
             brings->SetItem("count", 0);
         }
+        node->Get("places")->Get<ContextList>("rows");
     }
     for (const WarTheme& theme : mWar.Themes)
         if (!theme.Name.empty()) Node().SetItem(theme.Data, fmt::format(">!/{}.{}", theme.Place, theme.Default));
@@ -73,6 +77,7 @@ void WarController::Dispose() {
     if (IsDisposed()) return;
     if (Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", "") == Id())
         Context::Root().SetItem(SINGLE_INSTANCE_PATH, NO_WAR);
+    mTaking->Dispose();
     NonResidentialSectorEventController::Dispose();
 }
 
@@ -83,7 +88,6 @@ void WarController::OnCompleteEventAnnounceTimer(bool playSound) {
 
 void WarController::ResponseOnEventReady() {
     WriteOwnRows();
-    for (const WarBoard& board : mWar.Boards) ShowOwnPrizes(std::string(board.Name));  // lists are bound to all of it
     CheckAllClaimed();
     NonResidentialSectorEventController::ResponseOnEventReady();
 }
@@ -131,6 +135,21 @@ void WarController::WriteOwnRows() {
     const Ref<Context> own = Context::Root().Get("leaderboard");
     own->SetItem("AW_" + id, Node().GetValueOrElse("alliId", "0"));
     own->SetItem("SW_" + id, Node().GetValueOrElse("secId", ToText(doors::Maps::HomeSector())));
+}
+
+bool WarController::BeginTaking() {
+    const bool hasBegun = mTaking->Begin(Id(), Call::Make<&WarController::ShowTaking>(this));
+    ShowTaking();
+    return hasBegun;
+}
+
+void WarController::ShowTaking() {
+    if (!IsDisposed()) Node().SetItem("isTaking", mTaking->IsWaiting() ? 1 : 0);
+}
+
+void WarController::ResponseOnState() {
+    mTaking->End();
+    CheckAllClaimed();
 }
 
 void WarController::CheckAllClaimed() {
@@ -212,38 +231,72 @@ void WarController::ShowOwnRow(const LeaderboardResponse* response, std::string 
     };
     show("lbplayerfinal.0");
     if (response->GetRank(0) > TOP_ROWS) show("lbfinal." + ToText(TOP_ROWS - 1));
-    ShowOwnPrizes(board);
 }
 
 // ---- What boards bring ----
 
-void WarController::RequestPrizes() const { Comms()->ListPrizes(Id()); }
+void WarController::RequestPrizes() const {
+    for (const std::string& board : ActiveBoards()) Comms()->ListPrizes(Id(), board);
+}
 void WarController::RequestSectorPointsUpdate() const { Comms()->RequestCivilWarSectorPointsUpdate(Id()); }
 void WarController::RequestAlliancePointsUpdate() const { Comms()->RequestCivilWarAlliancePointsUpdate(Id()); }
 
-void WarController::ResponseOnBoardPrizes(LineSubject, Text board, std::optional<Text> /*prizes*/) {
-    if (!BoardId(board).empty()) ShowOwnPrizes(std::string(board));
+void WarController::ResponseOnBoardPrizes(LineSubject, Text board, std::optional<Text> prizes) {
+    if (BoardId(board).empty()) return;
+    Node().SetItem(std::string(board) + ".prizekeylist", std::string(prizes.value_or("")));
+    ShowPlaces(std::string(board));
 }
 
-// "from" and "to" are the places for which a prize is.
-void WarController::ShowOwnPrizes(const std::string& board) {
-    Context* prizes = Node().Exists(board + ".prizes");
-    if (!prizes) return;
-    const int last = Node().GetValueOrElse(board + ".finalRank", -1);
-    const int place = last > 0 ? last : Node().GetValueOrElse(board + ".lbplayerfinal.0.rank", 0);
+// By their keys, the best place first.
+std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std::string& board) const {
+    std::vector<std::pair<std::string, Context*>> places;
+    const std::string keys = Node().GetValueOrElse(board + ".prizekeylist", "");
+    for (const Text key : Split(keys, ';'))
+        if (Context* place = key.empty() ? nullptr : Node().Exists(fmt::format("{}.{}", board, key)))
+            places.emplace_back(key, place);
+    std::ranges::stable_sort(places, {}, [](const auto& place) { return place.second->GetValueOrElse("order", -1); });
+    return places;
+}
+
+void WarController::ShowPrizes() {
+    for (const WarBoard& board : mWar.Boards) ShowPlaces(std::string(board.Name));
+}
+
+static int CountOf(const Context& prize) {
+    const int count = prize.GetValueOrElse("quantity", 1);
+    const bool isWholeBlueprint = prize.GetValueOrElse("type.tag", "") == "Blueprint"
+        && count >= prize.GetValueOrElse("type.pieces", 0);
+    return isWholeBlueprint ? 1 : count;
+}
+
+void WarController::ShowPlaces(const std::string& board) {
+    std::vector<Ref<Context>> rows;
     int shown = 0;
-    for (const std::string_view key : prizes->Keys()) {
-        Context* prize = prizes->Exists(key);
-        if (!prize) continue;
-        const bool isOwn = place >= prize->GetValueOrElse("from", 1) && place <= prize->GetValueOrElse("to", 0);
-        prize->SetItem("isOwn", isOwn ? 1 : 0);
-        if (!isOwn || shown == MOST_PRIZES) continue;
-        const Context* item = Context::Root().Exists("objects." + prize->GetValueOrElse("type", ""));
-        if (!item) continue;
-        const Ref<Context> brings = Child(*this, board, "brings." + ToText(shown++));
-        brings->SetItem("picture", item->GetValueOrElse("rootPath", ""));
-        brings->SetItem("count", prize->GetValueOrElse("quantity", 1));
+    for (const auto& [key, place] : PlacesOf(board)) {
+        GameContextUtils::CreateRedirect(place->GetValueOrElse("text", "CIV_PRIZE_TEXT_THEME_DEFAULT"),
+            "/dialog.civilWarPrizeTextTheme", *place, "textTheme",
+            ">!/dialog.civilWarPrizeTextTheme.CIV_PRIZE_TEXT_THEME_DEFAULT", true);
+        const bool isOwn = place->GetValueOrElse("claimable", 0) == 1;
+        std::vector<std::pair<int, std::string>> prizes;
+        for (int i = 0; const Context* prize = place->Exists(fmt::format("prize.{}", i)); ++i)
+            prizes.emplace_back(prize->GetValueOrElse("order", 0), fmt::format("{}.{}.prize.{}", board, key, i));
+        std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
+        for (const auto& [order, path] : prizes) {
+            const Context& prize = *Node().Exists(path);
+            const auto row = New<ContextMap>();
+            row->SetItem("order", static_cast<int>(rows.size()));
+            row->SetItem("place", place->Process("[textTheme.title]"));
+            row->SetItem("isOwn", isOwn ? 1 : 0);
+            row->SetItem("count", CountOf(prize));
+            row->SetItem("prize", fmt::format(">/{}.{}", FullContextStr(), path));
+            rows.push_back(row);
+            if (!isOwn || shown == MOST_PRIZES) continue;
+            const Ref<Context> brings = Child(*this, board, "brings." + ToText(shown++));
+            brings->SetItem("picture", prize.GetValueOrElse("type.rootPath", ""));
+            brings->SetItem("count", CountOf(prize));
+        }
     }
+    Child(*this, board, "places")->Get<ContextList>("rows")->Replace(rows);
     for (; shown < MOST_PRIZES; ++shown) Child(*this, board, "brings." + ToText(shown))->SetItem("count", 0);
 }
 
@@ -252,10 +305,14 @@ void WarController::CheckForRankUpdate() {
     Comms()->RequestWarRankUpdate(Id());
 }
 
-bool WarController::ClaimWarPrize(Text board, Text prizeId) {
+bool WarController::ClaimWarPrize(Text board) {
     const int state = Node().GetValueOrElse(std::string(board) + ".state", 0);
     if (!mHasRequestedRanks || !IsQueryDelayComplete() || ShopClosed() || state != CLAIMED_STATUS_READY) return false;
-    SendClaim(board, prizeId);
+    const auto places = PlacesOf(std::string(board));
+    const auto isOwn = [](const auto& place) { return place.second->GetValueOrElse("claimable", 0) == 1; };
+    const auto own = std::ranges::find_if(places, isOwn);
+    if (places.empty() || !BeginTaking()) return false;
+    SendClaim(board, own == places.end() ? places.front().first : own->first);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/Events/SectorEvents.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Controllers/PlayerRelations.h"
 
 namespace qd {
@@ -45,7 +46,7 @@ public:
     // Once a war, when its results have been counted.
     void CheckForRankUpdate();
     // What the player's place on the board brings. False: nothing can be taken now.
-    bool ClaimWarPrize(Text board, Text prizeId);
+    bool ClaimWarPrize(Text board);
 
     Event<> OnResults;  // they have been counted, or the points have changed: boards are old
 protected:
@@ -55,6 +56,8 @@ protected:
     void OnQueryDelayTimerComplete(bool playSound) override;
     void ResponseOnEventReady() override;
     virtual void SendClaim(Text board, Text prizeId) const = 0;
+    bool BeginTaking();  // false: another prize is on its way; "isTaking" says so
+    const Ref<Patience> mTaking = New<Patience>();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<WarController>();
     static const LineTable<WarController> EVENTS;
@@ -67,13 +70,17 @@ private:
     void ResponseOnRanks(LineSubject) { OnResults.Raise(); }
     void SetTheme(Text name, const Value& value);
     void SetActivityTheme(Text name);
-    void ResponseOnState() { CheckAllClaimed(); }
+    void ResponseOnState();
+    void ShowTaking();
     void TellOfPrizes();
     void WriteOwnRows();
     void CheckAllClaimed();
     void ShowRows(const LeaderboardResponse* response, std::string board);
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
-    void ShowOwnPrizes(const std::string& board);
+    std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
+    void ShowPrizes();  // of all boards
+    // What places bring stands under "BOARD.places.rows", a row for each prize, and the player's own in "BOARD.brings".
+    void ShowPlaces(const std::string& board);
     const WarKind& mWar;
     bool mHasRequestedRanks = false;
 };
@@ -103,8 +110,9 @@ struct AllianceWarOutpostUnderAttackMessage {
     Vector2 Pos{};
 };
 
-// Between alliances. What an alliance wins together opens tiers, "tiers.LEVEL"; their prizes cost the player's own
-// points, and each is shown by a container "cards.N" of its tier, as `ClaimAmount` and its kin read it.
+// Between alliances. What an alliance wins together opens tiers, "tiers.LEVEL", which "ladder" lists in their order;
+// their prizes cost the player's own points, and each is shown by a container "cards.N" of its tier, as `ClaimAmount`
+// reads it.
 class AllianceWarController : public WarController {
     using Text = std::string_view;
 public:
@@ -123,6 +131,7 @@ public:
     using WarController::ClaimWarPrize;
     Event<> OnTierDataSent;
 protected:
+    void OnCompleteEventCountdown(bool playSound) override;
     void ResponseOnEventReady() override;
     void SendClaim(Text board, Text prizeId) const override;
 private:
@@ -135,7 +144,6 @@ private:
     void ShowTier(Context& tier, int previousCost) const;
     void ShowPrize(Context& tier, const Context& prize, int place) const;
     int MostToClaim(const Context& tier, const Context& prize) const;
-    std::pair<std::string, double> mClaimed;  // the last one, and until when the server may answer
 };
 
 }  // namespace qd
