@@ -68,7 +68,11 @@ void PipRenderer::RenderPips(const Vector2& position) {
     const float margin = (GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Mobile ? MARGIN_ON_PHONES
                                                                                                  : MARGIN)
         + MARGIN_BY_ZOOM * (scroll ? scroll->GetZoom() : 0);
-    const Vector2 inner = max(half - margin, Vector2(1)), parts = inner / max(abs(way), Vector2(0.001f));
+    // the clock and bars lie above, cards and buttons below
+    constexpr float ABOVE = 70, BELOW = 150;  // pixels
+    const float pixel = scroll ? scroll->CurrentZoomSizeMultiplier() : 1;
+    const Vector2 covered(0, (way.y < 0 ? ABOVE : BELOW) * pixel);
+    const Vector2 inner = max(half - margin - covered, Vector2(1)), parts = inner / max(abs(way), Vector2(0.001f));
     const Vector2 edge = Vector2(camera->Object().Position()) + way * std::min(parts.x, parts.y);
     for (const FxHandle& mark : {mPip, mFlag}) {
         FxObject* fx = mark.Get();

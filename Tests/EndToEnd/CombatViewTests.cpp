@@ -8,10 +8,14 @@
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -91,6 +95,70 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(hasOrder(*own[1], What::MOVE));
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[2], What::NONE));
+}
+
+// Seconds of the game, which may run faster than the clock.
+static void Pass(GameRun& game, double seconds) {
+    const double end = TimeManager::GetTimeSeconds() + seconds;
+    EXPECT_TRUE(game.RunUntil([=] { return TimeManager::GetTimeSeconds() > end; }));
+}
+
+// Who drags a card, or anything else of the display, doesn't look away. Who looks away is led back to the fight.
+TEST(CombatView, CameraStaysWithTheFight) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
+    const CombatView& view = *CombatView::Current();
+    ScrollCamera& camera = *view.GetScrollCamera();
+    const auto seesFight = [&] {
+        const Vector2 half = Vector2(view.GameCamera().Aspect(), 1) * view.GameCamera().Size();
+        return std::ranges::any_of(view.AllShips(), [&](const WeakRef<Ship>& ship) {
+            return glm::all(glm::lessThan(glm::abs(ship->Pos() - camera.InternalGamePos()), half));
+        });
+    };
+    const auto lookAway = [&] {
+        camera.JumpTo(view.Area().Bounds().Max() * 3.f);
+        EXPECT_FALSE(seesFight());
+    };
+    const Vector2 card = GameRun::PixelOf(*InterfaceStage::Find("CombatCard(Clone)"));
+    game.Drag(card, card + Vector2(130, 0));
+    lookAway();
+    EXPECT_TRUE(game.RunUntil(seesFight, 5)) << "nobody has moved the camera";
+    Pass(game, 3);  // until all are seen well
+
+    const Vector2 sky(512, 560);  // above cards and buttons
+    Input::Shared().PressFinger(1, sky);
+    game.RunFrames(2);
+    Input::Shared().MoveFinger(1, sky - Vector2(0, 60));
+    Pass(game, 0.3);  // it doesn't fling
+    Input::Shared().ReleaseFinger(1, sky - Vector2(0, 60));
+    Pass(game, 1);
+    const Vector2 left = camera.InternalGamePos();
+    Pass(game, 1);
+    EXPECT_LT(distance(left, camera.InternalGamePos()), 1) << "it is the player's as long as they see ships";
+    lookAway();
+    EXPECT_TRUE(game.RunUntil(seesFight, 6));
+}
+
+// Neither does a formation push its outer ships over the edge, nor one order too far lead anybody out.
+TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
+    const CombatView& view = *CombatView::Current();
+    const Rect area = view.Area().Bounds();
+    const auto stay = [&] {
+        return std::ranges::all_of(view.Orders().SelectedShips(),
+            [&](const WeakRef<Ship>& ship) { return view.Area().Contains(*ship->Course().Goal()); });
+    };
+    for (const float part : {0.99f, 1.2f}) {
+        view.Orders().MoveSelectedShipsToLocation(area.Center() - Vector2(0, part * area.height / 2));
+        EXPECT_TRUE(stay()) << part;
+    }
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("once more") != std::string::npos; }, 2));
+    Pass(game, 1);
+    view.Orders().MoveSelectedShipsToLocation(area.Center() - Vector2(0, 1.2f * area.height / 2));
+    EXPECT_FALSE(stay()) << "now it is meant";
 }
 
 }  // namespace qd

@@ -77,8 +77,7 @@ void Ship::ShowMarkLevel(const CombatShipController& ship) {
     const bool isWatched = battle && (battle->IsReplay() || battle->IsPlayerSpectator());
     const bool isAlienFlagship = IsFlagship(ship) && ship.Node().GetValueOrElse("type.faction", "") == "Alien";
     const int level = ship.Node().GetValueOrElse("type.markLevel", -1);
-    const bool hasUpgrade = HasUpgrade(ship.Node()), isOfLine = level > 0 || hasUpgrade;
-    if (isOfLine && (isOther || isWatched) && !isAlienFlagship) mShipUI->SetMarkLevel(level, hasUpgrade);
+    if ((isOther || isWatched) && !isAlienFlagship) mShipUI->SetMarkLevel(level, HasUpgrade(ship.Node()));
 }
 
 // Its parts, and so its paint, may come later than the ship.

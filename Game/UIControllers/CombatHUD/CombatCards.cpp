@@ -77,6 +77,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Bars);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Dead);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Escaped);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fled);  // on its own, as it was badly hit
     REQUIRED_FIELD(WeakRef<CombatAbility>, m_Ability);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     METHOD(OnCardSelect);
@@ -134,6 +135,7 @@ public:
 protected:
     void OnFrame() override;
 private:
+    SceneObject& WhyGone() const;
     WeakRef<CombatCardManager> mManager;
     WeakRef<CombatShipController> mShip;
     size_t mNumber = 0;
@@ -271,7 +273,16 @@ void CombatCard::OnFrame() {
     if (mManager) mManager->Drop(mNumber);  // who is lost in the hand lies where it was
     m_Picture->SetAlpha(FAINT);
     m_Bars->SetActive(false);
-    (mShip && mShip->Vitals.HasEscaped() ? m_Escaped : m_Dead)->SetActive(true);
+    WhyGone().SetActive(true);
+}
+
+SceneObject& CombatCard::WhyGone() const {
+    if (!mShip || !mShip->Vitals.HasEscaped()) return *m_Dead;
+    BattleOrders* orders = CombatView::Current() ? &CombatView::Current()->Orders() : nullptr;
+    if (!orders || orders->HasSentOut(*mShip)) return *m_Escaped;
+    Context::Scratch().SetPlainText("s0", StringUtil::StripHTML(mShip->Node().Process("[type.name]")));
+    orders->OnNews.Raise(Context::Scratch().Process("[/s.combat_fled_news]"));
+    return *m_Fled;
 }
 
 void CombatCardManager::OnCreated() {

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
@@ -52,6 +53,7 @@ public:
     METHOD(OnShareReplayButtonClick);
     DESCRIBED_END
     void OnRetreatClick();
+    void Retreat();
 
     void OnStopClicked() {
         if (BattleOrders* orders = Orders()) orders->CancelActionsOnSelectedShips();
@@ -94,6 +96,9 @@ private:
     void ShowCountdown(const CombatController& battle);
     void ShowModifiers(const CombatController& battle);
     void ShowNews(const CombatController& battle);
+    void AddNews(std::string_view text) {
+        if (mNews.empty() || mNews.back() != text) mNews.emplace_back(text);
+    }
     void ShowOrders(const CombatController& battle);
     void ShowTouch(const Vector2& place) { m_Touch->Reset(place); }
     void OnStarWon();
@@ -207,9 +212,9 @@ void CombatHUDController::ShowModifiers(const CombatController& battle) {
     }
 }
 
-// Allies who come while the battle goes on, one after another.
+// Allies who come while the battle goes on, and what own ships do, one after another.
 void CombatHUDController::ShowNews(const CombatController& battle) {
-    constexpr double TIME_TO_READ = 3.5;
+    constexpr double TIME_TO_READ = 3.5, TIME_FOR_LETTER = 0.04;
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
         const CombatBattleParticipantInfo* participant = battle.Participants().At(slot);
         if (!participant || mKnown.test(static_cast<size_t>(slot))) continue;
@@ -224,7 +229,8 @@ void CombatHUDController::ShowNews(const CombatController& battle) {
         mNews.pop_front();
         mNewsUntil = 0;
     }
-    if (!mNews.empty() && mNewsUntil == 0) mNewsUntil = now + TIME_TO_READ;
+    if (!mNews.empty() && mNewsUntil == 0)
+        mNewsUntil = now + std::max(TIME_TO_READ, TIME_FOR_LETTER * static_cast<double>(mNews.front().size()));
     Context::Root().SetPlainText(NEWS, mNews.empty() ? std::string() : mNews.front());
 }
 
@@ -247,6 +253,7 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     if (!std::exchange(mHasModes, true)) {
         orders->BeginModes();
         orders->OnTouched.Add<&CombatHUDController::ShowTouch>(this);
+        orders->OnNews.Add<&CombatHUDController::AddNews>(this);
     }
     m_AllButton->SetSelected(orders->AreAllShipsSelected());
     m_FocusButton->SetSelected(orders->IsFocused());
@@ -262,18 +269,29 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_Commands->RepositionLater();
 }
 
-// The fleet flies out first, and the player may see it off. Whoever can't fly out, watches or wants to be gone leaves
-// at once; the fleet fights on.
+// The fleet flies out first, and the player may see it off; whose base it leaves alone is asked. Whoever can't fly out,
+// watches or wants to be gone leaves at once; the fleet fights on.
 void CombatHUDController::OnRetreatClick() {
     constexpr double SECOND_TAP = 1;
     BattleOrders* orders = Orders();
     const double now = TimeManager::GetTimeSeconds();
     if (orders && orders->CanRetreat() && !orders->IsRetreating()) {
-        orders->Retreat();
-        mRetreatAt = now;
+        if (!CombatView::Current()->InitParams().IsClientBase) return Retreat();
+        (void)doors::Popups::Ask(
+            {.Tag = "leaveBattle",
+                .Title = "[/s.battle_retreat_title]",
+                .Message = "[/s.battle_retreat_question]",
+                .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_retreat]", "yes", ButtonType::Red}},
+                .Dismissable = true},
+            Call::Make<&CombatHUDController::Retreat>(this));
         return;
     }
     if (now - mRetreatAt > SECOND_TAP) doors::Views::LeaveBattle();
+}
+
+void CombatHUDController::Retreat() {
+    if (BattleOrders* orders = Orders()) orders->Retreat();
+    mRetreatAt = TimeManager::GetTimeSeconds();
 }
 
 void CombatHUDController::OnReplayPlayPauseButtonClick() {

@@ -47,6 +47,10 @@ void BattleArea::Update(float dt) {
     if (mBeyond) place(*mBeyond, 0, BAND * pixel);
 }
 
+bool BattleArea::Contains(const Vector2& place) const {
+    return mHalf.x < 1 || mHalf.y < 1 || length((place - mMiddle) / mHalf) <= 1;
+}
+
 Vector2 BattleArea::ClampPosition(const Vector2& from, const Vector2& to) const {
     constexpr float INSIDE = 0.9999f;
     if (mHalf.x < 1 || mHalf.y < 1) return to;

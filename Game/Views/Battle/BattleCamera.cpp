@@ -33,12 +33,30 @@ Vector2 BattleCamera::PlaceFor(const Rect& ships) const {
     return ships.Center() + Vector2(std::max(ships.width / 2 - right, 0.f), HIGHER * height);
 }
 
+Vector2 BattleCamera::FreeHalf() const {
+    const Camera& camera = *mCamera->GameCamera();
+    return Vector2(camera.Aspect() * FREE_WIDTH - mBeside, FREE_HEIGHT) * camera.Size();
+}
+
+bool BattleCamera::Sees(const Vector2& place) const {
+    if (!mCamera || !mCamera->GameCamera()) return true;
+    const Vector2 middle = mCamera->InternalGamePos() - Vector2(0, HIGHER * 2 * mCamera->GameCamera()->Size());
+    return glm::all(glm::lessThan(abs(place - middle), FreeHalf()));
+}
+
+void BattleCamera::LookForFight(bool isSeen, float dt) {
+    constexpr float TIME_TO_LOOK_AROUND = 1.5f;  // seconds
+    mMissed = isSeen || !mIsTaken ? 0 : mMissed + dt;
+    if (mMissed < TIME_TO_LOOK_AROUND || !mCamera) return;
+    mCamera->ClearFollowTarget();
+    mIsTaken = false;
+    mZoom = mCamera->GetZoom();
+}
+
 // 1: some are out of the free part, and are followed soon.
 float BattleCamera::Hurry(const Rect& ships) const {
     constexpr float MARGIN = 0.1f;
-    const Camera& camera = *mCamera->GameCamera();
-    const Vector2 free = Vector2(camera.Aspect() * FREE_WIDTH - mBeside, FREE_HEIGHT) * camera.Size(),
-                  reach = abs(PlaceFor(ships) - mCamera->InternalGamePos()) + ships.Size() / 2.f;
+    const Vector2 free = FreeHalf(), reach = abs(PlaceFor(ships) - mCamera->InternalGamePos()) + ships.Size() / 2.f;
     return std::clamp((std::max(reach.x / free.x, reach.y / free.y) - 1) / MARGIN, 0.f, 1.f);
 }
 

@@ -6,20 +6,25 @@ namespace qd {
 
 class ScrollCamera;
 
-// Keeps all ships in the picture until the player moves the camera; from then on it is theirs.
+// Keeps all ships in the picture until the player moves the camera. Then it is theirs, as long as they look at the
+// fight.
 class BattleCamera : public Disposable {
 public:
     explicit BattleCamera(ScrollCamera& camera);
     enum class Radar { HIDDEN, SHOWN };
     void Follow(const Rect& ships, Radar radar, float dt);  // once a frame
     void Release() { mIsTaken = true; }                     // the player moves it
+    bool Sees(const Vector2& place) const;                  // where nothing of the display lies over it
+    void LookForFight(bool isSeen, float dt);               // once a frame: it comes back to one that isn't
 private:
+    Vector2 FreeHalf() const;
     Vector2 PlaceFor(const Rect& ships) const;
     float Hurry(const Rect& ships) const;
     float ZoomFor(const Vector2& size) const;
     WeakRef<ScrollCamera> mCamera;
     float mZoom = 0;    // as this has set it
     float mBeside = 0;  // what the radar takes of the width, in parts of the height
+    float mMissed = 0;  // for how long none of the fight was seen
     bool mIsFirst = true, mIsTaken = false;
 };
 

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -119,16 +120,34 @@ static int IdOf(const ControlledEntity& entity) {
     return controller ? static_cast<int>(controller->ServerIndex()) : ShipCourse::NOBODY;
 }
 
+void BattleOrders::NoteSentOut(const Ship& ship) {
+    if (ship.ShipController()) mSentOut.insert(ship.ShipController()->ServerIndex());
+}
+
+bool BattleOrders::HasSentOut(const CombatShipController& ship) const { return mSentOut.contains(ship.ServerIndex()); }
+
+// Nobody leaves by a slip of the finger: the first order says what the second one does.
+bool BattleOrders::LeadsOut(const Vector2& place) {
+    constexpr double HASTY = 0.7, TIME_TO_MEAN_IT = 8;
+    if (!mView.BattleController().Facts().CanEscape || mView.Area().Contains(place)) return false;
+    const double now = TimeManager::GetTimeSeconds(), since = now - mEdgeToldAt;
+    if (since > HASTY && since < TIME_TO_MEAN_IT) return true;
+    if (since >= TIME_TO_MEAN_IT) mEdgeToldAt = now;
+    OnNews.Raise(Context::Root().Process("[/s.combat_edge]"));
+    return false;
+}
+
 // The primary ship goes exactly there, the others as far from it as they are now.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     if (mSelectedShips.empty()
         || !Rules.AllowsMove(strafe ? BattleRules::MovementType::Strafe : BattleRules::MovementType::Move, place))
         return;
     const Vector2 way = place - mSelectedShips.back()->Pos();
-    const bool isHeld = !mView.BattleController().Facts().CanEscape;
+    const bool isHeld = !LeadsOut(place);
     Send([&](Command& command, Ship& ship) {
         const Vector2 wanted = ship.Pos() + way,
                       goal = isHeld ? mView.Area().ClampPosition(ship.Pos(), wanted) : wanted;
+        if (!isHeld) NoteSentOut(ship);
         const Vector2 there = mView.Iso().isoToServerCoords(goal);
         AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
         ship.Course().GoTo(goal, strafe ? ShipCourse::Way::STRAFE : ShipCourse::Way::AHEAD);
@@ -288,6 +307,7 @@ void BattleOrders::LeadOut() {
         AddMoveCommand(command, IdOf(*ship), out.x, out.y, ANY_DIRECTION, false);
         ship->Course().GoTo(mView.Iso().serverToIsoCoords(out));
         mLeaving.emplace_back(ship);
+        NoteSentOut(*ship);
     }
     SendIfAny(command);
 }

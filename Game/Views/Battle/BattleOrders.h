@@ -45,7 +45,8 @@ public:
 
     // ---- Orders to all that are chosen: places are those of the display, targets are ships and buildings ----
 
-    void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);  // they keep their formation
+    // They keep their formation, and stay in the battle: an order beyond its edge leads them out when it is repeated.
+    void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);
     void RotateSelectedShipsToFacePoint(const Vector2& point) {
         RotateSelectedShips([=](const Ship&, const Vector2& from) { return point - from; });
     }
@@ -68,13 +69,15 @@ public:
     void PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
     void ToggleAIMode();  // ships without an order fight by themselves
     void ToggleSpawnShipMode();
-    void BeginModes();                               // as the player has left them in their last battle
-    void ShowModes() const;                          // in "dialog.combathud"
-    void OnShipLost(const Ship& lost) const;         // one of those who have attacked it says so
-    Slot<bool(ACTION_TYPE action)> OnGroupAction;    // keys for groups and abilities: the cards know them
-    Event<const Vector2&> OnTouched;                 // a finger has given an order there, or begins one
-    Event<Ship&, bool> OnShipHeld;                   // a finger begins to turn it, or no longer does
-    Event<const ControlledEntity&> OnAttackOrdered;  // on it, or to aim at it first
+    void BeginModes();                                        // as the player has left them in their last battle
+    void ShowModes() const;                                   // in "dialog.combathud"
+    void OnShipLost(const Ship& lost) const;                  // one of those who have attacked it says so
+    Slot<bool(ACTION_TYPE action)> OnGroupAction;             // keys for groups and abilities: the cards know them
+    Event<const Vector2&> OnTouched;                          // a finger has given an order there, or begins one
+    Event<Ship&, bool> OnShipHeld;                            // a finger begins to turn it, or no longer does
+    Event<const ControlledEntity&> OnAttackOrdered;           // on it, or to aim at it first
+    Event<std::string_view> OnNews;                           // what the player should read of their ships
+    bool HasSentOut(const CombatShipController& ship) const;  // whoever else leaves has decided so alone
 private:
     void RotateSelectedShips(const std::function<Vector2(const Ship& ship, const Vector2& from)>& way);
     void Send(const std::function<void(comms::client::Command& command, Ship& ship)>& add);
@@ -82,6 +85,8 @@ private:
     IBattleComms* Comms() const;
     void SetGroupSelected(bool value) const;
     void LeadOut();
+    bool LeadsOut(const Vector2& place);
+    void NoteSentOut(const Ship& ship);
     bool LaunchesCraft() const;
     void Speak(std::string_view line, Voice voice = Voice::SPEAKS) const;
     bool IsTarget(const Ship& ship) const;
@@ -91,6 +96,8 @@ private:
     CombatView& mView;
     std::vector<WeakRef<Ship>> mSelectedShips;
     std::vector<WeakRef<Ship>> mLeaving;  // have been told to
+    std::set<uint32_t> mSentOut;          // the same, once and for all
+    double mEdgeToldAt = -1e9;            // in seconds of the clock: an order beyond it has been explained
     bool mIsRetreating = false;
 };
 

@@ -56,6 +56,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
         std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
     mMusic = &Add<BattleMusic>(*mBattle);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
+    GetScrollCamera()->OnMovedByHand.Add<&BattleCamera::Release>(mBattleCamera.Get());
     mRadar = &Add<BattleRadar>(*this);
     ShowSurroundings();
     if (IsAtBase()) {
@@ -232,11 +233,13 @@ void CombatView::Update(float dt) {
     for (const WeakRef<Ship>& ship : std::vector(mAllShips))
         if (ship && ship->IsGone()) ship->Dispose();
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
-    const InputManager& input = InputManager::Inst();
-    if (!mGestures->IsDragging() && input.NumberOfFingersDown() > 0 && input.HasBeenDragged()) mBattleCamera->Release();
     const auto radar = mRadar->IsNeeded() ? BattleCamera::Radar::SHOWN : BattleCamera::Radar::HIDDEN;
-    const bool isAiming = mGestures->IsDragging() || input.NumberOfFingersDown() > 0;  // all stays under the finger
-    if (!mAllShips.empty() && !isAiming) mBattleCamera->Follow(ShipsArea(), radar, dt);
+    const bool isAiming = mGestures->IsDragging()
+        || InputManager::Inst().NumberOfFingersDown() > 0;  // all stays under the finger
+    if (!mAllShips.empty() && !isAiming) {
+        mBattleCamera->LookForFight(IsFightSeen(), dt);
+        mBattleCamera->Follow(ShipsArea(), radar, dt);
+    }
     mGestures->Update(dt);
     mOrders->Update();
     mSpacing.Update(mAllShips, *GetScrollCamera(), dt);
@@ -257,6 +260,17 @@ void CombatView::MarkTargetedBuildings() const {
 
 static bool IsArmed(CombatModuleController& module) {
     return std::ranges::any_of(module.Fitted()->Components(), [](const auto& part) { return part->IsWeapon(); });
+}
+
+// Of all that shoots at least one.
+bool CombatView::IsFightSeen() const {
+    return std::ranges::any_of(mAllShips, [&](const WeakRef<Ship>& ship) {
+        return !ship->IsDead() && !ship->HasEscaped() && mBattleCamera->Sees(ship->Pos());
+    }) || std::ranges::any_of(mBattle->Modules(), [&](const Ref<CombatModuleController>& module) {
+        const ControlledEntity* turret = !module->Vitals.IsDead() && IsArmed(*module) ? GetEntityFromController(*module)
+                                                                                      : nullptr;
+        return turret && mBattleCamera->Sees(turret->AbsArea().Center());
+    });
 }
 
 // With the turrets, which shoot from where they stand; once all are lost, with whatever is left to be hit.
@@ -332,7 +346,7 @@ bool CombatView::LeaveView() {
         doors::Popups::Ask(
             {.Tag = "leaveBattle",
                 .Title = "[/s.battle_leave_title]",
-                .Message = "[/s.battle_leave_question]",
+                .Message = mInitParams.IsClientBase ? "[/s.battle_leave_base]" : "[/s.battle_leave_question]",
                 .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_leave]", "yes", ButtonType::Red}},
                 .Dismissable = true},
             Call::Make<&LeaveBattleForGood>(nullptr));

@@ -69,6 +69,7 @@ private:
     void CallShipWrap();
     void MarkTargetedBuildings() const;
     void ShowSurroundings();
+    bool IsFightSeen() const;
     Rect ShipsArea() const;
 
     const Ref<CombatController> mBattle;

@@ -264,6 +264,7 @@ void ScrollCamera::Zoom(float delta) {
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};
     mClientSettingSaveTimer = SettingSaveDelay;
+    OnMovedByHand.Raise();
 }
 
 void ScrollCamera::SetState(STATE state) {
@@ -295,6 +296,7 @@ void ScrollCamera::Pan(const Vector2& offset) {
     mGamePos += moved;
     Apply();
     SetState(STATE::Pan);
+    OnMovedByHand.Raise();
 }
 
 void ScrollCamera::Deactivate() {

@@ -3,6 +3,7 @@
 #include "Lib/Core/Math/Easing.h"
 #include "Lib/Engine/Event/IEvent.h"
 #include "Lib/Engine/Event/SubscriberList.h"
+#include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
 #include "Platform/Math/Vector.h"
 
@@ -61,6 +62,7 @@ public:
     Vector2 CurrentGamePos() const;
     void CameraShakeCallback(float intensity, float decay);  // units, and how many of them it loses a second
     void DisableInput(bool disabled);
+    Event<> OnMovedByHand;  // the player drags or zooms it
 
     bool OnInputChanged(ACTION_TYPE action) override;
     bool OnLockRemoved() override;
