@@ -218,6 +218,9 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
     if (report && mCombatController) {
         report->Seconds = static_cast<float>(mCombatController->Clock().ServerTime()) / 1000;
         report->MapId = mCombatController->MapId() > 0 ? mCombatController->MapId() : mMapId;
+        if (mCombatInitParams.FleetId > 0)
+            report->Fleet = Context::Root().GetValueOrElse(
+                fmt::format("instances.base.{}.name", mCombatInitParams.FleetId), "");
     }
     GoBack({.HasResult = report != nullptr, .IsBaseHit = own && own->HasBase()});
     if (report) OnBattleResult.Raise(*report);

@@ -22,7 +22,7 @@ struct Fleet {
         int Held = 0, Change = 0;
     };
     std::vector<Load> Cargo = {};  // what it has won or lost, for the report
-    int Room = 0;                  // what its ships can carry; 0: a base
+    int Room = 0;                  // of that, where it lies; 0: it is at home already
     struct Pupil {
         std::string Type;
         int Had = 0, Gain = 0;  // experience, in all

@@ -23,18 +23,15 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             (ship->IsBuilding() ? base : ships).push_back(std::move(row));
         }
         Json cargo = Json::array();
-        int held = 0;
-        for (const Fleet::Load& load : fleet.Cargo) {
+        for (const Fleet::Load& load : fleet.Cargo)
             cargo.push_back({{"i", load.Type}, {"h", load.Change}, {"s", load.Held}, {"b", 0}});
-            held += std::max(load.Held, load.Held + load.Change);
-        }
         players.push_back({{"playerName", fleet.Name}, {"id", fleet.Player}, {"outcome", battle.OutcomeFor(fleet.Side)},
             {"isAtt", fleet.Side == 0 ? 1 : 0}, {"side", fleet.Side + 1},
             {"health", percent(full > 0 ? health / full : 0)}, {"baseLevel", fleet.Level}, {"fleetLevel", fleet.Level},
             {"templateId", fleet.Template}, {"contribution", std::lround(done)}, {"damageReceived", std::lround(taken)},
-            {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)},
-            {"resCap", fleet.Room ? fleet.Room : held}, {"fleetCommanderId", fleet.Commander.Type},
-            {"fleetCommanderXPStart", fleet.Commander.Had}, {"fleetCommanderXPGain", fleet.Commander.Gain}});
+            {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)}, {"resCap", fleet.Room},
+            {"fleetCommanderId", fleet.Commander.Type}, {"fleetCommanderXPStart", fleet.Commander.Had},
+            {"fleetCommanderXPGain", fleet.Commander.Gain}});
         // Only attackers have stars: a defender's list would be taken for theirs.
         if (fleet.Side == 0) players.back()["stars"] = battle.Stars();
     }

@@ -129,18 +129,7 @@ bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
 
 // ---- What is won and lost ----
 
-// What lies in the holds of its whole ships.
-void CountCargo(const BaseChange& base, const Fight& fight, const battle::Battle& battle, battle::Fleet& own) {
-    const Voyage* out = base.Base.FindVoyage(fight.Fleet);
-    for (const auto& [resource, held] : out ? out->Cargo : std::map<std::string, int>())
-        own.Cargo.push_back({resource, held});
-    for (const auto& ship : battle.Ships)
-        if (&battle.Fleets[ship->Fleet] == &own && ship->Owned && ship->Health > 0)
-            own.Room += base.Known.Find(ship->Type)->Capacity;
-}
-
 void Load(battle::Fleet& own, const std::string& resource, int count) {
-    if (!own.Room) return;
     auto load = std::ranges::find(own.Cargo, resource, &battle::Fleet::Load::Type);
     if (load == own.Cargo.end()) load = own.Cargo.insert(load, {resource});
     load->Change += count;
@@ -171,6 +160,7 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
         base.KeepGathered(*mine, held - taken);
         base.TellMine(*mine);
         own.Cargo.push_back({base.Known.Find(mine->Type)->Produces, held, -taken});
+        own.Room += held;
         owed.emplace_back(base.Known.Find(mine->Type)->Produces, taken);
     }
     if (owed.empty()) return;
@@ -301,7 +291,6 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
         if (!base.Base.FindVoyage(object.Id)) base.Set(object, "state", "ready");
         TellFleet(base, object);
     }
-    if (fight.Fleet) CountCargo(base, fight, battle, own);
     const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
     if (outcome == 1) {
         constexpr int LEARNT = 5;  // from beginners

@@ -49,7 +49,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
         for (const auto& ship : fight.Ships)
             if (ship->Fleet == 1) ship->Health = 0, fight.Remove(*ship);
     });
-    ASSERT_TRUE(game.RunUntil([&] { return isRead("VICTORY"); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return isRead("Victory"); })) << game.Log.Lines();
     game.RunUntil([&] { return isRead("+"); }, 3);
     game.Picture("battle-won");
     EXPECT_FALSE(battle());

@@ -115,6 +115,9 @@ void BattleReportSide::ShowPlayer(int number) {
     const auto* fleet = dynamic_cast<const IContextList*>(Context::Root().Exists(fleetPath));
     if (!fleet) return;
     const int count = fleet->ListCount(), shown = count > m_MostShips ? m_MostShips - 1 : count;
+    constexpr int FEW = 4;
+    constexpr float LARGER = 1.3f;
+    m_Ships->SetLocalScale(Vector3(count <= FEW ? LARGER : 1));
     RowsAgain ships(*m_Ships, m_ShipTemplate.Get());
     for (int i = 0; i < shown; ++i)
         ships.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.{}", fleetPath, count - 1 - i));
@@ -262,6 +265,15 @@ static void WriteComparisons(Context& node, const BattleResultDescr& report) {
     WriteComparison(*node.Get("lost"), own.Lost, enemy.Lost, share(own.Lost, own.All), share(enemy.Lost, enemy.All));
 }
 
+// One who fought alone knows themselves, and has several fleets.
+static void NameFleet(const Context& node, const BattleResultDescr& report) {
+    const auto* own = dynamic_cast<const IContextList*>(node.Exists("playerTeam.players"));
+    Context* player = own && own->ListCount() == 1
+        ? Context::Root().Exists(std::string(REPORT) + ".playerTeam.players.0")
+        : nullptr;
+    if (player && !report.Fleet.empty()) player->SetPlainText("name", report.Fleet);
+}
+
 // Whoever comes from a battle has heard how it went.
 static void PlayOutcome(const BattleResultDescr& report) {
     static constexpr std::string_view SOUNDS[] = {"uibattleslapdefeat", "uibattleslapvictory", "uibattleslapdraw"};
@@ -273,8 +285,12 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     const Ref<Context> node = Context::Root().Get(REPORT);
     const Ref<BattleResultController> logged = Entry();
     const Context* entry = logged ? &logged->Node() : nullptr;
+    const BattleRewards* rewards = BattleRewards::Current();
+    if (logged && rewards && report.Seconds == 0) mLoot = rewards->Recall(report, logged->TimeSince());
     report.WriteToContext(REPORT, *node, entry);
     if (!mEntryId.empty()) PlayOutcome(report);
+    node->SetItem("title", report.Title());
+    NameFleet(*node, report);
     WriteComparisons(*node, report);
     node->SetItem("canReplay", report.replayId.empty() || report.replayId == "0" ? 0 : 1);
     node->SetItem("canLocate", Opponent() && !report.HasAI() ? 1 : 0);

@@ -3,6 +3,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -48,7 +49,7 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
     mSound = SOUNDS[static_cast<int>(report.GetBattleResultOutcomeDisplay().Outcome)];
     Context::Root().ClearData(BATTLE_TOAST_CONTEXT);
     report.WriteToToastContext(*Context::Root().Get(BATTLE_TOAST_CONTEXT));
-    SetTitle(Context::Root().Process(report.GetBattleResultOutcomeDisplay().DisplayString));
+    SetTitle(report.Title());
     m_Message->SetText(MessageOf(report));
     for (const auto& star : m_Stars) star->SetActive(false);
     doors::Views::OnViewTypeChanged.Add<&BattleResultToast::Close>(this);
@@ -63,7 +64,20 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
         for (const ResourceResult& held : *own->resources) AddGenericTypeReward(held.resType, held.bonus);
 }
 
+void BattleResultToast::OnFrame() {
+    RewardToastController::OnFrame();
+    if (m_Ground) m_Ground->SetAlpha(Object().Get<Widget>()->Alpha());
+}
+
+void BattleResultToast::OnZelDestroy() {
+    if (m_Ground) m_Ground->Object().Destroy();
+    RewardToastController::OnZelDestroy();
+}
+
 void BattleResultToast::StartToastAnimation() {
+    const InterfaceRoot* screen = InterfaceRoot::Of(Object());
+    SceneObject* overGame = screen ? screen->Object().FindChild("SceneHide") : nullptr;
+    if (overGame && m_Ground) m_Ground->Object().SetParent(overGame);
     RewardToastController::StartToastAnimation();
     AudioEngine::PlayBank(mSound);
     for (size_t i = 0; i < mNumberOfStars; ++i) m_Stars[i]->SetActive(true);

@@ -13,6 +13,7 @@ class BattleResultToast : public RewardToastController {
     FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);  // further ones aren't shown
     FIELD(std::vector<WeakRef<TallyBar>>, m_Bars);      // the fleet's cargo, its commander's experience
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);   // the largest that has come through
+    REQUIRED_FIELD(WeakRef<Widget>, m_Ground);          // dark, over the game and below its display
     METHOD(OnReportClick);
     DESCRIBED_END
 public:
@@ -23,6 +24,8 @@ public:
     Event<> OnReportClicked;
 protected:
     void StartToastAnimation() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
 private:
     void ShowFlagship(const std::vector<ShipResult>& ships);
     std::string mBattleId, mSound;

@@ -46,6 +46,7 @@ BattleRewards::~BattleRewards() {
 
 void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     mReport = &report;
+    StoryOf(report.BattleID).Report = &report;
     if (!IsInBattle()) ShowWaitingToast();
 }
 
@@ -202,9 +203,47 @@ void BattleRewards::TellOfLoot(Text type, Text objectId) {
 
 // ---- For the battle's report ----
 
+BattleRewards::Story& BattleRewards::StoryOf(Text battleId) {
+    constexpr size_t MOST = 20;
+    const auto known = std::ranges::find(mStories, battleId, &Story::BattleId);
+    if (known != mStories.end()) return *known;
+    if (mStories.size() == MOST) mStories.pop_front();
+    return mStories.emplace_back(Story{std::string(battleId), TimeManager::GetTimeSeconds()});
+}
+
+std::vector<BattleLootItem> BattleRewards::LootOf(Text battleId) const {
+    const auto known = std::ranges::find(mStories, battleId, &Story::BattleId);
+    return known == mStories.end() ? std::vector<BattleLootItem>() : known->Loot;
+}
+
+static bool IsSameBattle(const BattleResultDescr& one, const BattleResultDescr& other) {
+    return std::ranges::equal(one.players, other.players, [](const PlayerResult& a, const PlayerResult& b) {
+        return a.id == b.id && a.contribution == b.contribution && a.damageReceived == b.damageReceived;
+    });
+}
+
+// Loot is told when the entry is written, the end of a battle a moment later.
+std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
+    const double writtenAt = TimeManager::GetTimeSeconds() - age;
+    double nearest = 8;  // seconds
+    const Story* found = nullptr;
+    for (const Story& story : mStories) {
+        const double apart = std::abs(story.ToldAt - writtenAt);
+        if (apart >= nearest || (story.Report && !IsSameBattle(*story.Report, report))) continue;
+        nearest = apart;
+        found = &story;
+    }
+    if (!found) return {};
+    if (found->Report) {
+        report.Seconds = found->Report->Seconds;
+        report.MapId = found->Report->MapId;
+        report.Fleet = found->Report->Fleet;
+    }
+    return found->Loot;
+}
+
 void BattleRewards::SetLoot(Text battleId, Text type, int count, Text objectId) {
-    if (mLastBattleId != battleId) mLastBattleLootItems.clear();
-    mLastBattleId = battleId;
+    std::vector<BattleLootItem>& loot = StoryOf(battleId).Loot;
     std::string name(type);
     const bool isBlueprint = Context::Root().GetValueOrElse("instances.base." + std::string(objectId) + ".type.tag", "")
         == "Blueprint";
@@ -214,8 +253,8 @@ void BattleRewards::SetLoot(Text battleId, Text type, int count, Text objectId) 
         name = blueprint ? blueprint->Node().GetValueOrElse("type.type", "") : "";
     }
     if (count < 0 || name.empty()) return;
-    const auto known = std::ranges::find(mLastBattleLootItems, name, &BattleLootItem::Name);
-    if (known == mLastBattleLootItems.end()) mLastBattleLootItems.push_back({name, count, isBlueprint});
+    const auto known = std::ranges::find(loot, name, &BattleLootItem::Name);
+    if (known == loot.end()) loot.push_back({name, count, isBlueprint});
     else known->Number += count;
 }
 

@@ -3,6 +3,7 @@
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
+#include <deque>
 #include <map>
 
 namespace qd {
@@ -26,10 +27,11 @@ public:
     void LoadBattleToast(BattleResultDescr& report);
     // A row in the toast of that battle, at once or when it comes. The next toast of another battle ends the waiting.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
-    // What a battle has brought, as long as it is the last one.
-    std::vector<BattleLootItem> LootOf(Text battleId) const {
-        return mLastBattleId == battleId ? mLastBattleLootItems : std::vector<BattleLootItem>();
-    }
+    // What one of the last battles has brought.
+    std::vector<BattleLootItem> LootOf(Text battleId) const;
+    // The same for a report of the battle log, which doesn't know the battle's id, but how many seconds ago it was
+    // written. It learns what this client has seen of the battle: where it was, for how long, and which fleet fought.
+    std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
     // Plays a battle again, and leads back to its report.
     void PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId);
 private:
@@ -39,6 +41,13 @@ private:
     void ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId);
     void AddWarPoints(Text battleId, Text what, int points);
     void SetLoot(Text battleId, Text type, int count, Text objectId);
+    struct Story {
+        std::string BattleId;
+        double ToldAt;  // in seconds of the clock
+        std::vector<BattleLootItem> Loot = {};
+        Ref<BattleResultDescr> Report = nullptr;  // null: the player hasn't seen its end
+    };
+    Story& StoryOf(Text battleId);
     static void TellOfLoot(Text type, Text objectId);
     void ShowWaitingToast();
     void OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report);
@@ -53,8 +62,7 @@ private:
     Ref<KnownBattleReportInitData> mReplayed;  // from where a replay was begun
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
-    std::vector<BattleLootItem> mLastBattleLootItems;
-    std::string mLastBattleId;
+    std::deque<Story> mStories;  // of the last battles
 };
 
 }  // namespace qd

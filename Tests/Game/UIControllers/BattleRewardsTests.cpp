@@ -48,7 +48,7 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
         "ships":[{"i":"HullA","h":100},{"i":"HUL_REB_LBR_MET_02","h":0}]})");
     Wait(4);
     EXPECT_EQ(Rows(), "Medals 12, Ore 250, ");
-    EXPECT_EQ(Stage.TextOf("TitleLabel"), "VICTORY");
+    EXPECT_EQ(Stage.TextOf("TitleLabel"), "Victory");
     EXPECT_EQ(Stage.TextOf("Message"), "The gate is open. It always was.");
     EXPECT_TRUE(DialogStage::Find("Star3"));
     EXPECT_EQ(Stage.Stage.Root->GetBelow<PreviewShip>()->Ship(), Context::Root().Item("objects.HullA.template").Text())
@@ -58,7 +58,37 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     EXPECT_EQ(Rows(), "Medals 12, Ore 250, Radium 3, ");
     DialogStage::SavePicture("build/pictures/battle-toast.png");
     EXPECT_EQ(Rewards->LootOf("5").size(), 2u);
-    EXPECT_TRUE(Rewards->LootOf("4").empty());
+    EXPECT_EQ(Rewards->LootOf("4").size(), 1u);
+    EXPECT_TRUE(Rewards->LootOf("3").empty());
+}
+
+// The battle log knows reports without their battles' ids, and what was found in none of them.
+TEST_F(BattleRewardsTest, AreKnownToTheBattleLog) {
+    const auto logged = [](int damage) {
+        return BattleResultDescr::LoadFromJSON(
+            fmt::format(R"({{"v":8,"players":[{{"id":1001,"damageReceived":{}}}]}})", damage));
+    };
+    const double first = TimeManager::GetTimeSeconds();
+    Tell("lg,4,Ore,5,0");
+    Wait(20);
+    const double second = TimeManager::GetTimeSeconds();
+    Tell("lg,5,Scrap,7,0");
+    const Ref<BattleResultDescr> seen = logged(30);
+    seen->BattleID = "5";
+    seen->Seconds = 90;
+    Rewards->LoadBattleToast(*seen);
+    Wait(5);
+    const auto recalled = [&](int damage, double writtenAt) {
+        const Ref<BattleResultDescr> report = logged(damage);
+        std::string text;
+        for (const BattleLootItem& item : Rewards->Recall(*report, ToInt(TimeManager::GetTimeSeconds() - writtenAt)))
+            text += item.Name + " ";
+        return text + ToText(report->Seconds);
+    };
+    EXPECT_EQ(recalled(30, second), "Scrap 90");
+    EXPECT_EQ(recalled(31, second), "0") << "another battle of that time";
+    EXPECT_EQ(recalled(31, first), "Ore 0") << "the player hasn't seen its end";
+    EXPECT_EQ(recalled(30, -5000), "0");
 }
 
 TEST_F(BattleRewardsTest, SayWhatABlueprintIsForAndWhetherItIsComplete) {

@@ -193,6 +193,7 @@ void BattleResultDescr::WriteToToastContext(Context& context) const {
     context.SetItem("outcome", local->outcome);
     context.SetItem("stars", local->NumberOfStars());
     local->WriteFullResources(*context.Get("resources"));
+    context.SetItem("isBase", local->HasBase() ? 1 : 0);
     context.SetItem("rewards.medals", local->scoreDelta);
     for (const std::string_view key : {"fleetCommanderId", "fleetComanderXPStart", "fleetComanderXPEnd"})
         context.ClearData(key);

@@ -84,6 +84,13 @@ const BattleResultOutcomeDisplay& BattleResultDescr::GetBattleResultOutcomeDispl
     return *mCachedOutcome;
 }
 
+std::string BattleResultDescr::Title() const {
+    constexpr std::string_view IN_CAPITALS = ":U]";
+    std::string text(GetBattleResultOutcomeDisplay().DisplayString);
+    if (text.ends_with(IN_CAPITALS)) text.replace(text.size() - IN_CAPITALS.size(), IN_CAPITALS.size(), "]");
+    return Context::Root().Process(text);
+}
+
 // An attack on a base earns stars for what it reached: 1 the base's inside, 2 the bridge, 3 most of the rest.
 BattleResultOutcomeDisplay BattleResultDescr::GenerateOutcomeData() const {
     struct Said {

@@ -101,12 +101,14 @@ public:
     std::string BattleID;
     float Seconds = 0;  // for which it was fought; 0: this client hasn't seen it
     int MapId = 0;      // where; the same
+    std::string Fleet;  // of the player, by its name; the same
     int MaxPlayersOnSide = 1;
     bool HasAI() const;
     bool IsFvF() const;  // nobody's base took part
     std::string_view GetAITemplate() const;
     const PlayerResult* GetLocalPlayerResult() const;  // null when the player took no part
     const BattleResultOutcomeDisplay& GetBattleResultOutcomeDisplay() const;
+    std::string Title() const;  // how it ended, as a headline
 
     // For the dialogs that show all of it. `context` is the node at `path`; lists there grow, so clear it before. The
     // replay is that of the battle log's entry if there is one.

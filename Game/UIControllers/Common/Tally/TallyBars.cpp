@@ -111,12 +111,13 @@ std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
         mBarValues.emplace_back(start, start + amount);
         isAny |= amount != 0;
     }
-    if (!isAny) return std::nullopt;
+    if (!isAny || mCapacity <= 0) return std::nullopt;  // what lies in no hold is in the purse
     for (const auto& shown : {m_FullCelebration, m_FiveTimesCelebration})
         if (shown) shown->SetActive(false);
     if (NegativeBar) NegativeBar->Object().SetActive(false);
     if (PercentFiveHundredLabel) PercentFiveHundredLabel->SetActive(times > 1);
     if (PercentOneHundredLabel) {
+        PercentOneHundredLabel->SetActive(times > 1);
         Vector3 place = PercentOneHundredLabel->LocalPosition();
         place.x = FullBackingBar->Object().LocalPosition().x + FullBackingBar->LocalRect().x
             + static_cast<float>(FullBackingBar->Width() / times);
