@@ -6,6 +6,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -29,6 +30,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ResultTable);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipTable);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_LootTable);  // what it may drop
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Enemy);
     FIELD(TemplateRef, m_ItemTemplate);
     FIELD(TemplateRef, m_ShipTemplate);
     METHOD(BuySingle);
@@ -55,6 +57,8 @@ private:
     void ResponseOnLootChosen(const Value&, std::string_view path);
     std::vector<std::string> LootTables() const;  // of the enemy
     void ShowLoot();
+    void ShowEnemy() const;
+    std::vector<std::string> PointsOnOffer() const;
     void ShowShips(Context& node) const;
     void ShowItems(SceneObject& place, Context& node, std::string_view list) const;
     int PriceOf(bool isMultiple) const;
@@ -100,6 +104,7 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     SetState("");
     Object().Get<ContextPathComponent>()->SetPath("/" + blitz->FullContextStr());
     ShowShips(node);
+    ShowEnemy();
     ShowItems(*m_EarnedTable, node, "dropped");
     m_LootTable->OnItemSelected.Add<&BlitzDialogController::ResponseOnLootChosen>(this);
     base->OnLootTableOverrideComplete.Add<&BlitzDialogController::ShowLoot>(this);
@@ -127,6 +132,12 @@ void BlitzDialogController::ShowShips(Context& node) const {
         }
 }
 
+// What an event counts has a name alone.
+static void ShowAsPoints(Context& item, const std::string& currency) {
+    item.SetItem("name", Context::Root().Process("[" + currency + ".pointsName]"));
+    item.SetItem("rootPath", "item/medal");
+}
+
 // Loot names a definition, intel an event of the base and what that is paid with.
 void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
@@ -143,7 +154,8 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
         }
         if (!Context::Root().Exists(path)) continue;
         const std::string row = fmt::format("dialog.blitz.{}.{}", list, i);
-        Context::Root().SetItem(row + "._inherits", ">/" + path);
+        if (kind == "loot") Context::Root().SetItem(row + "._inherits", ">/" + path);
+        else ShowAsPoints(*Context::Root().Get(row), path);
         Context::Root().SetItem(row + ".amount", item->GetValueOrElse("quantity", 1));
         rows.Next().Get<ContextPathComponent>()->SetPath("/" + row);
     }
@@ -156,17 +168,62 @@ std::vector<std::string> BlitzDialogController::LootTables() const {
     return tables;
 }
 
+// A fleet's loot is its own, so it tells who was beaten.
+static const Context* FleetWith(std::string_view loot) {
+    const Context* all = loot.empty() ? nullptr : Context::Root().Exists("objects");
+    if (!all) return nullptr;
+    for (const std::string_view type : all->Keys())
+        if (const Context* fleet = all->Exists(type); fleet && TextAt(*fleet, "generalLoot") == loot) return fleet;
+    return nullptr;
+}
+
+// The largest of its ships.
+void BlitzDialogController::ShowEnemy() const {
+    const std::vector<std::string> loot = LootTables();
+    const Context* enemy = loot.empty() ? nullptr : FleetWith(loot.front());
+    if (!enemy) return;
+    Context::Root().SetItem("dialog.blitz.enemy", enemy->Process("[name]"));
+    const Context* largest = nullptr;
+    for (const char* key : {"ship0", "ship1", "ship2", "ship3"}) {  // "2*HULL,SLOT:PART"
+        const std::string ship = enemy->GetValueOrElse(key, "");
+        const size_t from = ship.find('*') + 1;
+        const Context* hull = Context::Root().Exists("objects." + ship.substr(from, ship.find(',') - from));
+        const auto massOf = [](const Context& type) { return type.GetValueOrElse("mass", 0.f); };
+        if (!ship.empty() && hull && (!largest || massOf(*hull) > massOf(*largest))) largest = hull;
+    }
+    if (largest) m_Enemy->Load(largest->GetValueOrElse("template", ""));
+}
+
+// Events that count victories give their points for these, too.
+std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
+    const Context& node = mBlitz->Node();
+    std::vector<std::string> paths;
+    for (int i = 0; i < node.GetValueOrElse("intel.count", 0); ++i) {
+        const std::string currency = fmt::format(
+            "instances.base.{}.currencyData", node.GetValueOrElse(fmt::format("intel.item.{}.name", i), ""));
+        if (!Context::Root().Exists(currency)) continue;
+        const std::string row = fmt::format("dialog.blitz.intel.{}", i);
+        Context::Root().SetItem(row + ".isPoints", 1);
+        ShowAsPoints(*Context::Root().Get(row + ".type"), currency);
+        paths.push_back("/" + row);
+    }
+    return paths;
+}
+
 // All that the enemy may drop.
 void BlitzDialogController::ShowLoot() {
     const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
         doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
     std::vector<std::string> paths = LootHelper::GetLootItems(LootTables(), versions, true, true);
     for (std::string& path : paths) path = "/" + path;
+    std::ranges::move(PointsOnOffer(), std::back_inserter(paths));
     m_LootTable->ShowItems(paths);
 }
 
 void BlitzDialogController::ResponseOnLootChosen(const Value&, std::string_view path) {
-    if (const Context* item = Context::Root().Exists(std::string(path) + ".type")) ItemActions::ShowInfo(*item);
+    const Context* entry = Context::Root().Exists(path);
+    const Context* item = entry && entry->GetValueOrElse("isPoints", 0) == 0 ? entry->Exists("type") : nullptr;
+    if (item) ItemActions::ShowInfo(*item);
 }
 
 // ---- Buying ----

@@ -4,6 +4,7 @@
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
 #include "Platform/Widgets/Theme.h"
+#include <numeric>
 
 namespace qd {
 
@@ -59,8 +60,24 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
     return layout;
 }
 
-constexpr float PICTURE_SCALE = 1.05f;  // a ship's picture has a small margin
-constexpr float FREE_SCALE = 0.45f;     // of a place beside ships that nobody has taken
+FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
+    const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
+    constexpr Vector2 AHEAD{0.87f, -0.5f}, ASIDE{0.87f, 0.5f};
+    constexpr float WIDE = 1.6f, HIGH = 1.2f;  // a ship, in steps from one to the next
+    constexpr int UNIT = 100;
+    Layout layout = Fit(formation, Vector2(1e6f), UNIT);
+    Vector2 low(0), high(0);
+    for (Vector2& place : layout.Places) {
+        place = (ASIDE * place.x + AHEAD * place.y) / static_cast<float>(UNIT);
+        low = min(low, place);
+        high = max(high, place);
+    }
+    const Vector2 steps = map / (high - low + Vector2(WIDE, HIGH));
+    const float step = std::min(steps.x, steps.y);
+    for (Vector2& place : layout.Places) place = (place - (low + high) / 2.f) * step;
+    layout.IconSize = std::min(ToInt(step * WIDE), iconSize);
+    return layout;
+}
 
 void FormationPositionMap::UpdateValue(Context& context) {
     const Template* icon = m_Icon.Get();
@@ -69,25 +86,30 @@ void FormationPositionMap::UpdateValue(Context& context) {
     RowsAgain icons(Object(), icon);
     const FleetFormationParams::Formation* formation = Find(context.GetValueOrElse(m_Type, ""));
     if (!formation) return;
-    const Layout layout = Fit(*formation, Vector2(area->Width(), area->Height()), m_DefaultIconSize);
+    const bool isFleet = !m_Ships.empty();
+    const Layout layout = (isFleet ? &FitAsInBattle : &Fit)(
+        *formation, Vector2(area->Width(), area->Height()), m_DefaultIconSize);
     const auto size = static_cast<float>(layout.IconSize);
-    for (size_t i = 0; i < layout.Places.size(); ++i) {
+    std::vector<size_t> order(layout.Places.size());
+    std::iota(order.begin(), order.end(), size_t{0});
+    if (isFleet)
+        std::ranges::sort(order, std::greater(), [&](size_t i) { return layout.Places[i].y; });  // nearer ones last
+    for (const size_t i : order) {
         SceneObject& ship = icons.Next();
         ship.SetLocalPosition({layout.Places[i], 0});
-        const std::string picture = m_Ships.empty()
-            ? ""
-            : context.GetValueOrElse(m_Ships + "." + ToText(i) + ".picture", "");
+        const std::string picture = isFleet ? context.GetValueOrElse(m_Ships + "." + ToText(i) + ".picture", "") : "";
         if (auto* sprite = ship.Get<Sprite>()) {
-            const float free = m_Ships.empty() ? size : size * FREE_SCALE;
-            sprite->Resize(picture.empty() ? Vector2(free) : Vector2(size, size * 0.75f) * PICTURE_SCALE);
-            sprite->SetName(picture.empty() ? "icon.ship" : picture);
-            const std::string_view drawn = m_Ships.empty() ? "accent" : "accentDim";
-            sprite->SetColor(picture.empty() ? *Theme::Current().FindColor(drawn) : Color::WHITE);
+            constexpr Vector2 PICTURE{1, 0.75f}, FREE{0.5f, 0.25f};  // parts of a place
+            const char* place = isFleet ? "place.free" : "icon.ship";
+            if (isFleet) sprite->Resize((picture.empty() ? FREE : PICTURE) * size);
+            else sprite->Resize(Vector2(size));
+            sprite->SetName(picture.empty() ? place : picture);
+            sprite->SetColor(isFleet ? Color::WHITE : *Theme::Current().FindColor("accent"));
         }
         auto* number = ship.GetBelow<Label>();
         if (!number) continue;
         number->SetText(m_ShowIndex ? ToText(i + 1) : "");
-        number->Object().SetLocalPosition({0, size * -0.5f - 8, 0});
+        number->Object().SetLocalPosition({0, isFleet && picture.empty() ? 0 : size * -0.5f - 8, 0});
     }
 }
 

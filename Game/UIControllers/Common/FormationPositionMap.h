@@ -25,6 +25,8 @@ public:
         std::vector<Vector2> Places;
     };
     static Layout Fit(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
+    // The same as a battle shows it: at a slant from above, with the ships' bows to the lower right.
+    static Layout FitAsInBattle(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
     static const FleetFormationParams::Formation* Find(std::string_view type);  // null: nobody knows it
 protected:
     std::string_view GetBindString() override {

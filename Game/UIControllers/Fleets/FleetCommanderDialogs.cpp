@@ -13,6 +13,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/CommanderRules.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/Utils/Stats/FleetCommanderXP.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -71,6 +72,11 @@ static void ShowCommander(const std::string& type) {
     const bool isShown = shown->GetValueOrElse("type.type", "") == type && shown->GetValueOrElse("level", 0) == level;
     shown->SetItem("type", ">!/objects." + type);
     shown->SetItem("level", level);
+    const FleetCommanderXP::Level rise = FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(
+        FleetCommanderXP::GetFleetCommanderTotalXP(level, commander ? commander->Node().GetValueOrElse("xp", 0) : 0),
+        most);
+    shown->SetItem("xp", rise.XP);
+    shown->SetItem("levelXP", commander ? rise.LevelXP : 0);
     const auto header = [&](const char* key, int at, const char* text) {
         Context::Scratch().SetItem("i0", at);
         shown->SetItem(key, at > 0 ? Context::Scratch().Process(text) : std::string());

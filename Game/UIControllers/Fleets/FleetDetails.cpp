@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
@@ -310,8 +311,14 @@ void FleetDetails::OnFormationClick() { UIManager::Inst().QueueDialog(New<FleetF
 
 void FleetDetails::OnFleetCommanderClick() {
     const Ref<BaseFleetController> fleet = Fleet();
-    if (fleet && fleet->IsDocked() && !fleet->IsInCustomCombat())
+    if (!fleet) return;
+    if (fleet->IsDocked() && !fleet->IsInCustomCombat())
         UIManager::Inst().QueueDialog(New<FleetCommanderInitData>(mFleetId));
+    else
+        doors::Popups::Add({.Tag = "commanderAway",
+            .Title = "[/s.fleet_commander_dialog_title]",
+            .Message = "[/s.commander_away]",
+            .Buttons = {popups::OK}});
 }
 
 // ---- A place ----

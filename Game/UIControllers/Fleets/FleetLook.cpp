@@ -59,6 +59,8 @@ void FleetLook::UpdateValue(Context& context) {
         ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f)
         : 0;
     const float hurt = context.GetValueOrElse("health", 0.f), health = hurt + (1 - hurt) * repaired;
+    if (m_Add) m_Add->SetActive(status == FleetStatus::EMPTY);
+    if (m_Bar) m_Bar->SetActive(status != FleetStatus::EMPTY);
     FleetStatus shown = status;
     if (proxy->FleetInCombat()) shown = FleetStatus::FIGHTING;
     else if (status == FleetStatus::READY && health < 1) shown = FleetStatus::DAMAGED;

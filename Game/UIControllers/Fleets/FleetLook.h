@@ -17,6 +17,8 @@ public:
     FIELD(WeakRef<ContextLabelComponent>, m_State);
     FIELD(WeakRef<Sprite>, m_Health);     // a bar
     FIELD(WeakRef<SceneObject>, m_Join);  // a button that leads into its battle; only there while it fights
+    FIELD(WeakRef<SceneObject>, m_Add);   // invites to give it ships while it has none
+    FIELD(WeakRef<SceneObject>, m_Bar);   // around the health of those that it has
     METHOD(OnJoinPressed);
     DESCRIBED_END
     FleetLook() { UpdateBeforeLayout = true; }

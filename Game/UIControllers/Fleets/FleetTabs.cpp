@@ -101,6 +101,7 @@ private:
     void LoadClientSettings();
     void MoveThere();
     void ShowTabs();
+    void HideEmptyFleets();
     void FollowChoice();
     void ShowFor(ViewType view);
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
@@ -125,6 +126,7 @@ void FleetTabGroupController::OnCreated() {
     fleets->OnObjectRemoved.Add<&FleetTabGroupController::ResponseOnFleetRemoved>(this);
     fleets->OnFleetSelected.Add<&FleetTabGroupController::ShowTabs>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&FleetTabGroupController::ShowTabs>(this);
+    doors::RootView::OnBaseChanged.Add<&FleetTabGroupController::HideEmptyFleets>(this);
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets()) AddFleetTab(*fleet);
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     if (settings.HasDataLoaded()) LoadClientSettings();
@@ -172,10 +174,25 @@ void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
     });
 }
 
+// In the base the first of them invites to give it ships.
+void FleetTabGroupController::HideEmptyFleets() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets) return;
+    bool isFirst = true;
+    for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets()) {
+        const bool isEmpty = StatusOf(fleet->BaseFleet()) == FleetStatus::EMPTY,
+                   isShown = !isEmpty || std::exchange(isFirst, false);
+        for (const auto& tab : mFleetTabs)
+            if (tab && tab->FleetId() == fleet->Id())
+                tab->Object().SetActive(tab->Object().Parent() == MapTable.Get() ? !isEmpty : isShown);
+    }
+}
+
 void FleetTabGroupController::ShowTabs() {
     if (Arrow) Arrow->SetLocalScale({mMotion.State() == TrayMotion::OpenState::Closed ? -1.f : 1.f, 1, 1});
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    HideEmptyFleets();
     for (const auto& tab : mFleetTabs) {
         const bool isSelected = mIsChosen && selected && tab->FleetId() == selected->Id();
         tab->Show(isSelected, isSelected && mMotion.State() == TrayMotion::OpenState::Full);
