@@ -52,6 +52,12 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     EXPECT_EQ(game.Log.Lines().find("ERROR] [Ship"), std::string::npos);
 }
 
+// Seconds of the game, which may run faster than the clock.
+static void Pass(GameRun& game, double seconds) {
+    const double end = TimeManager::GetTimeSeconds() + seconds;
+    EXPECT_TRUE(game.RunUntil([=] { return TimeManager::GetTimeSeconds() > end; }));
+}
+
 // Each gesture is seen at once, and reaches those ships alone that are chosen.
 TEST(CombatView, FingersGiveOrders) {
     GameRun game;
@@ -88,19 +94,18 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[1], What::NONE));
 
-    const Vector2 goal = own[1]->Pos() + Vector2(220, 0);
+    const Vector2 goal = own[1]->Pos() + Vector2(360, 0);
     game.Drag(pixelOf(own[1]->Pos()), pixelOf(goal));
     ASSERT_TRUE(game.RunUntil([&] { return own[1]->Course().Goal().has_value(); }));
     EXPECT_LT(distance(*own[1]->Course().Goal(), goal), 60);
     EXPECT_TRUE(hasOrder(*own[1], What::MOVE));
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[2], What::NONE));
-}
 
-// Seconds of the game, which may run faster than the clock.
-static void Pass(GameRun& game, double seconds) {
-    const double end = TimeManager::GetTimeSeconds() + seconds;
-    EXPECT_TRUE(game.RunUntil([=] { return TimeManager::GetTimeSeconds() > end; }));
+    Pass(game, 0.7);  // the tap isn't one with the order
+    game.TapAtRest([&] { return std::optional(pixelOf(own[1]->Course().Goal().value_or(goal))); });
+    EXPECT_TRUE(game.RunUntil([&] { return own[1]->Course().GetWay() == ShipCourse::Way::STRAFE; }, 5))
+        << "it looks at the enemy on its way";
 }
 
 // Who drags a card, or anything else of the display, doesn't look away. Who looks away is led back to the fight.
@@ -136,6 +141,7 @@ TEST(CombatView, CameraStaysWithTheFight) {
     const Vector2 left = camera.InternalGamePos();
     Pass(game, 1);
     EXPECT_LT(distance(left, camera.InternalGamePos()), 1) << "it is the player's as long as they see ships";
+    camera.SetZoom(0);  // else all is seen from everywhere
     lookAway();
     EXPECT_TRUE(game.RunUntil(seesFight, 6));
 }

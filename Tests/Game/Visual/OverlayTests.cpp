@@ -142,7 +142,7 @@ TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
 
     const struct {
         Vector2 Ship, Pip;
-    } ROWS[] = {{{1000, 0}, {750, 0}}, {{0, -1000}, {0, -350}}};
+    } ROWS[] = {{{1000, 0}, {750, 0}}, {{0, -1000}, {0, -210}}};  // below the clock
 
     for (const auto& row : ROWS) {
         pip->RenderPips(row.Ship);
