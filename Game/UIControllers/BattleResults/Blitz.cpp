@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
@@ -64,6 +65,7 @@ private:
     int PriceOf(bool isMultiple) const;
     void Ask(bool isMultiple);
     void Buy(bool isMultiple);
+    void OnBuyEnded();
     void OnGetBuyResult();
     void End();
 
@@ -72,7 +74,7 @@ private:
     WeakRef<BlitzController> mBlitz;
     std::string mBlitzId;
     float mDelay = 0;
-    bool mIsWaiting = false;
+    const Ref<Patience> mBuying = New<Patience>();
 };
 DESCRIBE(BlitzDialogController)
 
@@ -120,7 +122,7 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
 
 void BlitzDialogController::OnFrame() {
     if (mDelay <= 0 || (mDelay -= TimeManager::GetDt()) > 0) return;
-    for (const auto& button : m_PurchaseButtons) button->SetEnabled(!mIsWaiting);
+    for (const auto& button : m_PurchaseButtons) button->SetEnabled(!mBuying->IsWaiting());
 }
 
 void BlitzDialogController::ShowShips(Context& node) const {
@@ -234,7 +236,7 @@ int BlitzDialogController::PriceOf(bool isMultiple) const {
 }
 
 void BlitzDialogController::Ask(bool isMultiple) {
-    if (!mBlitz || mBlitz->IsDisposed() || mIsWaiting) return;
+    if (!mBlitz || mBlitz->IsDisposed() || mBuying->IsWaiting()) return;
     const auto buy = Call::Make<&BlitzDialogController::Buy>(this, isMultiple);
     const auto question = New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz");
     question->For(mBlitz->Node(), isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]")
@@ -243,18 +245,23 @@ void BlitzDialogController::Ask(bool isMultiple) {
 }
 
 void BlitzDialogController::Buy(bool isMultiple) {
-    if (!mBlitz || mIsWaiting || !mBlitz->OnBuy(isMultiple)) return;
-    mIsWaiting = true;
+    if (!mBlitz || mBuying->IsWaiting() || !mBlitz->OnBuy(isMultiple)) return;
+    (void)mBuying->Begin(mBlitzId, Call::Make<&BlitzDialogController::OnBuyEnded>(this));
     SetState("waiting");
     for (const auto& button : m_PurchaseButtons) button->SetEnabled(false);
 }
 
+void BlitzDialogController::OnBuyEnded() {
+    SetState("");
+    for (const auto& button : m_PurchaseButtons) button->SetEnabled(true);
+}
+
 void BlitzDialogController::OnGetBuyResult() {
-    if (!mBlitz || !std::exchange(mIsWaiting, false)) return;
+    if (!mBlitz) return;
+    mBuying->End();
     ShowItems(*m_EarnedTable, mBlitz->Node(), "dropped");
     ShowItems(*m_ResultTable, mBlitz->Node(), "blitzed");
     SetState(mBlitz->Node().GetValueOrElse("hits", 0) > 0 ? "result" : "nothing");
-    for (const auto& button : m_PurchaseButtons) button->SetEnabled(true);
 }
 
 // ---- Its end ----

@@ -129,14 +129,14 @@ static constexpr std::string_view NEWS = "dialog.combathud.news";
 static constexpr std::string_view LEAVES = "dialog.combathud.leaves", LEADS = "dialog.combathud.leads",
                                   SPAWNS = "dialog.combathud.spawns";
 static constexpr std::string_view RADAR = "dialog.combathud.radar";
-static constexpr std::string_view SPEED = "dialog.combathud.speed";
+static constexpr std::string_view SPEED = "dialog.combathud.speed", FIRST_NAME = "dialog.combathud.first";
 
 static int SecondsOf(float milliseconds) { return static_cast<int>(std::floor(milliseconds / 1000)); }
 
 void CombatHUDController::OnCreated() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle) return;
-    for (const std::string_view text : {TIME, COUNTDOWN, NEWS, SPEED}) Context::Root().SetItem(text, "");
+    for (const std::string_view text : {TIME, COUNTDOWN, NEWS, SPEED, FIRST_NAME}) Context::Root().SetItem(text, "");
     for (const std::string_view flag : {LEAVES, LEADS, SPAWNS, RADAR}) Context::Root().SetItem(flag, 0);
     for (const comms::CombatModifier& modifier : battle->Facts().OwnModifiers) {
         const Ref<Context> node = Context::Root().Get<ContextList>(MODIFIERS)->Get("NEW");
@@ -162,6 +162,16 @@ void CombatHUDController::OnFrame() {
     Context::Root().SetItem(RADAR, CombatView::Current() && CombatView::Current()->Radar().IsNeeded() ? 1 : 0);
 }
 
+// The player has several fleets, and knows themselves.
+static std::string FirstName(const CombatBattleParticipantInfo& first) {
+    const Context& root = Context::Root();
+    const int fleet = CombatView::Current() ? CombatView::Current()->InitParams().FleetId : 0;
+    const std::string name = fleet > 0 && first.UserId() == Config::Inst().USER_ID_INT
+        ? root.GetValueOrElse(fmt::format("instances.base.{}.name", fleet), "")
+        : "";
+    return name.empty() ? root.GetValueOrElse("instances.combat.participants.0.name", "") : name;
+}
+
 // An ally may come at any time.
 void CombatHUDController::ShowParticipants(const CombatController& battle) {
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
@@ -170,6 +180,7 @@ void CombatHUDController::ShowParticipants(const CombatController& battle) {
         const size_t place = slot == ALLY && !battle.IsFriendlySide(participant->Side()) ? SECOND_ENEMY : slot;
         if (place < m_HealthBars.size() && m_HealthBars[place])
             m_HealthBars[place]->SetPath("/instances.combat.participants." + ToText(slot));
+        if (slot == FIRST) Context::Root().SetPlainText(FIRST_NAME, FirstName(*participant));
     }
 }
 

@@ -111,7 +111,9 @@ void FleetBattles::Join(const ProxyFleet& fleet) {
         return;
     }
     fleet.Manager()->Camera().Stop();
-    doors::Views::RequestCombatView(MapGuide::BattleAt(*there));
+    CombatInitParams battle = MapGuide::BattleAt(*there);
+    (void)FromText(fleet.Id(), battle.FleetId);  // for its name
+    doors::Views::RequestCombatView(battle);
 }
 
 }  // namespace qd
