@@ -41,6 +41,8 @@ struct FleetJourney : testing::Test {
         return state ? state->Get<Label>()->ProcessedText() : "";
     }
 
+    static bool IsOnWay() { return Card() == "On its way" || Card().ends_with(" to go"); }
+
     void ExpectCard(std::string_view text) {
         EXPECT_TRUE(Game.RunUntil([&] { return Card() == text; })) << text << ", but it says " << Card() << "\n"
                                                                    << Game.Log.Lines();
@@ -132,7 +134,7 @@ struct FleetJourney : testing::Test {
 
     // The way that it flies now ends at once, with all that follow until it stands.
     void Arrive() {
-        ExpectCard("On its way");
+        EXPECT_TRUE(Game.RunUntil(IsOnWay)) << Card() << "\n" << Game.Log.Lines();
         const auto setShort = [&](bool isShort) {
             Game.Server->Change([&](server::Rules& rules, server::World& world) {
                 rules.AreWaysShort = isShort;
@@ -142,7 +144,7 @@ struct FleetJourney : testing::Test {
             Network::Run([&] { Game.Server->FollowWork(); });
         };
         setShort(true);
-        Game.RunUntil([&] { return Card() != "On its way"; });
+        Game.RunUntil([] { return !IsOnWay(); });
         setShort(false);
     }
 

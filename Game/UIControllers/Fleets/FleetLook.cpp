@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Platform/Base/TypeInfo.h"
@@ -66,11 +67,14 @@ void FleetLook::UpdateValue(Context& context) {
     else if (status == FleetStatus::READY && health < 1) shown = FleetStatus::DAMAGED;
     const auto& look = LookOf(shown);
     const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle";
+    const Ref<MetaFleetController> there = status == FleetStatus::AWAY ? proxy->MetaFleet() : nullptr;
+    const bool isOnWay = there && there->RemainingTime() > 0 && !proxy->FleetInCombat();
     const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();
     const bool isLost = status == FleetStatus::AWAY && hurt <= 0;
     if (m_State) {
         if (isAttacked) m_State->SetText("[/s.fleets_look_unavailable]");
         else if (isLost) m_State->SetText("[/s.fleets_look_lost]");
+        else if (isOnWay) m_State->SetText("[/s.fleets_look_way]");
         else m_State->SetText(isStanding ? "[/s.fleets_look_idle]" : look.Text);
         if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color))
             m_State->Object().Get<Label>()->SetColor(*color);
