@@ -62,8 +62,8 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 
 FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
-    constexpr Vector2 AHEAD{0.87f, -0.5f}, ASIDE{0.87f, 0.5f};
-    constexpr float WIDE = 1.6f, HIGH = 1.2f;  // a ship, in steps from one to the next
+    constexpr Vector2 AHEAD{1.65f, -0.95f}, ASIDE{0.87f, 0.5f};  // ships are longer than wide
+    constexpr float WIDE = 2.1f, HIGH = 1.5f;                    // one, in steps from one to the next beside it
     constexpr int UNIT = 100;
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);
     Vector2 low(0), high(0);
@@ -109,7 +109,9 @@ void FormationPositionMap::UpdateValue(Context& context) {
         auto* number = ship.GetBelow<Label>();
         if (!number) continue;
         number->SetText(m_ShowIndex ? ToText(i + 1) : "");
-        number->Object().SetLocalPosition({0, isFleet && picture.empty() ? 0 : size * -0.5f - 8, 0});
+        Vector2 place(0, size * -0.5f - 8);
+        if (isFleet) place = picture.empty() ? Vector2(0) : Vector2(-0.52f, 0.1f) * size;  // behind its engines
+        number->Object().SetLocalPosition({place, 0});
     }
 }
 
