@@ -48,10 +48,13 @@ struct PlayerInfoInitData : DialogInitProperties {
     const std::string PlayerId;
 };
 
-// Rankings: "Planet", "Sector", "Targets" or "Alliance".
+// Rankings: "Planet", "Sector", "Targets" or "Alliance". Or one of an event alone, whole: its name, the board as the
+// server knows it, "PA_17", and whose row is the player's own.
 struct LeaderboardInitData : DialogInitProperties {
     explicit LeaderboardInitData(std::string_view startTab = "Planet") : StartTab(startTab) {}
-    const std::string StartTab;
+    LeaderboardInitData(std::string_view title, std::string_view board, std::string_view ownRow)
+        : Title(title), Board(board), OwnRow(ownRow) {}
+    const std::string StartTab, Title, Board, OwnRow;
 };
 
 // All missions. One is open at first; may be empty.

@@ -43,10 +43,17 @@ bool Efforts::IsAtWar(int alliance, int64_t now) const {
     return alliance == mEnemy || std::ranges::any_of(mCommunity.GetHall().GetWorld().Players(), isSide);
 }
 
+// Each day keeps its own: a clock that goes to and fro over midnight lets nothing count twice.
+std::string Efforts::Today(std::string_view what) const {
+    return fmt::format("{:05} {}", mCommunity.Dates().DayOf(Clock::UnixMilliseconds()), what);
+}
+
 int& Efforts::CountToday(const std::string& what, Player& player) const {
-    const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
-    if (std::exchange(player.Social.CountedDay, day) != day) player.Social.Counted.clear();
-    return player.Social.Counted[what];
+    constexpr size_t MOST = 300;
+    std::map<std::string, int>& counted = player.Social.CountedByDay;
+    int& count = counted[Today(what)];
+    if (counted.size() > MOST && &counted.begin()->second != &count) counted.erase(counted.begin());
+    return count;
 }
 
 bool Efforts::Bring(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
@@ -96,9 +103,8 @@ int Efforts::FoughtFor(const Player& player, std::string_view event) const {
 }
 
 int Efforts::FightsLeft(const Player& player) const {
-    const auto count = player.Social.Counted.find("war fight");
-    const bool isToday = player.Social.CountedDay == mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
-    const int done = isToday && count != player.Social.Counted.end() ? count->second : 0;
+    const auto count = player.Social.CountedByDay.find(Today("war fight"));
+    const int done = count == player.Social.CountedByDay.end() ? 0 : count->second;
     return std::max(mPoints.FightsInWar - done, 0);
 }
 

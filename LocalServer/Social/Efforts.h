@@ -44,6 +44,7 @@ public:
     int Enemy() const { return mEnemy; }
     static double PartOf(const EventTime& time, int64_t now);  // that has passed, from 0 to 1
 private:
+    std::string Today(std::string_view what) const;
     int FromPlayers(int alliance, std::string_view event, int64_t begin) const;
     std::vector<Share> Captains(int alliance, bool isEnemy, const EventTime& war, int64_t now) const;
 

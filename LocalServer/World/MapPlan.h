@@ -121,6 +121,7 @@ private:
     std::map<int, SectorState> mOpened;  // besides their rhythm
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
+    std::vector<int> mStrengths;  // of them: so much above the player's bridge
     Vector2 mPlanetSize{}, mBelt{}, mHome{};
     float mSectorSize = 0;
     int mFields = 0, mMarkets = 0;

@@ -184,9 +184,8 @@ struct SocialRecord {
     std::map<uint32_t, int64_t> Letters;     // which of the captains' letters they got, and when
     std::vector<int64_t> LastLetters;        // dates of the last hour's
     std::vector<PlannedLetter> Answers;
-    // What they have brought to events, "war DATE", and for which alliance; and how often a deed counted today.
-    std::map<std::string, int> Sides, Brought, Counted;
-    int CountedDay = 0;
+    // What they have brought to events, "war DATE", and for which alliance; and how often a deed counted on each day.
+    std::map<std::string, int> Sides, Brought, CountedByDay;
     std::map<int, int> MedalsOn;     // on the last days that have changed them
     int BestPlaceTold = 99;          // on the board
     std::vector<int> Friends, Foes;  // their own lists
@@ -199,8 +198,7 @@ struct SocialRecord {
         use("alliance", Alliance), use("hands", Hands), use("joined", Joined), use("nextWork", NextWork);
         use("worksVisit", WorksVisit), use("works", Works), use("reached", Reached), use("letters", Letters);
         use("lastLetters", LastLetters);
-        use("answers", Answers), use("sides", Sides), use("brought", Brought), use("counted", Counted);
-        use("countedDay", CountedDay);
+        use("answers", Answers), use("sides", Sides), use("brought", Brought), use("countedByDay", CountedByDay);
         use("medalsOn", MedalsOn), use("bestPlaceTold", BestPlaceTold), use("friends", Friends), use("foes", Foes);
         use("chat", Chat);
         use("shop", Shop), use("gifts", Gifts), use("movedAt", MovedAt);

@@ -24,6 +24,7 @@ void InfiniteLeaderboardComponent::OnCreated() {
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
     Context::Root().SetItem(std::string(PLACE) + ".total", 0);
     Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", 0);
+    Context::Root().SetItem(std::string(PLACE) + ".title", "");
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&InfiniteLeaderboardComponent::RequestRows>(this);
     m_Table->SetData(mView);
@@ -42,7 +43,9 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     // Labels are bound to "own" and "total", which therefore stay.
     for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
-    Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", mBoard.Is == Kind::ALLIANCES ? 1 : 0);
+    const bool isOfPlayers = mBoard.Is == Kind::WAR ? mBoard.OwnRow == Config::Inst().USER_ID
+                                                    : mBoard.Is != Kind::ALLIANCES;
+    Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", isOfPlayers ? 0 : 1);
     mOwnRank = 0;
     mHasRows = false;
     SetTotal(0);
@@ -157,9 +160,18 @@ void InfiniteLeaderboardRow::OnCreate() {
 }
 
 void InfiniteLeaderboardRow::OnPlayerInfoButtonPressed() {
-    const Context* row = Context::Root().Exists(m_Row->Path());
-    if (row && m_Content->IsActive() && row->GetValueOrElse("rowType", -1) == ILeaderboardRow::PLAYER)
-        UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(row->GetValueOrElse("id", "")));
+    if (m_Content->IsActive()) RankedRow::Open(*m_Row);
+}
+
+DESCRIBE(RankedRow)
+
+void RankedRow::Open(ContextPathComponent& row) {
+    const Context* ranked = Context::Root().Exists(row.FullContextPath());
+    const std::string id = ranked ? ranked->GetValueOrElse("id", "0") : "0";
+    if (id == "0") return;
+    const int type = ranked->GetValueOrElse("rowType", -1);
+    if (type == ILeaderboardRow::PLAYER) UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(id));
+    else if (type != ILeaderboardRow::SECTOR) UIManager::Inst().QueueDialog(New<AllianceInfoInitData>(id));
 }
 
 }  // namespace qd

@@ -64,4 +64,15 @@ protected:
     void OnCreate() override;
 };
 
+// A press on a row of any ranking tells more of the player or alliance there.
+class RankedRow : public ZelBehaviour {
+    DESCRIBED(RankedRow, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
+    METHOD(OnClick);
+    DESCRIBED_END
+public:
+    void OnClick() { Open(*m_Row); }
+    static void Open(ContextPathComponent& row);
+};
+
 }  // namespace qd

@@ -16,12 +16,23 @@ class LeaderboardController : public DialogController {
 public:
     void InitDialog(LeaderboardInitData& record) {
         AudioEngine::PlayBank("uibuttonleaderboard");
+        if (!record.Board.empty()) return ShowEvent(record);
         m_Tabs->OnTabSelectedEvent.Add<&LeaderboardController::OnTabEnabled>(this);
         m_Tabs->SetStartTab(record.StartTab);
     }
 
-    bool GoTo(LeaderboardInitData& record) { return m_Tabs->SelectTabByString(record.StartTab), true; }
+    bool GoTo(LeaderboardInitData& record) {
+        return record.Board.empty() && m_Tabs->Object().IsActive()
+            && (m_Tabs->SelectTabByString(record.StartTab), true);
+    }
 private:
+    void ShowEvent(const LeaderboardInitData& record) const {
+        m_Tabs->Object().SetActive(false);
+        Context::Root().SetPlainText(std::string(InfiniteLeaderboardComponent::PLACE) + ".title", record.Title);
+        m_Board->SetBoardType(
+            {.Is = InfiniteLeaderboardComponent::Kind::WAR, .WarBoard = record.Board, .OwnRow = record.OwnRow});
+    }
+
     void OnTabEnabled(const Tab& tab) const {
         using Kind = InfiniteLeaderboardComponent::Kind;
         const bool isSector = tab.mTabId == "Sector";

@@ -6,6 +6,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Wars/WarPlaces.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -22,6 +23,9 @@ static CivilWarController* FindCivilWar(std::string_view id) {
 class CivilWarDialogController : public DialogController {
     DESCRIBED(CivilWarDialogController, DialogController)
     METHOD(OnToWarClick);
+    METHOD(OnPlayerRankingClick);
+    METHOD(OnAllianceRankingClick);
+    METHOD(OnSectorRankingClick);
     METHOD(OnPlayerTakeClick);
     METHOD(OnAllianceTakeClick);
     METHOD(OnSectorTakeClick);
@@ -49,6 +53,9 @@ public:
         doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
     }
 
+    void OnPlayerRankingClick() { OpenWarRanking(*mWar, "p"); }
+    void OnAllianceRankingClick() { OpenWarRanking(*mWar, "a"); }
+    void OnSectorRankingClick() { OpenWarRanking(*mWar, "s"); }
     void OnPlayerTakeClick() { mWar->ClaimWarPrize("p"); }
     void OnAllianceTakeClick() { mWar->ClaimWarPrize("a"); }
     void OnSectorTakeClick() { mWar->ClaimWarPrize("s"); }

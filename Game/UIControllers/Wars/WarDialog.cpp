@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -77,6 +78,11 @@ public:
 };
 DESCRIBE(WarPlaceRow)
 
+void OpenWarRanking(const WarController& war, std::string_view board) {
+    OpenDialog<LeaderboardInitData>(
+        war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board));
+}
+
 // ---- The war ----
 
 // One tier is chosen, and shows its prizes whole.
@@ -97,6 +103,8 @@ class WarDialogController : public DialogController {
     METHOD(OnToWarClick);
     METHOD(OnInfoClick);
     METHOD(OnLegendClick);
+    METHOD(OnPlayerRankingClick);
+    METHOD(OnAllianceRankingClick);
     METHOD(OnPlayerPlacesClick);
     METHOD(OnAlliancePlacesClick);
     METHOD(OnPlayerTakeClick);
@@ -145,6 +153,8 @@ public:
         }
     }
 
+    void OnPlayerRankingClick() { OpenWarRanking(*mWar, "p"); }
+    void OnAllianceRankingClick() { OpenWarRanking(*mWar, AllianceBoard()); }
     void OnPlayerPlacesClick() { ShowPlaces("p"); }
     void OnAlliancePlacesClick() { ShowPlaces(AllianceBoard()); }
     void OnPlayerTakeClick() { mWar->ClaimWarPrize("p"); }

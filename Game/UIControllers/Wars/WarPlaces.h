@@ -9,4 +9,9 @@ struct WarPlacesInitData : DialogInitProperties {
     const std::string BoardPath;
 };
 
+class WarController;
+
+// All of a board, of which the war's own dialog shows the first rows.
+void OpenWarRanking(const WarController& war, std::string_view board);
+
 }  // namespace qd

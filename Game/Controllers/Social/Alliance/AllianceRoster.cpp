@@ -28,12 +28,12 @@ bool AllianceRoster::UserHasPermission(AllianceRankController::Permissions permi
 }
 
 bool AllianceRoster::IsLeaderVotePassed() const {
-    int votes = 0;
-    for (const auto& member : mAlliance.FindAllObjectsOf<AllianceMemberController>()) {
-        if (member->Vote() == AllianceMemberController::KICK) ++votes;
-        if (member->Vote() == AllianceMemberController::STAY) --votes;
-    }
-    return votes > 0;
+    return CountVotes(AllianceMemberController::KICK) > CountVotes(AllianceMemberController::STAY);
+}
+
+int AllianceRoster::CountVotes(int vote) const {
+    const auto members = mAlliance.FindAllObjectsOf<AllianceMemberController>();
+    return static_cast<int>(std::ranges::count_if(members, [vote](const auto& one) { return one->Vote() == vote; }));
 }
 
 void AllianceRoster::Refresh() {
@@ -72,6 +72,8 @@ void AllianceRoster::RefreshMembersUIContext() const {
     const AllianceMemberController* player = FindUserMember();
     const AllianceInfoController* info = mAlliance.FindAllianceInfo();
     if (!player || !info) return;
+    info->Write({{"votesToStay", CountVotes(AllianceMemberController::STAY)},
+        {"votesToGo", CountVotes(AllianceMemberController::KICK)}});
     const AllianceRankController* rank = FindDefaultRank(player->Rank());
     MemberActions::Situation now{.IsPublic = info->IsPublic(),
         .MayPromote = rank && rank->HasPermission(AllianceRankController::CHANGE_RANK)

@@ -16,6 +16,7 @@ public:
 
     void Refresh();  // writes it all
 private:
+    int CountVotes(int vote) const;
     void RefreshRanks() const;
     void RefreshFigures() const;
     void RefreshMembersUIContext() const;

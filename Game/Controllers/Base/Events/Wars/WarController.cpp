@@ -192,16 +192,18 @@ std::string WarController::BoardId(Text board) const {
     return known == mWar.Boards.end() ? "" : std::string(known->Prefix) + ToText(SchedulerId());
 }
 
+std::string WarController::OwnRowOf(Text board) const {
+    if (board == "s") return Node().GetValueOrElse("secId", "-1");
+    return board == "p" ? Config::Inst().USER_ID : Node().GetValueOrElse("alliId", "0");
+}
+
 void WarController::RequestBoard(Text board) {
     const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
     const std::string id = BoardId(board), name(board);
     if (!boards || id.empty()) return;
     using Asker = LeaderboardRequest::Asker;
     boards->RequestCWLeaderboardRange(id, 1, TOP_ROWS, Asker::Make<&WarController::ShowRows>(this, name));
-    std::string own = Config::Inst().USER_ID;
-    if (name == "s") own = Node().GetValueOrElse("secId", "-1");
-    if (name == "a" || name == "i") own = Node().GetValueOrElse("alliId", "0");
-    boards->RequestCWLeaderboardId(id, own, Asker::Make<&WarController::ShowOwnRow>(this, name));
+    boards->RequestCWLeaderboardId(id, OwnRowOf(board), Asker::Make<&WarController::ShowOwnRow>(this, name));
 }
 
 // Lists light up the row that has the player's id, and show whose picture it is.

@@ -37,6 +37,7 @@ public:
 
     std::vector<std::string> ActiveBoards() const;  // players first
     std::string BoardId(Text board) const;          // "PA_17"
+    std::string OwnRowOf(Text board) const;         // who the player is there: their own id, or that of their side
     // Asks for its first rows, "BOARD.lbfinal.0" to "4", the last of which is the player's own if they stand below, and
     // for that alone: "BOARD.lbplayerfinal.0".
     void RequestBoard(Text board);
