@@ -137,7 +137,7 @@ public:
     void OnInfoClick() {
         if (!mWar) return;
         doors::Popups::Add({.Tag = "WarInfo",
-            .Title = "[textThemeData.name]",
+            .Title = mWar->Node().Process("[textThemeData.name]"),
             .Message = "[textThemeData.mainInstructions]",
             .Buttons = {popups::OK},
             .ContextPath = "/" + mWar->FullContextStr(),
