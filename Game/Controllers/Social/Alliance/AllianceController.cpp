@@ -174,6 +174,16 @@ void AllianceController::Update() {
     if (mHasChanged && mFullData) Refresh();
 }
 
+// Who leaves needs no help any more.
+void AllianceController::RemoveInstance(Text id) {
+    const auto* member = FindObj<AllianceMemberController>(id);
+    const std::string left = member ? member->PlayerId() : std::string();
+    GameController::RemoveInstance(id);
+    if (left.empty()) return;
+    for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>())
+        if (activity->Owner() == left) GameController::RemoveInstance(activity->Id());
+}
+
 void AllianceController::Refresh() {
     mHasChanged = false;
     Context& node = *CurrentContext();

@@ -26,6 +26,7 @@ public:
     Text ControllerTypeName() const override { return "AllianceController"; }
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
     void AddInstance(const NewInstance& line) override;
+    void RemoveInstance(Text id) override;
     void NoteChange() { mHasChanged = true; }
 
     const std::string& AllianceId() const { return mAllianceId; }  // "0" without one

@@ -235,8 +235,10 @@ void AllianceNews::TellOfVote() {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isOpen = leader && player && leader != player && !leader->IsActiveMember()
         && player->Vote() == AllianceMemberController::NONE;
+    if (!isOpen) EndNotice(mVoteNotice);
+    if (leader && leader->IsActiveMember()) mHasToldOfVote = false;  // they are back
     if (!isOpen || std::exchange(mHasToldOfVote, true)) return;
-    HUDNotificationManager::Tell({.NoteType = "Alliance",
+    mVoteNotice = HUDNotificationManager::Tell({.NoteType = "Alliance",
         .ScriptId = "allivote",
         .Message = Context::Root().Process("[/s.notification_alliance_InactiveLeaderVote_upper]"),
         .MessageTarget = Context::Root().Process("[/s.notification_alliance_InactiveLeaderVote_lower]"),
@@ -251,8 +253,10 @@ void AllianceNews::TellOfVote() {
 void AllianceNews::ResponseOnInvitation(BaseAllianceInviteController&) { TellOfInvitations(); }
 
 // Who has an alliance needs none.
-void AllianceNews::EndInvitationNotice() {
-    const Ref<HUDNotificationItem> notice = std::exchange(mInvitationNotice, nullptr);
+void AllianceNews::EndInvitationNotice() { EndNotice(mInvitationNotice); }
+
+void AllianceNews::EndNotice(Ref<HUDNotificationItem>& told) {
+    const Ref<HUDNotificationItem> notice = std::exchange(told, nullptr);
     HUDNotificationManager* notices = HUDNotificationManager::Current();
     if (notice && notices && notice->IsQueued()) notices->ForceCloseItem(*notice);
 }

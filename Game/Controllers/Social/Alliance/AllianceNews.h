@@ -36,7 +36,9 @@ private:
     void EndInvitationNotice();
     void AddToFeed(std::string_view type, std::string_view message, std::string_view time) const;
     AllianceController& mAlliance;
+    static void EndNotice(Ref<HUDNotificationItem>& told);
     Ref<HUDNotificationItem> mInvitationNotice;  // of those that nobody has looked at
+    Ref<HUDNotificationItem> mVoteNotice;
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max(), mLatestReceivedEvent = 0;
     bool mInitialFeedEventsReceived = false, mFullFeedRequested = false, mWantsFullFeed = false, mHasToldOfVote = false;
