@@ -43,7 +43,7 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
 
     // What the server keeps is there again: the alliance's channel, and whom one doesn't want to hear.
     player.Play(
-        "other say Sector /ignore 1001; cut; reads Connection lost; tap OK; other tap OK; live; other live;"
+        "other say Sector /ignore 1001; wait 1; cut; reads Connection lost; tap OK; other tap OK; live; other live;"
         "say Sector Does anybody hear me?; say Alliance Lamps on again; other say Alliance Brightly; reads Brightly;"
         "other lacks Lamps on; other say Alliance /unignore 1001;"
         "say Alliance Tea?; other reads Tea?; say Planet Here, too; other say Planet Here I am; agree;"

@@ -84,6 +84,11 @@ TEST_F(AllianceTest, CountsWhomThePlayerCanHelp) {
     };
     ask("50", "100"), ask("51", "200"), ask("52", "300");
     EXPECT_EQ(Shown("[hud.processesToHelp] [instances.alliance.50.playerName]"), "2 Karn");
+    ask("53", "400");
+    Tell7("t,400,AllianceMember\ns,400,playerId,400\n");
+    EXPECT_EQ(Shown("[hud.processesToHelp]"), "3");
+    Tell7("d,400\n");
+    EXPECT_EQ(Shown("[hud.processesToHelp]"), "2") << "who leaves needs none";
     TakeOrders();
     Alliance->HelpActivity("50");
     Alliance->HelpActivity("51");

@@ -47,7 +47,7 @@ static Ref<Context> Child(const WarController& war, std::string_view board, std:
 void WarController::Init() {
     NonResidentialSectorEventController::Init();
     Node().SetItem("parentEvent", ">!/" + FullContextStr());
-    Write({{"points", 0}, {"fightsLeft", 0}, {"hasClaimable", 0}, {"allClaimed", 0}, {"isTaking", 0}});
+    Write({{"points", 0}, {"fightsLeft", -1}, {"hasClaimable", 0}, {"allClaimed", 0}, {"isTaking", 0}});
     // dialogs are bound to all of it before the server has told it
     for (const auto& [board, prefix] : mWar.Boards) {
         const Ref<Context> node = Node().Get(board);
