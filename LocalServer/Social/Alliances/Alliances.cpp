@@ -125,13 +125,15 @@ static void SetOwn(Community& community, Player& player, int alliance) {
     community.GetMaps().TellAlliance(player);
 }
 
+void Alliances::ForgetRequests(int who) {
+    for (AllianceRecord& alliance : mCommunity.Record().Alliances)
+        if (std::erase_if(alliance.Requests, [who](const JoinRequest& request) { return request.Who == who; }))
+            TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + who));
+}
+
 void Alliances::EndRequests(Player& player) {
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
-    for (AllianceRecord& alliance : mCommunity.Record().Alliances) {
-        const auto isTheirs = [&](const JoinRequest& request) { return request.Who == player.Id; };
-        if (std::erase_if(alliance.Requests, isTheirs))
-            TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + player.Id));
-    }
+    ForgetRequests(player.Id);
     while (const BaseObject* request = player.Base.Find("BaseAllianceInviteRequest")) {
         base.Tell('v', request->Id, "d");
         base.Remove(request->Id);
@@ -224,6 +226,7 @@ void Alliances::MoveCaptain(int who, int to) {
     if (!person || from == to) return;
     Chat& chat = mCommunity.Get<Chat>();
     mCommunity.Record().Members[who] = to;
+    if (to) ForgetRequests(who);
     if (AllianceRecord* left = Find(from)) {
         left->Ranks.erase(who);
         left->Votes.erase(who);

@@ -108,6 +108,7 @@ private:
     bool May(const Player& player, Permission permission);
     AllianceRecord* Own(const Player& player) { return Find(player.Social.Alliance); }
     void RefuseTo(Player& player, std::string_view code, std::string_view value = {});
+    void ForgetRequests(int who);      // who has an alliance asks no other one
     void EndRequests(Player& player);  // to join others
     void FollowRequests(int64_t now, int64_t& next);
     void FollowMoves(int64_t now, int64_t& next);

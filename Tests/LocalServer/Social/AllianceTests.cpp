@@ -56,6 +56,15 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     Say(ben, "alli base notice 0 " + ToBase64("One\nTwo, three"));
     EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Notices, "One\nTwo, three");
 
+    constexpr int ILSE = 2001;
+    server::AllianceRecord& own = *People().Get<server::Alliances>().Find(id);
+    Network::Run([&] {
+        own.Requests.push_back({ILSE, 1});
+        People().Get<server::Alliances>().MoveCaptain(ILSE, id);
+    });
+    EXPECT_TRUE(own.Requests.empty()) << "who has joined asks no more";
+    Network::Run([&] { People().Get<server::Alliances>().MoveCaptain(ILSE, 0); });
+
     Say(ben, "alli base leave");  // too soon
     EXPECT_EQ(ben.Social.Alliance, id);
     Pass(3700);
