@@ -36,8 +36,9 @@ inline Slot<bool()> AreShortcutKeysOff;  // a script wants the player to use wha
 // What the player has tapped, wherever that was: it alone is chosen now, shown as such, and has the menu. Null, or a
 // second time: nothing is.
 inline Slot<void(ObjectController* target)> Choose;
-// What the selected fleet does with it by itself: it attacks a foe, enters a gate. Null: it flies to the place.
-inline Slot<void(ObjectController* target, Vector2 place)> SendFleet;
+// What the selected fleet does with it by itself: it attacks a foe, enters a gate. Null: it flies to the place, or away
+// from the planet, if that is beyond its border. False: it can't, and a menu there would say why.
+inline Slot<bool(ObjectController* target, Vector2 place)> SendFleet;
 // For what is no object, such as empty space: content knows it by tag and state. The place is that of the game.
 inline Slot<void(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place)>
     SpawnCustomContextMenu;

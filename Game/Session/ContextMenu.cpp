@@ -3,8 +3,10 @@
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -122,15 +124,29 @@ std::span<const Rect> ContextMenu::ContextMenuAreas() {
 }
 
 // What it can't do stays open with its reason; what has no meaning of its own is flown to.
-void ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
-    if (!target) {
-        const PlaceAction* move = PlaceActions::Find(ContextButton::Move);
-        if (move && move->WhyNot(place).empty()) move->Run(place);
-        return;
-    }
+bool ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
+    if (!target) return SendTo(place);
     if (!IsCurrentContextTarget(*target)) Choose(target);
-    if (!mContextMenu || !IsCurrentContextTarget(*target)) return;
-    if (mContextMenu->PerformPrimaryInteraction()) Close();
+    const bool isSent = mContextMenu && IsCurrentContextTarget(*target) && mContextMenu->PerformPrimaryInteraction();
+    if (isSent) Close();
+    return isSent;
+}
+
+bool ContextMenu::SendTo(Vector2 place) {
+    const IShownMap* shown = doors::Maps::Shown();
+    if (shown && !shown->ShownController().Space().Contains(place)) {
+        const Ref<FleetManager> fleets = doors::RootView::Fleets();
+        const Ref<ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+        const bool canLeave = fleet && FleetActions::OrderOf(*fleet, ContextButton::Leave_Planet);
+        return canLeave && MenuActionList::Run(*fleet, ContextButton::Leave_Planet);
+    }
+    for (const ContextButton button : {ContextButton::Move, ContextButton::Warp}) {  // one of them is offered
+        const PlaceAction* way = PlaceActions::Find(button);
+        if (!way || !way->WhyNot(place).empty()) continue;
+        way->Run(place);
+        return true;
+    }
+    return false;
 }
 
 // ---- What was pressed ----

@@ -24,7 +24,8 @@ private:
     void OnContextMenuLoaded(SceneObject* dialog);
 
     void Choose(ObjectController* target);
-    void SendFleet(ObjectController* target, Vector2 place);
+    bool SendFleet(ObjectController* target, Vector2 place);
+    bool SendTo(Vector2 place);
     void SpawnCustomContextMenu(
         std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place);
     void SetContextMenuDisabled(bool isDisabled);

@@ -88,10 +88,6 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         const auto tags = Split(each.Tags, ' ');
         return std::ranges::find(tags, tag) != std::end(tags);
     });
-    if (row == std::end(DEFAULT_ACTIONS)) {
-        log.Error("No Primary Function for ", tag);
-        return false;
-    }
     const auto* fleet = dynamic_cast<const MetaFleetController*>(target.Get());
     if (fleet && fleet->IsInCoopBattle() && (fleet->IsLeader() || tag == FleetKind::CONTEXT_IVRA) && m_PanelCoop)
         return m_PanelCoop->Press();
@@ -99,9 +95,10 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         OnContextMenuClick.Raise(target.Get(), Escort);
         return true;
     }
+    const std::initializer_list<ContextButton> others = {Move};
+    const auto& wanted = row == std::end(DEFAULT_ACTIONS) ? others : row->Buttons;
     for (const ContextMenuButton* button : ShownButtons()) {
-        if (std::ranges::find(row->Buttons, button->ButtonType()) == row->Buttons.end() || !button->IsEnabled())
-            continue;
+        if (std::ranges::find(wanted, button->ButtonType()) == wanted.end() || !button->IsEnabled()) continue;
         OnContextMenuClick.Raise(target.Get(), button->ButtonType());
         return true;
     }

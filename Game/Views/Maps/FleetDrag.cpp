@@ -81,8 +81,7 @@ void FleetDrag::Finish() {
     const Vector2 to = mView.ScreenToGamePos(Finger(), mView.GameCamera());
     const bool isOrder = mFleet && mFleet->MayBeSent() && !IsTried();
     End();
-    if (isOrder && (target || mView.ShownController().Space().Contains(to)))
-        doors::Hud::SendFleet(target ? target->Controller() : nullptr, to);
+    if (isOrder && (target || mView.ShownController().Space().Contains(to))) mView.Send(target.Get(), to);
 }
 
 }  // namespace qd

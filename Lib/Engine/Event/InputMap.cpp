@@ -93,8 +93,8 @@ static constexpr KeyMap WEB_RTS[] = {
 // What all touch schemes end with.
 static constexpr KeyMap MOBILE_ENDING[] = {
     // clang-format off
-    {SelectMultiMetaObjects, TouchLongHold}, {DefaultActionSelect, TouchDoubleTap}, {GoBackDialog, Press(KeyCode::ESCAPE)},
-    {AcceptDialog, Press(KeyCode::RETURN)}, {AcceptDialog, Press(KeyCode::KEYPAD_ENTER)}, {TBarSelectItem, TouchUp},
+    {SelectMultiMetaObjects, TouchLongHold}, {DefaultActionSelect, TouchDoubleTap}, {DefaultActionSelect, RightMouseUp},
+    {GoBackDialog, Press(KeyCode::ESCAPE)}, {AcceptDialog, Press(KeyCode::RETURN)}, {AcceptDialog, Press(KeyCode::KEYPAD_ENTER)}, {TBarSelectItem, TouchUp},
     {TBarDragItem, TouchDrag}, {ModulePickup, TouchLongHold}, {ModuleRotate, TouchTwoFingerDown}, {ModuleDrag, TouchDrag},
     {ModuleDrop, TouchUp}, {MetaBookmarkOpen, TouchDoubleTap}, {Activate, TouchDown}, {Select, TouchUp},
     {CombatObjectDrag, TouchDrag}, {MetaObjectDrag, TouchDrag}, {Toggle, TouchUp}, {Deactivate, TouchUp}, {Pan, TouchDrag},

@@ -94,6 +94,7 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
             touches[0].Position, touches[1].Position);
     }
     if (touches.size() >= 2) UpdatePair(touches[0], touches[1]);
+    if (touches.empty()) UpdateOtherButton(input);
     if (input.Wheel() != 0) TurnWheel(input.Wheel(), input.MousePosition());
 }
 
@@ -174,6 +175,18 @@ void PointerGestures::TurnWheel(float notches, const Vector2& position) {
     mAbsoluteCenterPoint = position;
     mHasBeenDragged = true;
     Note(TouchPinch);
+}
+
+// The left one is a finger.
+void PointerGestures::UpdateOtherButton(const Input& input) {
+    const bool isPressed = input.WasButtonPressed(MouseButton::RIGHT);
+    if (!isPressed && !input.WasButtonReleased(MouseButton::RIGHT)) return;
+    mAbsoluteCurrentPosition = input.MousePosition();
+    if (isPressed) {
+        mAbsoluteDownPosition = mAbsoluteCurrentPosition;
+        mHasBeenDragged = false;
+    } else mHasBeenDragged = mHasBeenDragged || IsValidDragDistance();
+    Note(isPressed ? RightMouseDown : RightMouseUp);
 }
 
 // ---- Mouse ----

@@ -81,6 +81,7 @@ private:
     void MoveTouch(const Touch& touch);
     void EndTouch(const Touch& touch, bool isAlone, double now);
     void UpdatePair(const Touch& first, const Touch& second);
+    void UpdateOtherButton(const Input& input);
     void TurnWheel(float notches, const Vector2& position);
     void PressLeftButton(const Vector2& position, double now);
     void ReleaseLeftButton(double now);

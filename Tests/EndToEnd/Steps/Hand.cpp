@@ -45,6 +45,13 @@ void Hold(GameRun& game, const Vector2& pixel) {
     game.RunFrames(30);
 }
 
+void ClickOther(GameRun& game, const Vector2& pixel) {
+    Input::Shared().PressButton(MouseButton::RIGHT, pixel);
+    game.RunFrames(2);
+    Input::Shared().ReleaseButton(MouseButton::RIGHT, pixel);
+    game.RunFrames(20);
+}
+
 void Pull(GameRun& game, const Vector2& from, const Vector2& to) {
     constexpr int MOVES = 20;
     Input::Shared().PressFinger(1, from);
@@ -95,6 +102,7 @@ const PlayedStep HAND_ROWS[] = {
     {"drop", "until now", Drop},
     {"point X Y", "the mouse, without a press",
         [](GameRun& game, Vector2 place) { Input::Shared().MoveMouse(place), game.RunFrames(20); }},
+    {"click X Y", "of its other button", ClickOther},
     {"wheel PART NOTCHES", "the mouse's wheel over it",
         [](GameRun& game, std::string_view part, float notches) { TurnWheel(game, MiddleOf(part), notches); }},
     {"wheel X Y NOTCHES", "", TurnWheel},
