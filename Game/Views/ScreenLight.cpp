@@ -3,38 +3,16 @@
 #include "Lib/Engine/Graphics/GfxBlend.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"
-#include <numbers>
 
 namespace qd {
 
 static constexpr std::string_view LAYER = "fx0";  // over all that stands and flies
 
-// Two rings of colour: over half of the picture a texture would take four times as long.
-static void AddSpot(Mesh& mesh, const Vector2& middle, float radius, Color32 color) {
-    constexpr int PARTS = 64;
-
-    static constexpr struct {
-        float Radius, Strength;
-    } RINGS[] = {{0, 1}, {0.25f, 0.75f}, {1, 0}};
-
-    SpriteWriter writer(mesh);
-    const auto corner = [&](size_t ring, int part) -> SpriteVertex {
-        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(part) / PARTS;
-        const Vector2 way(std::cos(angle), std::sin(angle));
-        Color32 shown = color;
-        shown.a = static_cast<uint8_t>(std::lround(RINGS[ring].Strength * static_cast<float>(color.a)));
-        return {{middle + way * (radius * RINGS[ring].Radius), 0}, {0, 0}, shown};
-    };
-    for (size_t ring = 0; ring + 1 < std::size(RINGS); ++ring)
-        for (int part = 0; part < PARTS; ++part)
-            writer.Add(
-                {corner(ring, part), corner(ring, part + 1), corner(ring + 1, part), corner(ring + 1, part + 1)});
-}
-
 ScreenLight::ScreenLight(Camera& camera, Color32 light, Color32 shade) : mCamera(&camera) {
     // Both meshes are as large as the picture: from -1 to 1, the second number counts down.
     const Ref<Mesh> spot = New<Mesh>(), frame = New<Mesh>();
-    AddSpot(*spot, {-0.75f, -1.15f}, 1.35f, light);
+    static constexpr ColorRing LIGHT[] = {{0, 1}, {0.25f, 0.75f}, {1, 0}};
+    AddColorRings(*spot, {-0.75f, -1.15f}, 1.35f, light, LIGHT);
     {
         SpriteWriter writer(*frame);
         const Color32 clear(shade.r, shade.g, shade.b, 0);

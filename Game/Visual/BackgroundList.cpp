@@ -27,9 +27,17 @@ void BackgroundList::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
     --mAwaited;
     Entry& entry = mEntries[static_cast<size_t>(index)];
     if (!entry.Viewport) return;
+    entry.Atlas = atlas;
     entry.Batch = New<GfxMeshAtlasInstanceBackground>(
         *entry.Viewport, *mParams->FindMesh(entry.Params->MeshName), *entry.Params, std::move(atlas));
     entry.Viewport->Add(GfxBatchKind::Mesh, entry.Params->MeshName, entry.Batch);
+}
+
+void BackgroundList::SetSimple(bool isSimple) {
+    constexpr int ALL = 2;  // as atlases have them
+    for (const Entry& entry : mEntries)
+        if (const Ref<Texture> texture = entry.Atlas ? entry.Atlas->GetTexture() : nullptr)
+            texture->SetSmallestCopy(isSimple ? 0 : ALL);
 }
 
 void BackgroundList::Dispose() {

@@ -11,6 +11,8 @@ class BackgroundList : public Disposable {
 public:
     explicit BackgroundList(Ref<const BackgroundParams> params) : mParams(std::move(params)) {}
     void Add(const BackgroundViewportParams& entry, GfxRenderAction& pass, int cullingLayer);
+    // Slow devices read each pixel from one copy of a sky, not from a blend of two.
+    void SetSimple(bool isSimple);
     bool IsLoaded() const { return mAwaited == 0; }  // what has no picture is logged and not waited for
     void Dispose() override;
 
@@ -23,6 +25,7 @@ private:
         const BackgroundViewportParams* Params;  // of the record
         WeakRef<GfxViewport> Viewport;
         Ref<GfxMeshAtlasInstanceBackground> Batch;
+        Ref<GfxTextureAtlas> Atlas = {};
     };
     const Ref<const BackgroundParams> mParams;
     std::vector<Entry> mEntries;

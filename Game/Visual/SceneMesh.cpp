@@ -3,8 +3,10 @@
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxBlend.h"
 #include "Lib/Engine/Graphics/GfxViewport.h"
+#include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Graphics/Texture.h"
+#include <numbers>
 
 namespace qd {
 
@@ -16,6 +18,21 @@ SceneObject& AddSceneMesh(
     renderer.SetMesh(mesh);
     Gfx::Inst().GetViewport(layer)->AddEngineMesh(*object, GfxViewport::Whole::NO);
     return *object;
+}
+
+void AddColorRings(Mesh& mesh, const Vector2& middle, float radius, Color32 color, std::span<const ColorRing> rings) {
+    constexpr int PARTS = 64;
+    SpriteWriter writer(mesh);
+    const auto corner = [&](const ColorRing& ring, int part) -> SpriteVertex {
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(part) / PARTS;
+        Color32 shown = color;
+        shown.a = static_cast<uint8_t>(std::lround(ring.Strength * static_cast<float>(color.a)));
+        return {{middle + Vector2(std::cos(angle), std::sin(angle)) * (radius * ring.Radius), 0}, {0, 0}, shown};
+    };
+    for (size_t i = 0; i + 1 < rings.size(); ++i)
+        for (int part = 0; part < PARTS; ++part)
+            writer.Add({corner(rings[i], part), corner(rings[i], part + 1), corner(rings[i + 1], part),
+                corner(rings[i + 1], part + 1)});
 }
 
 Ref<Material> MakeLightLook() {

@@ -3,12 +3,19 @@
 #include "Platform/Graphics/Material.h"
 #include "Platform/Graphics/Mesh.h"
 #include "Platform/Scene/SceneObject.h"
+#include <span>
 
 namespace qd {
 
 // Below `parent`, and gone with it. The mesh is its renderer's; the view's layer must be there.
 SceneObject& AddSceneMesh(
     SceneObject& parent, std::string_view layer, const Ref<Material>& look, const Ref<Mesh>& mesh);
+// A round spot of one colour that becomes stronger or weaker from ring to ring, the first one in its middle or around a
+// hole. Over much of a picture that takes a quarter of the time that a texture does.
+struct ColorRing {
+    float Radius, Strength;
+};
+void AddColorRings(Mesh& mesh, const Vector2& middle, float radius, Color32 color, std::span<const ColorRing> rings);
 // For soft spots of light that are added to the picture: one covers its whole quad.
 Ref<Material> MakeLightLook();
 

@@ -4,6 +4,7 @@
 #include "Game/Data/MapViewParams.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Visual/GameFactory.h"
+#include "Game/Visual/SceneMesh.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/ICommonView.h"
@@ -99,19 +100,29 @@ void MetaPlanet::Render(const Vector2& place) {
 }
 
 void MetaStar::Dispose() {
-    SafeDispose(mLight);
+    SafeDispose(mDust);
+    if (const Ref<SceneObject> light = std::exchange(mLight, nullptr)) light->Destroy();
     MetaObject::Dispose();
 }
 
 void MetaStar::Render(const Vector2& place) {
-    constexpr float REACH = 5.5f;  // times its size
+    constexpr float REACH = 5;  // times its size
+    static constexpr ColorRing LIGHT[] = {{0, 1}, {0.12f, 0.82f}, {0.3f, 0.46f}, {0.6f, 0.15f}, {1, 0}};
+    constexpr Color32 ORANGE(255, 160, 76, 76);
     MetaObject::Render(place);
-    if (!mLight) mLight = GameFactory::Inst().CreateShape("map/sunlight", "orbits");
-    if (!mLight) return;
+    if (!mLight) {
+        const auto mesh = New<Mesh>();
+        AddColorRings(*mesh, {}, 1, ORANGE, LIGHT);
+        mLight = &AddSceneMesh(View().Scene(), "orbits", New<Material>("VertexColor"), mesh);
+    }
     const float far = SeenSize() * REACH * View().Unit();
-    mLight->SetArcPosition(place.x, place.y);
-    mLight->SetArcRadiuses(far, far, 0, 0);  // it fades outwards
-    mLight->SetNumQuads(60);
+    mLight->SetPosition({place, 0});
+    mLight->SetLocalScale({far, far, 1});
+
+    constexpr double TURN = 3600;                                                   // seconds
+    static constexpr RingDust::Lane LANES[] = {{940, 1110, 26}, {1460, 1820, 36}};  // between the ways of planets
+    if (!mDust) mDust = New<RingDust>(View().Scene(), "orbits", LANES, 9.f, Color32(200, 210, 255, 130));
+    mDust->Show(place, static_cast<float>(std::fmod(TimeManager::GetTimeSeconds() / TURN, 1.0) * 2 * std::numbers::pi));
 }
 
 // ---- What lies about ----

@@ -1,6 +1,7 @@
 // Worlds, stars and what else lies on a map.
 #pragma once
 #include "Game/Entity/Meta/MetaObject.h"
+#include "Game/Visual/RingDust.h"
 
 namespace qd {
 
@@ -106,7 +107,8 @@ public:
 protected:
     std::string Name() const override { return {}; }
 private:
-    Ref<GfxShape> mLight;
+    Ref<SceneObject> mLight;
+    Ref<RingDust> mDust;
 };
 
 }  // namespace qd

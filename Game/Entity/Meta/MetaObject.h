@@ -17,7 +17,9 @@ class IMapView {
 public:
     virtual const MetaViewParams& Look() const = 0;
     virtual MapLabels& Labels() = 0;
-    virtual float Unit() const = 0;  // one of the interface, on the map
+    virtual SceneObject& Scene() const = 0;
+    virtual float Unit() const = 0;         // one of the interface, on the map
+    virtual Vector2 UnitOnMap() const = 0;  // the same along the map's x and y, near the middle of the screen
     // where rings and lines lie that are drawn on the ground
     virtual Vector2 Ground(const Vector2& place) const { return place; }
     // The heading as it is seen: 0 to the right, 90 up the screen.

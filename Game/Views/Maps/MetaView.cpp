@@ -6,6 +6,7 @@
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Data/MapViewParams.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/MapDialogs.h"
@@ -30,6 +31,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 
@@ -104,7 +106,10 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     doors::Maps::Shown.SetObject(this);
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
-    mLabels->AddCovered = [this](std::vector<Rect>& areas) { AddCovered(areas); };
+    mLabels->AddCovered = [this](std::vector<Rect>& areas) {
+        constexpr Vector2 AROUND_MENU(56, 30);  // half a name beside a button looks like one of its words
+        AddCovered(areas, AROUND_MENU);
+    };
     mWay = &Add<MapWay>("ways");
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
@@ -154,7 +159,7 @@ void MetaView::Update(float dt) {
             half = Vector2(GameCamera().Aspect(), 1) * GameCamera().Size();
         mLabels->SetSeen(Rect::Between(middle - half, middle + half));
         mLabels->SetDetails(GetScrollCamera()->GetZoom() <= Look().NamesUntil);
-        mLabels->SetQuiet(WhatMenuIsAbout().has_value());
+        mLabels->SetQuiet(doors::Hud::IsContextMenuOpen());
     }
     CommonView::Update(dt);
     if (IsDisposed()) return;
@@ -166,13 +171,14 @@ void MetaView::Update(float dt) {
 }
 
 // Where the display and its menu are, in places of the map.
-void MetaView::AddCovered(std::vector<Rect>& areas) const {
+void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const {
     constexpr Vector2 BESIDE(8, 14);  // names fly on while they fade, and pictures leave their frames
     const Camera* display = Pointer::Shared().EventCamera();
     if (!display) return;
     const size_t first = areas.size();
     DisplayPart::FindAllSeen(areas);
-    for (const Rect& area : doors::Hud::ContextMenuAreas()) areas.push_back(area);
+    for (const Rect& area : doors::Hud::ContextMenuAreas())
+        areas.push_back(Rect::Between(area.Min() - aroundMenu, area.Max() + aroundMenu));
     const auto onMap = [&](const Vector2& place) {
         return Vector2(GameCamera().ScreenToWorld(display->WorldToScreen({place, 0})));
     };
@@ -228,6 +234,8 @@ public:
 
 Ref<Worker> MetaView::DefaultSwitchWorker() { return New<ArrivalWorker>(); }
 
+SceneObject& MetaView::Scene() const { return *GameCamera().Object().Parent(); }
+
 float MetaView::Unit() const {
     constexpr float LINES = 768;  // without an interface
     const float lines = InterfaceRoot::All().empty()
@@ -237,6 +245,8 @@ float MetaView::Unit() const {
 }
 
 Vector2 MetaView::SeenMiddle() const { return GetScrollCamera()->CurrentGamePos(); }
+
+Vector2 MetaView::CornerOfPicture() const { return Vector2(GameCamera().ScreenToWorld({0, 0, 0})); }
 
 void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const {
     for (const Ref<Entity>& child : mObjects->Children())
@@ -469,7 +479,10 @@ void MetaView::ShowWays(float dt) {
     }
     const Ref<MetaFleetController> there = onThisMap();
     const std::optional<Vector2> place = OfferedPlace();
-    const bool isTarget = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace();
+    const auto isThere = [&](const ObjectController* target) {
+        return target == there.Get() || (there && target == there->GetAttachedBlackedMarket());
+    };
+    const bool isTarget = chosen && !isThere(chosen->Controller()) && chosen->Controller() != PlayersPlace();
     const bool isOffered = (isTarget || place) && fleet && mMaySend;
     if (!mWay) return;
     if (mWayTime) mWayTime->Hide();
@@ -505,12 +518,14 @@ void MetaView::ShowOfferedWay(const Entity* begin, const Entity* end, const Vect
 // What is chosen is seen, wherever that was done.
 void MetaView::MakeRoomForChosen() {
     constexpr float EDGE = 0.08f, SECONDS = 0.35f;
+    constexpr Vector2 FOR_MENU(0, 50);  // below it there is more to read than above
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();
     if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
     const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(chosen->Pos()), 0}));
-    if (seen != clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))) GetScrollCamera()->LerpTo(chosen->Pos(), SECONDS);
+    if (seen != clamp(seen, Vector2(EDGE), Vector2(1 - EDGE)))
+        GetScrollCamera()->LerpTo(chosen->Pos() + FOR_MENU * UnitOnMap(), SECONDS);
 }
 
 bool MetaView::TakeUsedPress() {
@@ -524,11 +539,16 @@ bool MetaView::MultiObjectSelect() {
     const Vector2 finger = InputManager::Inst().AbsoluteDownPosition(), around(GameCamera().TargetSize().y * FINGER);
     const Rect touched = Rect::Between(finger - around, finger + around);
     const auto choice = New<MultiObjectSelectInitData>();
+    size_t outposts = 0;  // they come first
     ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
         const auto area = OnScreen(shown);
-        if (area && area->Overlaps(touched) && choice->Objects.size() < MOST)
-            choice->Objects.push_back({shown.Shown(), shown.ListName()});
+        if (!area || !area->Overlaps(touched)) return;
+        const bool isOutpost = dynamic_cast<const MetaOutpost*>(&shown);
+        const auto place = isOutpost ? choice->Objects.begin() + static_cast<std::ptrdiff_t>(outposts++)
+                                     : choice->Objects.end();
+        choice->Objects.insert(place, {shown.Shown(), shown.ListName()});
     });
+    choice->Objects.resize(std::min(choice->Objects.size(), MOST));
     if (choice->Objects.size() < 2 || UIManager::Inst().IsFullScreenDialogOpen()) return false;
     choice->Place = ScreenToGamePos(finger, GameCamera());
     doors::Hud::Choose(nullptr);
@@ -561,11 +581,36 @@ void MetaView::OpenMenuOf(const Vector2& place) const {
     doors::Hud::SpawnCustomContextMenu(kind, "normal", "", place);
 }
 
+void MetaView::Send(MetaObject* target, const Vector2& place) {
+    if (doors::Hud::SendFleet(target ? target->Controller() : nullptr, place) || target) return;
+    doors::Hud::Choose(nullptr);
+    OpenMenuOf(place);  // it says why not
+}
+
+// The selected fleet goes there at once.
+bool MetaView::SendSelected() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<const ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const bool isOnMap = !UIManager::Inst().IsFullScreenDialogOpen()
+        && !HitArea::FindAt({Pointer::Shared().WorldPosition(), 0});
+    if (!fleet || !isOnMap) return false;
+    const Vector2 finger = InputManager::Inst().AbsoluteCurrentPosition();
+    MetaObject* target = FindTouched(finger);
+    if (target && fleet->MetaFleet() == target->Shown()) return false;
+    if (!target) doors::Hud::Choose(nullptr);
+    Send(target, ScreenToGamePos(finger, GameCamera()));
+    return true;
+}
+
 bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (mDrag->IsRunning()) {
         if (InputManager::Inst().IsReleaseAction()) mDrag->Finish();
         return true;
     }
+    // A double tap is only hasty: nobody is sent by it.
+    if (action == ACTION_TYPE::DefaultActionSelect && Input::Shared().WasButtonReleased(MouseButton::RIGHT)
+        && !InputManager::Inst().HasBeenDragged())
+        return SendSelected();
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()
         || UIManager::Inst().IsFullScreenDialogOpen())
         return CommonView::OnEmptySpaceAction(action);

@@ -23,21 +23,22 @@ public:
     void Dispose() override;
     bool IsMap() const override { return true; }
     static MetaView* Current() { return dynamic_cast<MetaView*>(ICommonView::Current()); }
-    Ref<Worker> DefaultSwitchWorker() override;      // shows whence the player comes, and the player's place
-    void ShowPlace(Vector2 place);                   // the camera goes there
-    bool IsReady() const { return mIsReady; }        // the player sees it
-    void Arrive(std::optional<Vector2> place = {});  // the camera comes to rest there, or where it is usual
+    Ref<Worker> DefaultSwitchWorker() override;           // shows whence the player comes, and the player's place
+    void ShowPlace(Vector2 place);                        // the camera goes there
+    void Send(MetaObject* target, const Vector2& place);  // the selected fleet, or a menu says why not
+    bool IsReady() const { return mIsReady; }             // the player sees it
+    void Arrive(std::optional<Vector2> place = {});       // the camera comes to rest there, or where it is usual
 
     // ---- For what stands on it ----
 
     MapLabels& Labels() override { return *mLabels; }
+    SceneObject& Scene() const override;
     float Unit() const override;
     float PictureScale() const override;
     bool TakeUsedPress() override;
     void BeginOrder(MetaFleet& fleet) override;
-    // what one unit of the interface is along the map's x and y, near the middle of the screen
-    virtual Vector2 UnitOnMap() const = 0;
     Vector2 SeenMiddle() const;
+    Vector2 CornerOfPicture() const;  // where the fleets' tabs are
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;  // by a finger there; null: it touches nothing
     std::optional<LitSpot> WhatMenuIsAbout() const;        // if that is in the picture
@@ -87,12 +88,13 @@ private:
     void FindTimeOf(const ProxyFleet& fleet, const Vector2& way);
     void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void ShowOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
-    void AddCovered(std::vector<Rect>& areas) const;
+    void AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu = {}) const;
     void FindPointedAt();
     void MakeRoomForChosen();
     std::optional<LitSpot> PlaceOfMenu() const;  // nothing: it is closed, or about nothing on this map
     void CloseMenuOutOfSight();
     void OpenMenuOf(const Vector2& place) const;
+    bool SendSelected();
     const Ref<MetaConnectionHandle> mConnection;
     WeakRef<MapLabels> mLabels;
     WeakRef<Layer> mObjects;

@@ -34,6 +34,7 @@ void PlanetView::Init(Ref<Worker> viewSwitchWorker) {
 void PlanetView::Dispose() {
     if (IsDisposed()) return;
     for (Band& band : mBands) SafeDispose(band.Line);
+    SafeDispose(mDust);
     MetaView::Dispose();
     if (mSector) mSector->Dispose();
 }
@@ -138,6 +139,11 @@ void PlanetView::ShowPlanet() {
 void PlanetView::PlaceBands() {
     constexpr float QUADS = 400, QUADS_A_PICTURE = 16;
     const PlanetRing ring = Ring();
+    if (!mDust && ring.Size.x > 1) {  // once the server has told it
+        const RingDust::Lane all{ring.Radius, ring.Radius + ring.Depth(), 58};
+        mDust = New<RingDust>(Scene(), "bgtop", std::span(&all, 1), 9.f, Color32(190, 200, 255, 130));
+    }
+    if (mDust) mDust->Show({}, mBelow / ring.Size.x * PlanetRing::TURN);
     for (const auto& [line, look] : mBands) {
         const float middle = ring.Radius + look->At * ring.Depth(),
                     half = (look->Width < 0 ? -look->Width * ring.Depth() : look->Width * Unit()) / 2;

@@ -2,6 +2,7 @@
 #include "Game/Data/MapViewParams.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Game/Visual/PlanetRing.h"
+#include "Game/Visual/RingDust.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 
 namespace qd {
@@ -46,6 +47,7 @@ private:
     const Ref<MetaConnectionHandle> mSector;
     WeakRef<Camera> mGround;
     std::vector<Band> mBands;
+    Ref<RingDust> mDust;
     std::string mPlanetLook;
     float mBelow = 0;  // the x of the map that lies straight below the planet
 };
