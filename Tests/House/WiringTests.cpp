@@ -150,6 +150,7 @@ constexpr Composed TEXTS[] = {
         "build concomp conship craft dying idle prod prod_0 prod_1 refitship repair research unpow upgrade"},
     {"base_repair_*", "lost won title_lost title_won"},
     {"battle_advice_*", "base even more"},
+    {"chart_about_*", "home SECTOR_700 SECTOR_800 SECTOR_900 SECTOR_1000 SECTOR_1100 SECTOR_1200"},
     {"civil_war_*",
         "invalid_sector invalid_alliance no_points pvp_battle_cap pvp_points_cap pvb_battle_cap pvb_points_cap"},
     {"common_compare_*", "EQ GE LE NE"},
@@ -263,7 +264,7 @@ TEST(Wiring, SomebodyHearsEachEventOfTheGame) {
             "OnSaleNotifIdChanged"},
         {"rifts, markets and outposts on maps",
             "OnMiningOutpostCollapsed OnMiningOutpostCollapsing OnMiningOutpostRecaptureWindow "
-            "OnMiningOutpostRecatureExpired OnPlayShareCargo OnTarget"},
+            "OnMiningOutpostRecatureExpired OnTarget"},
         {"pictures of battles, which ask each frame",
             "OnActiveStateChanged OnAggroRadiusUpdated OnHealthUpdated OnRangeChanged "
             "OnSkinChanged OnTargetAdded OnTargetRemoved"},

@@ -41,14 +41,15 @@ void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
     mNear = near;
     const float own = 1 + LARGER * near, words = std::lerp(1.f, WORDS, scale - 1) / scale;
     Object().Get<Widget>()->SetAlpha(std::lerp(1.f, DIMMED, dim));
-    for (Widget* part :
-        {static_cast<Widget*>(m_Picture.Get()), static_cast<Widget*>(m_Light.Get()), m_Arcs.Get(), m_Dashes.Get()})
+    for (Widget* part : {static_cast<Widget*>(m_Picture.Get()), static_cast<Widget*>(m_Light.Get()),
+             static_cast<Widget*>(m_Arcs.Get()), m_Dashes.Get()})
         part->Object().SetLocalScale({own, own, 1});
     m_Words->Object().SetLocalPosition({0, -mSize * 0.6f * own - BELOW, 0});
     m_Words->Object().SetLocalScale({words, words, 1});
     m_Words->SetAlpha(1 - (hasRoom ? near : std::max(near, dim)));
     m_Marks->SetAlpha(std::clamp(1 - 2 * std::max(near, dim), 0.f, 1.f));
     m_Arcs->Object().SetActive(mIsViewed || near > 0);
+    m_Arcs->SetName(near > 0.5f ? "chart.arcs.near" : "chart.arcs");  // as thin when they are large
 }
 
 void DeepSpaceNode::ShowMarks(bool isViewed, bool isInJumpRange) {

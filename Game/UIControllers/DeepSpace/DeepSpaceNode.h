@@ -34,7 +34,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rules);   // whose children stand around it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Fleets);  // above it
     REQUIRED_FIELD(WeakRef<Widget>, m_Touch);        // where a tap means it
-    REQUIRED_FIELD(WeakRef<Widget>, m_Arcs);         // around the one that is looked at
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Arcs);         // around the one that is looked at
     REQUIRED_FIELD(WeakRef<Widget>, m_Dashes);       // the chosen flagship can jump there
     FIELD(TemplateRef, m_Fleet);                     // one that is there
     FIELD(TemplateRef, m_ComingFleet);

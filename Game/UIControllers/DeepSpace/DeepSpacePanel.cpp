@@ -1,5 +1,6 @@
 #include "Game/UIControllers/DeepSpace/DeepSpacePanel.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
@@ -12,7 +13,6 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/DeepSpace/ChartLayout.h"
 #include "Game/UIControllers/DeepSpace/SectorTexts.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/MetaUtils.h"
@@ -79,8 +79,9 @@ DeepSpaceNode* DeepSpacePanel::Find(int id) const {
 void DeepSpacePanel::OnCreated() {
     DialogController::OnCreated();
     Context& node = ChartNode();
-    for (const char* key : {"detailedMode", "detailedSlotId", "detailedMapId"}) node.SetItem(key, 0);
-    for (const char* key : {"activity", "sendText", "whyNot", "here", "coming", "factions", "hulls", "subtitle"})
+    for (const char* key : {"detailedMode", "detailedSlotId", "detailedMapId", "hasKept"}) node.SetItem(key, 0);
+    for (const char* key :
+        {"about", "activity", "sendText", "whyNot", "remark", "here", "coming", "factions", "hulls", "subtitle"})
         node.SetItem(key, "");
     const Ref<Context> home = node.Get("home");
     for (const char* key : {"isStatic", "warpingMode", "escortMode", "allowPvP"}) home->SetItem(key, 1);
@@ -92,6 +93,7 @@ void DeepSpacePanel::OnCreated() {
                  &events->OnRefreshEventSector})
             event->Add<&DeepSpacePanel::ResponseOnLink>(this);
     doors::Views::OnMapIdChanged.Add<&DeepSpacePanel::MarkStale>(this);
+    doors::RootView::OnBaseChanged.Add<&DeepSpacePanel::MarkStale>(this);  // it has the bookmarks
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
     fleets->OnFleetSelected.Add<&DeepSpacePanel::MarkStale>(this);
@@ -109,6 +111,10 @@ void DeepSpacePanel::ResponseOnNewFleet(ProxyFleet& fleet) {
 
 void DeepSpacePanel::Refresh() {
     mIsStale = false;
+    const Ref<BaseController> base = doors::RootView::Base();
+    const bool hasKept = (base && base->FindFirstObj<BookmarkController>())
+        || !Context::Root().GetValueOrElse("dialog.bookmarks.recentattackers", "").empty();
+    ChartNode().SetItem("hasKept", hasKept ? 1 : 0);
     UpdateNodes();
     UpdateFleets();
     UpdateMarks();
@@ -129,6 +135,25 @@ const SectorLook& DeepSpacePanel::LookOf(int id) const {
     return common.empty() ? m_Looks.front() : *common[static_cast<size_t>(id) % common.size()];
 }
 
+// Screens are wider than high: a small chart takes the room that there is.
+ChartLayout::Places DeepSpacePanel::Spread(ChartLayout::Places places) const {
+    constexpr float AROUND = 260, MOST = 1.45f;
+    float least = 0, most = 0;
+    for (const auto& [id, place] : places) {
+        least = std::min(least, place.x);
+        most = std::max(most, place.x);
+    }
+    const float room = m_View->GetPanel()->ViewSize().x - SideWidth() - AROUND;
+    const float factor = std::clamp(room / std::max(most - least, 1.f), 1.f, MOST);
+    for (auto& [id, place] : places) place.x *= factor;
+    return places;
+}
+
+// Of what the player has kept; nothing while that is nothing.
+float DeepSpacePanel::SideWidth() const {
+    return ChartNode().GetValueOrElse("hasKept", 0) != 0 ? static_cast<float>(m_Side->Width()) : 0;
+}
+
 // Sectors come, go and hang on others while the player looks at them.
 void DeepSpacePanel::UpdateNodes() {
     std::map<int, int> parents;
@@ -142,7 +167,7 @@ void DeepSpacePanel::UpdateNodes() {
             const bool isOpen = link->LockState != 1 && !events->MissingBridge(MapOf(link->Id));
             open += isOpen ? 1 : 0;
         }
-    const ChartLayout::Places places = ChartLayout::Of(parents);
+    const ChartLayout::Places places = Spread(ChartLayout::Of(parents));
     for (auto next = mSectors.begin(); next != mSectors.end();) {
         const auto gone = next++;
         if (places.contains(gone->first)) continue;
@@ -170,8 +195,7 @@ void DeepSpacePanel::UpdateNodes() {
         room = Rect::Between(min(room.Min(), place), max(room.Max(), place));
     }
     constexpr float AROUND = 130;
-    const Vector2 low = room.Min() - Vector2(AROUND),
-                  high = room.Max() + Vector2(AROUND + static_cast<float>(m_Side->Width()), AROUND);
+    const Vector2 low = room.Min() - Vector2(AROUND), high = room.Max() + Vector2(AROUND + SideWidth(), AROUND);
     m_Room->SetSize(ToInt(high.x - low.x), ToInt(high.y - low.y));
     m_Room->Object().SetLocalPosition({(low + high) / 2.f, 0});
     Context::Scratch().SetItem("i0", open);
@@ -268,6 +292,7 @@ void DeepSpacePanel::UpdateColumn() {
     node.SetPlainText("activity", ActivityIn(mapId));
     m_Sector->SetPath("/" + path);
     if (!mSelected || !sector) return;
+    node.SetPlainText("about", SectorTexts::About(*sector));
     node.SetPlainText("factions", SectorTexts::Factions(*sector));
     node.SetPlainText("hulls", SectorTexts::Hulls(*sector));
     const Ref<ProxyFleet> fleet = ChosenFleet();
@@ -280,6 +305,10 @@ void DeepSpacePanel::UpdateColumn() {
     else if (isUnderWay) why = "[/s.chart_sent]";
     else why = FleetReach::WhyNotTo(fleet.Get(), mapId);
     node.SetPlainText("whyNot", Context::Root().Process(why));
+    // It may go, but should it?
+    constexpr float HURT = 0.5f;
+    const bool isHurt = why.empty() && fleet && fleet->Node().GetValueOrElse("health", 1.f) < HURT;
+    node.SetPlainText("remark", isHurt ? fleet->Node().Process("[/s.chart_hurt]") : Context::Root().Process(why));
     Context::Scratch().SetPlainText("s0", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
     node.SetPlainText("sendText", Context::Scratch().Process(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]"));
 }
@@ -312,13 +341,14 @@ void DeepSpacePanel::WarpToSector() {
         return;
     fleet->Say("vofleetmove");
     sSent = {std::string(fleet->Id()), mapId, TimeManager::GetTimeSeconds()};
-    ChartNode().SetPlainText("whyNot", Context::Root().Process("[/s.chart_sent]"));  // until the server lets it
+    for (const char* key : {"whyNot", "remark"})  // until the server lets it
+        ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }
 
 // ---- Coming nearer and going back ----
 
 Vector2 DeepSpacePanel::PlaceFor(const DeepSpaceNode& node, float scale) const {
-    const auto column = static_cast<float>(scale > 1 ? m_Column->Width() : m_Side->Width());
+    const float column = scale > 1 ? static_cast<float>(m_Column->Width()) : SideWidth();
     return node.Place() * scale + Vector2(column / 2, 0);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/Events/SectorTree.h"
 #include "Game/Doors/MapDialogs.h"
+#include "Game/UIControllers/DeepSpace/ChartLayout.h"
 #include "Game/UIControllers/DeepSpace/DeepSpaceNode.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Widgets/ScrollView.h"
@@ -63,6 +64,8 @@ private:
     void ResponseOnWarp(ProxyFleet&, bool) { mIsStale = true; }
     void ResponseOnNewFleet(ProxyFleet& fleet);
     void Refresh();
+    ChartLayout::Places Spread(ChartLayout::Places places) const;
+    float SideWidth() const;
     void UpdateNodes();
     void UpdateFleets();
     void UpdateMarks();

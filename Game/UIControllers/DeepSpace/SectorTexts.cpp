@@ -25,6 +25,11 @@ static std::vector<std::string> Texts(const Context& sector, std::string_view ke
 
 static void AddLine(std::string& lines, const std::string& line) { (lines += lines.empty() ? "" : "\n") += line; }
 
+std::string About(const Context& sector) {
+    return Context::Root().GetValueOrElse(
+        "s.chart_about_" + sector.GetValueOrElse("currentSectorTheme.type", "home"), "");
+}
+
 std::string Factions(const Context& sector) {
     std::string lines;
     for (const std::string& name : Texts(sector, "allowedFactions"))
