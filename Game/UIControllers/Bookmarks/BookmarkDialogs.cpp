@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -18,16 +19,9 @@ class BookmarkDialogController : public DialogController {
     DESCRIBED(BookmarkDialogController, DialogController)
     DESCRIBED_END
 public:
+    static bool CanOpen(BookmarksInitData& /*record*/) { return QuietBase::LetsOpen("buabm"); }
+
     void InitDialog(BookmarksInitData&) { AudioEngine::PlayBank("uibuttonbasebookmarks"); }
-protected:
-    void OnCreated() override {
-        DialogController::OnCreated();
-        doors::RootView::OnBaseCombatStateChanged.Add<&BookmarkDialogController::ResponseOnCombat>(this);
-    }
-private:
-    void ResponseOnCombat(bool isInCombat) {
-        if (isInCombat) Close();
-    }
 };
 DESCRIBE(BookmarkDialogController)
 
@@ -44,6 +38,8 @@ class RenameBookmarkController : public DialogController {
     METHOD(OnDeleteClick);
     DESCRIBED_END
 public:
+    static bool CanOpen(EditBookmarkInitData& /*record*/) { return QuietBase::LetsOpen("buabm"); }
+
     void InitDialog(EditBookmarkInitData& record) {
         const Ref<BaseController> base = doors::RootView::Base();
         const Ref<BaseBookmarkController> bookmark = base ? base->FindObj<BaseBookmarkController>(record.BookmarkId)

@@ -104,6 +104,8 @@ void PersonActions::OnTrustChange() {
     Context::Root().SetItem(m_Person->FullContextPath() + ".isTrusted", lists->Holds(WHITE, Id()) ? 1 : 0);
 }
 
+void PersonActions::OnDistrustClick() { Lists()->RemoveFrom(FriendsController::List::WHITE, Id()); }
+
 // ---- Where they live ----
 
 void PersonActions::OnMoveThereClick() {

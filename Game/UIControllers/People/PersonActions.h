@@ -21,6 +21,7 @@ class PersonActions : public ZelBehaviour {
     METHOD(OnIgnoreClick);
     METHOD(OnHearAgainClick);
     METHOD(OnTrustChange);
+    METHOD(OnDistrustClick);
     METHOD(OnMoveThereClick);
     DESCRIBED_END
 public:
@@ -35,7 +36,8 @@ public:
     void OnForgiveClick();
     void OnIgnoreClick();  // neither chat nor letters
     void OnHearAgainClick();
-    void OnTrustChange();     // whether they may join the player's battles: "isTrusted"
+    void OnTrustChange();  // whether they may join the player's battles: "isTrusted"
+    void OnDistrustClick();
     void OnMoveThereClick();  // with the player's base
 private:
     std::string Value(std::string_view name) const;
