@@ -1,6 +1,9 @@
 // The menu on maps, for each thing that the player can tap there, and what a first look shows.
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Views/Maps/SectorView.h"
@@ -8,6 +11,7 @@
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/Allocations.h"
@@ -131,6 +135,66 @@ TEST_F(MapMenuRun, GoesWithItsTarget) {
         session.SendMapLines(doors::Maps::HomePlanet(), "r," + chosen->Id() + "\n");
     });
     EXPECT_TRUE(Game.RunUntil([&] { return Menu->Areas().empty(); }, 5)) << "its target has left the map";
+}
+
+TEST_F(MapMenuRun, TellsWhatAFleetResists) {
+    GoTo(doors::Maps::HomePlanet());
+    if (HasFatalFailure()) return;
+    MetaObjectController* foe = nullptr;
+    MetaView::Current()->ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+        if (object.GetContextMenuTag() == "Ivra") foe = shown.Shown();
+    });
+    ASSERT_TRUE(foe);
+    foe->Node().SetItem("fleetTemplate.resistanceKey", "thick");
+    Game.Server->Change([](server::Rules& rules, server::World&) { rules.Unanswered = "drd"; });
+    doors::Hud::Choose(foe);
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession("drd thick") == 1; }, 5)) << Game.Log.Lines();
+    EXPECT_EQ(GameRun::Texts().find("Resists"), std::string::npos);
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("drd,thick,DMG_PYRO:0.5\n"); });
+    EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("Resists Explosive") != std::string::npos; }, 5))
+        << GameRun::Texts();
+}
+
+// The mouse's other button gives the order at once.
+TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
+    GoTo(doors::Maps::HomePlanet());
+    if (HasFatalFailure()) return;
+    MetaView& view = *MetaView::Current();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const auto click = [&](const Vector2& place) {
+        view.GetScrollCamera()->JumpTo(place);
+        Game.RunFrames(5);
+        const Vector2 pixel = *view.OnScreen(place);
+        Input::Shared().PressButton(MouseButton::RIGHT, pixel);
+        Game.RunFrames(2);
+        Input::Shared().ReleaseButton(MouseButton::RIGHT, pixel);
+        Game.RunFrames(5);
+    };
+    Vector2 empty = view.HomePos();
+    while (view.FindTouched(*view.OnScreen(empty))) empty.x += view.UnitOnMap().x * 30;
+
+    for (const Ref<ProxyFleet>& each : fleets->ProxyFleets())
+        if (each->Node().GetValueOrElse("health", 1.f) < 1) fleets->SelectFleet(each->Id());
+    click(empty);
+    EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("It needs a repair first.") != std::string::npos; }, 3))
+        << "the menu says why not: " << GameRun::Texts();
+
+    fleets->SelectFleet(Id::FIRST_FLEET);
+    const Ref<ProxyFleet> fleet = fleets->CurrentSelectedFleet();
+    click(empty);
+    EXPECT_FALSE(doors::Hud::IsContextMenuOpen());
+    ASSERT_TRUE(Game.RunUntil([&] { return fleet->MetaFleet() && fleet->MetaFleet()->IsMoving(); }, 20))
+        << Game.Log.Lines();
+
+    MetaObjectController* foe = nullptr;
+    view.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+        if (object.GetContextMenuTag() == "Ivra" && object.Level.Get() <= 2 && !object.IsInBattle())
+            foe = shown.Shown();
+    });
+    ASSERT_TRUE(foe);
+    click(foe->Pos());
+    EXPECT_TRUE(Game.RunUntil([&] { return fleet->MetaFleet() && fleet->MetaFleet()->Target() == foe; }, 10))
+        << Game.Log.Lines();
 }
 
 // What is on the screen is asked now and then, not for each frame.

@@ -16,6 +16,7 @@ FleetSigns::FleetSigns(MetaFleetController& fleet) : mFleet(&fleet) {
     fleet.OnRemove.Add<&FleetSigns::OnRemove>(this);
     fleet.OnAggressionStateChange.Add<&FleetSigns::OnAggressionStateChange>(this);
     fleet.OnThiefStateChange.Add<&FleetSigns::OnThiefStateChange>(this);
+    fleet.OnPlayShareCargo.Add<&FleetSigns::OnPlayShareCargo>(this);
     fleet.OnMetaRepairCompleted.Add<&FleetSigns::OnMetaRepairCompleted>(this);
     fleet.OnMessageForView.Add<&FleetSigns::OnMessage>(this);
     fleet.OnModifiersRecieved.Add<&FleetSigns::ShowModifiers>(this);
@@ -147,6 +148,8 @@ void FleetSigns::OnMessage(ObjectController::MessageForView message, ObjectContr
     if (message == CollectCargo && TimeManager::GetTimeSeconds() - sDepletedAt < AT_ONCE) say("vofleetcargodepleted");
     if (message == CargoFull) say("vofleetcargofull");
 }
+
+void FleetSigns::OnPlayShareCargo() const { Play("uicargoshare"); }
 
 void FleetSigns::OnMetaRepairCompleted() { mRepairedUntil = TimeManager::GetTimeSeconds() + 2.8; }
 

@@ -23,6 +23,7 @@ private:
     void OnRemove(std::string_view reason);
     void OnAggressionStateChange(int old, int next, std::string_view target);
     void OnThiefStateChange(bool isThief);
+    void OnPlayShareCargo() const;
     void OnMetaRepairCompleted();
     void OnMessage(ObjectController::MessageForView message, ObjectController& fleet) const;
     void Show(std::string_view effect) const;

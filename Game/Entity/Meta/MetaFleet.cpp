@@ -2,6 +2,7 @@
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Visual/GameFactory.h"
@@ -34,11 +35,14 @@ void MetaFleet::RegisterForControllerEvents() {
     MetaObject::RegisterForControllerEvents();
     if (mFleet) {
         mFleet->OnNameAttrSet.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnVIPRankSet.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnHealthChanged.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnAggressionStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnEscortStateChange.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnDockedToBlackMarket.Add<&MetaFleet::OnDockedToBlackMarket>(this);
+        OnDockedToBlackMarket();
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
@@ -47,11 +51,13 @@ void MetaFleet::RegisterForControllerEvents() {
 void MetaFleet::ClearControllerEvents() {
     if (mFleet) {
         mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnVIPRankSet.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnHealthChanged.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnAggressionStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnEscortStateChange.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnDockedToBlackMarket.Remove<&MetaFleet::OnDockedToBlackMarket>(this);
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
@@ -69,6 +75,7 @@ std::string MetaFleet::Name() const {
 std::string MetaFleet::SecondLine() const {
     if (!mFleet) return {};
     if (IsLost()) return "[/s.map_wreck]";
+    if (IsAtMarket()) return "[/s.fleets_look_market]";
     const std::string level = "[/s.fleets_level]";
     if (mFleet->IsInBattle())
         return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
@@ -87,7 +94,8 @@ std::string_view MetaFleet::Sign() const {
     if (!mFleet || IsLost()) return {};
     if (mFleet->IsBlitzable()) return "map/sign_blitz";
     if (mFleet->HasAllianceFlagship() || mFleet->IsEscortTarget()) return "map/sign_flagship";
-    return mFleet->EscortState() > 0 ? "map/sign_protected" : "";
+    if (mFleet->EscortState() > 0) return "map/sign_protected";
+    return mFleet->PlayerVIPRank() > 0 ? "map/sign_vip" : "";
 }
 
 // Those whose level fits the selected fleet stand out.
@@ -122,8 +130,10 @@ float MetaFleet::ScreenSize() const {
 }
 
 void MetaFleet::Render(const Vector2& place) {
-    constexpr float LENGTH = 10;  // of a ship's model
+    constexpr float LENGTH = 10;                // of a ship's model
+    constexpr Vector2 BESIDE_MARKET(118, -10);  // there is room for both names
     if (!mFleet) return;
+    if (IsAtMarket()) StandAside(BESIDE_MARKET * View().UnitOnMap());
     Rot3 = ShipHull::TurnTo(View().Heading(place, mFleet->DisplayRotation()));
     Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().Unit() / LENGTH);
     Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
@@ -151,9 +161,19 @@ void MetaFleet::RenderWay(const Vector2& place) {
     if (mFleet->RemainingTime() > 0) mTime->Show(view.ToDisplayPos(place + view.Way(place, end) / 2.f), View().Unit());
 }
 
+bool MetaFleet::IsAtMarket() const { return mFleet && mFleet->CurrentContext() && mFleet->IsDockedToBlackMarket(); }
+
+void MetaFleet::OnDockedToBlackMarket() {
+    IsAtMarket() ? SetOption(NoEvents) : ClearOption(NoEvents);
+    if (IsAtMarket() && doors::Hud::IsCurrentContextTarget(*mFleet)) doors::Hud::Choose(nullptr);
+    RefreshLabel();
+}
+
 bool MetaFleet::IsLost() const { return mFleet && mFleet->Health() <= 0; }
 
-bool MetaFleet::TakesNextOrder() const { return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected(); }
+bool MetaFleet::TakesNextOrder() const {
+    return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected() && !IsAtMarket();
+}
 
 float MetaFleet::RoomBelow() const { return TakesNextOrder() ? 14 : MetaObject::RoomBelow(); }
 

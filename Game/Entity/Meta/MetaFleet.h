@@ -17,7 +17,7 @@ public:
     void Dispose() override;
     void Render(const Vector2& place) override;
     bool OnInputChanged(ACTION_TYPE action) override;
-    bool MayStandAside() const override { return true; }
+    bool MayStandAside() const override { return !IsAtMarket(); }
     bool MayBeSent() const;                            // it is the player's, and takes orders
     bool HasDisplay() const override { return true; }  // a map is there before the last ship on it
 protected:
@@ -39,6 +39,8 @@ private:
     void RenderWay(const Vector2& place);
     void RenderCorners(const Vector2& place);
     void RenderJumpRange(const Vector2& place);
+    void OnDockedToBlackMarket();
+    bool IsAtMarket() const;      // it hangs there, and a tap on it is the market's
     bool IsLost() const;          // all of its ships are wrecks
     bool TakesNextOrder() const;  // it is the player's selected one
     WeakRef<MetaFleetController> mFleet;

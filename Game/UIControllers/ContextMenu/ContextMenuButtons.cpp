@@ -224,6 +224,8 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
         if (button && FollowsAdvice(button->ButtonType(), advice)) return button;
     ContextMenuButton* instant = Find(ContextButton::Instant);
     if (instant && instant->Object().IsActive()) return instant;
+    ContextMenuButton* repair = Find(ContextButton::Repair);  // a fleet that can't go out needs one first
+    if (repair && repair->Object().IsActive() && !buttons[2]) return repair;
     ContextMenuButton* bookmark = nullptr;
     for (const size_t slot : {2, 1, 3, 0}) {
         if (!buttons[slot] || buttons[slot]->ButtonType() == ContextButton::Dispose) continue;

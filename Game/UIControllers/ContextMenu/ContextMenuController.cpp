@@ -1,6 +1,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
@@ -90,6 +91,18 @@ void ContextMenuController::SetController(ObjectController& target) {
     RememberTap();
     mPlace.SetNeedsRoom(true);
     UpdateContextMenu();
+    AskWhatItResists();
+}
+
+// Groups of fleets share it; the menu tells of it once it is known.
+void ContextMenuController::AskWhatItResists() {
+    const Context* target = TargetNode();
+    const std::string group = target ? target->GetValueOrElse("fleetTemplate.resistanceKey", "") : "";
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (group.empty() || !base
+        || Context::Root().Exists(fmt::format("{}.{}", BaseRequests::DAMAGE_RESISTANCE_PATH, group)))
+        return;
+    base->Requests().RequestDamageResistance(group, Call::Make<&ContextMenuController::OnContextMenuStateChange>(this));
 }
 
 void ContextMenuController::UpdateContextMenu() {
@@ -188,9 +201,8 @@ void ContextMenuController::DisplayContextMenu(
     mCurrentTag = tag;
     Context::Root().SetItem("contextMenu.tag", tag);
     MenuRoot->SetPath(contextPath);
-    const auto details = mContextButtonDescr->GetTitleDetails(tag);
-    TitleLabel->SetText(gate ? MapBookmarks::NameOf(*gate) : std::string(details.Title));
-    LevelLabel->SetText(tag == "PlayerFleet" && state == "empty" ? "-" : details.Level);
+    TitleLabel->SetText(
+        gate ? MapBookmarks::NameOf(*gate) : std::string(mContextButtonDescr->GetTitleDetails(tag).Title));
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen, mKeepOpen);
     if (const auto triggers = ScriptTriggerController::Current())
@@ -218,9 +230,17 @@ void ContextMenuController::CompareWithFleet() const {
     ShowTargetForce(target, fleets ? fleets->CurrentSelectedFleet() : nullptr);
 }
 
+// A wreck has none any more.
+std::string_view ContextMenuController::LevelText() const {
+    if (mCurrentTag == "PlayerFleet" && mCurrentState == "empty") return "-";
+    return mCurrentState.starts_with("destroyed") ? "[/s.map_wreck]"
+                                                  : mContextButtonDescr->GetTitleDetails(mCurrentTag).Level;
+}
+
 // The same comes of it, whatever was shown before.
 void ContextMenuController::Fill(std::string_view stateName) {
     mCurrentState = stateName;
+    LevelLabel->SetText(LevelText());
     CompareWithFleet();
     const State* state = mContextButtonDescr->GetDataForState(mCurrentTag, stateName);
     const std::vector<ContextButton> kinds = state ? KindsOf(*state) : std::vector<ContextButton>();

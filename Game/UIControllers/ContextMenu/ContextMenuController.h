@@ -105,11 +105,13 @@ private:
     ContextMenuPanel* PanelOf(ExtraInfo kind) const;
     void SetCurrentSelectedController(ObjectController* target);
     void RememberTap();
+    void AskWhatItResists();
     void DisplayContextMenu(std::string_view contextPath, std::string_view tag, std::string_view state);
     void ClearContextMenu();
     void SwitchStateTo(std::string_view state);
     void OnContextMenuStateChange() { mIsStale = true; }
     void OnActivityStateChange();
+    std::string_view LevelText() const;
     void Fill(std::string_view state);
     void CompareWithFleet() const;
     void AddPanels(const State* state);

@@ -63,7 +63,11 @@ void ContextMenuPlace::Follow() {
     if (!seen) return;
     const Vector2 low(WidgetHelper::WidgetScreenSpaceToWorld({seen->Min(), 0}));
     const Vector2 high(WidgetHelper::WidgetScreenSpaceToWorld({seen->Max(), 0}));
-    if (view->IsMap()) return StandBeside(Rect::Between(low, high));
+    if (view->IsMap()) {
+        // the camera has brought the target to another part of the screen
+        if (std::exchange(mWasGliding, scroll->IsLerping()) && !mWasGliding && !IsPointedAt()) mStands.reset();
+        return StandBeside(Rect::Between(low, high));
+    }
     const Vector2 missing = StandAround(low, high, !entity && !bookmark);
     const bool isAtRest = distance(low, mLastLow) < 0.5f && !scroll->IsLerping();
     mLastLow = low;

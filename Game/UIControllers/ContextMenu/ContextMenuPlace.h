@@ -60,6 +60,7 @@ private:
     // On a map:
     std::optional<Parts> mStands;  // from the middle of its target
     float mAge = 0;                // seconds
+    bool mWasGliding = false;      // the camera
     Side mSide;
     Extent mExtent;
     std::vector<Rect> mOthers;  // what else is on the screen there, as it was a moment ago

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -97,10 +98,12 @@ void ActivityNotices::ResponseOnSectorEnd(int mapId) const {
     const Ref<NonResidentialSectorController> sectors = mSectors.Hold();
     const EventSector* sector = sectors ? sectors->Find(mapId) : nullptr;
     if (!sector || doors::Views::CurrentMapId() != mapId) return;
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const bool isAnyThere = fleets && fleets->GetFleetOnMap(mapId);
     HUDNotificationManager::Tell({.NoteType = "ZezuRodu",
         .ScriptId = "zezurodu",
         .Message = sector->Node().Process("[/s.activity_closed_upper]"),
-        .MessageTarget = Context::Root().Process("[/s.activity_closed_lower]"),
+        .MessageTarget = isAnyThere ? Context::Root().Process("[/s.activity_closed_lower]") : "",
         .Priority = 1,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
     doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);  // nobody tells of this map any more

@@ -329,11 +329,7 @@ static const MenuAction<MetaFleetController> OWN_MENU[] = {
     OfOwn<ContextButton::Recall>(),
     OfOwn<ContextButton::Recall_Wait_Repair>(),
     OfOwn<ContextButton::Undock>(),
-    {ContextButton::Share_Cargo,
-        [](MetaFleetController& wreck) {
-            AudioEngine::PlayBank("uicargoshare");
-            wreck.RequestShareCargo();
-        }},
+    {ContextButton::Share_Cargo, [](MetaFleetController& wreck) { wreck.RequestShareCargo(); }},
     {ContextButton::Tag, &Tag},
     {ContextButton::View_Blueprints, &ShowPlans},
 };
