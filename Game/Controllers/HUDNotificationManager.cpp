@@ -1,8 +1,8 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Views.h"
-#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/EnumNames.h"
 
 namespace qd {
@@ -58,8 +58,6 @@ Ref<HUDNotificationItem> HUDNotificationManager::Tell(NoticeInit notice) {
     return manager ? manager->AddNotification(std::move(notice)) : nullptr;
 }
 
-size_t HUDNotificationManager::MaxSlots() { return GfxQualitySettings::Inst().IsAnyDesktopPlatform() ? 8 : 4; }
-
 // Until the settings are there, the player hasn't said no.
 bool HUDNotificationManager::ShowsNotifications() {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
@@ -74,6 +72,7 @@ Ref<HUDNotificationItem> HUDNotificationManager::AddNotification(NoticeInit noti
     log.Info("Notification Spawned with message: ", notice.Message);
     const auto item = New<HUDNotificationItem>(mNextId++, std::move(notice));
     mNotifications.push_back(item);
+    mPassed = 0;
     UpdateHUD();
     return item;
 }
@@ -161,15 +160,23 @@ void HUDNotificationManager::UpdateHUD() {
     while (std::exchange(mNeedsUpdate, false)) DisplayAppropriateNotifications();
 }
 
+void HUDNotificationManager::ShowOthers() {
+    mPassed += SLOTS;
+    UpdateHUD();
+}
+
 // Where all rows wait for the player, what goes by itself passes through the last one.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
-    const size_t slots = MaxSlots();
-    if (chosen.size() <= slots) return;
+    const size_t waiting = chosen.size() > SLOTS ? chosen.size() - SLOTS : 0;
+    Context::Root().SetItem(MORE, static_cast<int>(waiting));
+    if (mPassed >= chosen.size()) mPassed = 0;
+    if (waiting == 0) return;
+    std::ranges::rotate(chosen, chosen.begin() + static_cast<std::ptrdiff_t>(mPassed));
     const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
-    const auto end = chosen.begin() + static_cast<std::ptrdiff_t>(slots),
-               passing = std::find_if(end, chosen.end(), goes);
-    if (passing != chosen.end() && std::none_of(chosen.begin(), end, goes)) std::iter_swap(end - 1, passing);
-    chosen.resize(slots);
+    const auto end = chosen.begin() + SLOTS, passing = std::find_if(end, chosen.end(), goes);
+    if (mPassed == 0 && passing != chosen.end() && std::none_of(chosen.begin(), end, goes))
+        std::iter_swap(end - 1, passing);
+    chosen.resize(SLOTS);
 }
 
 void HUDNotificationManager::DisplayAppropriateNotifications() {

@@ -70,6 +70,8 @@ protected:
 // is one for each session. Main thread; listeners may add and close notices.
 class HUDNotificationManager : public Disposable {
 public:
+    static constexpr size_t SLOTS = 3;                           // rows at the same time
+    static constexpr std::string_view MORE = "hud.moreNotices";  // how many wait for one
     static constexpr float NOTIFICATION_TIMEOUT_DURATION = 8, NOTIFICATION_MINIMUM_EXPOSURE = 3;  // seconds
     HUDNotificationManager();
     void Dispose() override;
@@ -82,7 +84,8 @@ public:
     // Refuses notices of this type, or with this script id, until it was allowed as often.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);
-    bool IsCurrentDisplayFull() const { return mDisplayed.size() >= MaxSlots(); }
+    bool IsCurrentDisplayFull() const { return mDisplayed.size() >= SLOTS; }
+    void ShowOthers();  // those that wait, and the first ones again after the last
 
     void SetController(INoticeBar* bar);  // nothing has a row before it is there
     void SetGameMode(ViewType view);
@@ -92,12 +95,11 @@ private:
     friend class HUDNotificationItem;
     using Items = std::vector<Ref<HUDNotificationItem>>;
     static constexpr Logger log = Log::GetLoggerForClass<HUDNotificationManager>();
-    static size_t MaxSlots();
     static bool ShowsNotifications();
     bool IsDuplicate(const NoticeInit& notice) const;
     void CloseItem(HUDNotificationItem& item);  // for good if it was read
     void DisplayAppropriateNotifications();
-    static void KeepToSlots(Items& chosen);
+    void KeepToSlots(Items& chosen);
     void OnSettingChanged(std::string_view key);
 
     inline static WeakRef<HUDNotificationManager> sCurrent;
@@ -107,6 +109,7 @@ private:
     WeakRef<INoticeBar> mController;
     ViewType mCurrentGameMode = ViewType::Base;
     int mNextId = 0;
+    size_t mPassed = 0;  // so many give way to others, as the player wished
     bool mIsUpdating = false, mNeedsUpdate = false;
 };
 

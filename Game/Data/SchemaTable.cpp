@@ -1074,7 +1074,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .ObjectType = "itemmarketcategorytheme-object",
         .Texts =
             "type title description imagePath bgColour storeInfoRef openVoiceSfx openSfx closeSfx purchaseGenericSfx "
-            "purchaseStrongboxSfx marketBuySfx"},
+            "purchaseStrongboxSfx marketBuySfx",
+        .Ints = "count"},
     {.Name = "MaintenanceNotificationThemeObjectContext",
         .ObjectType = "maintenancenotificationtheme-object",
         .Texts = "type imagePath image preCombatFirstLine preCombatSecondLine firstLine secondLine",

@@ -1,4 +1,5 @@
 #include "LocalServer/Events/Boards.h"
+#include "LocalServer/Events/EventRanking.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
@@ -129,6 +130,16 @@ std::vector<Boards::Row> Boards::Ranked(const std::vector<Feud::Share>& shares) 
     return rows;
 }
 
+std::vector<Boards::Row> Boards::PlayersOf(std::string_view board, const Player& viewer, int64_t now) const {
+    if (!board.starts_with(EventRanking::BOARD)) return ByWarPoints(now);
+    std::vector<Row> rows;
+    for (const auto& row : mCommunity.Get<EventRanking>().Ranked(board.substr(EventRanking::BOARD.size()), viewer))
+        rows.push_back({row.Who, row.Points});
+    if (rows.empty()) return Ranked(mCommunity.Get<Feud>().Captains(now));
+    SetPlaces(rows);
+    return rows;
+}
+
 int Boards::WarPlaceOf(const Player& player, std::string_view board, int64_t now) const {
     const bool isOfPlayers = board == "p";
     const std::vector<Row> rows = isOfPlayers ? ByWarPoints(now) : AlliancesAtWar(now);
@@ -179,7 +190,7 @@ void Boards::Hear(Player& player, const Words& words, std::string_view) {
     size_t total = 0;
     const Feud& feud = mCommunity.Get<Feud>();
     if (isKnown && (board.starts_with("PA_") || board.starts_with("PC_"))) {
-        const std::vector<Row> all = board[1] == 'C' ? Ranked(feud.Captains(now)) : ByWarPoints(now);
+        const std::vector<Row> all = PlayersOf(board, player, now);
         total = all.size();
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span(all))
             if (isRange || row.Who == query[2]) rows.push_back(PlayerText(row, player));

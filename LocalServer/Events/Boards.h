@@ -21,6 +21,7 @@ private:
     };
     std::vector<Row> ByMedals(const Player& viewer, int map) const;
     std::vector<Row> ByWarPoints(int64_t now) const;
+    std::vector<Row> PlayersOf(std::string_view board, const Player& viewer, int64_t now) const;  // "PA_17", "PC_…"
     std::vector<Row> AlliancesAtWar(int64_t now) const;
     static std::vector<Row> Ranked(const std::vector<Feud::Share>& shares);
     std::string PlayerText(const Row& row, const Player& viewer) const;

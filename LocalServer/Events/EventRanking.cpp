@@ -39,6 +39,11 @@ std::vector<EventRanking::Row> EventRanking::Rank(const Rules& rules, const Play
     return rows;
 }
 
+std::vector<EventRanking::Row> EventRanking::Ranked(std::string_view event, const Player& player) {
+    const Rules* rules = Find(event);
+    return rules ? Rank(*rules, player, Clock::UnixMilliseconds()) : std::vector<Row>();
+}
+
 const char* EventRanking::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
     constexpr size_t FIRST = 3;  // and then the player, or the next one
     const Rules* rules = order[0] == "lp" ? Find(object.Type) : nullptr;
@@ -56,6 +61,8 @@ const char* EventRanking::Obey(Player& player, BaseChange& base, BaseObject& obj
         SetIfNew(base, object, key + "rank", static_cast<int>(place) + 1);
         SetIfNew(base, object, key + "points", rows[place].Points);
     }
+    const std::string board = rows.size() > FIRST + 1 ? std::string(BOARD) + object.Type : "";  // else all is seen
+    if (TextIn(object.Values, "rankingBoard") != board) base.Set(object, "rankingBoard", Value(board));
     if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));
     return NOT_MINE;  // whose event it is lists the prizes
 }

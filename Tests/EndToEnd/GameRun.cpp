@@ -277,7 +277,7 @@ void GameRun::ComeBack() {
         for (const auto& player : world.Players()) {
             server::BaseChange change(player->Base, Server->GetDefinitions());
             server::BaseObject& raid = change.Make("BattleResult");
-            raid.Values = {{"outcome", "0"}, {"winnerId", "1"}, {"winner", "Corvin_Hale"},
+            raid.Values = {{"outcome", "0"}, {"winnerId", "2004"}, {"winner", "Corvin_Hale"},
                 {"loserId", ToText(player->Id)}, {"loser", "Me"}};
             const int64_t now = Clock::UnixMilliseconds() + 1;
             change.Tell("vp", now, 1, '|', -1, "bxr", raid.Id);

@@ -259,9 +259,7 @@ TEST(Wiring, SomebodyHearsEachEventOfTheGame) {
     static constexpr Waiting WAITING[] = {
         {"campaigns with a time limit",
             "OnTLCCompleted OnTLCMarkedAsSeen OnTLCRunEnded OnTLCRunStarted OnRunthroughCompleted"},
-        {"the store's offers and sales",
-            "OnMarketCategoryEnabled OnMarketOfferDataDeleted OnMarketOfferDataLoaded "
-            "OnSaleNotifIdChanged"},
+        {"the store's offers and sales", "OnMarketCategoryEnabled OnSaleNotifIdChanged"},
         {"rifts, markets and outposts on maps",
             "OnMiningOutpostCollapsed OnMiningOutpostCollapsing OnMiningOutpostRecaptureWindow "
             "OnMiningOutpostRecatureExpired OnTarget"},

@@ -150,8 +150,8 @@ public:
     void InitDialog(TLCAnnouncementInitData&) {
         mCampaigns = Announced();
         const Ref<BaseController> base = doors::RootView::Base();
-        base->OnTimedEncounterDisposed.Add<&TLCAnnouncementDialogController::Select<0>>(this);
-        base->OnTLCEligibilityChanged.Add<&TLCAnnouncementDialogController::Select<0>>(this);
+        base->OnTimedEncounterDisposed.Add<&TLCAnnouncementDialogController::ShowAgain>(this);
+        base->OnTLCEligibilityChanged.Add<&TLCAnnouncementDialogController::ShowAgain>(this);
         Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&TLCAnnouncementDialogController::NoteRead>(this);
         Select<0>();
     }
@@ -165,7 +165,12 @@ public:
         Close();
         if (campaign) OpenDialog<CampaignsInitData>(campaign->Id());
     }
+protected:
+    void OnFrame() override {
+        if (std::exchange(mHasChanged, false)) Select<0>();
+    }
 private:
+    void ShowAgain() { mHasChanged = true; }  // a campaign that ends is still there while it says so
     // those of which the player hasn't read
     static std::vector<WeakRef<TLCEventController>> Announced() {
         const Ref<BaseController> base = doors::RootView::Base();
@@ -205,7 +210,7 @@ private:
 
     std::vector<WeakRef<TLCEventController>> mCampaigns;
     std::string mShown;  // its id
-    bool mIsSeen = false;
+    bool mIsSeen = false, mHasChanged = false;
 };
 DESCRIBE(TLCAnnouncementDialogController)
 

@@ -64,13 +64,6 @@ void WriteLastLit(const TLCEventController& campaign) {
 
 // ---- The enemies ----
 
-// "2*HULL,SLOT:PART": the first ship says what a fleet looks like.
-std::string PictureOf(const Context& fleet) {
-    const std::string ship = fleet.GetValueOrElse("ship0", "");
-    const size_t from = ship.find('*') + 1;
-    return Context::Root().GetValueOrElse("objects." + ship.substr(from, ship.find(',') - from) + ".iconSprite", "");
-}
-
 const char* StateOf(const TLCEventController& campaign, int target, int atHand) {
     if (campaign.IsCompleted() || (campaign.IsRunning() && target < atHand)) return "done";
     return target == atHand && campaign.IsRunning() ? "now" : "next";
@@ -91,7 +84,7 @@ void WriteFoes(const TLCEventController& campaign) {
         foe->SetItem("isChosen", i == selected ? 1 : 0);
         foe->SetItem("name", fleet ? fleet->GetValueOrElse("name", "") : "");
         foe->SetItem("level", fleet ? fleet->GetValueOrElse("rank", 0) : 0);
-        foe->SetItem("picture", fleet ? PictureOf(*fleet) : "");
+        foe->SetItem("picture", fleet ? PictureOfFleet(*fleet) : "");
         foes->SetItem(IContextList::ADD_TO_LIST_STR, foe);
     }
     const float reached = campaign.IsRunning() ? static_cast<float>(atHand + 1) / static_cast<float>(count + 1) : 0;

@@ -33,4 +33,11 @@ std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy) {
     return Context::Scratch().Process(Verdict(force.Strength() / enemy.Strength()));
 }
 
+// "2*HULL,SLOT:PART"
+std::string PictureOfFleet(const Context& fleet) {
+    const std::string ship = fleet.GetValueOrElse("ship0", "");
+    const size_t from = ship.find('*') + 1;
+    return Context::Root().GetValueOrElse("objects." + ship.substr(from, ship.find(',') - from) + ".iconSprite", "");
+}
+
 }  // namespace qd

@@ -11,5 +11,7 @@ class ProxyFleet;
 void AddEnemy(FleetForce& force, const Context* fleet);
 // "A match for Vanguard." Empty where nobody knows.
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy);
+// A sprite: the first ship of an enemy's definition says what the fleet looks like.
+std::string PictureOfFleet(const Context& fleet);
 
 }  // namespace qd

@@ -49,7 +49,10 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     mShown = std::move(record.Shown);
     if (!mShown.ContextPath.empty()) Object().GetOrAdd<ContextPathComponent>().SetPath(mShown.ContextPath);
     if (!mShown.ContextString.empty()) FillFromContext();
-    else HeaderLabel->SetText(Context::Root().Process(WithoutCapitals(mShown.Title)));
+    else {
+        const Context* place = mShown.ContextPath.empty() ? nullptr : Context::Root().Exists(mShown.ContextPath);
+        HeaderLabel->SetText((place ? *place : Context::Root()).Process(WithoutCapitals(mShown.Title)));
+    }
     if (ContentLabel) ContentLabel->SetText(mShown.Message);
     // Without any button nobody could close it.
     if (!mShown.ContextString.empty() && mShown.Buttons.empty()) mShown.Buttons.push_back(popups::OK);

@@ -167,9 +167,11 @@ DESCRIBE(RankedRow)
 
 void RankedRow::Open(ContextPathComponent& row) {
     const Context* ranked = Context::Root().Exists(row.FullContextPath());
-    const std::string id = ranked ? ranked->GetValueOrElse("id", "0") : "0";
-    if (id == "0") return;
-    const int type = ranked->GetValueOrElse("rowType", -1);
+    if (!ranked) return;
+    const int type = ranked->GetValueOrElse("rowType", ILeaderboardRow::PLAYER);
+    const std::string id = ranked->GetValueOrElse(
+        type == ILeaderboardRow::ALLIANCE ? "allianceId" : "id", ranked->GetValueOrElse("playerId", ""));
+    if (id.empty() || id == "0") return;
     if (type == ILeaderboardRow::PLAYER) UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(id));
     else if (type != ILeaderboardRow::SECTOR) UIManager::Inst().QueueDialog(New<AllianceInfoInitData>(id));
 }

@@ -17,6 +17,7 @@ void StoreHead::OnCreated() {
 
 void StoreHead::Refresh() {
     mPages = StorePages::List();
+    StorePages::CountNew(mPages, m_Page);
     std::vector<std::string> themes;
     for (const Ref<StorePageItemData>& page : mPages) themes.push_back(page->ThemeContextPath);
     if (themes == mThemes) return;
@@ -27,6 +28,7 @@ void StoreHead::Refresh() {
 
 void StoreHead::ShowPage(std::string_view theme) {
     m_Page = theme;
+    StorePages::CountNew(mPages, m_Page);
     if (m_Tabs->GetTabByString(theme)) m_Tabs->SelectTabByString(theme);
 }
 

@@ -59,6 +59,19 @@ std::vector<Ref<StorePageItemData>> StorePages::List() {
     return pages;
 }
 
+// Of the market the server doesn't say where they are: its first page tells of them.
+void StorePages::CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown) {
+    Context& root = Context::Root();
+    bool isMarketTold = false;
+    for (const Ref<StorePageItemData>& page : pages) {
+        const bool isMarket = page->DialogOpenOverride == "ItemMarket";
+        const char* news = page->DialogOpenOverride == "BuyCoins" ? "hud.hasNewOffers" : "";
+        if (isMarket && !std::exchange(isMarketTold, true)) news = "hud.hasNewStoreItem";
+        if (*news && page->ThemeContextPath == std::string(THEMES) + std::string(shown)) root.SetItem(news, 0);
+        root.SetItem(page->ThemeContextPath + ".count", *news ? root.GetValueOrElse(news, 0) : 0);
+    }
+}
+
 std::string StorePages::BindString() {
     std::string text;
     if (const Context* categories = Context::Root().Exists(MARKET_CATEGORIES))

@@ -20,6 +20,8 @@ namespace StorePages {
 
 std::vector<Ref<StorePageItemData>> List();  // in their order
 std::string BindString();                    // what the list follows from
+// How many new things each has stands at its theme, as "count"; the page that is shown, by its theme's name, has none.
+void CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown);
 // False while it can't be, or isn't yet: the server is asked for the coin store first.
 bool Open(const StorePageItemData& page);
 // The page of that type, else the first one. There is no menu before them: `Parts/StoreHead` leads from one to the

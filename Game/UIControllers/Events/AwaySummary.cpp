@@ -73,6 +73,7 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
         card->SetPlainText("text", NamesOf(group));
         card->SetPlainText("picture", said.Picture);
         card->SetPlainText("state", said.NoteType);
+        card->SetPlainText("playerId", said.Person);
         card->SetItem("count", group.Count);
         // people have no small picture
         const bool hasPortrait = said.Picture.empty() && said.ContextPath.starts_with("/objects.");

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -11,8 +12,8 @@
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Events/EventFaction.h"
-#include "Game/UIControllers/Events/EventInfoPopup.h"
 #include "Game/UIControllers/Events/TargetList.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -64,6 +65,8 @@ class EventDialogController : public DialogController {
     METHOD(OnConvertClick);
     METHOD(OnSectorClick);
     METHOD(OnInfoClick);
+    METHOD(OnRankingClick);
+    METHOD(OnCivilWarClick);
     DESCRIBED_END
 public:
     static bool CanOpen(EventInitData& record);
@@ -71,8 +74,22 @@ public:
     void OnConvertClick();
     void OnSectorClick();
 
+    void OnRankingClick() {
+        if (!mEvent) return;
+        OpenDialog<LeaderboardInitData>(mEvent->Node().Process("[type.name]"),
+            mEvent->Node().GetValueOrElse("rankingBoard", ""), Config::Inst().USER_ID);
+    }
+    void OnCivilWarClick() {
+        if (mEvent) OpenDialog<CivilWarInitData>(mEvent->Node().GetValueOrElse("civilWar.Id", ""));
+    }
     void OnInfoClick() {
-        if (mEvent) OpenDialog<EventInfoInitData>(mEvent->Id());
+        if (!mEvent) return;
+        doors::Popups::Add({.Tag = "EventInfo",
+            .Title = "[type.name]",
+            .Message = "[type.mainInstructions]",
+            .Buttons = {popups::OK},
+            .ContextPath = "/" + mEvent->FullContextStr(),
+            .Dismissable = true});
     }
 private:
     using Step = DestroyCargoEventController::Step;

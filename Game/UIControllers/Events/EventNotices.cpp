@@ -102,10 +102,12 @@ void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& att
     Context& scratch = Context::Scratch();
     scratch.SetItem("i0", attack.OutpostLevel);
     scratch.SetPlainText("s0", outpost ? outpost->GetValueOrElse("name", "") : "");
+    const std::string brings = attack.Controller.Node().Process("[allianceCurrencyData.pointsName]");
+    scratch.SetPlainText("s1", brings);
     doors::Popups::AddPriorityError({.Tag = "AWMO_UNDER_ATTACK",
         .Title = "[/s.dialog_alliance_outpost_under_attack_title]",
-        .Message = scratch.Process(outpost ? "[/s.dialog_alliance_outpost_under_attack_with_name]"
-                                           : "[/s.dialog_alliance_outpost_under_attack]"),
+        .Message = scratch.Process(outpost && !brings.empty() ? "[/s.dialog_alliance_outpost_under_attack_with_name]"
+                                                              : "[/s.dialog_alliance_outpost_under_attack]"),
         .Buttons = {{.Label = "[/s.outpost_attack_show]", .Id = "ok"},
             {.Label = "[/s.outpost_attack_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
         .Callback = PopupCall::Make<&ShowOutpost>(nullptr, attack.MapId, attack.Pos),

@@ -44,9 +44,9 @@ static constexpr FriendshipChange FRIENDSHIP_CHANGES[] = {
         "[/s.notification_friendship_cancelled_by_other]"},
     {3, ANY, "[/s.feed_friendship_remove]", "[/s.feed_friendship_canceled_by_other]",
         "[/s.notification_friendship_cancelled_by_other]"},
-    {DECLINED, LIST_FULL, "", "[/s.feed_player_list_full]", "[/s.feed_player_list_full]"},
+    {DECLINED, LIST_FULL, "", "[/s.feed_player_list_full]", "[/s.notification_friendship_list_full]"},
     {DECLINED, TIMED_OUT, "[/s.feed_friendship_request_timeout_me]", "[/s.feed_friendship_request_timeout_other]",
-        "[/s.feed_friendship_request_timeout_other]"},
+        "[/s.notification_friendship_timeout]"},
     {DECLINED, ANY, "[/s.feed_friendship_received_request_declined]", "[/s.feed_friendship_sent_declined]",
         "[/s.notification_friendship_sent_declined]"},
     {-1, ANY, "[/s.feed_friendship_received_request_accepted]", "[/s.feed_friendship_sent_request_accepted]",
@@ -54,7 +54,7 @@ static constexpr FriendshipChange FRIENDSHIP_CHANGES[] = {
     {1, ANY, "[/s.feed_friendship_request_sent]", "[/s.feed_friendship_request_received]",
         "[/s.notification_friendship_request_received]", "friends", "requests", "FriendSend", "FriendReceive"},
     {2, ANY, "[/s.feed_friendship_cancelled]", "[/s.feed_friendship_received_request_canceled]",
-        "[/s.feed_friendship_received_request_canceled]"}};
+        "[/s.notification_friendship_taken_back]"}};
 
 static bool AboutFriend(Telling& told) {
     int what = 0;
@@ -69,12 +69,21 @@ static bool AboutFriend(Telling& told) {
     told.FeedType = isOwn ? change->OwnType : change->Type;
     told.Notice.MessageTarget = change->Notice;
     told.Notice.NoteType = isOwn ? "" : change->Type;
+    told.Notice.Person = told.Said.Word(5);
     told.Notice.OnClick = Call::Make<&clicks::ShowFriends>(
         nullptr, isOwn ? change->OwnPage : change->Page, told.Said.Word(5));
     return true;
 }
 
 // ---- Battles ----
+
+// Fleets that nobody commands have no face.
+static std::string OtherFighter(const Context& battle) {
+    for (const char* key : {"winnerId", "loserId"})
+        if (const std::string id = battle.GetValueOrElse(key, ""); id != Config::Inst().USER_ID)
+            return id == "0" || id.starts_with('-') ? "" : id;
+    return {};
+}
 
 // How it went, and against whom.
 static bool AboutBattle(Telling& told) {
@@ -100,6 +109,7 @@ static bool AboutBattle(Telling& told) {
     told.Notice.MessageTarget = other.empty() ? "" : row->Lower;
     told.Feed = told.Notice.Message + " " + told.Notice.MessageTarget;
     told.ContextString = place;
+    told.Notice.Person = OtherFighter(*battle);
     told.IsBad = row->Outcome == "0";
     told.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");
     return true;
@@ -158,9 +168,9 @@ static constexpr NoticeRow SOCIAL_NOTICES[] = {
         nullptr, 2, ALWAYS_SHOWS},
     {"acp", &AboutPermit, {"Alliance", "[/s.feed_captain_permit_received]"},
         {"Alliance", "allirankuser", "[/s.notification_captain_permit]", "[/s.received]"}, nullptr, 3, ALWAYS_SHOWS},
-    {"frd", &AboutFriend, {"Social"}, {"Social", "friends", "[/s.notification_friends]"}, nullptr, 3},
+    {"frd", &AboutFriend, {"Social"}, {"Social", "friends", "[name:N]"}, nullptr, 3},
 
-    {"bxr", &AboutBattle, {"BattleReport"}, {"BattleReport", "battleReport"}, nullptr, 20, STAYS | DOUBLES},
+    {"bxr", &AboutBattle, {"BattleReport"}, {"BattleReport", "battleReport"}, nullptr, 20, DOUBLES},
     {"awoa", &AboutOutpost, {},
         {"OutpostUnderAttack", "outpostUnderAttack", "[/s.notification_aw_outpost_under_attack]",
             "[/s.notification_aw_zoom_in]"},

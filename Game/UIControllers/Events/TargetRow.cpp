@@ -5,12 +5,15 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FleetStrength.h"
 #include "Game/UIControllers/Events/TargetList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Loot/LootHelper.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Sprite.h"
 
 namespace qd {
 
@@ -37,6 +40,8 @@ void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) { t
 class EventTargetItem : public DynamicZelTableContextOnlyItem {
     DESCRIBED(EventTargetItem, DynamicZelTableContextOnlyItem)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Loot);
+    REQUIRED_FIELD(WeakRef<Label>, m_More);  // how many it may drop beside those; a tap shows all
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);
     METHOD(OnLocateClick);
     METHOD(ShowLootDialog);
     DESCRIBED_END
@@ -60,6 +65,7 @@ protected:
         ShowLoot();
         const Context* fleet = Context::Root().Exists(Path());
         const std::string key = fleet ? fleet->GetValueOrElse("resistanceKey", "") : "";
+        m_Picture->SetName(fleet ? PictureOfFleet(*fleet) : "");
         if (const Ref<BaseController> base = doors::RootView::Base(); base && !key.empty())
             base->Requests().RequestDamageResistance(key, Call::Make<&DescribeResistance>(nullptr, Path()));
     }
@@ -82,10 +88,14 @@ private:
         const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
         const std::vector<std::string> items = LootHelper::GetLootItems(LootTables(), versions, true, false);
+        const bool hasMore = items.size() > m_Loot.size();
+        const size_t shown = hasMore ? m_Loot.size() - 1 : items.size();
         for (size_t i = 0; i < m_Loot.size(); ++i) {
-            m_Loot[i]->Object().SetActive(i < items.size());
-            if (i < items.size()) m_Loot[i]->SetPath("/" + items[i] + ".type");
+            m_Loot[i]->Object().SetActive(i < shown);
+            if (i < shown) m_Loot[i]->SetPath("/" + items[i] + ".type");
         }
+        m_More->Object().Parent()->SetActive(hasMore);
+        m_More->SetText("+" + ToText(items.size() - shown));
     }
 };
 DESCRIBE(EventTargetItem)

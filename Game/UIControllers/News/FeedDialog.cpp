@@ -73,7 +73,6 @@ private:
             row->SetPlainText("message", entry->Message);
             row->SetPlainText("picture", entry->Picture);
             row->SetPlainText("time", TimeSince(entry->TimeStamp));
-            row->SetItem("canFilter", m_Types.empty() ? 1 : 0);
             paths.push_back("/" + path);
         }
         m_List->ShowItems(paths);
@@ -91,53 +90,35 @@ private:
 };
 DESCRIBE(FeedList)
 
-// All of it, in the dialog and in the player's profile. A second button of an entry leaves only those of its kind.
+// All of it, in the dialog and in the player's profile. Tabs leave only one kind.
 class FeedPage : public TabContent {
     DESCRIBED(FeedPage, TabContent)
-    REQUIRED_FIELD(WeakRef<FeedList>, m_Entries);
-    METHOD(OnShowAllClick);
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Kinds);
     DESCRIBED_END
-public:
-    void OnShowAllClick() {
-        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();
-    }
-
-    void OnFilterClick(const std::string& path) {
-        const FeedEntry* entry = m_Entries->EntryAt(path);
-        FeedManager* feed = FeedManager::Current();
-        if (!entry) return;
-        if (feed->FilterIsSet()) feed->ClearFilters();
-        else feed->AddFilter(std::string(entry->FeedType));
-    }
 protected:
-    void OnCreated() override {
-        if (FeedManager* feed = FeedManager::Current()) feed->OnUpdateRequired.Add<&FeedPage::ShowFilter>(this);
-        ShowFilter();
-    }
+    void OnCreated() override { m_Kinds->OnTabSelectedEvent.Add<&FeedPage::ShowKind>(this); }
 
     void OnZelDestroy() override {
-        OnShowAllClick();  // another time it shows everything again
+        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();  // another time it shows everything again
         TabContent::OnZelDestroy();
     }
 private:
-    void ShowFilter() {
-        const FeedManager* feed = FeedManager::Current();
-        Context::Root().SetItem("dialog.feed.isFiltered", feed && feed->FilterIsSet() ? 1 : 0);
+    void ShowKind(const Tab& tab) {
+        static constexpr std::pair<std::string_view, std::string_view> TYPES[] = {{"battles", "BattleReport"},
+            {"base", "BuildModule"}, {"base", "UpgradeModule"}, {"base", "Base"}, {"base", "Crafting"},
+            {"base", "ResearchShip"}, {"base", "ResearchTech"}, {"base", "ResearchWeapon"},
+            {"base", "ResearchBaseOfficer"}, {"ships", "Ship"}, {"ships", "TimedSale"}, {"ships", "FleetCommander"},
+            {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"}, {"people", "Alliance"}};
+        FeedManager* feed = FeedManager::Current();
+        if (!feed || !std::exchange(mHasBegun, true)) return;  // whoever opens it may want what came from one source
+        feed->ClearFilters();
+        for (const auto& [kind, type] : TYPES)
+            if (kind == tab.mTabId) feed->AddFilter(type);
     }
+
+    bool mHasBegun = false;
 };
 DESCRIBE(FeedPage)
-
-class FeedItem : public ZelBehaviour {
-    DESCRIBED(FeedItem, ZelBehaviour)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);
-    METHOD(OnFilterClick);
-    DESCRIBED_END
-public:
-    void OnFilterClick() {
-        if (auto* page = Object().GetAbove<FeedPage>()) page->OnFilterClick(mContextPath->Path());
-    }
-};
-DESCRIBE(FeedItem)
 
 class PlayerFeedController : public DialogController {
     DESCRIBED(PlayerFeedController, DialogController)

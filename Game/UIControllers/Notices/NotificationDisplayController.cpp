@@ -15,7 +15,12 @@ namespace qd {
 DESCRIBE(NotificationDisplayController)
 
 void NotificationDisplayController::OnFirstFrame() {
+    m_More->SetLocalPosition({0, NotificationItem::IndexToPos(HUDNotificationManager::SLOTS), 0});
     if (HUDNotificationManager* queue = HUDNotificationManager::Current()) queue->SetController(this);
+}
+
+void NotificationDisplayController::OnMoreClick() {
+    if (HUDNotificationManager* queue = HUDNotificationManager::Current()) queue->ShowOthers();
 }
 
 // What went by while a dialog covered it begins anew.

@@ -11,11 +11,14 @@ class NotificationItem;
 class NotificationDisplayController : public DialogController, public INoticeBar {
     DESCRIBED(NotificationDisplayController, DialogController)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // beside which they lie
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_More);  // below the last one: how many wait
+    METHOD(OnMoreClick);
     DESCRIBED_END
 public:
     static constexpr std::string_view NOTIFICATION_PATH =
         "GameAssets/UI/Shared/Notifications/NotificationItem.template";
     void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override;
+    void OnMoreClick();
 protected:
     void OnFirstFrame() override;
     void OnShow() override;

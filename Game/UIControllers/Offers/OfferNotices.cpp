@@ -30,6 +30,8 @@ OfferNotices::OfferNotices(BaseController& base) {
     base.OnMarketDirectPurchaseFail.Add<&OfferNotices::ResponseOnDirectPurchaseFail>(this);
     base.OnNewEngagement.Add<&OfferNotices::ResponseOnParcel>(this);
     base.OnOfferNotifChanged.Add<&OfferNotices::ResponseOnPackOffer>(this);
+    base.OnMarketOfferDataLoaded.Add<&OfferNotices::ResponseOnTimedOffer>(this);
+    base.OnMarketOfferDataDeleted.Add<&OfferNotices::ResponseOnTimedOfferEnd>(this);
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowShipSale>(this);
 }
 
@@ -74,7 +76,7 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     using Type = ItemMarketController::NotificationType;
     mSale.Close();
     const Context& node = market.Node();
-    if (market.CurrentNotifType() == Type::None) return;
+    if (market.CurrentNotifType() == Type::None || !market.IsActiveIAMActuallyActive()) return;  // or not yet
     if (!market.ActiveIAMId().empty()) return ShowOffer();
     mSale.Show({.NoteType = "MarketItem",
         .ScriptId = "marketitem",
@@ -107,6 +109,30 @@ void OfferNotices::ResponseOnDirectPurchaseFail(
     UIManager::Inst().QueueDialog(market);
 }
 
+// Those that come and go by themselves.
+void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view path, Context& offer) {
+    NoticeSlot& notice = mTimedOffers[std::string(id)];
+    if (offer.GetValueOrElse("theme.showNotification", 0) != 1) return notice.Close();
+    notice.Show({.NoteType = fmt::format("MarketOffer-{}", id),
+        .ScriptId = "marketoffer",
+        .Message = offer.Process("[theme.activityName]"),
+        .Priority = 2,
+        .OnClick = Call::Make<&OpenMarketAt>(nullptr, TextAt(offer, "marketLink"), -1),
+        .DismissAfterInteraction = true,
+        .AutoDismiss = false,
+        .SwipeToDismiss = offer.GetValueOrElse("theme.notifDismissable", 0) == 1,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+        .Template = "GameAssets/UI/Shared/Notifications/TimedOffer.template",
+        .ContextPath = "/" + std::string(path)});
+}
+
+void OfferNotices::ResponseOnTimedOfferEnd(std::string_view id) {
+    const auto found = mTimedOffers.find(id);
+    if (found == mTimedOffers.end()) return;
+    found->second.Close();
+    mTimedOffers.erase(found);
+}
+
 void OfferNotices::ShowOffer() {
     Visitors::Announce({.Id = "offer",
         .What = Visitors::Kind::OFFER,
@@ -116,7 +142,24 @@ void OfferNotices::ShowOffer() {
 // ---- A pack that shows itself ----
 
 void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
+    mCoinSale.Close();
+    if (!manager.IsActiveIAMActuallyActive()) return;  // it begins later, and is told then
     if (!manager.ActiveIAMId().empty()) AskForPackPrice();
+    else if (manager.CurrentNotifType() != SaleNoticeController::NotificationType::None) ShowCoinSale(manager);
+}
+
+// Coins cost less for a time, and no pack stands out.
+void OfferNotices::ShowCoinSale(const PurchaseManagerController& manager) {
+    mCoinSale.Show({.NoteType = "CoinSale",
+        .ScriptId = "coinsale",
+        .Message = manager.Node().Process("[saleNotifThemeData.title]"),
+        .Priority = 1,
+        .OnClick = Call::Make<&OpenDialog<CoinStoreInitData>>(nullptr),
+        .AutoDismiss = false,
+        .SwipeToDismiss = manager.CurrentNotifType() == SaleNoticeController::NotificationType::Closable,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+        .Template = "GameAssets/UI/Shared/Notifications/CoinSale.template",
+        .ContextPath = "/" + manager.FullContextStr()});
 }
 
 static Context* FeaturedOffer() {
@@ -191,8 +234,9 @@ void OfferNotices::ResponseOnParcel(ActiveEngagement& parcel) {
     if (parcel.NumContents() < 1) return;
     const Context* node = Context::Root().Exists(parcel.FullContextPath());
     if (!node) return;
-    parcel.OnDisposed.Add<&OfferNotices::CloseParcels>(this);
-    HUDNotificationManager::Tell({.NoteType = std::string(PARCEL_NOTICE),
+    parcel.OnDisposed.Add<&OfferNotices::ForgetEndedParcels>(this);
+    mParcels.push_back({&parcel, {}});
+    mParcels.back().Notice.Show({.NoteType = fmt::format("{}-{}", PARCEL_NOTICE, parcel.Id()),
         .ScriptId = "parcel",
         .Message = node->Process("[textTheme.notifFirstLine]"),
         .MessageTarget = node->Process("[textTheme.notifSecondLine]"),
@@ -206,9 +250,13 @@ void OfferNotices::ResponseOnParcel(ActiveEngagement& parcel) {
         .ContextPath = "/" + parcel.FullContextPath()});
 }
 
-void OfferNotices::CloseParcels() {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(PARCEL_NOTICE);
+void OfferNotices::ForgetEndedParcels() {
+    std::erase_if(mParcels, [](Parcel& parcel) {
+        const Ref<ActiveEngagement> sent = parcel.Sent.Hold();
+        if (sent && !sent->IsDisposed()) return false;
+        parcel.Notice.Close();
+        return true;
+    });
 }
 
 }  // namespace qd

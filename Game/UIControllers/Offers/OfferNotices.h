@@ -7,6 +7,7 @@ namespace qd {
 
 class ActiveEngagement;
 class BaseController;
+class Context;
 class FWRController;
 class ItemMarketController;
 class PurchaseManagerController;
@@ -33,9 +34,18 @@ private:
     void FollowShipSale();
     void ResponseOnShipBought();
     void OpenGifts();
-    void CloseParcels();
+    void ForgetEndedParcels();
+    void ResponseOnTimedOffer(std::string_view id, std::string_view path, Context& offer);
+    void ResponseOnTimedOfferEnd(std::string_view id);
+    void ShowCoinSale(const PurchaseManagerController& manager);
     std::string mShipSale, mWatchedSale, mShipHull;  // which the notice tells of; which is heard, and its ship
-    NoticeSlot mGifts, mSale, mShipNotice;
+    NoticeSlot mGifts, mSale, mCoinSale, mShipNotice;
+    struct Parcel {
+        WeakRef<ActiveEngagement> Sent;
+        NoticeSlot Notice;
+    };
+    std::vector<Parcel> mParcels;
+    std::map<std::string, NoticeSlot, std::less<>> mTimedOffers;  // of the market, by their ids
 };
 
 }  // namespace qd

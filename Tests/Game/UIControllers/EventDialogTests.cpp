@@ -126,6 +126,36 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
         }
 }
 
+// It says that it goes while it is still there.
+TEST(EventDialogs, NobodyAnnouncesACampaignThatHasEnded) {
+    DialogStage screen(1280, 800);
+    EventStage stage(screen, "TLCEvent");
+    stage.Set("startTimestamp", 5), stage.Set("eligibility", 2);
+    stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
+    OpenDialog<TLCAnnouncementInitData>();
+    screen.Frames();
+    ASSERT_TRUE(IsOpen("TLCAnnouncement"));
+    screen.Stage.Time.Advance(1), TimeManager::Update(), screen.Frames();
+    EXPECT_EQ(stage.TakeOrders(), "c 7 tlcar\n") << "the player has read it";
+    stage.Tell("v,7,d");
+    screen.Frames(2);
+    EXPECT_FALSE(IsOpen("TLCAnnouncement"));
+    EXPECT_EQ(stage.TakeOrders(), "");
+}
+
+TEST(EventDialogs, LeadToTheWholeRanking) {
+    DialogStage screen(1280, 800);
+    EventStage stage(screen);
+    stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
+    stage.Set("rankingBoard", std::string("PC_HUNT")), stage.Set("ranking.0.rank", 1);
+    screen.Open(New<EventInitData>("7"));
+    stage.Tell("v,7,lp");
+    screen.Frames(3);
+    screen.Press("Whole");
+    screen.Frames(3);
+    EXPECT_TRUE(IsOpen("Leaderboard"));
+}
+
 TEST(EventDialogs, SayThatEventsAreClosed) {
     DialogStage screen(1280, 800);
     const EventStage stage(screen);

@@ -62,14 +62,20 @@ TEST_F(Notices, WaitForTheBarAndMoveUp) {
         Queue->AddNotification({.NoteType = "Ship", .Message = message, .AutoDismiss = false});
     EXPECT_EQ(Rows(), "");
     OpenBar();
-    EXPECT_EQ(Rows(), "a b c d");
+    EXPECT_EQ(Rows(), "a b c");
+    EXPECT_TRUE(InterfaceStage::FindText("+2"));
+    Press("Others");
+    Wait(0.5);
+    EXPECT_EQ(Rows(), "d e a") << "those that had no place";
+    Press("Others");
+    Wait(0.5);
     Queue->AddNotification({.NoteType = "Battle", .Message = "first", .Priority = 0, .AutoDismiss = false});
     Wait(0.5);
-    EXPECT_EQ(Rows(), "first a b c");
+    EXPECT_EQ(Rows(), "first a b");
     EXPECT_FLOAT_EQ(Row("a").Object().LocalPosition().y, -166);
     Queue->ForceCloseItem(*Row("a").HudNotification());
     Wait(0.5);
-    EXPECT_EQ(Rows(), "first b c d");
+    EXPECT_EQ(Rows(), "first b c");
     EXPECT_FALSE(Queue->AddNotification({.NoteType = "Ship", .Message = "b"})) << "it is there already";
 }
 
@@ -155,7 +161,30 @@ TEST_F(Notices, ShowWhomTheyAreAbout) {
         ADD_FAILURE() << row << " was left in the data tree";
 }
 
-// Whatever happens, the first four by their order are on the screen in the end, and each notice was closed once. Where
+// In each language of the game a line has room for its words, with a name of ten letters in it.
+TEST_F(Notices, HaveRoomForTheirWords) {
+    OpenBar();
+    const Context& texts = *Context::Root().Exists("s");
+    for (const std::string_view key : texts.Keys()) {
+        const bool isUpper = key.ends_with("_upper"), isLower = key.ends_with("_lower");
+        if (!key.starts_with("notification_") || (!isUpper && !isLower && !key.starts_with("notification_friendship")))
+            continue;
+        std::string text = texts.GetValueOrElse(std::string(key), "");
+        for (size_t at = text.find('['); at != text.npos; at = text.find('['))
+            text.replace(at, text.find(']', at) + 1 - at, "Mina Tolla");
+        const auto notice = Queue->AddNotification({.NoteType = "Ship",
+            .Message = isUpper ? text : "Ship",
+            .MessageTarget = isUpper ? "" : text,
+            .AutoDismiss = false});
+        Frames();
+        for (Label* label : Row(notice->Said().Message).Object().GetAllBelow<Label>())
+            EXPECT_FALSE(label->IsCut()) << key << ": " << text;
+        Queue->ForceCloseItem(*notice);
+        Frames();
+    }
+}
+
+// Whatever happens, the first three by their order are on the screen in the end, and each notice was closed once. Where
 // all of them wait for the player, the last one gives way to what goes by itself.
 TEST_F(Notices, AgreeWithAModel) {
     struct Listener : ZelObject {
@@ -216,11 +245,12 @@ TEST_F(Notices, AgreeWithAModel) {
         }
         std::ranges::sort(expected, {}, [](const auto& item) { return std::pair(item->Said().Priority, item->ID()); });
         const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
-        const auto passing = expected.size() > 4 ? std::find_if(expected.begin() + 4, expected.end(), goes)
-                                                 : expected.end();
-        if (passing != expected.end() && std::none_of(expected.begin(), expected.begin() + 4, goes))
-            std::iter_swap(expected.begin() + 3, passing);
-        if (expected.size() > 4) expected.resize(4);
+        constexpr size_t ROWS = HUDNotificationManager::SLOTS;
+        const auto passing = expected.size() > ROWS ? std::find_if(expected.begin() + ROWS, expected.end(), goes)
+                                                    : expected.end();
+        if (passing != expected.end() && std::none_of(expected.begin(), expected.begin() + ROWS, goes))
+            std::iter_swap(expected.begin() + ROWS - 1, passing);
+        if (expected.size() > ROWS) expected.resize(ROWS);
         std::string messages;
         for (const auto& item : expected) messages += (messages.empty() ? "" : " ") + item->Said().Message;
         EXPECT_EQ(Rows(), messages);

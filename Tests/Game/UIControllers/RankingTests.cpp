@@ -107,6 +107,40 @@ TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
     }
 }
 
+// In the short rankings of wars and events, too. The player's own line leads nowhere.
+TEST(Rankings, LeadToWhoStandsThere) {
+    const struct {
+        const char *Row, *Data, *Opens;
+    } ROWS[] = {
+        {"Wars/WarRank", R"({"valid": 1, "rowType": 0, "id": "1002", "playerId": "1002", "rank": 1, "name": "Ada"})",
+            "PlayerInfo"},
+        {"Wars/WarRank", R"({"valid": 1, "rowType": 0, "id": "7", "playerId": "7", "rank": 1, "name": "Ada"})", ""},
+        {"Wars/WarAllianceRank", R"({"valid": 1, "rowType": 2, "id": "12", "playerId": "", "rank": 1, "name": "Ada"})",
+            "AllianceInfoPopup"},
+    };
+    struct Listener : ZelObject {
+        void Hear(std::string_view tag) { Opened = tag; }
+        std::string Opened;
+    };
+    for (const auto& row : ROWS) {
+        DialogStage stage(1280, 800);
+        Config::Inst().SetPlayerId("7");
+        stage.Fill(fmt::format(R"({{"test.row": {}}})", row.Data));
+        stage.Stage.Load(
+            fmt::format(R"({{"id": "Place", "components": [{{"is": "ContextPathComponent", "Path": "/test.row"}}],
+            "children": [{{"id": "Line", "use": "@UIAssets/{}"}}]}})",
+                row.Row));
+        stage.Frames();
+        const auto heard = New<Listener>();
+        UIManager::Inst().OnDialogTagLoaded.Add<&Listener::Hear>(heard.Get());
+        stage.Press("Ada");
+        stage.Frames();
+        const std::string told = heard->Opened + stage.Log.Lines();  // without a server the alliance's closes again
+        EXPECT_EQ(told.find("Info") != told.npos, *row.Opens != 0) << row.Data;
+        EXPECT_NE(told.find(row.Opens), told.npos) << row.Data;
+    }
+}
+
 TEST(Rankings, EndTheirWaitingWhateverTheServerSays) {
     const struct {
         const char* Name;

@@ -32,7 +32,7 @@ struct TableSortTest : testing::Test {
 
 TEST_F(TableSortTest, ThePlayerChooses) {
     EXPECT_EQ(Shown(), "aceb") << "by level; what has no category isn't listed";
-    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: Shields, Guns, Old ones");
+    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: everything");
 
     struct Dialog : Disposable {
         void OnChanged(bool) { ++Changes; }

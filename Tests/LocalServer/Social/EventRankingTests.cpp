@@ -18,6 +18,7 @@ TEST_F(SocialTest, AnEventSaysWhoHasMostPoints) {
     EXPECT_GT(value("ranking.0.points"), 2);
     EXPECT_GE(value("ranking.0.points"), value("ranking.2.points"));
     EXPECT_EQ(value("ranking.3.rank"), 4) << "she has no points yet";
+    EXPECT_EQ(server::TextIn(event->Values, "rankingBoard"), "PC_EVT_SIEGE") << "where all of them stand";
     for (auto& [key, points] : event->Values)
         if (key == "points") points = Value(1);
     look();

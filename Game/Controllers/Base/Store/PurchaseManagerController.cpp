@@ -28,6 +28,8 @@ void ActiveEngagement::Dispose() {
 
 // ---- What is promoted ----
 
+static constexpr std::string_view NEW_OFFERS = "hud.hasNewOffers";  // the badge of the store
+
 const LineTable<PurchaseManagerController> PurchaseManagerController::EVENTS(
     {
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnThemes>("edt")},
@@ -44,8 +46,7 @@ PurchaseManagerController::PurchaseManagerController()
 void PurchaseManagerController::Init() {
     SaleNoticeController::Init();
     Write({{"featuredOffer.price", "0"}, {"rootPath", ""}, {"featuredOffer.coins", 0}});
-    for (const char* badge : {"hud.featuredOfferCount", "hud.hasSparkle", "hud.hasNewOffers"})
-        Context::Root().SetItem(badge, 0);
+    Context::Root().SetItem(NEW_OFFERS, 0);
 }
 
 void PurchaseManagerController::Dispose() {
@@ -55,21 +56,12 @@ void PurchaseManagerController::Dispose() {
 }
 
 void PurchaseManagerController::OnPropertySet(Text name, const Value& value) {
-    static constexpr std::pair<Text, Text> BADGES[] = {{"hasNewOffers", "hud.hasNewOffers"},
-        {"sparkle", "hud.hasSparkle"}, {"featuredOffer.count", "hud.featuredOfferCount"}};
-    const auto badge = std::ranges::find(BADGES, name, &std::pair<Text, Text>::first);
-    int count = 0;
-    if (badge != std::end(BADGES) && value.Read(count)) Context::Root().SetItem(badge->second, count);
+    if (int count = 0; name == "hasNewOffers" && value.Read(count)) Context::Root().SetItem(NEW_OFFERS, count);
     SaleNoticeController::OnPropertySet(name, value);
 }
 
 void PurchaseManagerController::OnNotifTypeChanged() {
     if (const Ref<BaseController> base = Controller()) base->OnOfferNotifChanged.Raise(*this);
-}
-
-void PurchaseManagerController::OnMessageEnded() {
-    Context::Root().SetItem("hud.featuredOfferCount", 0);
-    SaleNoticeController::OnMessageEnded();
 }
 
 void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text image, Text text) {

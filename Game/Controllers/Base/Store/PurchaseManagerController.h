@@ -39,7 +39,6 @@ public:
     }
 private:
     void OnNotifTypeChanged() override;
-    void OnMessageEnded() override;
     void ResponseOnThemes(LineSubject, Text id, Text image, Text text);
     void ResponseOnData(LineSubject, Text id, float seconds);
     void ResponseOnDelete(LineSubject, Text id) { End(id); }

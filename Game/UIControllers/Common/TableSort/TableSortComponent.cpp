@@ -104,7 +104,8 @@ void TableSortComponent::UpdateLabels() {
     std::string names;
     for (const FilterState& filter : mFilterStates)
         if (filter.Selected) (names += names.empty() ? "" : ", ") += filter.DisplayName;
-    show(m_FilterLabel, "[/s.sort_showing]", names);
+    const bool showsAll = std::ranges::all_of(mFilterStates, &FilterState::Selected);
+    show(m_FilterLabel, "[/s.sort_showing]", showsAll ? Context::Root().Process("[/s.sort_everything]") : names);
 }
 
 // ---- What a list shows ----

@@ -1,0 +1,57 @@
+#include "Game/Comms/GameServiceProvider.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/UIControllers/Offers/OfferNotices.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+// What the server sends or sells for a time has a notice of its own, from its beginning to its end.
+TEST(OfferNotices, ComeAndGoOneByOne) {
+    struct Bar : ZelObject, INoticeBar {
+        void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
+            Shown.clear();
+            for (const auto& notice : shown) Shown += notice->Said().NoteType + " ";
+        }
+        std::string Shown;
+    };
+    DialogStage stage(1280, 800);
+    const auto queue = New<HUDNotificationManager>();
+    const auto bar = New<Bar>();
+    queue->SetController(bar.Get());
+    const auto provider = New<GameServiceProvider>();
+    const auto base = New<BaseController>(New<BaseGatewayConnection>(*provider));
+    const auto notices = New<OfferNotices>(*base);
+    const auto tell = [&](std::string_view line) { base->Dispatch(Split(line, ',')); };
+    const auto set = [&](const char* id, const std::string& name, const auto& value) {
+        Context::Root().SetItem("instances.base." + std::string(id) + "." + name, value);
+        base->SetObjectProperty(id, name, value);
+    };
+    base->OnDataReady();
+    tell("t,20,PurchaseManager"), tell("t,29,ItemMarket");
+
+    for (const char* parcel : {"one", "two"}) {
+        set("20", fmt::format("eng.{}.contentLen", parcel), 1);
+        tell(fmt::format("v,20,edf,{},600", parcel));
+    }
+    EXPECT_EQ(bar->Shown, "Engagement-one Engagement-two ");
+    tell("v,20,de,one");
+    EXPECT_EQ(bar->Shown, "Engagement-two ");
+    tell("v,20,de,two");
+    EXPECT_EQ(bar->Shown, "");
+
+    tell("v,29,oi,o1,scrap,ACTIVITY_SECTOR_900"), tell("v,29,ot,o1,600"), tell("v,29,eoo,o1");
+    EXPECT_EQ(bar->Shown, "MarketOffer-o1 ");
+    tell("v,29,doi,o1");
+    EXPECT_EQ(bar->Shown, "");
+
+    set("20", "saleTimeStart", 600.f), set("20", "saleNotifType", std::string("closable"));
+    EXPECT_EQ(bar->Shown, "") << "it begins later";
+    set("20", "saleTimeStart", 0.f), set("20", "saleNotifType", std::string("persistent"));
+    EXPECT_EQ(bar->Shown, "CoinSale ");
+    set("20", "saleNotifType", std::string("none"));
+    EXPECT_EQ(bar->Shown, "");
+    notices->Dispose(), base->Dispose(), provider->Dispose(), queue->Dispose();
+}
+
+}  // namespace qd
