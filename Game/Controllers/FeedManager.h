@@ -14,6 +14,7 @@ struct FeedEntry {
     std::string ContextString = {};  // the place of what it is about: "objects.GunB"
     std::string Source = {};         // a purchase; empty for most
     std::string Picture = {};        // a sprite; none: the type's
+    std::string Person = {};         // a player's id, if it is about one
     int Id = 0;                      // no two of a feed have the same; it is given by the feed
 };
 

@@ -61,7 +61,9 @@ struct PriorityErrorPopupInitData : PopupMessageInitData {
 // One line of text from the player. The callback gets it, or "CANCEL".
 struct GenericInputStringPopupInitData : DialogInitProperties {
     static constexpr std::string_view CANCEL_CODE = "CANCEL";
+    enum class Field { LINE, TEXT };  // one line, or paragraphs
     std::string TitleTextContext, BodyTextContext, InputDefault;
+    Field Input = Field::LINE;
     Ref<CallWith<std::string_view>> CompleteCallback;
     bool CanCancel = false;
     int MinChars = 0;  // as other systems count characters

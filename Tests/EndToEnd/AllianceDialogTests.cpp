@@ -2,12 +2,15 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Text.h"
+#include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -167,19 +170,19 @@ TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
         }
 }
 
-// Each page, however it was left and found again, has each thing once.
+// Each page, however it was left and found again, has each thing once, and what is chosen beside its list, too.
 TEST_F(AllianceRun, PagesShowEachThingOnce) {
     const struct {
         std::string_view Tab;
-        std::vector<std::string_view> Words;
+        std::vector<std::pair<std::string_view, int>> Words;
     } PAGES[] = {
-        {"overview", {"Otto Renn", "Mina Sarr", "Upgrades: Ore mine"}},
-        {"roster", {"Otto Renn", "Mina Sarr"}},
-        {"help", {"Upgrades: Ore mine"}},
-        {"requests", {"Wants to join"}},
-        {"notices", {"Kettles at nine"}},
-        {"feed", {"Mina Sarr has joined the alliance."}},
-        {"diplomacy", {"Night Shift"}},
+        {"overview", {{"Otto Renn", 1}, {"Upgrades: Ore mine", 1}}},
+        {"roster", {{"Otto Renn", 1}, {"Mina Sarr", 1}, {"Captain", 2}}},
+        {"help", {{"Upgrades: Ore mine", 2}}},
+        {"requests", {{"Wants to join", 2}}},
+        {"notices", {{"Kettles at nine", 1}}},
+        {"feed", {{"Mina Sarr has joined the alliance.", 1}}},
+        {"diplomacy", {{"Night Shift", 2}}},
     };
     const auto isWhole = [] {
         return !doors::Hud::IsLoadingScreenActive() && Number("instances.alliance.info.members") == 4
@@ -226,16 +229,95 @@ TEST_F(AllianceRun, PagesShowEachThingOnce) {
         for (const auto& page : PAGES) {
             SCOPED_TRACE(fmt::format("{}, {}", page.Tab, way.Name));
             Open(page.Tab);
-            for (const std::string_view word : page.Words) {
-                const auto count = [&] {
+            for (const auto& [word, expected] : page.Words) {
+                const auto count = [&, word = word] {
                     const std::string texts = GameRun::Texts();
                     return std::ranges::count(Split(texts, '\n'), word);
                 };
-                Game.RunUntil([&] { return count() == 1; }, 2);
-                EXPECT_EQ(count(), 1) << word << " in\n" << GameRun::Texts();
+                Game.RunUntil([&, expected = expected] { return count() == expected; }, 2);
+                EXPECT_EQ(count(), expected) << word << " in\n" << GameRun::Texts();
             }
         }
     }
+}
+
+// When nobody answers, the player reads so after ten seconds and may order it again. A late answer still counts.
+TEST_F(AllianceRun, NoOrderWaitsForEver) {
+    const auto answers = [this](std::string_view unanswered) {
+        Game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = unanswered; });
+    };
+    const auto type = [this](std::string_view field, std::string_view text) {
+        ASSERT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find(field) != nullptr; }, 5)) << field;
+        InterfaceStage::Find(field)->Get<InputField>()->SetValue(text);
+    };
+    const auto leave = [this] {
+        if (OwnId()) OnServer([this](server::World&) { All().Leave(Player(), "alf"); });
+        ASSERT_TRUE(Game.RunUntil(
+            [] { return Context::Root().GetValueOrElse("instances.alliance.allianceId", "") == std::string("0"); }, 5));
+    };
+    const struct {
+        std::string_view Tab;
+        std::vector<std::string> Presses;  // the last one orders it
+        std::string_view Button;           // works again
+    } ORDERS[] = {
+        {"roster", {"Jun Okafor", "Actions/Promote", "Yes"}, "Actions/Promote"},
+        {"roster", {"Otto Renn", "Actions/Demote", "Yes"}, "Actions/Demote"},
+        {"roster", {"Jun Okafor", "Actions/Captain"}, "Actions/Captain"},
+        {"roster", {"Jun Okafor", "Actions/Lead", "Yes"}, "Actions/Lead"},
+        {"roster", {"Jun Okafor", "Actions/Kick", "Yes"}, "Actions/Kick"},
+        {"requests", {"Answers/Accept"}, "Answers/Accept"},
+        {"requests", {"Answers/Decline"}, "Answers/Decline"},
+        {"notices", {"EditAnnouncement", "Answers/Confirm"}, "EditAnnouncement"},
+        {"notices", {"EditBoard", "Answers/Confirm"}, "EditBoard"},
+        {"overview", {"Edit", "Changes/Public", "Answers/Accept"}, "Edit"},
+        {"diplomacy", {"Night Shift", "Actions/War", "Yes"}, "Actions/War"},
+        {"join", {"Toll Office", "Facts/Ask"}, "Facts/Ask"},
+        {"create", {"Found"}, "Found"},
+        {"join", {"Night Shift", "Facts/Enter"}, "Facts/Enter"},
+    };
+
+    BeginAnew();
+    OnServer([this](server::World&) { Game.Server->GetCommunity().Hear(Ben(), "alli base ask " + ToText(OwnId())); });
+    ASSERT_TRUE(Game.RunUntil([] { return Number("instances.alliance.requests") == 1; }));
+    OnServer([this](server::World&) {
+        Game.Server->TellPlayer(Player(), fmt::format("i,{},playerLevel,4\n", Player().Base.Find("PlayerInfo")->Id));
+    });
+    FastClock clock;
+    double speed = 1;
+    Game.BeforeFrame = [&] { clock.Follow(speed); };
+    for (const auto& order : ORDERS) {
+        SCOPED_TRACE(fmt::format("{}, {}", order.Tab, order.Button));
+        speed = 1;
+        if (order.Tab == "join" || order.Tab == "create") leave();
+        Open(order.Tab);
+        if (order.Tab == "create") {
+            type("NameField", "Die Krähen"), type("TagField", "ВОРН");
+            ASSERT_TRUE(Game.RunUntil([] {
+                return InterfaceStage::Find("Found")->Get<MultiStateButton>()->ButtonEnabled();
+            })) << GameRun::Texts();
+        }
+        for (const std::string& what : order.Presses) {
+            if (what == order.Presses.back()) answers("alli");
+            Press(what);
+            if (what == "EditBoard") type("LongInput", "One\n\nTwo");
+        }
+        speed = 20;
+        ASSERT_TRUE(Game.RunUntil(
+            [] { return InterfaceStage::FindText("The server does not answer. Please try it again.") != nullptr; }, 10))
+            << GameRun::Texts();
+        speed = 1;
+        answers("");
+        Press("OK");
+        ASSERT_TRUE(Game.RunUntil(
+            [&] {
+                const SceneObject* button = InterfaceStage::Find(order.Button);
+                return button && button->Get<MultiStateButton>()->ButtonEnabled();
+            },
+            5));
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    }
+    OnServer([this](server::World&) { Say("join " + ToText(NIGHT_SHIFT)); });
+    EXPECT_TRUE(Game.RunUntil([] { return Number("instances.alliance.info.members") > 4; }));
 }
 
 }  // namespace qd

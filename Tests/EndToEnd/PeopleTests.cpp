@@ -50,8 +50,8 @@ TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
         [] { return Context::Root().GetValueOrElse("instances.alliance.info.members", "") == std::string("2"); }));
     OpenDialog<AllianceInitData>("roster");
     player.Play(
-        "wait 1; tap Ada; tap Let somebody else lead; reads Who shall lead; picture people-leader; tap Ben;"
-        "reads hand the alliance over to Ben; tap Yes; lacks Let somebody else lead; picture people-led");
+        "wait 1; tap Ada; tap Hand over the lead; reads Who shall lead; picture people-leader; tap Ben;"
+        "reads hand the alliance over to Ben; tap Yes; lacks Hand over the lead; picture people-led");
 }
 
 // Whom the player trusts is kept; work that only the base has asks before it takes them there.

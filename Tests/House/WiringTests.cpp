@@ -344,7 +344,6 @@ TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
     static constexpr Waiting WAITING[] = {
         {"scripts of servers, which lead through lessons", "CombatButtons DragHand ScriptedPopup"},
         {"devices on which one may begin without an account", "PlayNowDialog"},
-        {"forms whose texts have several lines", "TextArea"},
         {"whoever takes a part of those that Docs/WriteADialog.md offers", "ItemTile LargeCard SwitchCategoryList"},
     };
     static constexpr Composed NAMES[] = {{"*NotificationItem", "Campaign CivilWar Event War"}, {"burning_*"},

@@ -6,7 +6,9 @@
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -45,14 +47,17 @@ private:
         const std::span<const std::string_view> pages = isMember ? std::span<const std::string_view>(MEMBERS)
                                                                  : CREATION;
         if (std::ranges::find(pages, wanted) != pages.end()) return wanted;
-        return isMember ? "overview" : "join";
+        constexpr int KNOWS_THE_WAY = 20;  // a level at which players rather found one
+        const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
+        if (isMember) return "overview";
+        return level < KNOWS_THE_WAY ? "join" : "create";
     }
 
     // They have left it, or got into one.
-    void AllianceCreated(bool isMember, std::string_view page) {
+    void AllianceCreated(bool /*isMember*/, std::string_view page) {
         const Tab* open = m_Tabs->GetSelectedTab();
         const bool isSame = open && PageFor(open->mTabId) == open->mTabId;
-        if (!isSame) m_Tabs->SelectTabByString(isMember ? page : "join");
+        if (!isSame) m_Tabs->SelectTabByString(PageFor(page));
     }
 };
 DESCRIBE(AllianceDialog)
@@ -77,18 +82,31 @@ public:
 };
 DESCRIBE(AllianceOverviewPage)
 
-// What a member wants help for.
-class HelpRow : public DynamicZelTableContextOnlyItem {
-    DESCRIBED(HelpRow, DynamicZelTableContextOnlyItem)
+// A tap on a member tells who that is.
+class MemberLink : public DynamixZelTableSelectedItemAction {
+    DESCRIBED(MemberLink, DynamixZelTableSelectedItemAction)
+    DESCRIBED_END
+public:
+    void OnItemSelected(const Value&, std::string_view path) override {
+        const Context* member = path.empty() ? nullptr : Context::Root().Exists(path);
+        const std::string id = member ? member->GetValueOrElse("playerId", "") : "";
+        if (!id.empty() && id != Config::Inst().USER_ID) OpenDialog<PlayerInfoInitData>(id);
+    }
+};
+DESCRIBE(MemberLink)
+
+// Gives a hand with what stands at its place.
+class HelpGiver : public ZelBehaviour {
+    DESCRIBED(HelpGiver, ZelBehaviour)
     METHOD(OnHelpClick);
     DESCRIBED_END
 public:
     void OnHelpClick() {
-        const std::string path = Path();
+        const std::string path = Object().Get<ContextPathComponent>()->Path();
         doors::RootView::Alliance()->HelpActivity(path.substr(path.rfind('.') + 1));
     }
 };
-DESCRIBE(HelpRow)
+DESCRIBE(HelpGiver)
 
 static const DialogRow ALLIANCE_DIALOGS[] = {
     {"Alliance", 50, 10, "UIAssets/Alliance/AllianceDialog.template",

@@ -99,8 +99,9 @@ void AllianceForm::ResponseOnLanguage(std::string_view code) {
     OnChanged.Raise();
 }
 
-void AllianceForm::Clear() {
-    for (InputField* field : {m_Name->m_Field.Get(), m_Tag->m_Field.Get(), m_Description.Get()}) field->SetValue("");
+void AllianceForm::CheckAgain() {
+    for (CheckedName* name : {m_Name.Get(), m_Tag.Get()})
+        if (!name->Name().empty()) name->CheckAgain();
 }
 
 // ---- Founding one ----
@@ -114,10 +115,9 @@ class AllianceCreatePage : public TabContent {
     DESCRIBED_END
 public:
     void OnCreateClick() {
-        if (!m_Accept->ButtonEnabled() || !alliance_entry::BeginMove()) return;
-        alliance_orders::Send(
-            AllianceMessage::AllianceClient2BaseCreate(AllianceMessage::AllianceDetails(m_Form->m_Name->Name(),
-                m_Form->m_Tag->Name(), m_Form->m_Public->IsChecked(), m_Form->Language(), m_Form->Description())));
+        if (!m_Accept->ButtonEnabled()) return;
+        alliance_orders::Found(AllianceMessage::AllianceDetails(m_Form->m_Name->Name(), m_Form->m_Tag->Name(),
+            m_Form->m_Public->IsChecked(), m_Form->Language(), m_Form->Description()));
         Refresh();
     }
     void OnTabContentEnabled() override { Refresh(); }
@@ -127,7 +127,7 @@ protected:
         doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // a level more, or a refusal
         const Ref<BaseController> base = doors::RootView::Base();
         if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr)
-            own->OnFailedCreate.Add<&AllianceForm::Clear>(m_Form.Get());
+            own->OnFailedCreate.Add<&AllianceForm::CheckAgain>(m_Form.Get());
         Refresh();
     }
     void OnZelDestroy() override {
@@ -165,37 +165,24 @@ public:
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::Close>(this);
         const Ref<BaseController> base = doors::RootView::Base();
-        if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr)
-            own->OnFailedEditName.Add<&AllianceEditDialog::ResponseOnRefusal>(this);
+        if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr) {
+            own->OnMoveEnded.Add<&AllianceEditDialog::Refresh>(this);
+            own->OnFailedEditName.Add<&AllianceForm::CheckAgain>(m_Form.Get());
+            own->OnNameEdited.Add<&AllianceEditDialog::Close>(this);
+        }
         Refresh();
     }
 
     void OnAcceptClick() {
         if (!m_Accept->ButtonEnabled()) return;
-        std::string orders;  // a line each
-        const auto add = [&](const std::string& order) { (orders += order) += '\n'; };
-        const std::string text = m_Form->Description();
-        const bool isRenamed = HasNewName();
-        if (isRenamed)
-            add(AllianceMessage::AllianceClient2BaseName(
-                TypedOr(*m_Form->m_Name, "name"), TypedOr(*m_Form->m_Tag, "tag")));
-        if (text != Own("description")) add(AllianceMessage::AllianceClient2BaseDescription(text));
-        if (m_Form->m_Public->IsChecked() != IsPublic())
-            add(AllianceMessage::AllianceClient2BasePublic(m_Form->m_Public->IsChecked()));
-        if (m_Form->Language() != Own("language"))
-            add(AllianceMessage::AllianceClient2BaseLanguage(m_Form->Language()));
-        const auto send = Call::Make<&AllianceEditDialog::SendAll>(this, orders);
-        const int cost = isRenamed ? Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) : 0;
+        const auto send = Call::Make<&AllianceEditDialog::SendAll>(this);
+        const int cost = HasNewName() ? Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) : 0;
         if (cost <= 0) return send->Process();
         const auto question = New<SpendConfirmInitData>(cost, send, &Object(), "editalliance");
         const auto wanted = New<ContextMap>();
         wanted->SetPlainText("name", TypedOr(*m_Form->m_Name, "name"));
         question->For(*wanted);
         UIManager::Inst().QueueDialog(question);
-    }
-protected:
-    void OnFrame() override {
-        if (mIsSent && !alliance_entry::IsMoving()) Close();
     }
 private:
     static std::string Own(std::string_view name) {
@@ -212,24 +199,27 @@ private:
         const bool hasOther = m_Form->Description() != Own("description") || m_Form->Language() != Own("language")
             || m_Form->m_Public->IsChecked() != IsPublic();
         const bool isFine = IsFine(*m_Form->m_Name) && IsFine(*m_Form->m_Tag);
-        m_Accept->SetButtonEnabled(!mIsSent && isFine && (HasNewName() || hasOther));
-    }
-    void SendAll(std::string_view orders) {
-        for (const std::string_view order : Split(orders, '\n'))
-            if (!order.empty()) alliance_orders::Send(order);
-        if (!HasNewName()) return Close();
-        mIsSent = true;
-        alliance_entry::BeginMove();
-        m_Accept->SetButtonEnabled(false);
+        m_Accept->SetButtonEnabled(!alliance_entry::IsMoving() && isFine && (HasNewName() || hasOther));
     }
 
-    // The old name holds; the player may try another one.
-    void ResponseOnRefusal() {
-        mIsSent = false;
-        for (InputField* field : {m_Form->m_Name->m_Field.Get(), m_Form->m_Tag->m_Field.Get()}) field->SetValue("");
+    // A new name may be refused: the dialog stays for another one.
+    void SendAll() {
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        const AllianceInfoController* info = alliance ? alliance->FindAllianceInfo() : nullptr;
+        if (!info) return Close();
+        const auto change = [&](std::string_view command, std::string_view property) {
+            alliance_orders::Send(command, {info->Id(), std::string(property)});
+        };
+        const std::string text = m_Form->Description();
+        const bool isPublic = m_Form->m_Public->IsChecked();
+        if (text != Own("description")) change(AllianceMessage::AllianceClient2BaseDescription(text), "description");
+        if (isPublic != IsPublic()) change(AllianceMessage::AllianceClient2BasePublic(isPublic), "public");
+        if (m_Form->Language() != Own("language"))
+            change(AllianceMessage::AllianceClient2BaseLanguage(m_Form->Language()), "language");
+        if (!HasNewName()) return Close();
+        alliance_orders::Rename(TypedOr(*m_Form->m_Name, "name"), TypedOr(*m_Form->m_Tag, "tag"));
         Refresh();
     }
-    bool mIsSent = false;  // a new name, which the server may refuse
 };
 DESCRIBE(AllianceEditDialog)
 

@@ -20,7 +20,7 @@ public:
     std::string Description() const;  // on one line, and fit for everybody
     const std::string& Language() const { return mLanguage; }
     void SetLanguage(std::string_view code);
-    void Clear();
+    void CheckAgain();  // what was typed stays
     void OnLanguageClick();
     Event<> OnChanged;
 protected:

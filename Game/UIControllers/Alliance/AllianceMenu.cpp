@@ -1,4 +1,5 @@
 // The alliance of whom the player has tapped on a map.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
@@ -6,7 +7,6 @@
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -24,7 +24,7 @@ static void ShowAlliance(MetaObjectController& target) {
         .Message = Context::Root().Process("[/s.contextbutton_invite_sent]"),
         .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');
-    alliance_orders::Send(AllianceMessage::AllianceClient2BaseInvite(player, name));
+    doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
 }
 
 static std::string WhyNotInvite(const MetaObjectController& target) {

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -8,18 +9,25 @@
 
 namespace qd::alliance_orders {
 
-void Send(std::string_view command) {
+static std::string OneLine(std::string_view command) {
     std::string line(command);
     std::ranges::replace_if(line, [](char letter) { return static_cast<unsigned char>(letter) < ' '; }, ' ');
-    doors::RootView::BaseComms()->SendAllianceCommand(line);
+    return line;
 }
+
+static void Order(std::string_view command, std::string_view object, std::string_view property) {
+    if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+        alliance->Order(OneLine(command), object, property);
+}
+
+void Send(std::string_view command, const Change& change) { Order(command, change.Object, change.Property); }
 
 void Ask(const Question& question) {
     doors::Popups::Ask({.Tag = std::string(question.Tag),
                            .Title = "[/s.alliance_confirm_title]",
                            .Message = std::string(question.Text),
                            .ContextPath = question.Place},
-        Call::Make<&Send>(nullptr, question.Command));
+        Call::Make<&Order>(nullptr, question.Command, question.Changes.Object, question.Changes.Property));
 }
 
 void Explain(std::string_view tag, std::string_view title, std::string_view text) {
@@ -32,9 +40,20 @@ void Explain(std::string_view tag, std::string_view title, std::string_view text
 
 static std::string OwnId() { return Context::Root().GetValueOrElse("instances.alliance.allianceId", "0"); }
 
+// Founding, leaving and a new name change the player's own membership: the base answers.
+static void Move(std::string_view command) { doors::RootView::BaseComms()->SendAllianceCommand(OneLine(command)); }
+
+void Found(std::string_view details) {
+    if (alliance_entry::BeginMove()) Move(AllianceMessage::AllianceClient2BaseCreate(details));
+}
+
+void Rename(std::string_view name, std::string_view tag) {
+    if (alliance_entry::BeginMove()) Move(AllianceMessage::AllianceClient2BaseName(name, tag));
+}
+
 // Whoever was removed while they thought about it may be elsewhere by now.
 static void SendLeave(std::string_view allianceId) {
-    if (OwnId() == allianceId && alliance_entry::BeginMove()) Send(AllianceMessage::AllianceClient2BaseLeave());
+    if (OwnId() == allianceId && alliance_entry::BeginMove()) Move(AllianceMessage::AllianceClient2BaseLeave());
 }
 
 void Leave() {
@@ -47,8 +66,10 @@ void Leave() {
             .Buttons = {popups::OK},
             .Dismissable = true});
     else
-        doors::Popups::Ask(
-            {.Tag = "leaveconfirm", .Title = "[/s.alliance_confirm_title]", .Message = "[/s.alliance_confirm_message]"},
+        doors::Popups::Ask({.Tag = "leaveconfirm",
+                               .Title = "[/s.alliance_confirm_title]",
+                               .Message = isAlone ? "[/s.alliance_leave_last]" : "[/s.alliance_confirm_message]",
+                               .Buttons = {{"[/s.alliance_leave]", "yes", ButtonType::Red}, popups::NO}},
             Call::Make<&SendLeave>(nullptr, OwnId()));
 }
 

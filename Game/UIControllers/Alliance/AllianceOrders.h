@@ -4,17 +4,29 @@
 
 namespace qd::alliance_orders {
 
+// What an order changes: an object of the alliance, or another alliance, and what of it. That change is its answer, for
+// which `AllianceController::Order` waits.
+struct Change {
+    std::string Object, Property;
+};
+
 // To the service, by way of the base. A line break would begin another line there.
-void Send(std::string_view command);
+void Send(std::string_view command, const Change& change);
 // What is asked about is what is done, whatever has moved meanwhile: the order is complete before the question. "name"
 // in the question is that of what stands at the place.
 struct Question {
     std::string_view Tag, Text;
     std::string Place = {};
     std::string Command;
+    Change Changes;
 };
 void Ask(const Question& question);
+// ---- What changes the player's own membership: `alliance_entry::BeginMove` ----
+
+void Found(std::string_view details);
+void Rename(std::string_view name, std::string_view tag);
 void Leave();  // asks first, or says why not
+
 void Explain(std::string_view tag, std::string_view title, std::string_view text);
 
 }  // namespace qd::alliance_orders

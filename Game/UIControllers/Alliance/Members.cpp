@@ -7,7 +7,6 @@
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Alliance/AlliancePlayerPicker.h"
 #include "Game/UIControllers/Common/DetailPane.h"
-#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -35,7 +34,7 @@ public:
     void OnDemoteClick() { ChangeRank(AllianceRankController::MEMBER, "[/s.alliance_demote_question]"); }
     void OnLeadClick() {
         AskAbout("leaderconfirm", "[/s.alliance_lead_question]",
-            AllianceMessage::AllianceClient2BaseChangeLeader(PlayerId()));
+            AllianceMessage::AllianceClient2BaseChangeLeader(PlayerId()), "rank");
     }
     void OnStepDownClick() {  // somebody else must lead then
         UIManager::Inst().QueueDialog(New<PickMemberInitData>(PickMemberInitData::Whom::ALL_BUT_LEADER,
@@ -43,17 +42,19 @@ public:
     }
     void OnCaptainClick() {
         alliance_orders::Send(
-            AllianceMessage::AllianceClient2BaseChangeCaptaincy(PlayerId(), Member()->IsCaptain() ? 0 : 1));
+            AllianceMessage::AllianceClient2BaseChangeCaptaincy(PlayerId(), Member()->IsCaptain() ? 0 : 1),
+            {m_Member->ChosenId(), "captain"});
     }
     void OnKickClick() {
-        AskAbout("kickConfirm", "[/s.dialog_kick_message]", AllianceMessage::AllianceClient2BaseKick(PlayerId()));
+        AskAbout(
+            "kickConfirm", "[/s.dialog_kick_message]", AllianceMessage::AllianceClient2BaseKick(PlayerId()), "place");
     }
     void OnLeaveClick() { alliance_orders::Leave(); }
-    void OnVoteYesClick() { alliance_orders::Send(AllianceMessage::AllianceClient2BaseVoteInactiveLeader(true)); }
-    void OnVoteNoClick() { alliance_orders::Send(AllianceMessage::AllianceClient2BaseVoteInactiveLeader(false)); }
+    void OnVoteYesClick() { Vote(true); }
+    void OnVoteNoClick() { Vote(false); }
     void OnRemoveLeaderClick() {
         AskAbout("kickConfirm", "[/s.alliance_remove_leader_question]",
-            AllianceMessage::AllianceClient2BaseRemoveInactiveLeader());
+            AllianceMessage::AllianceClient2BaseRemoveInactiveLeader(), "rank");
     }
     void OnProfileClick() { OpenDialog<PlayerInfoInitData>(PlayerId()); }
     void OnAboutRanksClick() { alliance_orders::Explain("rank_info", "[/s.rank]", "[/s.alliance_rank_help_info]"); }
@@ -64,6 +65,12 @@ private:
     }
     std::string PlayerId() const { return Member()->PlayerId(); }
 
+    static void Vote(bool isAgainst) {
+        if (const AllianceMemberController* player = doors::RootView::Alliance()->Roster().FindUserMember())
+            alliance_orders::Send(
+                AllianceMessage::AllianceClient2BaseVoteInactiveLeader(isAgainst), {player->Id(), "vote"});
+    }
+
     static void MakeLeader(std::string_view playerId) {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
@@ -71,25 +78,31 @@ private:
                 alliance_orders::Ask({.Tag = "leaderconfirm",
                     .Text = "[/s.alliance_lead_question]",
                     .Place = "/" + member->FullContextStr(),
-                    .Command = AllianceMessage::AllianceClient2BaseChangeLeader(playerId)});
+                    .Command = AllianceMessage::AllianceClient2BaseChangeLeader(playerId),
+                    .Changes = {member->Id(), "rank"}});
     }
 
-    void AskAbout(std::string_view tag, std::string_view text, const std::string& command) const {
-        alliance_orders::Ask({.Tag = tag, .Text = text, .Place = m_Member->ChosenPath(), .Command = command});
+    void AskAbout(std::string_view tag, std::string_view text, const std::string& command, const char* changed) const {
+        alliance_orders::Ask({.Tag = tag,
+            .Text = text,
+            .Place = m_Member->ChosenPath(),
+            .Command = command,
+            .Changes = {m_Member->ChosenId(), changed}});
     }
 
     void ChangeRank(int level, std::string_view text) const {
         int id = 0;
         const Ref<AllianceRankController> rank = doors::RootView::Alliance()->Roster().FindDefaultRank(level);
         if (FromText(rank->Id(), id))
-            AskAbout("rankconfirm", text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id));
+            AskAbout("rankconfirm", text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id), "rank");
     }
 };
 DESCRIBE(AllianceMemberPane)
 
-// Somebody who wants to join. The row goes when the server takes the request away.
-class AllianceRequestRow : public DynamicZelTableContextOnlyItem {
-    DESCRIBED(AllianceRequestRow, DynamicZelTableContextOnlyItem)
+// Somebody who wants to join, as they are chosen in the list. They leave it when the server takes the request away.
+class AllianceRequestPane : public ZelBehaviour {
+    DESCRIBED(AllianceRequestPane, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Request);
     METHOD(OnAcceptClick);
     METHOD(OnDeclineClick);
     METHOD(OnProfileClick);
@@ -97,13 +110,16 @@ class AllianceRequestRow : public DynamicZelTableContextOnlyItem {
 public:
     void OnAcceptClick() {
         doors::RootView::Alliance()->OnPlayerInvited(Value("target"));
-        alliance_orders::Send(AllianceMessage::AllianceClient2BaseInvite(Value("target"), Value("targetName")));
+        Answer(AllianceMessage::AllianceClient2BaseInvite(Value("target"), Value("targetName")));
     }
-    void OnDeclineClick() { alliance_orders::Send(AllianceMessage::AllianceClient2BaseIgnoreRequest(Value("target"))); }
+    void OnDeclineClick() { Answer(AllianceMessage::AllianceClient2BaseIgnoreRequest(Value("target"))); }
     void OnProfileClick() { OpenDialog<PlayerInfoInitData>(Value("target")); }
 private:
-    std::string Value(std::string_view name) const { return Context::Root().Exists(Path())->GetValueOrElse(name, ""); }
+    std::string Value(std::string_view name) const {
+        return Context::Root().Exists(m_Request->ChosenPath())->GetValueOrElse(name, "");
+    }
+    void Answer(std::string_view command) const { alliance_orders::Send(command, {m_Request->ChosenId(), "answer"}); }
 };
-DESCRIBE(AllianceRequestRow)
+DESCRIBE(AllianceRequestPane)
 
 }  // namespace qd

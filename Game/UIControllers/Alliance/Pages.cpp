@@ -4,10 +4,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
-#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
-#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/AllianceCard.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/Utils/ProfanityFilter.h"
@@ -29,14 +28,14 @@ class AllianceNoticesPage : public TabContent {
     DESCRIBED_END
 public:
     void OnAnnounceClick() {
-        Ask("announcement", Info("announce"), "announceLengthMax",
+        Ask("announcement", Info("announce"), "announceLengthMax", GenericInputStringPopupInitData::Field::LINE,
             CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr));
     }
     // The server refuses a change of what somebody else has changed meanwhile: it gets the time of what was read here.
     void OnNoticeClick() {
         int64_t time = 0;
         if (!FromText(Info("noticesTime"), time)) time = 0;
-        Ask("tab_notices", Info("notices"), "noticeLengthMax",
+        Ask("tab_notices", Info("notices"), "noticeLengthMax", GenericInputStringPopupInitData::Field::TEXT,
             CallWith<std::string_view>::Make<&SendNotice>(nullptr, time));
     }
 protected:
@@ -52,12 +51,13 @@ private:
         return ProfanityFilter::Inst().FilterMessage(Trimmed(text), '*');
     }
 
-    static void Ask(
-        std::string_view name, std::string_view text, std::string_view limit, Ref<CallWith<std::string_view>> onDone) {
+    static void Ask(std::string_view name, std::string_view text, std::string_view limit,
+        GenericInputStringPopupInitData::Field field, Ref<CallWith<std::string_view>> onDone) {
         const auto record = New<GenericInputStringPopupInitData>();
         record->TitleTextContext = fmt::format("[/s.alliance_{}]", name);
         record->BodyTextContext = fmt::format("[/s.alliance_{}_about]", name);
         record->InputDefault = text;
+        record->Input = field;
         record->CompleteCallback = std::move(onDone);
         record->CanCancel = true;
         record->MinChars = -1;  // who has nothing more to say empties it
@@ -65,13 +65,18 @@ private:
         UIManager::Inst().QueueDialog(record);
     }
 
+    static void Send(std::string_view command, std::string_view changed) {
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        if (const AllianceInfoController* info = alliance ? alliance->FindAllianceInfo() : nullptr)
+            alliance_orders::Send(command, {info->Id(), std::string(changed)});
+    }
     static void SendAnnouncement(std::string_view text) {
         if (text != GenericInputStringPopupInitData::CANCEL_CODE)
-            alliance_orders::Send(AllianceMessage::AllianceClient2BaseChatAnnounce(Cleaned(text)));
+            Send(AllianceMessage::AllianceClient2BaseChatAnnounce(Cleaned(text)), "announce");
     }
     static void SendNotice(std::string_view text, int64_t readAt) {
         if (text == GenericInputStringPopupInitData::CANCEL_CODE || Cleaned(text) == Info("notices")) return;
-        alliance_orders::Send(AllianceMessage::AllianceClient2BaseNotice(readAt, ToBase64(Cleaned(text))));
+        Send(AllianceMessage::AllianceClient2BaseNotice(readAt, ToBase64(Cleaned(text))), "notices");
     }
 
     void ResponseOnRefusal() {
@@ -119,6 +124,7 @@ private:
             const std::string path = std::string(PLACE) + "." + ToText(entry->Id);
             const Ref<Context> row = Context::Root().Get(path);
             row->SetPlainText("message", entry->Message);
+            row->SetItem("playerId", entry->Person);
             row->SetItem("lastSeen", OSTime::SecondsSince(entry->TimeStamp));
             paths.push_back("/" + path);
         }
@@ -128,27 +134,15 @@ private:
 };
 DESCRIBE(AllianceFeedPage)
 
-// ---- Relations ----
-
-class AllianceRelationRow : public DynamicZelTableContextOnlyItem {
-    DESCRIBED(AllianceRelationRow, DynamicZelTableContextOnlyItem)
-    METHOD(OnInfoClick);
-    DESCRIBED_END
-public:
-    void OnInfoClick() {
-        if (const Context* relation = Context::Root().Exists(Path()))
-            OpenDialog<AllianceInfoInitData>(relation->GetValueOrElse("target", ""));
-    }
-};
-DESCRIBE(AllianceRelationRow)
-
 // ---- Invitations: alliances that want the player ----
 
 class AllianceInvitesPage : public TabContent {
     DESCRIBED(AllianceInvitesPage, TabContent)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
+    REQUIRED_FIELD(WeakRef<AllianceCard>, m_Card);
     DESCRIBED_END
 public:
+    void Choose(std::string_view allianceId) { m_Card->Show(allianceId); }
     void OnTabContentEnabled() override { mIsStale = mIsOpen = true; }
     void OnTabContentDisabled() override { mIsOpen = false; }
 protected:
@@ -168,16 +162,20 @@ private:
         return base ? base->FindAllObjectsOf<Invite>() : std::vector<Ref<Invite>>();
     }
 
-    void ListInvites() const {
+    void ListInvites() {
         std::vector<std::string> paths;
         for (const Ref<Invite>& invite : All()) {
             paths.push_back("/" + invite->FullContextStr());
             if (invite->Node().Exists("info")) continue;
             AllianceInfoBasic::WriteDefaultsToContext(*invite->Node().Get("info"));
+            invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
             doors::RootView::Alliance()->AskAbout(invite->AllianceId());
             if (!invite->Viewed()) doors::RootView::BaseComms()->AllianceInviteViewed(invite->Id());
         }
         m_List->ShowItems(paths);
+        const std::vector<Ref<Invite>> invites = All();
+        const auto isShown = [&](const Ref<Invite>& one) { return one->AllianceId() == m_Card->AllianceId(); };
+        if (std::ranges::none_of(invites, isShown)) Choose(invites.empty() ? "" : invites.front()->AllianceId());
     }
     void ResponseOnInfo(std::string_view allianceId, const AllianceInfoBasic& info) {
         for (const Ref<Invite>& invite : All())
@@ -189,14 +187,12 @@ DESCRIBE(AllianceInvitesPage)
 
 class AllianceInviteRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(AllianceInviteRow, DynamicZelTableContextOnlyItem)
-    METHOD(OnAcceptClick);
     METHOD(OnRejectClick);
-    METHOD(OnInfoClick);
+    METHOD(OnClick);
     DESCRIBED_END
 public:
-    void OnAcceptClick() { alliance_entry::Enter(Invite()->AllianceId(), true); }
     void OnRejectClick() { Invite()->Reject(); }
-    void OnInfoClick() { OpenDialog<AllianceInfoInitData>(Invite()->AllianceId()); }
+    void OnClick() { Object().GetAbove<AllianceInvitesPage>()->Choose(Invite()->AllianceId()); }
 private:
     Ref<BaseAllianceInviteController> Invite() const {
         const std::string path = Path();

@@ -2,8 +2,8 @@
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
-#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/AllianceCard.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Alliance/LanguagePopup.h"
 #include "Game/UIControllers/Common/CheckBox.h"
@@ -44,7 +44,10 @@ void AllianceSearchList::Search(AllianceSearch search) {
     ++mPart;  // answers to the one before come too late
     Context::Root().SetItem(REFINE, 0);
     mView->SetTotalItems(0);
+    m_Table->SetNoItemString(mSearch.IsPossible() ? "[/s.alliance_none_found]" : "[/s.alliance_search_hint]");
     m_Table->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);  // a new list begins at its top
+    mIsFirstChosen = false;
+    OnChosen.Raise("");
     if (mSearch.IsPossible()) m_Wait->Ask(Call::Make<&AllianceSearchList::RequestRows>(this, 1));
     else m_Wait->Finish();
 }
@@ -83,6 +86,7 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
         found->WriteToContext(*row);
         ShowWay(*row);
     }
+    if (!response->Rows.empty() && !std::exchange(mIsFirstChosen, true)) OnChosen.Raise(response->Rows.front()->Id);
     const bool isTyped = mSearch.By == AllianceSearch::Filter::NAME || mSearch.By == AllianceSearch::Filter::TAG;
     Context::Root().SetItem(REFINE, isTyped && response->TotalNumRows >= TOO_MANY ? 1 : 0);
     mView->SetTotalItems(response->TotalNumRows);
@@ -113,19 +117,13 @@ class AllianceFoundRow : public DynamicZelTableItem {
     DESCRIBED(AllianceFoundRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
-    METHOD(OnEnterClick);
-    METHOD(OnInfoClick);
+    METHOD(OnClick);
     DESCRIBED_END
 public:
-    void OnEnterClick() {
-        const Ref<Context> row = Row();
-        const std::string id = row->GetValueOrElse("allianceId", "");
-        alliance_entry::Enter(id, row->GetValueOrElse("public", 0) == 1);
-        ShowWay(*row);
-        doors::RootView::Alliance()->AskAbout(id);  // it may be full by now, or closed
-    }
-    void OnInfoClick() {
-        if (m_Content->IsActive()) OpenDialog<AllianceInfoInitData>(Row()->GetValueOrElse("allianceId", ""));
+    void OnClick() {
+        auto* list = Object().GetAbove<AllianceSearchList>();
+        const Ref<Context> row = Context::Root().Exists(m_Row->Path());
+        if (list && row && m_Content->IsActive()) list->OnChosen.Raise(row->GetValueOrElse("allianceId", ""));
     }
 protected:
     void OnCreate() override {
@@ -134,18 +132,18 @@ protected:
         const auto* list = Object().GetAbove<AllianceSearchList>();
         if (received && list) m_Row->SetPath("/" + list->Place() + "." + ToText(received->LocalContextIndex));
     }
-private:
-    Ref<Context> Row() const { return Context::Root().Exists(m_Row->Path()); }
 };
 DESCRIBE(AllianceFoundRow)
 
 // Looks for alliances: those on the planet or in the sector, or by name or tag. Members first see how theirs stands to
-// others.
+// others. A card beside the list tells all about the chosen one.
 class AllianceSearchPage : public TabContent {
     DESCRIBED(AllianceSearchPage, TabContent)
     REQUIRED_FIELD(WeakRef<AllianceSearchList>, m_Found);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Ways);
+    REQUIRED_FIELD(WeakRef<AllianceCard>, m_Card);
     REQUIRED_FIELD(WeakRef<InputField>, m_Text);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Search);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the field with its button
     FIELD(WeakRef<CheckBox>, m_HidesFull);           // for who wants to join
     FIELD(WeakRef<SceneObject>, m_Relations);        // for members
@@ -174,15 +172,23 @@ public:
         alliance_orders::Explain("diplomacy_info", "[/s.alliance_tab_diplomacy]", "[/s.alliance_relations_about]");
     }
     void OnTabContentEnabled() override {
-        if (mFilter != Filter::NONE) OnSearchClick();  // much may have happened meanwhile
+        if (mFilter == Filter::NONE) ChooseRelation();
+        else OnSearchClick();  // much may have happened meanwhile
         mIsOpen = true;
     }
     void OnTabContentDisabled() override { mIsOpen = false; }
+    void Choose(std::string_view allianceId) { m_Card->Show(allianceId); }
 protected:
     void OnFrame() override {
-        if (mIsOpen && std::exchange(mIsStale, false)) m_Found->Refresh();
+        if (!mIsOpen || !std::exchange(mIsStale, false)) return;
+        m_Found->Refresh();
+        if (mFilter == Filter::NONE && m_Card->AllianceId().empty()) ChooseRelation();
     }
     void OnCreated() override {
+        m_Found->OnChosen.Add<&AllianceSearchPage::Choose>(this);
+        m_Text->OnValueChanged.Add<&AllianceSearchPage::ResponseOnTyped>(this);
+        if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
+            relations->OnAllianceChanged.Add<&AllianceSearchPage::NoteChange>(this);
         m_Ways->OnTabSelectedEvent.Add<&AllianceSearchPage::ResponseOnWay>(this);
         if (m_HidesFull) m_HidesFull->OnChanged.Add<&AllianceSearchPage::OnSearchClick>(this);
         doors::RootView::OnBaseChanged.Add<&AllianceSearchPage::NoteChange>(this);  // invitations, requests, a level
@@ -193,6 +199,20 @@ private:
     bool IsTyped() const { return mFilter >= Filter::NAME; }
     std::string Typed() const { return IsTyped() ? std::string(Trimmed(m_Text->GetValue())) : std::string(); }
     void NoteChange() { mIsStale = true; }
+    void ResponseOnTyped() { m_Search->SetButtonEnabled(Utf16Length(Typed()) >= LEAST); }
+
+    // The first of the list: friends, then those on alert, then enemies.
+    void ChooseRelation() {
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        const AllianceRelationsController* first = nullptr;
+        const auto place = [](const AllianceRelationsController& one) {
+            return std::pair(-one.Stance(), one.Node().GetValueOrElse("name", ""));
+        };
+        if (alliance)
+            for (const auto& one : alliance->FindAllObjectsOf<AllianceRelationsController>())
+                if (one->Stance() > 0 && (!first || place(*one) < place(*first))) first = one.Get();
+        Choose(first ? first->Target() : "");
+    }
 
     void ResponseOnLanguage(std::string_view code) {
         mSpoken = code;
@@ -212,6 +232,8 @@ private:
         if (m_Relations) m_Relations->SetActive(mFilter == Filter::NONE);
         m_Tools->SetActive(mFilter != Filter::NONE);
         m_Found->Object().SetActive(mFilter != Filter::NONE);
+        ResponseOnTyped();
+        if (mFilter == Filter::NONE) ChooseRelation();
         OnSearchClick();
     }
     bool mIsOpen = false, mIsStale = false;
@@ -219,5 +241,18 @@ private:
     std::string mSpoken{AllianceSearch::ALLIANCE_LANGUAGE_NOT_SET};
 };
 DESCRIBE(AllianceSearchPage)
+
+class AllianceRelationRow : public DynamicZelTableContextOnlyItem {
+    DESCRIBED(AllianceRelationRow, DynamicZelTableContextOnlyItem)
+    METHOD(OnClick);
+    DESCRIBED_END
+public:
+    void OnClick() {
+        const Context* relation = Context::Root().Exists(Path());
+        auto* page = Object().GetAbove<AllianceSearchPage>();
+        if (relation && page) page->Choose(relation->GetValueOrElse("target", ""));
+    }
+};
+DESCRIBE(AllianceRelationRow)
 
 }  // namespace qd

@@ -16,7 +16,8 @@ class AllianceSearchList : public ZelBehaviour {
 public:
     void Search(AllianceSearch search);
     const std::string& Place() const { return m_Place; }
-    void Refresh() const;  // what the player can do with them, and how their alliance stands to them
+    void Refresh() const;              // what the player can do with them, and how their alliance stands to them
+    Event<std::string_view> OnChosen;  // an alliance's id: the first one, or one that was tapped; empty for none
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
@@ -26,6 +27,7 @@ private:
     void RequestMore();
     void ResponseOnRows(const AllianceSearchResponse* response, int part);
     AllianceSearch mSearch;
+    bool mIsFirstChosen = false;
     int mPart = 0, mFirst = 1, mReceived = 0;  // of the list: its number, its first row, and how many of it are there
     Ref<LeaderboardZelTableDataView> mView;
 };

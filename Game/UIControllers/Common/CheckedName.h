@@ -25,8 +25,9 @@ public:
     void Begin(const Rules& rules, Ref<CallWith<std::string_view>> askServer);
     void ResponseOnChecked(std::string_view name, bool isFree);  // what the server says
     bool IsFree() const { return mState == State::FREE; }
-    std::string Name() const;  // without blanks around it
-    Event<> OnChecked;         // another answer, or another text
+    std::string Name() const;                 // without blanks around it
+    void CheckAgain() { ResponseOnTyped(); }  // somebody may have taken it meanwhile
+    Event<> OnChecked;                        // another answer, or another text
 protected:
     void OnFrame() override;
 private:

@@ -12,6 +12,9 @@ void GenericInputStringPopupController::InitDialog(GenericInputStringPopupInitDa
     mCanCancel = record.CanCancel;
     m_TitleLabel->SetText(Context::Root().Process(record.TitleTextContext));
     m_BodyLabel->SetText(Context::Root().Process(record.BodyTextContext));
+    if (record.Input == GenericInputStringPopupInitData::Field::TEXT) std::swap(m_InputField, m_LongInputField);
+    m_InputField->Object().SetActive(true);
+    m_LongInputField->Object().SetActive(false);
     m_InputField->SetCharacterLimit(mMaxChars);
     m_InputField->SetValue(record.InputDefault);
     m_CancelButton->Object().SetActive(mCanCancel);

@@ -5,11 +5,12 @@
 
 namespace qd {
 
-// Asks for one line of text. Open it with `GenericInputStringPopupInitData`.
+// Asks for a line of text, or for paragraphs. Open it with `GenericInputStringPopupInitData`.
 class GenericInputStringPopupController : public DialogController {
     DESCRIBED(GenericInputStringPopupController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<InputField>, m_InputField);
+    REQUIRED_FIELD(WeakRef<InputField>, m_LongInputField);
     REQUIRED_FIELD(WeakRef<Label>, m_TitleLabel);
     REQUIRED_FIELD(WeakRef<Label>, m_BodyLabel);
     REQUIRED_FIELD(WeakRef<SimpleButton>, m_ConfirmButton);

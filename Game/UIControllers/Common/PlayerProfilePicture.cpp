@@ -12,6 +12,13 @@
 namespace qd {
 
 DESCRIBE(PlayerProfilePicture)
+DESCRIBE(PlayerBust)
+
+void PlayerBust::UpdateValue(Context& context) {
+    const std::string icon = Context::Root().GetNonEmptyStringOrElse(
+        "people." + std::string(context.Process(BindString)) + ".icon", "characters/captain/face.png");
+    m_Picture->SetImageAndPath(icon.substr(0, icon.rfind('/')), "portrait.png");
+}
 
 // What the account services said, for the whole run: lists show the same people again and again.
 static std::map<std::string, std::string, std::less<>>& KnownAddresses() {

@@ -28,4 +28,15 @@ private:
     std::string mPlayerId;
 };
 
+// The same person down to the chest, for large pictures.
+class PlayerBust : public ContextBindComponent {
+    DESCRIBED(PlayerBust, ContextBindComponent)
+    FIELD(std::string, BindString) = "[playerId]";
+    REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return BindString; }
+    void UpdateValue(Context& context) override;
+};
+
 }  // namespace qd

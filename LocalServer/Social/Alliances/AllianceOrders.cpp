@@ -13,17 +13,6 @@ namespace {
 constexpr size_t LEAST_NAME = 3, MOST_NAME = 24, LEAST_TAG = 2, MOST_TAG = 4;
 constexpr size_t MOST_DESCRIPTION = 300, MOST_ANNOUNCE = 50, MOST_NOTICES = 500, MOST_RELATIONS = 10;
 
-bool IsAllianceName(std::string_view name) {
-    const size_t length = Utf16Length(name);
-    return length >= LEAST_NAME && length <= MOST_NAME && PlainName(name) == name && name.front() != ' '
-        && name.back() != ' ';
-}
-
-bool IsAllianceTag(std::string_view tag) {
-    const auto isPlain = [](unsigned char letter) { return std::isalnum(letter) != 0; };
-    return tag.size() >= LEAST_TAG && tag.size() <= MOST_TAG && std::ranges::all_of(tag, isPlain);
-}
-
 std::string OneLine(std::string_view text, size_t most) {
     std::string line(Utf16Prefix(text, most));
     for (char& letter : line)
@@ -32,6 +21,28 @@ std::string OneLine(std::string_view text, size_t most) {
 }
 
 }  // namespace
+
+// ---- What one may be called: questions and orders ask the same ----
+
+bool Alliances::IsFreeName(std::string_view name, int except) const {
+    const size_t length = Utf16Length(name);
+    const bool isName = length >= LEAST_NAME && length <= MOST_NAME && PlainName(name) == name && name.front() != ' '
+        && name.back() != ' ';
+    return isName && std::ranges::none_of(ByMedals(), [&](const Summary& other) {
+        return other.Id != except && EqualIgnoringCase(other.Name, name);
+    });
+}
+
+// Letters and digits of any script.
+bool Alliances::IsFreeTag(std::string_view tag, int except) const {
+    constexpr unsigned char FIRST_OTHER = 0x80;
+    const auto isPlain = [](unsigned char letter) { return letter >= FIRST_OTHER || std::isalnum(letter) != 0; };
+    const size_t length = Utf16Length(tag);
+    const bool isTag = length >= LEAST_TAG && length <= MOST_TAG && IsUtf8(tag) && std::ranges::all_of(tag, isPlain);
+    return isTag && std::ranges::none_of(ByMedals(), [&](const Summary& other) {
+        return other.Id != except && EqualIgnoringCase(other.Tag, tag);
+    });
+}
 
 struct AllianceOrders {
     Alliances& All;
@@ -61,11 +72,8 @@ struct AllianceOrders {
         All.mCommunity.SaveSoon();
     }
     bool IsFree(std::string_view name, std::string_view tag) const {
-        for (const Alliances::Summary& other : All.ByMedals()) {
-            if (Own && other.Id == Own->Id) continue;
-            if (EqualIgnoringCase(other.Name, name) || EqualIgnoringCase(other.Tag, tag)) return false;
-        }
-        return true;
+        const int own = Own ? Own->Id : 0;
+        return All.IsFreeName(name, own) && All.IsFreeTag(tag, own);
     }
 
     // ---- Coming and going ----
@@ -74,8 +82,7 @@ struct AllianceOrders {
         std::vector<std::string_view> parts = Split(Rest, '|');
         const BaseObject* info = By.Base.Find("PlayerInfo");
         const int level = info ? NumberIn(info->Values, "playerLevel") : 0;
-        const bool isGood = parts.size() >= 5 && IsAllianceName(parts[0]) && IsAllianceTag(parts[1])
-            && IsFree(parts[0], parts[1]) && level >= All.mRules.LevelToFound;
+        const bool isGood = parts.size() >= 5 && IsFree(parts[0], parts[1]) && level >= All.mRules.LevelToFound;
         if (Own || !isGood) return All.RefuseTo(By, "crf");
         const std::string_view description = Rest.substr(static_cast<size_t>(parts[4].data() - Rest.data()));
         CommunityRecord& record = All.mCommunity.Record();
@@ -127,9 +134,11 @@ struct AllianceOrders {
     // Who has asked is in at once, others get an invitation.
     void Invite() {
         const int who = Number(0);
-        if (!All.May(By, Alliances::INVITE) || All.AllianceOf(who)) return;
+        if (!All.May(By, Alliances::INVITE)) return;
+        const bool isElsewhere = All.AllianceOf(who) != 0;
         const bool hasAsked = std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; });
         if (hasAsked) All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
+        if (isElsewhere) return All.mCommunity.SaveSoon();
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         if (player && hasAsked) All.Join(*player, *Own);
         else if (player) All.Invite(*player, Own->Id);
@@ -226,7 +235,7 @@ struct AllianceOrders {
         const size_t colon = Rest.rfind(':');
         if (!Leads() || colon == Rest.npos) return All.RefuseTo(By, "anpf");
         const std::string_view name = Rest.substr(0, colon), tag = Rest.substr(colon + 1);
-        if (!IsAllianceName(name) || !IsAllianceTag(tag) || !IsFree(name, tag)) return All.RefuseTo(By, "an", "0");
+        if (!IsFree(name, tag)) return All.RefuseTo(By, "an", "0");
         BaseChange base(By.Base, All.mCommunity.GetHall().GetDefinitions());
         const Amounts price{{"Coins", PRICE}};
         if (!base.CanPay(price)) return All.RefuseTo(By, "anpf");
@@ -270,20 +279,22 @@ struct AllianceOrders {
 
     void SetStance() {
         const int other = Number(0), stance = Number(1);
-        AllianceRecord* target = All.Find(other);
+        const bool isKnown = std::ranges::count(All.ByMedals(), other, &Alliances::Summary::Id) > 0;
         const bool isNew = !Own->Stances.contains(other);
-        if (!target || target == Own || stance < -1 || stance > 3 || !All.May(By, Alliances::CHANGE_STANCE)) return;
+        if (!isKnown || other == Own->Id || stance < -1 || stance > 3 || !All.May(By, Alliances::CHANGE_STANCE)) return;
+        if (stance > 0 && isNew && Own->Stances.size() >= MOST_RELATIONS) return;
         const int id = Alliances::FIRST_RELATION + other;
         if (stance <= 0) {
             if (Own->Stances.erase(other)) All.TellMembers(*Own, fmt::format("d,{}\n", id));
-        } else if (!isNew || Own->Stances.size() < MOST_RELATIONS) {
+        } else {
             Own->Stances[other] = stance;
             const std::string changed = fmt::format("i,{},stance,{}\n", id, stance);
             All.TellMembers(*Own, isNew ? All.RelationLines(*Own, other) : changed);
         }
         All.TellMembers(*Own, fmt::format("i,AllianceRelations,cur,{}\n", Own->Stances.size()));
-        All.AddEvent(
-            *target, fmt::format("{},{},|,{},as,{}", Own->Tag, WordOf(Own->Name), Own->Id, std::max(stance, 0)));
+        if (AllianceRecord* target = All.Find(other))  // those beyond the last gate don't mind
+            All.AddEvent(
+                *target, fmt::format("{},{},|,{},as,{}", Own->Tag, WordOf(Own->Name), Own->Id, std::max(stance, 0)));
     }
 
     void TellFeed() {

@@ -97,15 +97,11 @@ struct AllianceQuestions {
     }
     void CheckName() {
         const std::string_view name = Behind(1);
-        const std::vector<Alliances::Summary> all = All.ByMedals();
-        const auto isSame = [&](const auto& other) { return EqualIgnoringCase(other.Name, name); };
-        Tell(fmt::format("name_ok {} {}", std::ranges::none_of(all, isSame) && PlainName(name) == name ? 1 : 0, name));
+        Tell(fmt::format("name_ok {} {}", All.IsFreeName(name) ? 1 : 0, name));
     }
     void CheckTag() {
         const std::string_view tag = Behind(1);
-        const std::vector<Alliances::Summary> all = All.ByMedals();
-        const auto isSame = [&](const auto& other) { return EqualIgnoringCase(other.Tag, tag); };
-        Tell(fmt::format("tag_ok {} {}", std::ranges::none_of(all, isSame) && WordOf(tag) == tag ? 1 : 0, tag));
+        Tell(fmt::format("tag_ok {} {}", All.IsFreeTag(tag) ? 1 : 0, tag));
     }
     template <class Describe> void About(Describe describe) {
         const std::vector<Alliances::Summary> all = All.ByMedals();

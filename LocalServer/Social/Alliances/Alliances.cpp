@@ -50,6 +50,29 @@ void Alliances::Load(const Json& people) {
         ids[alliance.Tag] = alliance.Id;
     }
     for (const Json& stance : people.at("stances")) Find(ids[stance.at(0)])->Stances[ids[stance.at(1)]] = stance.at(2);
+    for (AllianceRecord& alliance : known) Remember(alliance);
+}
+
+// How it came about: somebody founded it, the others joined one by one, and some rose.
+void Alliances::Remember(AllianceRecord& alliance) const {
+    std::vector<int> members = MembersOf(alliance.Id);
+    std::ranges::stable_sort(members, {}, [&](int member) { return RankOf(alliance, member); });
+    std::vector<std::string> lines;
+    for (const int member : members) {
+        const Person* person = mCommunity.Neighbours().Find(member);
+        if (!person) continue;
+        const Rank rank = RankOf(alliance, member);
+        const std::string name = WordOf(person->Name);
+        if (rank == LEADER)
+            lines.push_back(fmt::format("{},{},{},|,{},acr", name, alliance.Tag, WordOf(alliance.Name), member));
+        else lines.push_back(fmt::format("{},,|,{},aj", name, member));
+        if (rank == OFFICER)
+            lines.push_back(
+                fmt::format("{},{},,|,{},ar,{},1", mRanks[rank].Name, name, member, FIRST_RANK + int{rank}));
+    }
+    constexpr int64_t APART = 41 * Calendar::HOUR;
+    int64_t date = Clock::UnixMilliseconds() - (std::ssize(lines) + 1) * APART;
+    for (const std::string& line : lines) alliance.Feed.push_back({date += APART, line});
 }
 
 // ---- Who is where ----

@@ -55,6 +55,8 @@ public:
         int Members = 0, Medals = 0, Place = 0;
     };
     std::vector<Summary> ByMedals() const;
+    bool IsFreeName(std::string_view name, int except = 0) const;
+    bool IsFreeTag(std::string_view tag, int except = 0) const;
 private:
     bool Answer(const Player& player, std::string_view word, const Words& values, std::string_view rest);
     friend struct AllianceOrders;
@@ -114,6 +116,7 @@ private:
     void FollowMoves(int64_t now, int64_t& next);
     void FollowVote(int64_t now, int64_t& next);
     void FollowRanks(Player& player, int64_t now);
+    void Remember(AllianceRecord& alliance) const;
     void FindLeader(AllianceRecord& alliance);  // when the last one has gone
 
     // ---- Help: Helps.cpp ----

@@ -176,7 +176,11 @@ void Alliances::FollowWorks(Player& player, int64_t now) {
     const int wanted = player.Social.WorksVisit != player.Social.Visits ? chance.Range(1, mRules.Help.MostAtOnce + 1)
                                                                         : 1;
     for (int i = 0; i < wanted && !here.empty() && std::ssize(works) < mRules.Help.MostAtOnce; ++i) {
-        const Person& owner = *here[static_cast<size_t>(chance.Range(0, static_cast<int>(here.size())))];
+        std::vector<const Person*> others = here;  // who hasn't asked yet comes first
+        std::erase_if(
+            others, [&](const Person* one) { return std::ranges::count(works, one->Id, &CaptainsWork::Owner); });
+        const std::vector<const Person*>& from = others.empty() ? here : others;
+        const Person& owner = *from[static_cast<size_t>(chance.Range(0, static_cast<int>(from.size())))];
         const auto& all = mRules.Help.Works;
         const auto& [work, module] = all[static_cast<size_t>(chance.Range(0, static_cast<int>(all.size())))];
         AskForHelp(player, owner, work, module);

@@ -78,6 +78,47 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_EQ(People().Get<server::Alliances>().Find(id), nullptr);
 }
 
+// What the service calls free can be founded, in any script, and nothing else.
+TEST_F(AllianceTests, WhatIsFreeCanBeFounded) {
+    Start();
+    const struct {
+        std::string_view Name, Tag;
+        bool IsFree;
+    } ROWS[] = {
+        {"Die Krähen", "KRÄH", true},
+        {"Вороны", "ВОРН", true},
+        {"鴉の群れ", "鴉群", true},
+        {"Ravens", "鴉", false},
+        {"Too much", "RAVEN", false},
+        {"A sign", "R!V", false},
+        {"Two words", "A B", false},
+        {"Taken", "TEN", false},
+        {"Quiet Garden", "QG", false},
+    };
+    for (const auto& row : ROWS) {
+        server::Player& founder = ComeAtLevel(std::string(row.Name), 3);
+        const auto isFree = [&](std::string_view what, std::string_view text) {
+            Told(founder);
+            return Say(founder, fmt::format("alli mngr check_{} 1 {}", what, text))
+                .starts_with(fmt::format("alli client {}_ok 1 {}\n", what, text));
+        };
+        EXPECT_EQ(isFree("name", row.Name) && isFree("tag", row.Tag), row.IsFree) << row.Name;
+        Say(founder, fmt::format("alli base create {}|{}|1|en_US|Caw", row.Name, row.Tag));
+        EXPECT_EQ(founder.Social.Alliance != 0, row.IsFree) << row.Name;
+    }
+}
+
+TEST_F(AllianceTests, StandsToOthersHoweverFarTheyAre) {
+    Start();
+    server::Player& ada = ComeAtLevel("Ada", 3);
+    Say(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
+    const std::string told = Say(ada, "alli base stance 600 1 X Far_Ones");
+    EXPECT_NE(told.find("AllianceRelations\n"), told.npos) << told;
+    EXPECT_EQ(People().Get<server::Alliances>().Find(ada.Social.Alliance)->Stances, (std::map<int, int>{{600, 1}}));
+    Say(ada, "alli base stance 600 0 X Far_Ones"), Say(ada, "alli base stance 99999 1 X Nobody");
+    EXPECT_TRUE(People().Get<server::Alliances>().Find(ada.Social.Alliance)->Stances.empty());
+}
+
 // Their votes are even, so the player's decides; whoever leads then, she comes back to her pots.
 TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     constexpr int LAMP_LIGHTERS = 11, OONA = 2041, NEXT = 2005;

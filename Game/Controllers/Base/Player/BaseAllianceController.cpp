@@ -1,6 +1,8 @@
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/OSTime.h"
 
 namespace qd {
@@ -21,8 +23,25 @@ void BaseAllianceController::OnPropertySet(Text name, const Value& value) {
     PROPERTIES.Dispatch(*this, name, value);
 }
 
-void BaseAllianceController::ResponseOnAlliance(Text allianceId) {
+void BaseAllianceController::Dispose() {
+    mMove->Dispose();
+    BaseObjectController::Dispose();
+}
+
+bool BaseAllianceController::BeginMove() {
+    if (!mMove->Begin(Id(), Call::Make<&BaseAllianceController::ResponseOnMoveEnded>(this))) return false;
+    Node().SetItem("busy", 1);
+    return true;
+}
+
+void BaseAllianceController::ResponseOnMoveEnded() {
     Node().SetItem("busy", 0);
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
+    OnMoveEnded.Raise();
+}
+
+void BaseAllianceController::ResponseOnAlliance(Text allianceId) {
+    EndMove();
     OnAllianceSet.Raise(allianceId);
 }
 
@@ -54,8 +73,8 @@ bool BaseAllianceController::DispatchEvent(Tokens line) {
     } REFUSALS[] = {
         {"anpf", "", "", &BaseAllianceController::OnFailedEditName},
         {"jr", "ALLI_REQ_INVITE", "[/s.alliance_private_request]"},
-        {"jf", "ALLI_JOIN_FAILED", "[/s.alliance_join_fail]", &BaseAllianceController::OnFailedJoin},
-        {"fja", "ALLI_FAIL_JOIN", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedJoin},
+        {"jf", "ALLI_JOIN_FAILED", "[/s.alliance_join_fail]"},
+        {"fja", "ALLI_FAIL_JOIN", "[/s.alliance_locked_civil_war]"},
         {"fla", "ALLI_FAIL_LEAVE", "[/s.alliance_locked_civil_war]"},
         {"fca", "ALLI_FAIL_CREATE", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedCreate},
         {"fka", "ALLI_FAIL_KICK", "[/s.alliance_locked_civil_war]"},
@@ -64,15 +83,16 @@ bool BaseAllianceController::DispatchEvent(Tokens line) {
 
     if (line.size() < 3) return false;
     if (line[2] == "an") {
-        Node().SetItem("busy", 0);
-        if (line.size() < 4 || line[3] != "0") return true;
+        EndMove();
+        if (line.size() < 4 || line[3] != "0") return OnNameEdited.Raise(), true;
         Tell("ALLI_NAME_CHANGE_FAILED", "[/s.alliance_name_unavailable]");
         OnFailedEditName.Raise();
         return true;
     }
     const auto refusal = std::ranges::find(REFUSALS, line[2], [](const auto& row) { return row.Code; });
     if (refusal == std::end(REFUSALS)) return BaseObjectController::DispatchEvent(line);
-    Node().SetItem("busy", 0);
+    EndMove();
+    OnRefused.Raise();
     if (!refusal->Message.empty()) Tell(refusal->Tag, refusal->Message);
     if (refusal->Raised) (this->*refusal->Raised).Raise();
     return true;
@@ -90,7 +110,12 @@ bool BaseAllianceInviteController::DispatchEvent(Tokens line) {
 void BaseAllianceInviteController::Accept() { Comms()->AcceptAllianceInvite(Id()); }
 
 void BaseAllianceInviteController::Reject() {
-    if (!std::exchange(mIsRejected, true)) Comms()->RejectAllianceInvite(Id());
+    if (mRejecting->Begin(Id())) Comms()->RejectAllianceInvite(Id());
+}
+
+void BaseAllianceInviteController::Dispose() {
+    mRejecting->Dispose();
+    BaseObjectController::Dispose();
 }
 
 // Below 0 it waits for ever.

@@ -2,6 +2,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -15,13 +16,23 @@ public:
     void Init() override;
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
+    void Dispose() override;
+
+    // Founding, joining, asking, leaving and a new name, one at a time: false while the server works on the one before.
+    // It ends by any word of the server about it, or by silence.
+    [[nodiscard]] bool BeginMove();
+    void EndMove() { mMove->End(); }
+    bool IsMoving() const { return mMove->IsWaiting(); }
 
     Event<Text> OnAllianceSet;  // with its id
-    Event<> OnFailedCreate, OnFailedJoin, OnFailedEditName;
+    Event<> OnFailedCreate, OnFailedEditName;
+    Event<> OnNameEdited, OnRefused, OnMoveEnded;  // any refusal; whatever came of the move
 private:
+    void ResponseOnMoveEnded();
     void ResponseOnAlliance(Text allianceId);
     void ResponseOnJoinTime(Text milliseconds);
     static const PropertyTable<BaseAllianceController> PROPERTIES;
+    const Ref<Patience> mMove = New<Patience>();
     Countdown mLeaveTimer{*this, "leaveTimer"};
 };
 
@@ -33,9 +44,10 @@ public:
     bool Viewed() const { return Node().GetValueOrElse("viewed", 0) != 0; }
     void Accept();
     void Reject();
+    void Dispose() override;
     static inline Event<BaseAllianceInviteController&> OnNewAllianceInvite;
 private:
-    bool mIsRejected = false;
+    const Ref<Patience> mRejecting = New<Patience>();
 };
 
 // The player has asked an alliance to take them in, and waits for the answer.

@@ -35,7 +35,7 @@ AllianceController::AllianceController() : GameController(INSTANCE_CONTEXT_PATH)
         base->OnNewBaseObject.Add<&AllianceController::ResponseOnNewBaseObject>(this);
         base->OnObjectRemoved.Add<&AllianceController::ResponseOnBaseObjectRemoved>(this);
     }
-    OnObjectRemoved.Add<&AllianceController::NoteChange>(this);
+    OnObjectRemoved.Add<&AllianceController::ResponseOnObjectRemoved>(this);
     WriteNobody();
 }
 
@@ -49,13 +49,15 @@ void AllianceController::WriteNobody() {
     Context& root = Context::Root();
     const Ref<Context> info = root.Get(NOBODY), player = root.Get(NO_PLAYER);
     AllianceInfoController::WriteDefaults(*info);
+    for (const char* link : {"topPlayer", "leader"}) info->SetItem(link, ">/" + std::string(NO_PLAYER));
+    for (const char* text : {"name", "playerId"}) player->SetItem(text, "");
     player->SetItem("rankLink", ">/static.allianceRankLink");
     player->SetItem("vote", static_cast<int>(AllianceMemberController::NONE));
     Context& node = *CurrentContext();
     node.SetItem("allianceId", mAllianceId);
     node.SetItem("info", ">/" + std::string(NOBODY));
     node.SetItem("player", ">/" + std::string(NO_PLAYER));
-    for (const char* count : {"requests", "relations", "friends"}) node.SetItem(count, 0);
+    for (const char* count : {"requests", "relations", "friends", "invitations"}) node.SetItem(count, 0);
     root.SetItem(HELP_BREADCRUMB_PATH, 0);
     root.SetItem("hud.onlinemembers", 0);
 }
@@ -64,9 +66,15 @@ void AllianceController::WriteNobody() {
 
 void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
     auto* own = dynamic_cast<BaseAllianceController*>(&object);
-    if (!own) return;
+    if (!own) {
+        const Ref<BaseController> base = doors::RootView::Base();
+        auto* asking = base ? base->FindFirstObj<BaseAllianceController>() : nullptr;
+        if (asking && dynamic_cast<BaseAllianceInviteRequestController*>(&object)) asking->EndMove();
+        return;
+    }
     own->OnAllianceSet.Add<&AllianceController::OnAllianceSet>(this);
-    own->OnFailedJoin.Add<&AllianceController::ForgetRequests>(this);
+    own->OnMoveEnded.Add<&AllianceController::ForgetRequests>(this);
+    own->OnRefused.Add<&AllianceController::EndOrders>(this);
 }
 
 void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& object) {
@@ -79,6 +87,7 @@ void AllianceController::OnAllianceSet(Text allianceId) {
     mNews->Clear();
     mInvitedPlayers.clear();
     mRequestedAlliances.clear();
+    EndOrders();
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) relations->SetAllianceId(mAllianceId);
     CurrentContext()->SetItem("allianceId", mAllianceId);
     if (IsInAlliance()) return ProcessCachedMessages();
@@ -238,6 +247,47 @@ void AllianceController::AskAllAbout(Text allianceId) const {
     AskManager(&AllianceMessage::AllianceClient2ManagerGetFull, allianceId);
 }
 
+// ---- Orders ----
+
+bool AllianceController::Order(Text command, Text object, Text property) {
+    const auto isSame = [&](const OpenOrder& open) { return open.Object == object && open.Property == property; };
+    const bool hasGone = property != AllianceRelationsController::STANCE && !FindObj(object);
+    if (hasGone || std::ranges::any_of(mOrders, isSame)) return false;
+    const OpenOrder& order = mOrders.emplace_back(std::string(object), std::string(property), New<Patience>());
+    if (!order.Waiting->Begin(object, Call::Make<&AllianceController::ResponseOnOrderEnded>(this))) return false;
+    if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);
+    doors::RootView::BaseComms()->SendAllianceCommand(command);
+    return true;
+}
+
+void AllianceController::ResponseOnChange(Text object, Text property) {
+    std::vector<Ref<Patience>> answered;  // whoever hears of it may order something else
+    for (const OpenOrder& order : mOrders)
+        if (order.Object == object && (property.empty() || order.Property == property))
+            answered.push_back(order.Waiting);
+    for (const auto& waiting : answered) waiting->End();
+}
+
+void AllianceController::EndOrders() {
+    for (const OpenOrder& order : std::vector(mOrders)) order.Waiting->End();
+}
+
+void AllianceController::ResponseOnOrderEnded() {
+    std::vector<std::string> changed;
+    std::erase_if(mOrders, [&](const OpenOrder& order) {
+        if (!order.Waiting->IsWaiting()) changed.push_back(order.Object);
+        return !order.Waiting->IsWaiting();
+    });
+    for (const std::string& id : changed)
+        if (const ObjectController* object = FindObj(id); object && object->CurrentContext())
+            object->Node().SetItem("waits", std::ranges::count(mOrders, id, &OpenOrder::Object) > 0 ? 1 : 0);
+}
+
+void AllianceController::ResponseOnObjectRemoved(ObjectController& object) {
+    ResponseOnChange(object.Id());
+    NoteChange();
+}
+
 // ---- Help ----
 
 void AllianceController::HelpActivity(Text id) {
@@ -255,6 +305,7 @@ void AllianceController::HelpAllActivities() {
 }
 
 void AllianceController::Dispose() {
+    for (const OpenOrder& order : std::exchange(mOrders, {})) order.Waiting->Dispose();
     SafeDispose(mSearch);
     SafeDispose(mNews);
     GameController::Dispose();

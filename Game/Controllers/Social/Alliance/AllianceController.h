@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/GameController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Controllers/Queries/AllianceRecords.h"
 #include "Game/Controllers/Social/Alliance/AllianceNews.h"
 #include "Game/Controllers/Social/Alliance/AllianceRoster.h"
@@ -42,6 +43,14 @@ public:
 
     void HelpActivity(Text id);
     void HelpAllActivities();
+
+    // ---- Orders: whoever changes something is answered by the change, of which all members are told ----
+
+    // Changes a `property` of an object of the alliance, or of how it stands to another one, whose number the object is
+    // then. Meanwhile "waits" is 1 at that object, and the same isn't ordered twice: false. So is it for one that has
+    // gone. Silence is told.
+    bool Order(Text command, Text object, Text property);
+    void ResponseOnChange(Text object, Text property = {});  // it came; without a property the object has gone
 
     // ---- Whom the player has invited, and which alliances they have asked, until the server answers ----
 
@@ -100,6 +109,9 @@ private:
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
     void ForgetRequests() { mRequestedAlliances.clear(); }  // the base knows those that are open
+    void ResponseOnObjectRemoved(ObjectController& object);
+    void EndOrders();
+    void ResponseOnOrderEnded();
     void OnAllianceSet(Text allianceId);
     void WriteNobody();
     void Refresh();
@@ -110,6 +122,11 @@ private:
     std::string mAllianceId{NO_ALLIANCE};
     std::vector<std::pair<std::string, std::string>> mCachedMessages;  // of an alliance that the base doesn't name yet
     Ids mInvitedPlayers, mRequestedAlliances;
+    struct OpenOrder {
+        std::string Object, Property;
+        Ref<Patience> Waiting;
+    };
+    std::vector<OpenOrder> mOrders;
     bool mFullData = false, mHasChanged = false;
 };
 

@@ -38,21 +38,25 @@ std::string_view WordFor(Way way) {
     return WORDS[static_cast<size_t>(way)];
 }
 
-static constexpr std::string_view BUSY = "instances.base.BaseAlliance.busy";
+static BaseAllianceController* Membership() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindFirstObj<BaseAllianceController>() : nullptr;
+}
 
-bool IsMoving() { return Context::Root().GetValueOrElse(BUSY, 0) == 1; }
+bool IsMoving() {
+    const BaseAllianceController* own = Membership();
+    return own && own->IsMoving();
+}
 
 bool BeginMove() {
-    const bool isFree = !IsMoving();
-    Context::Root().SetItem(BUSY, 1);
-    return isFree;
+    BaseAllianceController* own = Membership();
+    return own && own->BeginMove();
 }
 
 void Enter(std::string_view allianceId, bool isPublic) {
     const Way way = WayInto(allianceId, isPublic);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    const bool isMove = way == Way::ACCEPT || way == Way::JOIN;
-    if (isMove && !BeginMove()) return;
+    if (way == Way::NONE || way == Way::ASKED || !BeginMove()) return;
     if (way == Way::ACCEPT) InviteOf(allianceId)->Accept();
     if (way == Way::JOIN) comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseJoin(allianceId));
     if (way != Way::ASK) return;

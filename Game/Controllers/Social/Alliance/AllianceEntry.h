@@ -11,8 +11,8 @@ Way WayInto(std::string_view allianceId, bool isPublic);
 std::string_view WordFor(Way way);  // as templates read it: "accept"; nothing for none
 void Enter(std::string_view allianceId, bool isPublic);
 
-// Founding, joining and leaving, one at a time: false while the server still works on the one before.
-bool BeginMove();
+// Founding, joining, asking and leaving, one at a time: false while the server still works on the one before.
+[[nodiscard]] bool BeginMove();
 bool IsMoving();
 
 // The player's level, as far as alliances ask for one.

@@ -17,6 +17,7 @@ using Text = std::string_view;
 
 AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
     BaseAllianceInviteController::OnNewAllianceInvite.Add<&AllianceNews::ResponseOnInvitation>(this);
+    doors::RootView::OnBaseChanged.Add<&AllianceNews::CountInvitations>(this);
 }
 
 void AllianceNews::Clear() {
@@ -50,8 +51,10 @@ static float SecondsOf(Text milliseconds) {
     return FromText(milliseconds, time) ? static_cast<float>(time / 1000) : 0;
 }
 
-void AllianceNews::AddToFeed(Text type, Text message, Text time) const {
-    FeedEntry entry{.FeedType = std::string(type), .Message = std::string(message)};
+void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceMemberController* person) const {
+    FeedEntry entry{.FeedType = std::string(type),
+        .Message = std::string(message),
+        .Person = person ? person->PlayerId() : std::string()};
     if (FromText(time, entry.TimeStamp)) mFeed->AddFeedData(std::move(entry));
 }
 
@@ -129,10 +132,11 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
     if (isRank)
         words.SetItem("promotion",
             words.Process(At(event, 4) == "0" ? "[/s.feed_alliance_Demoted]" : "[/s.feed_alliance_Promoted]"));
+    const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
     const bool isRevoked = story.Code == "acp" && At(event, 3) == "0";
     if (At(kept, 2) != "0")
-        AddToFeed(
-            "Alliance", words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : story.Feed), kept[1]);
+        AddToFeed("Alliance", words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : story.Feed),
+            kept[1], member);
     CountMembers(story.Code, kept.size() > 3 ? kept[3] : "");
     if (!isNew || story.Upper.empty()) return;
     NoticeInit notice{.NoteType = "Alliance",
@@ -142,7 +146,6 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         .Priority = story.Priority,
         .OnClick = To(story.Tab),
         .TimeStamp = SecondsOf(kept[1])};
-    const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
     if (isOwn && !isRank) return;  // the base tells the player that they have joined
@@ -261,11 +264,20 @@ void AllianceNews::EndNotice(Ref<HUDNotificationItem>& told) {
     if (notice && notices && notice->IsQueued()) notices->ForceCloseItem(*notice);
 }
 
-void AllianceNews::TellOfInvitations() {
-    EndInvitationNotice();  // it has another count
+static int NewInvitations() {
     int count = 0;
     if (const Ref<BaseController> base = doors::RootView::Base())
         for (const auto& invite : base->FindAllObjectsOf<BaseAllianceInviteController>()) count += !invite->Viewed();
+    return count;
+}
+
+void AllianceNews::CountInvitations() const {
+    if (Context* place = mAlliance.CurrentContext()) place->SetItem("invitations", NewInvitations());
+}
+
+void AllianceNews::TellOfInvitations() {
+    EndInvitationNotice();  // it has another count
+    const int count = NewInvitations();
     if (count == 0 || mAlliance.IsInAlliance()) return;
     Context& words = EmptyWords();
     words.SetItem("count", count);

@@ -33,8 +33,10 @@ private:
     void TellOfRequest(std::string_view id) const;
     void TellOfRank(std::string_view code, std::string_view rankId) const;
     void ResponseOnInvitation(BaseAllianceInviteController& invite);
+    void CountInvitations() const;  // that nobody has looked at: "instances.alliance.invitations"
     void EndInvitationNotice();
-    void AddToFeed(std::string_view type, std::string_view message, std::string_view time) const;
+    void AddToFeed(std::string_view type, std::string_view message, std::string_view time,
+        const AllianceMemberController* person = nullptr) const;
     AllianceController& mAlliance;
     static void EndNotice(Ref<HUDNotificationItem>& told);
     Ref<HUDNotificationItem> mInvitationNotice;  // of those that nobody has looked at

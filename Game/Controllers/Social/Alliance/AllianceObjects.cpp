@@ -15,7 +15,12 @@ AllianceController& AllianceObjectController::Controller() const {
     return dynamic_cast<AllianceController&>(*Ref(Scope()));
 }
 
-void AllianceObjectController::OnPropertySet(std::string_view, const Value&) { Controller().NoteChange(); }
+void AllianceObjectController::Init() { Node().SetItem("waits", 0); }
+
+void AllianceObjectController::OnPropertySet(std::string_view name, const Value&) {
+    Controller().NoteChange();
+    Controller().ResponseOnChange(Id(), name);
+}
 
 // ---- The alliance itself ----
 
@@ -34,6 +39,7 @@ void AllianceInfoController::WriteDefaults(Context& context) {
 void AllianceInfoController::Init() {
     AllianceObjectController::Init();
     WriteDefaults(Node());
+    Write({{"topPlayer", ">/static.noAllianceMember"}, {"leader", ">/static.noAllianceMember"}});
     mVoteTimer.Stop();
     mKickTimer.Stop();
 }
@@ -113,12 +119,14 @@ void AllianceRelationsController::OnPropertySet(std::string_view name, const Val
     if (std::exchange(mTarget, target) != target) Controller().AskAbout(target);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
         relations->SetRelation(target, static_cast<AllianceStance>(std::clamp(Stance(), -1, 3)));
+    Controller().ResponseOnChange(target, STANCE);
 }
 
 void AllianceRelationsController::Dispose() {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
-    if (const std::string target = std::exchange(mTarget, {}); relations && !target.empty())
-        relations->SetRelation(target, std::nullopt);
+    const std::string target = std::exchange(mTarget, {});
+    if (relations && !target.empty()) relations->SetRelation(target, std::nullopt);
+    if (Scope() && !target.empty()) Controller().ResponseOnChange(target, STANCE);
     AllianceObjectController::Dispose();
 }
 

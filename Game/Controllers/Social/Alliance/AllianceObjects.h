@@ -9,6 +9,7 @@ class AllianceController;
 // Base of all of them; kinds without a class of their own are plain ones.
 class AllianceObjectController : public ObjectController {
 public:
+    void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     // Throws once the session has ended, which costs one line or click.
     AllianceController& Controller() const;
@@ -63,7 +64,7 @@ private:
 // How the alliance stands to another one. What that is called comes later, by a question.
 class AllianceRelationsController : public AllianceObjectController {
 public:
-    static constexpr std::string_view INVALID_TARGET = "-1";
+    static constexpr std::string_view INVALID_TARGET = "-1", STANCE = "stance";
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     void Dispose() override;

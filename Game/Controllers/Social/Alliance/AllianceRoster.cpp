@@ -64,8 +64,9 @@ void AllianceRoster::RefreshFigures() const {
     Context::Root().SetItem("hud.onlinemembers", online);
     const AllianceInfoController* info = mAlliance.FindAllianceInfo();
     if (!info || !best) return;
+    const AllianceMemberController* leader = FindLeader();
     info->Write({{"officers", officers}, {"numCaptains", captains}, {"averageLevel", levels / count},
-        {"topPlayer", ">/" + best->FullContextStr()}});
+        {"topPlayer", ">/" + best->FullContextStr()}, {"leader", ">/" + (leader ? leader : best)->FullContextStr()}});
 }
 
 void AllianceRoster::RefreshMembersUIContext() const {

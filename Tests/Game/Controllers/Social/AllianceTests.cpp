@@ -94,6 +94,10 @@ TEST_F(AllianceTest, CountsWhomThePlayerCanHelp) {
     Alliance->HelpActivity("51");
     Tell7("d,50\n");
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "1");
+    ask("53", "100");
+    EXPECT_EQ(Shown("[hud.processesToHelp]"), "2");
+    Tell7("d,100\n");  // who has left wants nothing
+    EXPECT_EQ(Shown("[hud.processesToHelp]"), "1");
     Alliance->HelpAllActivities();
     Alliance->Update();
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "0");

@@ -1,0 +1,178 @@
+#include "Game/UIControllers/Alliance/AllianceCard.h"
+#include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/AllianceOrders.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(AllianceCard)
+
+static constexpr std::string_view CHOSEN = "dialog.allianceCard.chosen";  // lists light its row
+
+Context& AllianceCard::Node() const { return *Context::Root().Get(m_Place); }
+
+void AllianceCard::OnCreated() {
+    Context& node = Node();
+    Object().Get<ContextPathComponent>()->SetPath("/" + m_Place);
+    AllianceInfoFull::WriteDefaultsToContext(node);
+    for (const char* name : {"allianceId", "way"}) node.SetItem(name, "");
+    for (const char* name : {"exists", "mayChange"}) node.SetItem(name, 0);
+    if (const Ref<AllianceController> alliance = doors::RootView::Alliance()) {
+        alliance->OnFullAllianceInfo.Add<&AllianceCard::ResponseOnInfo>(this);
+        alliance->OnAllianceDoesNotExist.Add<&AllianceCard::ResponseOnNone>(this);
+        alliance->OnAllianceUIRefresh.Add<&AllianceCard::Refresh>(this);
+    }
+    doors::RootView::OnBaseChanged.Add<&AllianceCard::Refresh>(this);  // invitations, requests, a level
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
+        relations->OnAllianceChanged.Add<&AllianceCard::Refresh>(this);
+}
+
+void AllianceCard::OnEnabled() {
+    ZelBehaviour::OnEnabled();
+    Context::Root().SetPlainText(CHOSEN, mAllianceId);
+}
+
+void AllianceCard::Show(std::string_view allianceId) {
+    if (mAllianceId == allianceId) return;
+    mAllianceId = allianceId;
+    if (Object().IsActiveInHierarchy()) Context::Root().SetPlainText(CHOSEN, mAllianceId);
+    AllianceInfoFull::WriteDefaultsToContext(Node());
+    Node().SetItem("allianceId", mAllianceId);
+    Node().SetItem("exists", mAllianceId.empty() ? 0 : 1);
+    Refresh();
+    const Ref<AllianceController> alliance = doors::RootView::Alliance();
+    if (alliance && !mAllianceId.empty())
+        m_Wait->Ask(Call::Make<&AllianceController::AskAllAbout>(alliance.Get(), mAllianceId));
+    else m_Wait->Finish();
+}
+
+void AllianceCard::OnEnterClick() {
+    alliance_entry::Enter(mAllianceId, Node().GetValueOrElse("public", 0) == 1);
+    Refresh();
+    doors::RootView::Alliance()->AskAllAbout(mAllianceId);  // it may be full by now, or closed
+    OnEntered.Raise();
+}
+
+void AllianceCard::OnWarClick() { AskFor(Relation::AT_WAR, "[/s.alliance_diplomacy_message_war]"); }
+void AllianceCard::OnAlertClick() { AskFor(Relation::ON_ALERT, "[/s.alliance_diplomacy_message_alert]"); }
+void AllianceCard::OnFriendlyClick() { AskFor(Relation::FRIENDLY, "[/s.alliance_diplomacy_message_friendly]"); }
+
+static bool IsBelowClassLimit(const std::string& kind) {
+    const Context& root = Context::Root();
+    return root.GetValueOrElse("objects." + kind + ".cur", 0) < root.GetValueOrElse("objects." + kind + ".max", 0);
+}
+
+void AllianceCard::OnNeutralClick() {
+    if (Stance() != Relation::FRIENDLY) return AskFor(Relation::NEUTRAL, "[/s.alliance_diplomacy_message_neutral]");
+    AskFor(Relation::REMOVE_FRIENDLY,
+        IsBelowClassLimit("AllianceRelations") ? "[/s.alliance_diplomacy_message_remove_friend]"
+                                               : "[/s.alliance_diplomacy_relations_limit_remove_text]");
+}
+
+void AllianceCard::OnZelDestroy() {
+    Context::Root().ClearData(m_Place);
+    ZelBehaviour::OnZelDestroy();
+}
+
+void AllianceCard::ResponseOnInfo(std::string_view id, const AllianceInfoFull& info) {
+    if (id != mAllianceId) return;
+    m_Wait->Finish();
+    info.WriteToContext(Node());
+    Node().SetItem("valid", 1);
+    Refresh();
+}
+
+void AllianceCard::ResponseOnNone(std::string_view id) {
+    if (id != mAllianceId) return;
+    m_Wait->Finish();
+    Node().SetItem("exists", -1);
+}
+
+AllianceStance AllianceCard::Stance() const {
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    return (relations ? relations->RelationTo(mAllianceId) : std::nullopt).value_or(Relation::NEUTRAL);
+}
+
+void AllianceCard::Refresh() {
+    static constexpr std::string_view STANCES[] = {"[/s.alliance_dialog_neutral]", "[/s.alliance_dialog_war]",
+        "[/s.alliance_dialog_alert]", "[/s.alliance_dialog_friendly]"};
+    const Ref<AllianceController> alliance = doors::RootView::Alliance();
+    if (!alliance || mAllianceId.empty()) return;
+    Context& node = Node();
+    const bool isOwn = alliance->AllianceId() == mAllianceId;
+    const auto stance = static_cast<size_t>(std::max(static_cast<int>(Stance()), 0));
+    const bool mayChange = !isOwn && node.GetValueOrElse("valid", 0) == 1
+        && alliance->Roster().UserHasPermission(AllianceRankController::CHANGE_STANCE);
+    const auto way = alliance_entry::WayInto(mAllianceId, node.GetValueOrElse("public", 0) == 1);
+    node.SetItem("stance", isOwn ? "[/s.alliance_dialog_allied]" : STANCES[stance]);
+    node.SetItem("ui.stance", static_cast<int>(stance));
+    node.SetItem("mayChange", mayChange ? 1 : 0);
+    node.SetItem("way", alliance_entry::WordFor(way));
+}
+
+// ---- Relations: what is asked is what is sent ----
+
+static bool HasRoom(AllianceStance wanted, AllianceStance present) {
+    using Relation = AllianceStance;
+    if (wanted == Relation::FRIENDLY) {
+        const int most = Context::Root().GetValueOrElse("objects.AllianceFriends.max", 0);
+        return Context::Root().GetValueOrElse("instances.alliance.friends", 0) < most;
+    }
+    const bool isNew = present != Relation::AT_WAR && present != Relation::ON_ALERT;
+    const bool takesRoom = wanted == Relation::AT_WAR || wanted == Relation::ON_ALERT;
+    return !takesRoom || !isNew || IsBelowClassLimit("AllianceRelations");
+}
+
+void AllianceCard::AskFor(Relation wanted, std::string_view question) const {
+    if (wanted == Stance()) return;
+    const bool isFriend = wanted == Relation::FRIENDLY;
+    if (!HasRoom(wanted, Stance())) {
+        doors::Popups::AddError({.Tag = "relatlimitwarn",
+            .Title = isFriend ? "[/s.alliance_diplomacy_friendly_limit_warning_title]"
+                              : "[/s.alliance_diplomacy_relations_limit_warning_title]",
+            .Message = isFriend ? "[/s.alliance_diplomacy_friendly_limit_warning_text]"
+                                : "[/s.alliance_diplomacy_relations_limit_warning_text]",
+            .Buttons = {popups::OK}});
+        return;
+    }
+    const Context& node = Node();
+    alliance_orders::Ask({.Tag = "relatconfirm",
+        .Text = question,
+        .Place = "/" + m_Place,
+        .Command = AllianceMessage::AllianceClient2BaseStance(
+            mAllianceId, static_cast<int>(wanted), node.GetValueOrElse("tag", ""), node.GetValueOrElse("name", "")),
+        .Changes = {mAllianceId, std::string(AllianceRelationsController::STANCE)}});
+}
+
+// ---- The same over whatever leads to it: maps, rankings, invitations ----
+
+class AllianceInfoDialogController : public DialogController {
+    DESCRIBED(AllianceInfoDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<AllianceCard>, m_Card);
+    DESCRIBED_END
+public:
+    void InitDialog(AllianceInfoInitData& record) {
+        m_Card->OnEntered.Add<&AllianceInfoDialogController::Close>(this);
+        m_Card->Show(record.AllianceId);
+    }
+};
+DESCRIBE(AllianceInfoDialogController)
+
+static const DialogRow ALLIANCE_INFO_DIALOGS[] = {
+    {"AllianceInfoPopup", 40, 5, "UIAssets/Alliance/AllianceInfoPopup.template",
+        &DialogList::Add<AllianceInfoDialogController, AllianceInfoInitData>},
+};
+static const DialogList ALLIANCE_INFO(ALLIANCE_INFO_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,46 @@
+#pragma once
+#include "Game/Controllers/Queries/AllianceRecords.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Platform/Base/Event.h"
+
+namespace qd {
+
+enum class AllianceStance;
+
+// Any alliance: what it is, the way into it, and how the player's own stands to it. What it shows stands at its place:
+// "exists" is 1 for one that is shown, 0 for none and -1 for one that is no more.
+class AllianceCard : public ZelBehaviour {
+    DESCRIBED(AllianceCard, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
+    FIELD(std::string, m_Place);  // each card has its own
+    METHOD(OnEnterClick);
+    METHOD(OnWarClick);
+    METHOD(OnAlertClick);
+    METHOD(OnNeutralClick);
+    METHOD(OnFriendlyClick);
+    DESCRIBED_END
+    using Relation = AllianceStance;
+public:
+    void Show(std::string_view allianceId);  // empty: none
+    const std::string& AllianceId() const { return mAllianceId; }
+    void OnEnterClick();
+    void OnWarClick();
+    void OnAlertClick();
+    void OnNeutralClick();
+    void OnFriendlyClick();
+    Event<> OnEntered;  // the player has joined, or asked
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnZelDestroy() override;
+private:
+    Context& Node() const;
+    void ResponseOnInfo(std::string_view id, const AllianceInfoFull& info);
+    void ResponseOnNone(std::string_view id);
+    Relation Stance() const;
+    void Refresh();
+    void AskFor(Relation wanted, std::string_view question) const;
+    std::string mAllianceId;
+};
+
+}  // namespace qd
