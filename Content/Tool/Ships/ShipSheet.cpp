@@ -25,6 +25,7 @@ using ships::Stage;
 namespace {
 
 constexpr int WIDTH = 480, HEIGHT = 400, COLUMNS = 4;
+constexpr std::string_view VOYAGE = "UIAssets/Textures/Loading/ships.png";
 constexpr const char* CLASSES[] = {
     "corvette", "frigate", "cutter", "destroyer", "cruiser", "battleship", "carrier", "flagship"};
 
@@ -137,6 +138,40 @@ std::string DrawShips(
     return Screen::SavePng(picture) ? "" : "the picture can't be written";
 }
 
+// ---- The game's first picture ----
+
+// Who flies over the edge of a world while the game loads, the farthest first; in pixels of that picture.
+static void DrawVoyage(const std::string& builtFolder) {
+    constexpr int WIDE = 1600, HIGH = 1000;
+    constexpr struct {
+        const char* Ship;
+        float X, Y, Pixels;
+        double Light;  // what air and distance leave of it
+    } SHIPS[] = {{"ivra_cruiser", 920, 125, 215, 0.72}, {"ivra_frigate", 1035, 245, 265, 0.84},
+        {"ivra_corvette", 1450, 545, 100, 0.8}, {"ivra_corvette", 1340, 645, 145, 0.9},
+        {"ivra_frigate", 1275, 800, 215, 0.95}, {"ivra_battleship", 600, 602, 1200, 1}};
+    World world;
+    const auto renderer = New<SceneRenderer>(world);
+    const auto target = New<RenderTexture>(WIDE, HIGH, DepthBuffer::MADE, "Voyage");
+    target->SetSmoothing(4);
+    const auto stage = New<Stage>(WIDE, HIGH, Color::CLEAR, target);
+    Image all(WIDE, HIGH);
+    for (const auto& row : SHIPS) {
+        const ShipFiles ship(builtFolder, row.Ship);
+        stage->SetShip(ship.Flame, ship.Dummies);
+        stage->Add(ship.Model(), row.X, row.Y, row.Pixels, 30);
+        world.RunFrame();
+        const Image drawn = target->ReadPixels();  // its colours are multiplied by their opacity
+        for (size_t i = 0; i < all.Pixels.size(); ++i)
+            all.Pixels[i] = static_cast<uint8_t>(std::min(255.0,
+                drawn.Pixels[i] * (i % 4 == 3 ? 1 : row.Light) + all.Pixels[i] * (255 - drawn.Pixels[i | 3]) / 255.0));
+        stage->Clear();
+    }
+    std::string problem;
+    if (!WriteFile(builtFolder + "/" + std::string(VOYAGE), WriteIcon(ships::WithPlainColors(all)), &problem))
+        throw std::runtime_error(problem);
+}
+
 // ---- Icons ----
 
 int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& problems) {
@@ -151,7 +186,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     struct Due {
         std::string Name, Skin, Line;  // the last: what its icons were drawn from
     };
-    constexpr std::string_view VERSION = "6";          // another one draws all anew
+    constexpr std::string_view VERSION = "7";          // another one draws all anew
     const std::string marks = builtFolder + ".ships";  // beside it, as it is no content
     std::string text;
     (void)ReadFile(marks, text);
@@ -215,6 +250,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
         }
     }
     RunSideBySide(work);
+    DrawVoyage(builtFolder);
     (void)WriteFile(marks, now);
     Assets::SetFolder("");
     return count;
