@@ -30,7 +30,10 @@ int CountFor(const BaseChange& base, const Mission& mission) {
     if (const ItemType* part = base.Known.Find(mission.Type); part && !part->FitsInto.empty() && !part->IsReusable()) {
         const auto isAsGood = [&](const BaseObject& object) {
             const ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);
-            return type && type->Name == part->Name && type->Level >= part->Level;
+            // any gun is one: a turret with rockets is armed as well
+            const bool isGun = type && part->Dps > 0 && type->FitsInto == part->FitsInto;
+            return type && (isGun || type->Name == part->Name)
+                && (type->Level >= part->Level || (isGun && type->Dps >= part->Dps));
         };
         count = static_cast<int>(std::ranges::count_if(base.Base.Objects, isAsGood));
     } else

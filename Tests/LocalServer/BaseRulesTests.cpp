@@ -229,15 +229,26 @@ TEST_F(BaseRulesTests, HalfAnHourHasAGoalAtEachMoment) {
     EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 3);
 }
 
-TEST_F(BaseRulesTests, ABetterPartCountsForAMissionToo) {
+TEST_F(BaseRulesTests, AMissionCountsEachGunThatIsAsGood) {
     const auto missions = [&]() -> server::BaseObject& { return *mBase->Find("Missions"); };
-    server::BaseChange(*mBase, mDefinitions).Set(missions(), "MIS_CON_DEF_05.state", "visible");
-    int id = 900;
-    for (const char* gun : {"WEA_REB_MOD_GRP_01_02", "WEA_REB_MOD_GRA_01_01", "WEA_REB_MOD_GRP_01_01"})
-        mBase->Objects.push_back({.Id = ++id, .Type = gun});
-    Say("c 34 b");
-    EXPECT_EQ(server::TextIn(missions().Values, "MIS_CON_DEF_05.state"), "complete");
-    EXPECT_EQ(server::NumberIn(missions().Values, "MIS_CON_DEF_05.progress"), 2);
+    const struct {
+        const char *Mission, *Gun;
+        int Counts;
+    } ROWS[] = {
+        {"MIS_CON_DEF_05", "WEA_REB_MOD_GRP_01_02", 1},  // asks for flak
+        {"MIS_CON_DEF_05", "WEA_REB_MOD_PYR_01_01", 1},  // rockets do more
+        {"MIS_CON_DEF_05", "WEA_REB_HUL_GRA_01_01", 0},  // of a ship
+        {"MIS_CON_DEF_10", "WEA_REB_MOD_PYR_01_01", 1},  // asks for the third flak
+        {"MIS_CON_DEF_10", "WEA_REB_MOD_GRP_01_02", 0},
+    };
+    for (const auto& row : ROWS) {
+        server::BaseChange(*mBase, mDefinitions).Set(missions(), std::string(row.Mission) + ".state", "visible");
+        mBase->Objects.push_back({.Id = 901, .Type = row.Gun});
+        Say("c 34 b");
+        EXPECT_EQ(server::NumberIn(missions().Values, std::string(row.Mission) + ".progress"), row.Counts)
+            << row.Mission << " " << row.Gun;
+        mBase->Objects.pop_back();
+    }
 }
 
 // What a client knows that only hears the changes.

@@ -145,6 +145,18 @@ bool MissionsController::IsMissionUnclaimed(const Context& mission) {
 
 // ---- Where they lead ----
 
+// Any gun arms a turret that is of the wanted one's level, or does as much damage.
+static bool ServesAs(const std::string& part, const std::string& wanted) {
+    const Context* has = Context::Root().Exists("objects." + part);
+    const Context* asked = Context::Root().Exists("objects." + wanted);
+    if (!has || !asked || asked->GetValueOrElse("tag", "") != "Weapon" || has->GetValueOrElse("tag", "") != "Weapon")
+        return PartCatalogue::CategoryOf(part) == PartCatalogue::CategoryOf(wanted);
+    const auto reaches = [&](const char* stat) {
+        return has->GetValueOrElse(stat, 0) >= asked->GetValueOrElse(stat, 0);
+    };
+    return reaches("level") || reaches("dps");
+}
+
 ModuleController* MissionsController::FindShowModuleTargetController(Text missionId) const {
     const Context* mission = Mission(missionId);
     const Ref<BaseController> base = Controller();
@@ -157,7 +169,7 @@ ModuleController* MissionsController::FindShowModuleTargetController(Text missio
         const auto names = Split(list, ',');
         return !name.empty() && std::ranges::find(names, name) != names.end();
     };
-    const std::string part = PartCatalogue::CategoryOf(mission->GetValueOrElse("param1", ""));
+    const std::string wanted = mission->GetValueOrElse("param1", "");
     ModuleController* fitted = nullptr;  // has what the mission asks for already
     for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
         const Context& node = module->Node();
@@ -166,7 +178,7 @@ ModuleController* MissionsController::FindShowModuleTargetController(Text missio
             || (!condition.empty() && !ExpressionManager::Inst().Lookup(condition).Holds(node)))
             continue;
         if (std::ranges::none_of(module->EquipedComponents(),
-                [&](const EquipedComponent& entry) { return PartCatalogue::CategoryOf(TypeNameOf(entry)) == part; }))
+                [&](const EquipedComponent& entry) { return ServesAs(TypeNameOf(entry), wanted); }))
             return module.Get();
         if (!fitted) fitted = module.Get();
     }
