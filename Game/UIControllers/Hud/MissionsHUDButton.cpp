@@ -160,7 +160,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     if (!opensByItself)
         rewards.emplace_back(
             mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
-    ShowRewards(mission->Process("[name]"), std::move(rewards));
+    ShowRewards(mission->Process("[name]"), std::move(rewards), mission->GetValueOrElse("person", ""));
 }
 
 // ---- Where it leads ----

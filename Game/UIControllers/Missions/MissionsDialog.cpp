@@ -144,7 +144,7 @@ protected:
 
     // It is as high as what it lists, while that leaves some of the game to be seen.
     void OnFrame() override {
-        constexpr int AROUND = 124, LEAST = 260, MOST = 650, GAP = 8;
+        constexpr int AROUND = 100, LEAST = 260, MOST = 650, GAP = 8;
         int height = AROUND;
         for (const auto* item : m_Page->m_MissionsList->Object().GetAllBelow<AccordionListItem>())
             height += item->Object().Get<Widget>()->Height() + GAP;

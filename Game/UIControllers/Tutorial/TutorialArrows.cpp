@@ -51,6 +51,7 @@ static Entity* FindInView(std::string_view type) {
 bool ArrowDialogController::FollowFirst() {
     constexpr std::string_view OBJECT = "object:";
     for (const std::string_view target : mTargets) {
+        mIsOfDisplay = !target.starts_with("contextMenu.");
         if (target.starts_with(OBJECT)) {
             if (Entity* entity = FindInView(target.substr(OBJECT.size()))) {
                 SetEntityTarget(entity);
@@ -89,11 +90,12 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
     const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
         corner = InterfaceRoot::All().front()->Size() / 2.0f;
-    // At the border others stand above it, and in dialogs what a button costs.
+    // At the border others stand above it, in dialogs what a button costs, and high on the display what it is about.
     const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,
-               isBelowPrice = isInterface && UIManager::Inst().IsFullScreenDialogOpen()
+               isInDialog = UIManager::Inst().IsFullScreenDialogOpen(),
+               isBelowText = isInterface && (isInDialog || (mIsOfDisplay && middle.y > center.y))
         && seen.Min().x > center.x - corner.x + ROOM;
-    const auto way = static_cast<int>((isAtBorder || isBelowPrice) && mDir == ArrowDir::Down ? ArrowDir::Right : mDir);
+    const auto way = static_cast<int>((isAtBorder || isBelowText) && mDir == ArrowDir::Down ? ArrowDir::Right : mDir);
     const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
     const Vector2 sides[] = {{half.x * reach, 0}, {-half.x * reach, 0}, {0, -half.y * reach}, {0, half.y * reach}};
     Vector2 place = middle + sides[way];

@@ -32,7 +32,8 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ArrowDialogController>();
     bool FollowFirst();
     std::vector<std::string> mTargets;
-    bool mGuides = false;  // by that list
+    bool mGuides = false;       // by that list
+    bool mIsOfDisplay = false;  // what it points at, not of a menu over the game
     ArrowDir mDir = ArrowDir::Down;
 };
 

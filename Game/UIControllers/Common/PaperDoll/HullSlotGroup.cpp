@@ -285,9 +285,22 @@ void HullSlotGroup::Show() {
         hull && selected != mSlots.end() ? SlotRules::ArcsOf(*hull, *selected) : std::vector<FireArc::Weapon>());
 }
 
+// A building has no places for its parts: guns lead to what stands on it, the others to its foot.
+std::optional<Vector3> HullSlotGroup::PlaceOnPicture(const HullSlot& slot) const {
+    constexpr float ASIDE = 0.45f, ABOVE = 0.14f, BELOW = 0.22f;  // of the way, and of the picture's height
+    const bool isShip = m_Model && !m_Model->Ship().empty();
+    if (isShip || !m_LayoutImage || !m_LayoutImage->Object().IsActiveInHierarchy()) return std::nullopt;
+    const Rect picture = m_LayoutImage->WorldRect();
+    const Vector2 middle = picture.Center(), from(slot.Object().Position());
+    return Vector3(
+        middle.x + (from.x - middle.x) * ASIDE, middle.y + (from.y > middle.y ? ABOVE : -BELOW) * picture.height, 0);
+}
+
 void HullSlotGroup::OnLateFrame() {
-    if (m_Model)
-        for (HullSlot* slot : Shown()) slot->PointTo(m_Model->PlaceOf(slot->Slot().Id));
+    for (HullSlot* slot : Shown()) {
+        const std::optional<Vector3> place = m_Model ? m_Model->PlaceOf(slot->Slot().Id) : std::nullopt;
+        slot->PointTo(place ? place : PlaceOnPicture(*slot));
+    }
 }
 
 std::vector<HullSlot*> HullSlotGroup::Shown() const {

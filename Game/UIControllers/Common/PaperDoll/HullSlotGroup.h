@@ -100,6 +100,7 @@ private:
     void SetSide(bool isInside);
     void Show();
     void SortByPlace(std::vector<size_t>& indices) const;
+    std::optional<Vector3> PlaceOnPicture(const HullSlot& slot) const;
     float ShiftOf(std::span<const size_t> row) const;
     std::string mBindString;
     std::vector<FittedSlot> mSlots;

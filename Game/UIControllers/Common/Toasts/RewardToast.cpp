@@ -4,6 +4,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -29,7 +30,21 @@ void ToastReward::FadeAndRemoveItem() {
     m_TweenAlpha->PlayTo(0, 0.2f);
 }
 
+void ToastReward::FlyTo(const Vector3& place, float seconds) {
+    constexpr float SMALL = 0.35f, FADING = 0.12f;
+    m_TweenPosition->PlayTo(Object().Parent()->ToLocal(place), seconds);
+    Object().GetOrAdd<ScaleTween>().PlayTo(Vector3(SMALL), seconds);
+    m_TweenAlpha->SetDelay(seconds - FADING);
+    FadeAndRemoveItem();
+}
+
 // ---- Their sequence ----
+
+void RewardToastController::SetFace(std::string_view person) {
+    if (!m_Face) return;
+    m_Face->Object().SetActive(!person.empty());
+    if (!person.empty()) m_Face->SetRootPath("characters/" + std::string(person));
+}
 
 void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t quantity) {
     const Context* item = Context::Root().Exists("objects." + std::string(type));
@@ -39,6 +54,7 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     if (name.empty() || quantity == 0) return;
     std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
     if (icon.empty()) icon = item->GetNonEmptyStringOrElse("rootPath", "ui_icons_box");
+    mTypes[name] = type;
     AddGenericReward(name, quantity, icon);
 }
 
@@ -57,7 +73,30 @@ void RewardToastController::StartToastAnimation() {
     mHasBegun = true;
 }
 
+bool RewardToastController::SendHome() {
+    constexpr float SECONDS = 0.45f;
+    bool isFlying = false;
+    for (const auto& row : mVisibleRewards) {
+        if (!row) continue;
+        const SceneObject* home = ScriptIDRegistry::Inst().GetObject("hud." + mTypes[row->LootName()]);
+        if (!home) home = ScriptIDRegistry::Inst().GetObject("hud.Inventory");
+        if (!home || !home->IsActiveInHierarchy()) continue;
+        row->FlyTo(home->Position(), SECONDS);
+        isFlying = true;
+    }
+    if (isFlying) mFlight = SECONDS;
+    return isFlying;
+}
+
+void RewardToastController::Close() {
+    if (mFlight > 0) return;
+    if (!IsRunning() || !mPending.empty() || !SendHome()) return ToastDialog::Close();
+    mVisibleRewards.clear();  // what comes now has a row of its own
+}
+
 void RewardToastController::OnFrame() {
+    if (mFlight > 0 && (mFlight -= TimeManager::GetDt()) <= 0 && mPending.empty() && mVisibleRewards.empty())
+        return ToastDialog::Close();
     mWait -= TimeManager::GetDt();
     if (IsRunning() && !mPending.empty()) {
         StayFor(REST);
@@ -97,22 +136,25 @@ void RewardToastController::PlayNextPendingReward() {
 
 // ---- For all ----
 
-static void OnRewardToastLoaded(
-    SceneObject* toast, std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards) {
+static void OnRewardToastLoaded(SceneObject* toast, std::string_view title,
+    std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person) {
     auto* shown = toast ? toast->Get<RewardToastController>() : nullptr;
     if (!shown) return;
     shown->SetTitle(title);
+    shown->SetFace(person);
     for (const auto& [type, count] : rewards) shown->AddGenericTypeReward(type, count);
     shown->PlayToast({});
 }
 
-void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards) {
+void ShowRewards(
+    std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person) {
     std::erase_if(rewards, [](const auto& reward) { return reward.second == 0; });
     if (rewards.empty()) return;
     UIManager::Inst().QueueToast({.Tag = "REWARDS",
         .Path = "UIAssets/Toasts/RewardToast.template",
         .DisplayTime = 4,
-        .OnLoad = DialogLoadCall::Make<&OnRewardToastLoaded>(nullptr, std::string(title), std::move(rewards))});
+        .OnLoad = DialogLoadCall::Make<&OnRewardToastLoaded>(
+            nullptr, std::string(title), std::move(rewards), std::string(person))});
 }
 
 }  // namespace qd

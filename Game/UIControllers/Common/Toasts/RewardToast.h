@@ -26,6 +26,7 @@ public:
     void UpdateInfo(int64_t addedCount) { SetLootInfo(mRewardName, mRewardCount + addedCount, {}); }
     void MoveItemTo(const Vector3& place) { m_TweenPosition->PlayTo(place, 0.25f); }
     void FadeAndRemoveItem();
+    void FlyTo(const Vector3& place, float seconds);  // in the world, where it ends
 private:
     void OnFadeRemove() { Object().Destroy(); }
     std::string mRewardName;
@@ -33,7 +34,7 @@ private:
 };
 
 // Shows up to three rows. When another one comes, the oldest goes. Rewards may be added at any time; equal ones become
-// one row while that is to be seen.
+// one row while that is to be seen. At its end they fly to where the display counts them.
 class RewardToastController : public ToastDialog {
     DESCRIBED(RewardToastController, ToastDialog)
     FIELD(TemplateRef, RewardTemplate);
@@ -42,13 +43,16 @@ class RewardToastController : public ToastDialog {
     REQUIRED_FIELD(WeakRef<SceneObject>, RewardContainer);
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
     FIELD(float, m_WaitBetweenRewardPages) = 0.5f;  // seconds before the oldest gives way
+    FIELD(WeakRef<UITextureComponent>, m_Face);     // of who pays
     DESCRIBED_END
 public:
     static constexpr size_t MAX_VISIBLE_REWARDS = 3;
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
+    void SetFace(std::string_view person);                               // empty: nobody's
     void AddGenericTypeReward(std::string_view type, int64_t quantity);  // of "/objects.TYPE"
     void AddGenericReward(std::string_view name, int64_t count, std::string_view icon);
     void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
+    void Close() override;
 protected:
     void OnFrame() override;
     void StartToastAnimation() override;
@@ -61,14 +65,17 @@ private:
     // seconds: until the next may come, and for which the last one is seen
     static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;
     void PlayNextPendingReward();
+    bool SendHome();  // false: nothing of it has a place on the display
     Vector3 PlaceOf(size_t order, size_t count) const;
     std::deque<Reward> mPending;
     std::deque<WeakRef<ToastReward>> mVisibleRewards;  // the oldest first
-    float mWait = 0;
+    std::map<std::string, std::string> mTypes;         // of what has such a name
+    float mWait = 0, mFlight = 0;                      // seconds; the second: that those who fly still need
     bool mHasBegun = false;
 };
 
-// One toast with what the player gets: {{"Ore", 50}, {"Coins", 5}}. What is 0 is left out.
-void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards);
+// One toast with what the player gets: {{"Ore", 50}, {"Coins", 5}}. What is 0 is left out. "larus" pays for it.
+void ShowRewards(
+    std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person = {});
 
 }  // namespace qd
