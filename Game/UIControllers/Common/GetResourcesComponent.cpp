@@ -4,7 +4,9 @@
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/Prices/Price.h"
 #include "Game/Utils/Prices/Stores.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -24,20 +26,25 @@ static void AnswerBulkPurchase(Ref<BuyBulkResourcesController> offer, bool isAcc
     if (!offer->IsDisposed()) offer->AcceptPurchase(isAccepted);
 }
 
-// "90 ore, 20 radium". The offer has only their sum, so they are named while they agree with it.
+// "90 ore, 20 radium". The offer has only their sum, so they are named while they agree with it: a ship costs what the
+// player has designed, which stands where they have ordered it.
 static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
-    int sum = 0;
-    std::string text;
-    for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) {
-        const std::string resource(type);
-        const int missing = offer.GetValueOrElse("purchaserType.cost." + resource, 0) - Store(resource).Held;
-        if (missing <= 0) continue;
-        sum += missing;
-        Context::Scratch().SetItem("i0", missing);
-        text += (text.empty() ? "" : ", ") + Context::Scratch().Process("[i0:,] [/objects." + resource + ".name]");
+    const Context& root = Context::Root();
+    const Context* costs[] = {root.Exists(root.GetValueOrElse(ORDERED_COST, "")), offer.Exists("purchaserType.cost")};
+    for (const Context* cost : costs) {
+        int64_t sum = 0;
+        std::string text;
+        for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) {
+            const std::string resource(type);
+            const int64_t missing = cost ? AmountOf(*cost, resource) - Store(resource).Held : 0;
+            if (missing <= 0) continue;
+            sum += missing;
+            Context::Scratch().SetItem("i0", static_cast<int>(missing));
+            text += (text.empty() ? "" : ", ") + Context::Scratch().Process("[i0:,] [/objects." + resource + ".name]");
+        }
+        if (sum == total && total > 0) return text;
     }
-    if (sum == total) return text;
     Context::Scratch().SetItem("i0", total);
     return Context::Scratch().Process("[/s.dialog_confirmresourcepurchase_total]");
 }

@@ -101,6 +101,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     mIsSent = true;
     mSentTime = TimeManager::GetGameTimeSeconds();
     mIsBuying = way == Order::Way::BUYS_MISSING;
+    if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
     doors::RootView::OnActionDenied.Add<&OrderButtons::OnDenied>(this);
     if (const Ref<BaseController> base = mIsBuying ? doors::RootView::Base() : nullptr) {
         base->OnBulkPurchaseAccept.Remove<&OrderButtons::OnOfferAnswered>(this);

@@ -7,6 +7,9 @@
 
 namespace qd {
 
+// Where in the data tree the price stands whose missing resources the player wants to buy.
+inline constexpr std::string_view ORDERED_COST = "dialog.order.cost";
+
 // What, where, its price, and how to send it. What the order is about is bound to the call, so what was asked is what
 // is done.
 struct Order {

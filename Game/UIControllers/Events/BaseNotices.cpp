@@ -31,7 +31,9 @@ static bool AboutKeptType(Telling& told) { return told.SetAboutType(told.Said.Ke
 static bool AboutResearch(Telling& told) {
     static constexpr std::pair<std::string_view, std::string_view> TYPES[] = {
         {"NAL", "ResearchShip"}, {"TAL", "ResearchTech"}, {"WEL", "ResearchWeapon"}, {"ACA", "ResearchBaseOfficer"}};
-    if (!told.SetAbout("objects." + std::string(told.Said.What()) + ".researchItem")) return false;
+    const std::string research = "objects." + std::string(told.Said.What());
+    if (!told.SetAbout(research + ".researchItem")) return false;
+    told.Words.SetPlainText("s1", Context::Root().GetValueOrElse(research + ".name", ""));
     const std::string own = told.Value("techType"), tech = own.empty() ? told.Value("finalItemType.techType") : own;
     for (const auto& [code, type] : TYPES)
         if (tech == code) told.FeedType = type;

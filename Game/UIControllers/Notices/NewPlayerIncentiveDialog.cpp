@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Notices/NewPlayerIncentiveDialog.h"
+#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -12,13 +13,20 @@ namespace qd {
 
 DESCRIBE(NewPlayerIncentiveDialogController)
 
-// The first kind of research that needs less time; empty if there is none.
+// A kind of research that needs less time: one whose laboratory is there, else one whose can be built. Empty if there
+// is none.
 static std::string SoonerResearch() {
     constexpr std::string_view RESEARCH = "research";
-    const auto modifiers = CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE);
-    const auto found = std::ranges::find_if(
-        modifiers, [&](const auto& modifier) { return modifier.category.starts_with(RESEARCH); });
-    return found == modifiers.end() ? "" : found->category.substr(RESEARCH.size());
+    std::string toBuild;
+    for (const auto& modifier :
+        CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE)) {
+        if (!modifier.category.starts_with(RESEARCH)) continue;
+        const std::string techType = modifier.category.substr(RESEARCH.size());
+        if (ResearchHelper::GetResearchLab(techType)) return techType;
+        const Context* lab = Context::Root().Exists("objects." + ResearchHelper::FirstLabOf(techType));
+        if (toBuild.empty() && lab && BaseCounts::FreeFor(*lab) > 0) toBuild = techType;
+    }
+    return toBuild;
 }
 
 void NewPlayerIncentiveDialogController::OnCreated() {

@@ -13,8 +13,10 @@
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Assets/Assets.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 
 namespace qd {
 
@@ -36,11 +38,22 @@ bool ResearchControllerV2::CanOpen(ResearchDialogInitData& record) {
     return false;
 }
 
+static Ref<Texture> PictureOf(const ModuleController& lab) {
+    static constexpr std::pair<std::string_view, const char*> PLACES[] = {
+        {"NAL", "hulls"}, {"TAL", "defence"}, {"ACA", "academy"}};
+    const auto* place = std::ranges::find(
+        PLACES, lab.Node().GetValueOrElse("type.techType", ""), &std::pair<std::string_view, const char*>::first);
+    const std::string name = place == std::end(PLACES) ? "lab" : place->second;
+    return Ref(
+        dynamic_cast<Texture*>(Assets::LoadNow("UIAssets/Textures/Backdrops/" + name + ".jpg", TEXTURE_KIND).Get()));
+}
+
 void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     ModuleController* lab = base ? base->FindObj<ModuleController>(record.LabId) : nullptr;
     if (!lab) return Close();
     mLab = lab;
+    m_Backdrop->SetTexture(PictureOf(*lab));
     Object().Get<ContextPathComponent>()->SetPath("/" + lab->FullContextStr());
     AddCards(*lab);
     lab->OnDisposed.Add<&ResearchControllerV2::Close>(this);

@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Platform/Widgets/TextureWidget.h"
 
 namespace qd {
 
@@ -19,6 +20,7 @@ public:
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // what the lab is busy with
+    REQUIRED_FIELD(WeakRef<TextureWidget>, m_Backdrop);        // shows the laboratory itself
     FIELD(std::vector<std::string>, m_LabTabs);                // all there are, in their order
     METHOD(Filter);
     METHOD(OnAccelCurResearchClicked);

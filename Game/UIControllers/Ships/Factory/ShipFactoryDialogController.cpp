@@ -172,7 +172,9 @@ void ShipFactoryDialogController::Refresh() {
     std::string busy;
     if (isBusy) {
         const bool hasName = !TextAt(factory->Node(), "constructing.type.name").empty();
-        busy = factory->Node().Process(hasName ? "[constructing.type.name]" : "[/s.ship_factory_busy]");
+        const char* work = factory->GetCurrentStateTag() == "repair" ? "[/s.ship_factory_repair]"
+                                                                     : "[/s.ship_factory_busy]";
+        busy = factory->Node().Process(hasName ? "[constructing.type.name]" : work);
     }
     Write("busy", busy);
     if (design && !design->IsDisposed())
