@@ -49,6 +49,7 @@ Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed) 
 }
 
 std::vector<int> CallDefenders(BaseChange& base) {
+    LeaveYard(base);  // who is mended by half fights like that
     std::vector<int> called;
     for (BaseObject& object : base.Base.Objects) {
         if (object.Type != "Fleet" || !IsAtHome(object) || TextIn(object.Values, "state") == "empty") continue;

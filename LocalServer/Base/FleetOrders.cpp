@@ -238,6 +238,21 @@ constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
 
 const Rulebook FLEET_RULES{FLEET_ORDERS, FLEET_WORKS};
 
+void LeaveYard(BaseChange& base) {
+    for (BaseObject& yard : base.Base.Objects) {
+        if (yard.Work.Tag != "repairfleet") continue;
+        const Activity work = std::exchange(yard.Work, {});
+        const double left = static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;
+        const auto done = static_cast<float>(std::clamp(1 - left / std::max(work.Seconds, 1.0), 0.0, 1.0));
+        if (const BaseObject* fleet = FleetIn(base, work.About))
+            for (int id : fleet->Fitted)
+                if (BaseObject* ship = base.Base.Find(id); ship && HealthOf(*ship) < 1)
+                    base.Set(*ship, "health", std::lerp(HealthOf(*ship), 1.f, done));
+        base.Tell("ac", yard.Id, work.Tag);
+        UndoRepair(base, yard, work);
+    }
+}
+
 float HealthOf(const BaseObject& ship) { return ValueIn(ship.Values, "health", 1.f); }
 
 BaseObject* FleetOf(Base& base, int ship) {

@@ -29,6 +29,7 @@ bool IsAtHome(const BaseObject& fleet);  // and nobody works on its ships
 // Puts a ship in the place of another one; 0: nobody.
 void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);
 void TellFleet(BaseChange& base, BaseObject& fleet);             // after its ships have changed
+void LeaveYard(BaseChange& base);                                // repairs end where they are
 const char* RepairOutside(BaseChange& base, BaseObject& fleet);  // at once, for coins; answers like an order
 void FollowFleets(BaseChange& base);                             // after a bridge or a repair yard has changed
 

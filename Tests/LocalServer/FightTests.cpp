@@ -111,6 +111,20 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
     }
 }
 
+TEST_F(FightTests, WhoIsBeingRepairedDefendsTheBaseAsFarAsMended) {
+    server::BaseObject& ship = *mBase->Find(Start::FIRST_SHIP);
+    server::BaseChange(*mBase, mDefinitions).Set(ship, "health", 0.2f);
+    Say("c 32 f," + ToText(Start::FIRST_FLEET));
+    server::BaseObject& yard = *mBase->Find(Start::REPAIR_YARD);
+    ASSERT_EQ(yard.Work.Tag, "repairfleet");
+    yard.Work.End -= std::llround(yard.Work.Seconds * 500);
+    server::BaseChange begun(*mBase, mDefinitions);
+    server::CallDefenders(begun);
+    EXPECT_EQ(StateOf(Start::FIRST_FLEET), "customcombat");
+    EXPECT_NEAR(server::HealthOf(ship), 0.6f, 0.1f);
+    EXPECT_TRUE(yard.Work.Tag.empty());
+}
+
 TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     Wait(1e6);
     EXPECT_TRUE(mBase->Fights.empty()) << "a base without guns is left alone";

@@ -40,15 +40,23 @@ void BattleNotice::AnnounceDefence(double after) {
         .After = after});
 }
 
+// Seconds until it begins. The notice's own node goes while a dialog hides it.
+static void WriteQuestion(double left) {
+    Context::Root().SetItem("dialog.raid.time", static_cast<float>(std::max(left, 0.0)));
+    Context::Root().SetItem(
+        "dialog.raid.question", left > 0 ? "[/s.base_under_attack_soon]" : "[/s.base_under_attack]");
+}
+
 // On a map, or with a dialog open, the player may have other plans. Else they are led there once it begins, and the
 // notice leads them there before.
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || IsBattleShown()) return;
+    WriteQuestion(left);
     if (doors::RootView::CurrentViewType() != ViewType::Base || UIManager::Inst().FrontDialog())
-        doors::Popups::Add({.Tag = std::string(RAID_POPUP),
-            .Title = "[/s.notification_BaseUnderAttack_upper]",
-            .Message = "[/s.base_under_attack]",
+        doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // over another question, too
+            .Title = "[/s.base_under_attack_title]",
+            .Message = "[/dialog.raid.question]",
             .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"},
                 {.Label = "[/s.base_under_attack_later]", .Id = "cancel"}},
             .Callback = PopupCall::Make<&BattleNotice::ResponseOnAnswer>(this)});
@@ -65,7 +73,7 @@ void BattleNotice::ResponseOnAnswer(std::string_view button) {
 
 void BattleNotice::EndRaid() {
     mRaid = {};
-    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(RAID_POPUP));
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(RAID_POPUP));
 }
 
 // ---- What is read ----
@@ -83,6 +91,7 @@ void BattleNotice::WriteTimes(Context& node) {
     node.SetItem("time", static_cast<float>(std::max((waits ? mBeginsAt : mEndsAt) - now, 0.0)));
     const char* running = mEndsAt > now ? "[/s.battle_notice_time]" : "";
     node.SetItem("says", waits ? "[/s.battle_notice_begins]" : running);
+    if (mIsOfBase) WriteQuestion(mBeginsAt - now);
 }
 
 void BattleNotice::Update(float) {
