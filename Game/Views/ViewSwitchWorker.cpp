@@ -10,7 +10,7 @@ WorkResult DefaultBaseViewSwitchWorker::DoWork() {
     BaseView* view = BaseView::Current();
     const auto* bridge = base ? base->GetMainBaseObject(BaseNames::TAG_OUTPOST) : nullptr;
     const Entity* shown = view && bridge ? view->GetEntityFromController(*bridge) : nullptr;
-    if (!shown) return WorkResult::Running;
+    if (!shown || !view->HasRoads()) return WorkResult::Running;
     view->ScrollToBaseObject(*shown, 0);
     return WorkResult::Completed;
 }

@@ -10,8 +10,10 @@
 #include "Lib/Engine/Script/ScriptWait.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/KeyCode.h"
+#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/EndToEnd/Steps/HastyHand.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -78,6 +80,32 @@ TEST_F(VisitorRun, LeaveTheHandAlone) {
     Wait(0.6);
     PressBack();
     EXPECT_EQ(Game.Look(), "live") << "now it has been seen";
+}
+
+// Two minutes of somebody who presses about once a second, while all kinds of things want to show themselves.
+TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
+    using enum Visitors::Kind;
+    FastClock time;
+    Game.BeforeFrame = [&] { time.Follow(5); };
+    HastyHand& hand = HastyHand::Shared();
+    hand.Begin(Game);
+    int shown = 0;
+    for (const Visitors::Kind kind : {REWARD, NEWS, RESULT, ALARM, REWARD, OFFER, NEWS, RESULT}) {
+        const std::string name = "guest" + std::to_string(++shown);
+        Announce(name, kind);
+        hand.Wait(Game, 15);
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    }
+    hand.End();
+    Game.BeforeFrame = nullptr;
+    const std::string log = Game.Log.Lines();
+    size_t came = 0;
+    for (size_t at = log.find("Comes by itself: guest"); at != log.npos;
+        at = log.find("Comes by itself: guest", at + 1))
+        ++came;
+    EXPECT_GT(came, 0u) << "they find their moment";
+    EXPECT_GT(hand.Presses(), 20);
+    EXPECT_EQ(hand.Taken(), 0) << hand.Tell();
 }
 
 TEST_F(VisitorRun, ComeOnlyWhileTheyAreNeeded) {

@@ -114,7 +114,7 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
 TEST_F(FightTests, WhoIsBeingRepairedDefendsTheBaseAsFarAsMended) {
     server::BaseObject& ship = *mBase->Find(Start::FIRST_SHIP);
     server::BaseChange(*mBase, mDefinitions).Set(ship, "health", 0.2f);
-    Say("c 32 f," + ToText(Start::FIRST_FLEET));
+    Say("c 31 f," + ToText(Start::FIRST_FLEET));
     server::BaseObject& yard = *mBase->Find(Start::REPAIR_YARD);
     ASSERT_EQ(yard.Work.Tag, "repairfleet");
     yard.Work.End -= std::llround(yard.Work.Seconds * 500);

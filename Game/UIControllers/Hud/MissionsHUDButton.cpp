@@ -22,13 +22,13 @@ namespace qd {
 DESCRIBE(MissionsHUDButton)
 
 static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions",
-                                  WORK = "hud.missionWork";
+                                  WORK = "hud.missionWork", PRIZES = "hud.missionstocollect";
 static constexpr std::string_view IS_OPEN = "interface.missionbutton";  // a client setting
 
 void MissionsHUDButton::OnCreated() {
     HudFlyoutButton::OnCreated();
     for (const std::string_view key : {LAST_SELECTED, WORK}) Context::Root().SetItem(key, "");
-    Context::Root().SetItem(UNREAD, 0);
+    for (const std::string_view key : {UNREAD, PRIZES}) Context::Root().SetItem(key, 0);
     m_Panel->SetActive(false);
     doors::Views::OnViewTypeChanged.Add<&MissionsHUDButton::ResponseOnViewType>(this);
     doors::RootView::OnTutorialState.Add<&MissionsHUDButton::ResponseOnTutorialState>(this);
@@ -100,6 +100,7 @@ void MissionsHUDButton::LoadMissionList() {
             if (state != "read") ++unread;
         }
     Context::Root().SetItem(UNREAD, unread);
+    Context::Root().SetItem(PRIZES, static_cast<int>(complete.size()));  // a number says that something waits there
     m_Panel->SetActive(!complete.empty() || !open.empty());
     if (!m_Panel->IsActive()) return;
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");

@@ -78,8 +78,22 @@ void ModuleMarker::OnLateFrame() {
         const Vector2 way = -down < std::abs(aside) ? Vector2(0, down) : Vector2(aside, 0);
         if (length(way) <= HEIGHT) place += way;
     }
+    place.x += RoomBesideOthers(place, size);
     Object().SetLocalPosition({place, 0});
     if (IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})) m_Body->SetActive(false);
+}
+
+// How far it steps aside for those that have found their place in this frame.
+float ModuleMarker::RoomBesideOthers(const Vector2& place, const Vector2& size) const {
+    float aside = 0;
+    for (const Ref<SceneObject>& other : Object().Parent()->Children()) {
+        if (other.Get() == &Object()) break;
+        const auto* marker = other->Get<ModuleMarker>();
+        if (!marker || !marker->m_Body->IsActive()) continue;
+        const Vector2 way = place + Vector2(aside, 0) - Vector2(other->LocalPosition());
+        if (std::abs(way.x) < size.x && std::abs(way.y) < size.y) aside += way.x < 0 ? -size.x - way.x : size.x - way.x;
+    }
+    return aside;
 }
 
 // A menu's buttons are there, or for a while what the player has won.

@@ -31,6 +31,7 @@ protected:
 private:
     ControlledEntity* Entity() const;
     static bool IsCovered(const Rect& place);
+    float RoomBesideOthers(const Vector2& place, const Vector2& size) const;
     WeakRef<ModuleController> mModule;
     std::string mKind;
     double mAnsweredBy = 0;  // 0: nobody has tapped it

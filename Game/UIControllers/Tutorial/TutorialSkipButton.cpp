@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -46,6 +47,7 @@ void TutorialSkipButtonController::Place() {
     Vector2 place = m_Place;
     if (Context::Root().GetValueOrElse("dialog.tut.isHere", 1) == 0) place = m_PlaceInDialog;
     else if (isOnMap) place = isTask ? m_PlaceInMapTask : m_PlaceOnMap;
+    else if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) place = m_PlaceInBattle;
     else if (isTask) place = isInDialog ? m_PlaceInDialog : m_PlaceInTask;
     auto* anchor = Object().Get<Anchor>();
     if (!anchor || std::exchange(mShownAt, place) == place) return;

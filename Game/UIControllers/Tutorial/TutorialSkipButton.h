@@ -16,7 +16,8 @@ class TutorialSkipButtonController : public DialogController {
     // The place during a task, where it covers no dialog's cross.
     FIELD(Vector2, m_PlaceInTask);
     FIELD(Vector2, m_PlaceInMapTask);  // the same on a map
-    FIELD(Vector2, m_PlaceInDialog);   // where a dialog is open: above the screen
+    FIELD(Vector2, m_PlaceInBattle);
+    FIELD(Vector2, m_PlaceInDialog);  // where a dialog is open: above the screen
     DESCRIBED_END
 public:
     static constexpr int DISABLED = -1, ENABLED = 0;

@@ -111,6 +111,7 @@ void BaseDeck::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
 }
 
 void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
+    mHasRoads = true;
     // From the left to the upper corner, then on to the lower right.
     static constexpr std::string_view PLAN[] = {"00120", "01000", "20001", "01000", "20013"};
     for (size_t y = 0; y < std::size(PLAN); ++y)

@@ -27,6 +27,7 @@ public:
     void Dispose() override;
     void Update(float dt);
     void SetPoweredDistance(int cells);
+    bool HasRoads() const { return mHasRoads; }    // they are read
     static Rect Extent(const IsoCartXForms& iso);  // as it is seen
 private:
     void Draw();  // what has changed on it
@@ -45,7 +46,8 @@ private:
     Ref<GridMarks> mMarks;
     Ref<PowerLines> mPowerLines;
     int mPoweredDistance = 2;  // cells; the server may say another one
-    bool mIsAnyHeld = false;   // a building, by the player
+    bool mHasRoads = false;
+    bool mIsAnyHeld = false;  // a building, by the player
 };
 
 }  // namespace qd

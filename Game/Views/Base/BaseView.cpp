@@ -70,6 +70,8 @@ void BaseView::ShowPlanet(const Context* planet) {
         .Speed = background.PlanetRotationSpeed});
 }
 
+bool BaseView::HasRoads() const { return mDeck && mDeck->HasRoads(); }
+
 Ref<Worker> BaseView::DefaultSwitchWorker() { return New<DefaultBaseViewSwitchWorker>(); }
 
 void BaseView::HearModule(BaseObjectController& object) {

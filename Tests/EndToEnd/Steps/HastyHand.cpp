@@ -32,8 +32,15 @@ HastyHand& HastyHand::Shared() {
 
 void HastyHand::Begin(GameRun& game) {
     mIsOn = true;
+    mPresses = mMet = mTaken = 0;
+    mPressedAt = mSkippedAt = mSince = Clock::Seconds();
     game.Scene->During(FramePhase::FRAME_END).Add<&HastyHand::Look>(this);
     Pointer::Shared().OnPressed.Add<&HastyHand::ResponseOnPress>(this);
+}
+
+void HastyHand::End() {
+    mIsOn = false;
+    Pointer::Shared().OnPressed.Remove<&HastyHand::ResponseOnPress>(this);
 }
 
 void HastyHand::Wait(GameRun& game, double seconds) {

@@ -11,7 +11,10 @@ public:
     static HastyHand& Shared();
     void Begin(GameRun& game);
     void Wait(GameRun& game, double seconds);  // without a press unless it has begun
+    void End();
     std::string Tell() const;
+    int Taken() const { return mTaken; }  // presses that went to what had only just come
+    int Presses() const { return mPresses; }
 private:
     double Age() const;
     void Look();
