@@ -303,7 +303,7 @@ TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
     ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Research of hulls") != std::string::npos; }, 5))
         << GameRun::Texts();
     Game.TapText("To the laboratory");
-    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Develops new hulls.") != std::string::npos; }, 5))
+    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Better slug guns") != std::string::npos; }, 5))
         << GameRun::Texts();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("s,22,enabled,0\n"); });

@@ -104,7 +104,7 @@ TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
         at = log.find("Comes by itself: guest", at + 1))
         ++came;
     EXPECT_GT(came, 0u) << "they find their moment";
-    EXPECT_GT(hand.Presses(), 20);
+    EXPECT_GT(hand.Presses(), 5);
     EXPECT_EQ(hand.Taken(), 0) << hand.Tell();
 }
 

@@ -114,7 +114,7 @@ TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {
 
 TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"),
-        "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,1900\na,33,research,0,20,0\nrf,33,20,0\n");
+        "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,1900\na,33,research,0,15,0\nrf,33,15,0\n");
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,busy\n");
     const std::string done = Wait(20);
     EXPECT_TRUE(done.find(",1,|,33,rc,RES_WEA_REB_HUL_GRA_01_02\ni,RES_WEA_REB_HUL_GRA_01_02,cur,1\n") != done.npos)

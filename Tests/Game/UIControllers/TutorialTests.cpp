@@ -41,10 +41,10 @@ TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
     arrow.SetArrowDir(ArrowDialogController::ArrowDir::Down);
     arrow.SetTargets("missing,first,second");
     const auto place = [&] { return Vector2(Stage.Stage.Root->ToLocal(arrow.Object().Position())); };
-    EXPECT_EQ(place(), Vector2(100, 70));
+    EXPECT_EQ(place(), Vector2(50, 50)) << "from the left, so that it hides no text above";
     first->SetLocalPosition({100, 90, 0});
     Stage.Frames(2);
-    EXPECT_EQ(place(), Vector2(100, 110));
+    EXPECT_EQ(place(), Vector2(50, 90));
     first->SetActive(false);
     Stage.Frames(2);
     EXPECT_EQ(place(), Vector2(-200, 20));
