@@ -5,32 +5,15 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/Loot/LootHelper.h"
+#include "Game/Utils/Loot/LootProgress.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
-#include <map>
 
 namespace qd {
 
-// Some tables open in steps: the next one once enough of the present one is complete.
-struct LootSteps {
-    int Reached = 0, Last = 0;
-    int Complete = 0, Needed = 0;  // of the step that is reached
-};
-
-static bool IsComplete(const Context& entry) {
-    const Context* item = Context::Root().Exists("objects." + TextAt(entry, "type.type"));
-    const std::string tag = item ? TextAt(*item, "tag") : "";
-    const auto number = [&](const char* key, int orElse) { return item->GetValueOrElse(key, orElse); };
-    if (tag == "Blueprint") return number("instance.curPieces", 0) == number("pieces", -1);
-    const int most = tag == "Consumable" ? number("lifeTimeCap", -1) : 0;
-    return most > 0 && number("consumableInstance.lifeTimeCount", 0) == most;
-}
-
-// What can be won, in the order of its steps; the list begins at the first thing that is missing. A tap tells more of
-// an item.
+// What can be won. A tap tells more of an item. A table that opens step by step says which step is reached, and begins
+// at what is to be completed next; its texts read "dialog.lootProgressContext".
 class LootDialogController : public DialogController {
     DESCRIBED(LootDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
@@ -41,7 +24,6 @@ public:
         m_ItemTable->OnItemSelected.Add<&LootDialogController::ResponseOnChosen>(this);
         if (const Ref<BaseController> base = doors::RootView::Base()) {
             base->OnLootTableOverrideComplete.Add<&LootDialogController::PopulateTable>(this);
-            base->OnBlueprintComplete.Add<&LootDialogController::PopulateTable>(this);
             base->Requests().RequestOwnLoot(mTables);
         }
         PopulateTable();
@@ -50,52 +32,38 @@ private:
     void PopulateTable() {
         const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
-        const std::vector<std::string> items = LootHelper::GetLootItems(mTables, versions, true, true);
-        const LootSteps steps = StepsOf(items);
+        const LootProgress progress = LootProgress::In(mTables, versions);
+        WriteProgress(progress);
         std::vector<std::string> rows;
-        int shown = 0, first = -1;
-        for (const std::string& path : items) {
-            const Context& entry = *Context::Root().Exists(path);
-            const int step = entry.GetValueOrElse("tier", 0);
-            if (std::exchange(shown, step) != step) rows.push_back(TitleOf(step, steps));
-            if (first < 0 && step == steps.Reached && !IsComplete(entry)) first = static_cast<int>(rows.size());
+        if (!progress.Title.empty()) rows.push_back(Context::Root().Process(progress.Title));
+        int step = 0, next = -1;
+        for (const std::string& path : LootHelper::GetLootItems(mTables, versions, true, true)) {
+            Context& item = *Context::Root().Exists(path);
+            const int own = item.GetValueOrElse("tier", 0);
+            if (progress.Last > 0 && own != std::exchange(step, own)) rows.push_back(HeadingOf(own, progress));
+            if (path == progress.Next) next = static_cast<int>(rows.size());
+            item.SetItem("isComplete", LootProgress::IsComplete(item) ? 1 : 0);
             rows.push_back("/" + path);
         }
         m_ItemTable->ShowItems(rows);
-        if (steps.Last > 0 && first > 0) m_ItemTable->JumpToItem(first);
+        if (progress.Last > 0 && next > 0) m_ItemTable->JumpToItem(next);
     }
 
-    // Things without a step, such as resources, can always be won.
-    static LootSteps StepsOf(const std::vector<std::string>& items) {
-        LootSteps steps;
-        std::map<int, int> complete;
-        int missing = 0;
-        for (const std::string& path : items) {
-            const Context& entry = *Context::Root().Exists(path);
-            const int step = entry.GetValueOrElse("tier", 0);
-            if (step == 0) continue;
-            const bool isComplete = IsComplete(entry);
-            complete[step] += isComplete;
-            if (!isComplete && missing == 0) missing = step;  // they are sorted
-            steps.Last = step;
-            const std::string table = path.substr(0, path.find(".items."));
-            steps.Needed = std::max(
-                steps.Needed, Context::Root().GetValueOrElse(table + ".minimumProgressRequired", 0));
-        }
-        steps.Reached = missing == 0 ? steps.Last : missing;
-        if (steps.Reached < steps.Last && complete[steps.Reached] >= steps.Needed) ++steps.Reached;
-        steps.Complete = complete[steps.Reached];
-        return steps;
+    static std::string HeadingOf(int step, const LootProgress& progress) {
+        Context& node = *Context::Root().Get("dialog.lootProgressContext");
+        node.SetItem("step", step);
+        if (step > progress.Reached) return node.Process("[/s.loot_step_later]");
+        const bool isNext = step == progress.Step && progress.Reached == step && step < progress.Last;
+        return node.Process(isNext ? "[/s.loot_step_now]" : "[/s.loot_step]");
     }
 
-    static std::string TitleOf(int step, const LootSteps& steps) {
-        Context& words = Context::Scratch();
-        words.SetItem("i0", step);
-        words.SetItem("i1", steps.Complete);
-        words.SetItem("i2", steps.Needed);
-        const bool isLast = steps.Reached == steps.Last;
-        if (step == steps.Reached) return words.Process(isLast ? "[/s.loot_step_open]" : "[/s.loot_step_reached]");
-        return words.Process(step < steps.Reached ? "[/s.loot_step_open]" : "[/s.loot_step_later]");
+    static void WriteProgress(const LootProgress& progress) {
+        Context& node = *Context::Root().Get("dialog.lootProgressContext");
+        node.SetPlainText("title", progress.Title);
+        for (const auto& [key, value] : {std::pair{"currentTier", progress.Reached},
+                 {"minAvailableTier", progress.Step}, {"currentProgress", progress.Complete},
+                 {"minRequiredProgress", progress.Needed}, {"maxTierAvailable", progress.Last}, {"isValid", 1}})
+            node.SetItem(key, value);
     }
 
     void ResponseOnChosen(const Value&, std::string_view path) {

@@ -1,4 +1,4 @@
-#include "Game/Utils/Loot/LootHelper.h"
+#include "Game/Utils/Loot/LootProgress.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include <gtest/gtest.h>
@@ -76,6 +76,40 @@ TEST_F(LootHelperTest, SortsByTierAndKind) {
     add("b", "Blueprint", 0, 1);
     add("a", "Resource", 5, 1);
     EXPECT_EQ(Items({"T"}, true, false), "a b c d e ");
+}
+
+// Items of steps 1, 1, 2, 2, 3; those that are complete are marked.
+TEST_F(LootHelperTest, KnowsWhichStepOfATableIsOpen) {
+    const struct {
+        const char* Complete;
+        int Needed, Step, Done, Reached;
+        const char* Next;
+    } ROWS[] = {
+        {"-----", 1, 1, 0, 1, "0"},
+        {"xx---", 2, 2, 0, 2, "2"},
+        {"xxx--", 1, 2, 1, 3, "3"},
+        {"xxx--", 2, 2, 1, 2, "3"},
+        {"-x---", 1, 1, 1, 2, "0"},
+        {"xxxxx", 1, 3, 1, 3, ""},
+    };
+    constexpr int STEPS[] = {1, 1, 2, 2, 3};
+    for (size_t i = 0; i < 5; ++i) {
+        const std::string name = "Plan" + std::to_string(i);
+        Define("objects.", name, "Blueprint", {{"pieces", 3}});
+        Add("Steps", (">/objects." + name).c_str(), {{"tier", STEPS[i]}});
+    }
+    const std::vector<std::string> tables{"Steps", "Gone"};
+    for (const auto& row : ROWS) {
+        Context::Root().SetItem("lootTables.Steps.minimumProgressRequired", row.Needed);
+        for (size_t i = 0; i < 5; ++i)
+            Context::Root().SetItem(
+                "objects.Plan" + std::to_string(i) + ".instance.curPieces", row.Complete[i] == 'x' ? 3 : 1);
+        const LootProgress now = LootProgress::In(tables, {5, 1});
+        EXPECT_EQ(
+            std::tuple(now.Step, now.Complete, now.Reached, now.Last), std::tuple(row.Step, row.Done, row.Reached, 3))
+            << row.Complete << row.Needed;
+        EXPECT_EQ(now.Next, *row.Next ? std::string("lootTables.Steps.items.") + row.Next : "") << row.Complete;
+    }
 }
 
 }  // namespace qd

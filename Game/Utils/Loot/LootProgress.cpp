@@ -1,0 +1,56 @@
+#include "Game/Utils/Loot/LootProgress.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/ContextList.h"
+
+namespace qd {
+
+bool LootProgress::IsComplete(const Context& entry) {
+    const Context* item = DefinitionOf(TextAt(entry, "type.type"));
+    const std::string tag = item ? TextAt(*item, "tag") : "";
+    if (tag == "Blueprint") return item->GetValueOrElse("instance.curPieces", 0) == item->GetValueOrElse("pieces", -1);
+    const int most = item ? item->GetValueOrElse("lifeTimeCap", -1) : -1;
+    return tag == "Consumable" && most > 0 && item->GetValueOrElse("consumableInstance.lifeTimeCount", 0) == most;
+}
+
+static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootVersions& versions) {
+    LootProgress progress;
+    for (int i = 0; i < items.ListCount(); ++i) {
+        const Context* entry = items.ValueAt(i).GetContext();
+        if (!entry || !LootHelper::CanDisplayLootItem(*entry, versions)) continue;
+        const int step = entry->GetValueOrElse("tier", 0);
+        progress.Last = std::max(progress.Last, step);
+        if (progress.Next.empty() && step > progress.Step) progress.Step = step, progress.Complete = 0;
+        if (step != progress.Step) continue;
+        if (LootProgress::IsComplete(*entry)) ++progress.Complete;
+        else if (progress.Next.empty()) progress.Next = place + ".items." + ToText(i);
+    }
+    return progress;
+}
+
+LootProgress LootProgress::In(std::span<const std::string> tables, const LootVersions& versions) {
+    LootProgress progress;
+    for (const std::string& name : tables) {
+        const std::string place = "lootTables." + name;
+        const Context* table = Context::Root().Exists(place);
+        if (!table) continue;
+        const auto read = [&](const Context& from, const std::string& at) {
+            const auto* items = dynamic_cast<const ContextList*>(from.Exists("items"));
+            if (!items) return;
+            progress = ProgressOf(*items, at, versions);
+            progress.Title = TextAt(from, "tableTitle");
+            progress.Needed = from.GetValueOrElse("minimumProgressRequired", 0);
+        };
+        progress = {};
+        read(*table, place);
+        if (!table->Exists("items"))
+            for (const std::string_view key : table->Keys())
+                if (const Context* inner = table->Exists(std::string(key) + ".type"))
+                    read(*inner, "lootTables." + TextAt(*inner, "type"));
+        if (progress.Needed == 0) progress.Needed = table->GetValueOrElse("minimumProgressRequired", 0);
+        const bool isOpen = progress.Step != progress.Last && progress.Complete >= progress.Needed;
+        progress.Reached = progress.Step + (isOpen ? 1 : 0);
+    }
+    return progress;
+}
+
+}  // namespace qd
