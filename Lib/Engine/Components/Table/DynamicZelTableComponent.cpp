@@ -154,9 +154,9 @@ void DynamicZelTableComponent::Measure() {
     }
     if (mItemDimensions != item) mIsStale = true;
     mItemDimensions = item;
-    const int count = GetNumItems(), lines = (count + m_Columns - 1) / m_Columns;
+    const int count = GetNumItems(), lines = Lines();
     Vector2 items;
-    items[across] = static_cast<float>(std::min(m_Columns, std::max(count, 1)));
+    items[across] = static_cast<float>(std::min(m_Columns, std::max(count + Extra(), 1)));
     items[AxisOf()] = static_cast<float>(lines);
     mContentSize = count == 0 ? Vector2(0) : items * Step() - m_Padding + m_Margin * 2.0f;
     mOtherHeights.clear();
@@ -204,7 +204,7 @@ void DynamicZelTableComponent::DisplayItems() {
     const int count = GetNumItems();
     const float from = Scrolled() - m_Margin[AxisOf()], to = from + mPanelDimensions[AxisOf()];
     const auto firstLine = [&](auto isBefore) {
-        int low = 0, high = (count + m_Columns - 1) / m_Columns;
+        int low = 0, high = Lines();
         while (low < high) {
             const int middle = (low + high) / 2;
             isBefore(middle) ? low = middle + 1 : high = middle;
@@ -213,8 +213,8 @@ void DynamicZelTableComponent::DisplayItems() {
     };
     const int first = firstLine([&](int line) { return Begin(line + 1) <= from; }),
               last = firstLine([&](int line) { return Begin(line) < to; });
-    const int start = std::clamp((first - m_RowOverflow) * m_Columns, 0, count),
-              end = std::clamp((last + m_RowOverflow) * m_Columns, start, count) - 1;
+    const int start = std::clamp((first - m_RowOverflow) * m_Columns - Extra(), 0, count),
+              end = std::clamp((last + m_RowOverflow) * m_Columns - Extra(), start, count) - 1;
     const bool isStale = std::exchange(mIsStale, false);
     if (start == mStart && end == mEnd && !isStale) return;
     mStart = start;
@@ -247,9 +247,10 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
     const Ref<DynamicZelTableItem> row = mVisualItems[place];
     SceneObject& object = row->Object();
     if (auto* widget = object.Get<Widget>()) {
-        const int line = index / m_Columns, inLine = index % m_Columns;
+        const int line = LineOf(index), inLine = CellOf(index) % m_Columns;
         const Vector2 cell = m_Direction == Direction::Vertical ? Vector2(inLine, line) : Vector2(line, inLine);
-        if (AxisOf() == 1) widget->SetWidth(ToInt(mItemDimensions.x));
+        const float more = index == 0 && Extra() ? Step().x : 0;
+        if (AxisOf() == 1) widget->SetWidth(ToInt(mItemDimensions.x + more));
         else widget->SetHeight(ToInt(mItemDimensions.y));
         Vector2 corner = cell * Step() + m_Margin;
         corner[AxisOf()] += Before(line);
@@ -359,16 +360,16 @@ void DynamicZelTableComponent::JumpToItem(int index, Alignment align) {
 float DynamicZelTableComponent::PlaceOf(int index, Alignment align) const {
     const int axis = AxisOf();
     const float hidden = std::max(mContentSize[axis] - mPanelDimensions[axis], 0.0f),
-                line = static_cast<float>(std::clamp(index, 0, GetNumItems() - 1) / m_Columns);
+                line = static_cast<float>(LineOf(std::clamp(index, 0, GetNumItems() - 1)));
     const float size = mItemDimensions[axis] + (index == mLongItem ? mMore : 0),
                 before = (mPanelDimensions[axis] - size) * static_cast<float>(align) / 2;
-    return std::clamp(m_Margin[axis] + line * Step()[axis] + Before(index / m_Columns) - before, 0.0f, hidden);
+    return std::clamp(m_Margin[axis] + line * Step()[axis] + Before(LineOf(index)) - before, 0.0f, hidden);
 }
 
 void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
-    const float before = Before(index / m_Columns);
+    const float before = Before(LineOf(index));
     SetLongItem(index, more);
-    ScrollTo(Scrolled() + Before(index / m_Columns) - before + more / 2);  // it grows to both sides
+    ScrollTo(Scrolled() + Before(LineOf(index)) - before + more / 2);  // it grows to both sides
     OnDataUpdated();
     ScrollView* view = GetScrollView();
     if (!view || mVisualItems.empty()) return JumpToItem(index);

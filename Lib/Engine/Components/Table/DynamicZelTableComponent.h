@@ -73,6 +73,8 @@ public:
     Vector2 ItemSize() const { return mItemDimensions; }
     // One item may be longer than the others along the list's direction, by so many units; -1: none is.
     void SetLongItem(int index, float more) { mLongItem = index, mMore = more; }
+    // The first item of a vertical grid takes two columns.
+    void SetFirstIsWide(bool isWide) { mFirstIsWide = isWide; }
     // Another item becomes the long one, and slides to the middle from where it is seen.
     void SlideToLongItem(int index, float more);
 
@@ -112,10 +114,15 @@ private:
     float Scrolled() const;                           // along its direction, in units
     // What lines before this one take more than the usual room.
     float Before(int line) const {
-        return (mLongItem >= 0 && line > mLongItem / m_Columns ? mMore : 0)
+        return (mLongItem >= 0 && line > LineOf(mLongItem) ? mMore : 0)
             + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);
     }
     float Begin(int line) const { return static_cast<float>(line) * Step()[AxisOf()] + Before(line); }
+    // Items by the cells that they stand in: a wide first one takes two.
+    int Extra() const { return mFirstIsWide && m_Columns > 1 && AxisOf() == 1 && GetNumItems() > 0 ? 1 : 0; }
+    int CellOf(int index) const { return index > 0 ? index + Extra() : 0; }
+    int LineOf(int index) const { return CellOf(index) / m_Columns; }
+    int Lines() const { return (GetNumItems() + Extra() + m_Columns - 1) / m_Columns; }
     int AxisOf() const { return m_Direction == Direction::Vertical ? 1 : 0; }
 
     Ref<IZelTableDataView> mDataView;
@@ -124,6 +131,7 @@ private:
     Vector2 mItemDimensions{0}, mContentSize{0}, mPanelDimensions{0};
     int mTotalNonFilteredItems = 0, mLongItem = -1;
     float mMore = 0;
+    bool mFirstIsWide = false;
     std::vector<float> mOtherHeights;  // summed up, by line
     int mStart = 0, mEnd = -1;         // the items that have rows
     bool mIsStale = false;             // the rows' data changed
