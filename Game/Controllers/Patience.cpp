@@ -33,7 +33,7 @@ void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
 }
 
 void Patience::GiveUp() {
-    doors::Popups::Add(
+    doors::Popups::Answer(
         {.Tag = "unanswered", .Message = "[/s.order_silent]", .Buttons = {popups::OK}, .Dismissable = true});
     End();
 }

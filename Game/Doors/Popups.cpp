@@ -48,6 +48,8 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) {
     return Queue<GenericPopupInitData>(std::move(message), force, layer);
 }
 
+bool Answer(PopupMessage message) { return Add(std::move(message), DialogInitLayerOverride{30, 0}, Force::YES); }
+
 static void OnAnswer(std::string_view button, Ref<Call> onYes) {
     if (button == "yes") onYes->Process();
 }

@@ -284,7 +284,7 @@ static std::string PlaceOf(const std::string& reason) { return "dialogs." + reas
 
 static void ShowRefusal(const std::string& reason) {
     const std::string place = PlaceOf(reason);
-    doors::Popups::Add({.Tag = reason,
+    doors::Popups::Answer({.Tag = reason,
         .Callback = PopupCall::Make<&ForgetPlace>(nullptr, place),
         .ContextPath = "/" + place,
         .ContextString = "/dialog.messagebox." + reason});

@@ -211,6 +211,7 @@ void Shop::ListItem(
 
 void Shop::ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const {
     player.Social.Shop.Listed = category;
+    player.Social.Shop.ListedWeek = PeriodOf(7);
     const size_t count = ItemsOf(category).size();
     for (size_t i = 0; i < count; ++i) ListItem(player, base, market, category, i);
     base.Tell('v', market.Id, "eil", category, count);
@@ -286,14 +287,16 @@ const char* Shop::Sell(
     return nullptr;
 }
 
-// "p,PLACE,COUNT". The category is the one that was listed last; clients say no other.
+// "p,PLACE,COUNT". The category is the one that was listed last; clients say no other. In a new week something else may
+// lie there than the player has seen.
 const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words) {
     size_t place = 0;
     int count = 0;
     const std::string category = player.Social.Shop.Listed;
     const std::vector<Item> items = ItemsOf(category);
     if (!FromText(words[1], place) || !FromText(words[2], count) || place >= items.size()) return "unknown";
-    const bool isSold = !Sell(player, base, category, items[place], count);
+    const bool isSold = player.Social.Shop.ListedWeek == PeriodOf(7)
+        && !Sell(player, base, category, items[place], count);
     if (isSold)
         AppendValueLine(base.Lines, ToText(market.Id), fmt::format("cat.{}.itms.{}.available", category, place),
             LeftOf(player, category + "." + items[place].Key, items[place].AWeek, 7));

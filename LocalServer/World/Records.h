@@ -14,16 +14,17 @@ namespace qd::server {
 struct ShopRecord {
     std::map<std::string, int> Had;
     std::vector<std::string> Paid;  // orders whose goods they have
-    std::string Listed;             // the category that they look at
-    std::string Shown;              // the offer that has shown itself last
-    int ShownDay = 0;               // when one did, or a pack of coins
-    int Session = 0, Visits = 0;    // those to the coin store that brought coins
+    std::string Listed;             // the category that they look at, as it was in that week
+    int ListedWeek = 0;
+    std::string Shown;            // the offer that has shown itself last
+    int ShownDay = 0;             // when one did, or a pack of coins
+    int Session = 0, Visits = 0;  // those to the coin store that brought coins
     // Quiet hours that are bought, and when raiders would have come else; dates in milliseconds.
     int64_t RestUntil = 0, RaidBefore = 0;
     int64_t ShipBought = 0;  // in the sale that began then
     void Fields(auto& use) {
-        use("had", Had), use("paid", Paid), use("listed", Listed), use("shown", Shown), use("session", Session),
-            use("visits", Visits);
+        use("had", Had), use("paid", Paid), use("listed", Listed), use("listedWeek", ListedWeek), use("shown", Shown),
+            use("session", Session), use("visits", Visits);
         use("shownDay", ShownDay);
         use("restUntil", RestUntil), use("raidBefore", RaidBefore);
         use("shipBought", ShipBought);

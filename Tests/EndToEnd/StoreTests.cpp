@@ -1,9 +1,14 @@
 // The store, by a hand in the real game, against the real server.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Social/Community.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Platform/Widgets/Pointer.h"
@@ -118,8 +123,111 @@ void StoreRun::ExpectToSpendOnce(Questions questions) {
     }
 }
 
+<<<<<<< HEAD
 TEST_F(StoreRun, SpendsOnceWhatWasAgreedTo) { ExpectToSpendOnce(Questions::ON); }
 TEST_F(StoreRun, SpendsOnceWhereNobodyWantsQuestions) { ExpectToSpendOnce(Questions::OFF); }
+=======
+// The world moves while a shop, an offer or a question is open: its price rises, another thing lies in its place, it is
+// sold out or over. The player pays what was on the button for what was on the picture, or reads that it is off.
+TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
+    BeginAnew();
+    const auto tell = [&](std::string_view lines) {
+        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+        Game.RunFrames(3);
+    };
+    const auto sellOut = [&](const std::string& key) {
+        Game.Server->Change([&](server::Rules&, server::World& world) {
+            for (int period = 0; period < 9; ++period)
+                world.Players().front()->Social.Shop.Had[key + " " + std::to_string(period)] = 99;
+        });
+    };
+    const auto openStore = [&](const char* tab) { Game.TapPart("MoreCoins"), Game.TapText(tab); };
+    const auto ask = [&](const char* button) { Game.TapPart(button), Game.RunFrames(30); };
+    constexpr std::string_view BLUEPRINT = "BLU_HUL_REB_DES_MET_01";
+    const auto have = [&](int ore) {
+        Game.Server->Change([&](server::Rules&, server::World& world) {
+            server::BaseChange base(world.Players().front()->Base, Game.Server->GetDefinitions());
+            base.Set(*base.Base.Find("Ore"), "cur", ore);
+        });
+        Game.JoinAnew();
+    };
+    const char *const OFF = "It isn't to be had like that any more. Nothing was bought, and nothing was paid.",
+                      *const OVER = "This has ended already.";
+    const struct {
+        const char* What;
+        std::function<void()> Open, Change;
+        const char *Button, *Reads;
+    } ROWS[] = {
+        {"market", [&] { openStore("Pell Hadrin"), Game.TapText("Control chip"), Pause(); },
+            [&] { sellOut("scrap.chips"); }, "Details/Buy", OFF},
+        {"crate", [&] { have(20000), openStore("Pell Hadrin"), Pause(); },
+            [&] { Game.Server->Change([&](auto&, auto&) { Game.Server->GetCommunity().SetDay(16, 13); }); },
+            "Details/Buy", OFF},
+        {"offer that shows itself",
+            [&] {
+                openStore("Pell Hadrin"), Pause();
+                UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+                tell(
+                    "i,29,iam.item.index,0\ns,29,iam.item.categoryId,scrap\ns,29,iam.id,a\ns,29,saleNotifType,closable\n");
+                ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("What else is there?"); }));
+                Pause();
+            },
+            [&] { Game.Server->Change([&](auto&, auto&) { Game.Server->GetCommunity().SetDay(23, 13); }); },
+            "Buttons/Buy", OFF},
+        {"time", [&] { openStore("Odd minutes"), Pause(), ask("Details/Pay"); }, [&] { sellOut("time.upgrade"); },
+            "Confirm", OFF},
+        {"resources", [&] { have(900), openStore("Resources"), Pause(), ask("Card/Buy"); },
+            [&] { tell("i,18,obj.STO_Ore_2000.cost,-6\n"); }, "Confirm", OFF},
+        {"fewer resources", [&] { openStore("Resources"), Pause(), ask("Card/Buy"); },
+            [&] { tell("i,18,obj.STO_Ore_2000.amount,1999\n"); }, "Confirm", OFF},
+        {"coins", [&] { openStore("Coins"), Pause(); }, [&] { sellOut("coins_30"); }, "Card/Buy",
+            "The purchase could not be started."},
+        {"blueprint",
+            [&] {
+                Game.Server->Change([&](server::Rules&, server::World& world) {
+                    server::BaseChange base(world.Players().front()->Base, Game.Server->GetDefinitions());
+                    base.Grant(BLUEPRINT, 1);
+                });
+                Game.JoinAnew();
+                UIManager::Inst().QueueDialog(New<ItemPopupInitData>("/objects." + std::string(BLUEPRINT)));
+                ask("Buy/Content/Buy");
+            },
+            [&] { tell(fmt::format("i,{},completeCost.Coins.cost,400\n", BLUEPRINT)); }, "Confirm", OFF},
+        {"finishing at once",
+            [&] {
+                Game.TapBuilding(Id::ORE_MINE), Pause(), Game.PressMenu("Upgrade");
+                Game.TapPart("BuyBar/Buttons/First"), Pause();
+                const auto* mine = doors::RootView::Base()->FindObj<ModuleController>(Id::ORE_MINE);
+                FinishForCoins(*mine, nullptr, "test");
+                Game.RunFrames(30);
+            },
+            [&] { tell(fmt::format("aa,{},upgrade,0\n", Id::ORE_MINE)); }, "Confirm", OFF},
+        {"gift",
+            [&] {
+                ComeAgain(1, true);
+                ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Take"); }));
+                Pause();
+            },
+            [&] {
+                Game.Server->Change(
+                    [](server::Rules&, server::World& world) { world.Players().front()->Social.Gifts.Taken = 1; });
+            },
+            "Take", OVER},
+    };
+    for (const auto& row : ROWS) {
+        row.Open();
+        const auto purse = [] { return std::tuple(Amount("Coins"), Amount("Ore"), Amount("Rads")); };
+        const auto before = purse();
+        row.Change();
+        Game.TapPart(row.Button);
+        EXPECT_TRUE(Game.RunUntil([&] { return InterfaceStage::FindText(row.Reads); }, 5)) << row.What << "\n"
+                                                                                           << GameRun::Texts();
+        EXPECT_EQ(purse(), before) << row.What;
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Pause();
+    }
+}
+>>>>>>> 3eb97697 (A purchase names what was shown and the most that it may cost, in every currency; what no longer holds isn't bought, and the player reads so)
 
 TEST_F(StoreRun, SellsNothingWithoutAPrice) {
     const struct {

@@ -176,12 +176,13 @@ public:
     void OnAcceptClick() {
         if (!m_Accept->ButtonEnabled()) return;
         const auto send = Call::Make<&AllianceEditDialog::SendAll>(this);
-        const int cost = HasNewName() ? Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) : 0;
+        constexpr std::string_view PRICE = "objects.BaseAlliance.nameChangeCost";
+        const int cost = HasNewName() ? Context::Root().GetValueOrElse(PRICE, 0) : 0;
         if (cost <= 0) return send->Process();
         const auto question = New<SpendConfirmInitData>(cost, send, &Object(), "editalliance");
         const auto wanted = New<ContextMap>();
         wanted->SetPlainText("name", TypedOr(*m_Form->m_Name, "name"));
-        question->For(*wanted);
+        question->For(*wanted).At(PRICE);
         UIManager::Inst().QueueDialog(question);
     }
 private:

@@ -240,7 +240,8 @@ void BlitzDialogController::Ask(bool isMultiple) {
     const auto buy = Call::Make<&BlitzDialogController::Buy>(this, isMultiple);
     const auto question = New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz");
     question->For(mBlitz->Node(), isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]")
-        .SetText("text", "[/s.blitz_question]");
+        .SetText("text", "[/s.blitz_question]")
+        .At(mBlitz->FullContextStr() + ".cost", PriceOf(isMultiple) / std::max(PriceOf(false), 1));
     UIManager::Inst().QueueDialog(question);
 }
 

@@ -29,6 +29,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&BaseOrders::OnConfirmInstantRepair>(nullptr, std::string(storeId)), nullptr,
         isRepairing ? "repairallbase_accelerate" : "repairallbase_instant");
+    if (store) question->At("instances.base." + std::string(storeId) + ".repairAll");
     question->OnCancel = Call::Make<&BaseOrders::OnDeclineInstantRepair>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->SetHideDisableCheckbox(true);

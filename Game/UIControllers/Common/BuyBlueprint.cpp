@@ -13,13 +13,14 @@ DESCRIBE(BuyBlueprint)
 
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
-    // It is -1 until the server has said it.
-    const int price = blueprint ? blueprint->GetValueOrElse("instance.completeCost.Coins.cost", -1) : -1;
+    constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has said it
+    const int price = blueprint ? blueprint->GetValueOrElse(PRICE, -1) : -1;
     if (price < 0) return;
     UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(price,
         Call::Make<&BuyBlueprint::OnBuyBlueprintConfirm>(this, TextAt(*blueprint, "type")), &Object(),
         "blueprint_complete")
-            ->For(*blueprint));
+            ->For(*blueprint)
+            .At(FullContextPath() + "." + std::string(PRICE)));
 }
 
 void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) {

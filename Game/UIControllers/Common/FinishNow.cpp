@@ -6,13 +6,17 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/Prices/Deal.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
-static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag) {
+// It costs less and less, unless a discount ends meanwhile.
+static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag,
+    int coins, std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (!process->IsDisposed() && comms) comms->AccelProcess(moduleId, tag);
+    if (process->IsDisposed() || process->Cost() > coins) return Deal::TellIsOff(name);
+    if (comms) comms->AccelProcess(moduleId, tag);
 }
 
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
@@ -26,8 +30,8 @@ void FinishNow(const ModuleController& module, const SceneObject* source, std::s
 void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
     const Ref<ProgressWithCostProcess> process = module.CurrentProcess();
     if (!process || process->Cost() < 0) return;
-    const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(
-        nullptr, process, module.Id(), std::string(module.GetCurrentStateTag()));
+    const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(nullptr, process, module.Id(),
+        std::string(module.GetCurrentStateTag()), process->Cost(), module.Node().Process("[type.name]"));
     UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason)
             ->For(module.Node(), "[type.name]")
             .SetText("text", "[/s.finish_now_question]"));

@@ -73,6 +73,7 @@ void LoadBulkBuyResources(std::string_view offerId) {
     }
     const auto question = New<SpendConfirmInitData>(
         cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, true), nullptr, "resource_purchase_" + title);
+    question->At(offer->FullContextStr() + ".resCost");
     question->OnCancel = Call::Make<&AnswerBulkPurchase>(nullptr, offer, false);
     question->AlwaysShow = true;
     question->SetText("title", title).SetText("text", message).SetHideDisableCheckbox(true);

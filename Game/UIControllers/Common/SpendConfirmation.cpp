@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/Prices/Deal.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -41,6 +42,22 @@ SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::s
 SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
     mTexts.insert_or_assign("title", StringUtil::StripHTML(thing.Process(name)));
     return *this;
+}
+
+SpendConfirmInitData& SpendConfirmInitData::At(std::string_view price, int times) {
+    mPricePath = price;
+    mTimes = times;
+    return *this;
+}
+
+void SpendConfirmInitData::Confirm() const {
+    const int64_t now = mPricePath.empty()
+        ? Cost
+        : Context::Root().GetValueOrElse(mPricePath, std::numeric_limits<int64_t>::max() / mTimes) * mTimes;
+    const bool isOff = now < 0 || now > Cost;
+    const Ref<Call> answer = isOff ? OnCancel : OnConfirm;
+    if (isOff) Deal::TellIsOff(mTexts.at("title"));
+    if (answer) answer->Process();
 }
 
 void SpendConfirmInitData::Show() const {
@@ -110,10 +127,10 @@ public:
     void OnConfirmClick() {
         if (!EndFunnel("confirm_click")) return;
         if (CanSwitchOff()) ClientSettingsManager::Inst().SetSetting(WARNING_SETTING, mData->WarnsAgain);
-        const Ref<Call> confirm = mData->OnConfirm;
+        const Ref<SpendConfirmInitData> data = mData;
         mIsAnswered = true;
         Close();
-        if (confirm) confirm->Process();
+        data->Confirm();
     }
 
     void OnCancelButtonClick() {

@@ -8,12 +8,16 @@ namespace qd {
 // The question before the player's coins are spent:
 //     UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&Store::Buy>(this, itemId), &Object(),
 //     "store_purchase_" + itemId));
-// Where nothing is to be asked, the call runs at once: without a cost, or once the player has switched the question
-// off. Each is answered once at most; one that can't be asked, as another of its kind is open, is answered "no".
+// What is asked about is what is paid at most: `At` says where its price stands, and if that has risen before the
+// player says yes, nothing is ordered, and they read so. Where nothing is to be asked, the call runs at once: without a
+// cost, or once the player has switched the question off. Each is answered once at most; one that can't be asked, as
+// another of its kind is open, is answered "no".
 struct SpendConfirmInitData : DialogInitProperties {
     SpendConfirmInitData(int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason);
     // what the coins buy, by its own name
     SpendConfirmInitData& For(const Context& thing, std::string_view name = "[name]");
+    // the place of its price in the data tree, for one of so many; whatever has none checks its price itself
+    SpendConfirmInitData& At(std::string_view price, int times = 1);
     // "title", "text", "cancelText" or "confirmText"
     SpendConfirmInitData& SetText(std::string_view key, std::string_view text);
     void SetHideCancel(bool isHidden) { HideCancel = isHidden; }
@@ -21,6 +25,7 @@ struct SpendConfirmInitData : DialogInitProperties {
     bool CanLoadDialog() override;
     void DialogWillBeQueued() override;
     void OnDialogLoaded(DialogController* dialog) override;
+    void Confirm() const;
     void LogFunnel(std::string_view phase, std::string_view step) const;
     // into "dialog.goldSpendConfirm", which all questions share: so whenever this one comes to the front
     void Show() const;
@@ -34,6 +39,8 @@ struct SpendConfirmInitData : DialogInitProperties {
     bool WarnsAgain = true;  // as the player has ticked it
 private:
     std::map<std::string, std::string, std::less<>> mTexts;  // by their keys, filled
+    std::string mPricePath;
+    int mTimes = 1;
     bool mIsAnswered = false;
 };
 

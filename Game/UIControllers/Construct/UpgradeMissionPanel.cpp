@@ -66,6 +66,7 @@ void UpgradeMissionPanel::OnGetDependencyItemClicked() {
         Call::Make<&UpgradeMissionPanel::GetDependencyItemConfirmation>(this, mDependencyItem), &Object(),
         "dependency_purchase");
     question->AlwaysShow = true;
+    question->At("objects." + mDependencyItem + ".cost.Coins");
     question->SetText("title", "[/s.purchase]")
         .SetText("text", scratch.Process("[/s.confirm_purchase_item]"))
         .SetHideDisableCheckbox(true);

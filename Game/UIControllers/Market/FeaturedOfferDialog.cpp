@@ -4,8 +4,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Offers/OfferNotices.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -27,10 +27,10 @@ static std::string PlaceOf(const ItemMarketController& market) {
         + std::to_string(node.GetValueOrElse("iam.item.index", 0));
 }
 
-// One thing of the market that shows itself: the player buys it, goes to see what else there is, or lets it be.
+// One thing of the market that shows itself: the player buys it, goes to see what else there is, or lets it be. It goes
+// when it is over; another one that has taken its place comes by itself.
 class ItemMarketIAMDialogController : public DialogController {
     DESCRIBED(ItemMarketIAMDialogController, DialogController)
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Purchase);
     METHOD(OnPurchaseClick);
     METHOD(OnMarketClick);
     DESCRIBED_END
@@ -43,25 +43,30 @@ public:
     void InitDialog(ItemMarketIAMInitData& /*record*/) {
         const Ref<ItemMarketController> market = FindMarket();
         mMarket = market.Get();
+        mId = market->ActiveIAMId();
+        mPlace = PlaceOf(*market);
+        mCategory = TextAt(market->Node(), "iam.item.categoryId");
+        mDeal.Choose(DealOf(*Offer()));
         market->OnDisposed.Add<&ItemMarketIAMDialogController::Close>(this);
         market->OnSaleTimerCompleted.Add<&ItemMarketIAMDialogController::Close>(this);
+        market->OnSaleNotifIdChanged.Add<&ItemMarketIAMDialogController::Refresh>(this);
         market->OnPurchaseCompleted.Add<&ItemMarketIAMDialogController::ResponseOnPurchase>(this);
         doors::RootView::OnBaseChanged.Add<&ItemMarketIAMDialogController::Refresh>(this);
-        mCategory = TextAt(market->Node(), "iam.item.categoryId");
-        WriteLook(Offer());
-        Refresh();
-        Object().Get<ContextPathComponent>()->SetPath("/" + PlaceOf(*market));
+        WriteLook(*Offer());
+        WriteState(*Offer(), 1);
+        Object().Get<ContextPathComponent>()->SetPath("/" + mPlace);
         Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&ItemMarketController::NoteIAMSeen>(market.Get());
     }
 
     void OnPurchaseClick() {
-        const Context& offer = Offer();
-        if (m_Purchase->IsWaiting() || !WhyNotBuy(offer, 1).empty()) return;
-        const int coins = offer.GetValueOrElse("coins", 0);
-        const auto buy = Call::Make<&ItemMarketIAMDialogController::Buy>(this, TextAt(offer, "key"), coins);
+        const Context* offer = Offer();
+        if (!IsOn() || !WhyNotBuy(*offer, 1).empty()) return Refresh();
+        const ItemMarketController::Wish wish{mCategory, mDeal.Meant(), 1, TextAt(*offer, "name")};
+        const auto buy = Call::Make<&ItemMarketIAMDialogController::Buy>(this, wish);
+        const int coins = static_cast<int>(wish.Each.Costs.at("Coins"));
         if (coins < 1) return buy->Process();
         const auto question = New<SpendConfirmInitData>(coins, buy, &Object(), "itemmarket_" + mCategory);
-        question->For(offer);
+        question->For(*offer);
         UIManager::Inst().QueueDialog(question);
     }
 
@@ -70,24 +75,36 @@ public:
         UIManager::Inst().QueueDialog(New<ItemMarketInitData>(mCategory));
     }
 private:
-    Context& Offer() const { return *Context::Root().Get(PlaceOf(*mMarket)); }
-    void Refresh() { WriteState(Offer(), 1); }
+    Context* Offer() const { return Context::Root().Exists(mPlace); }
 
-    void Buy(std::string_view key, int coins) {
-        m_Purchase->Ask(Call::Make<&ItemMarketIAMDialogController::Order>(this, std::string(key), coins));
+    bool IsOn() const {
+        return mMarket && !mMarket->IsDisposed() && mMarket->ActiveIAMId() == mId && PlaceOf(*mMarket) == mPlace
+            && Offer() && DealOf(*Offer()).Thing == mDeal.Meant().Thing;
     }
 
-    void Order(std::string_view key, int coins) { mMarket->RequestPurchase({mCategory, std::string(key), 1, coins}); }
+    void Refresh() {
+        if (IsDisposed()) return;
+        if (IsOn()) {
+            mDeal.Show(DealOf(*Offer()));
+            return WriteState(*Offer(), 1);
+        }
+        const bool isAnother = mMarket && !mMarket->IsDisposed() && !mMarket->ActiveIAMId().empty()
+            && mMarket->ActiveIAMId() != mId;
+        Close();
+        if (isAnother) OfferNotices::ShowOffer();
+    }
 
-    void ResponseOnPurchase(bool isBought, std::string_view, std::string_view) {
-        m_Purchase->Finish();
-        if (!isBought) return Refresh();
+    void Buy(ItemMarketController::Wish wish) { mMarket->RequestPurchase(std::move(wish)); }
+
+    void ResponseOnPurchase(bool isBought, std::string_view place, std::string_view) {
+        if (!isBought || place != mPlace.substr(mMarket->FullContextStr().size() + 1)) return Refresh();
         AudioEngine::PlayBank("uicollect");
         Close();
     }
 
     WeakRef<ItemMarketController> mMarket;
-    std::string mCategory;
+    std::string mId, mPlace, mCategory;
+    ShownDeal mDeal;
 };
 DESCRIBE(ItemMarketIAMDialogController)
 

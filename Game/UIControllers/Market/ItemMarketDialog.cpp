@@ -54,12 +54,12 @@ private:
     bool IsEnabled(std::string_view category) const;
     void Request();
     void OnCategoryItemsLoaded(std::string_view category, int count);
-    void OnItemPurchased(bool isBought, std::string_view key, std::string_view category);
+    void OnItemPurchased(bool isBought, std::string_view place, std::string_view category);
     void Refresh();
     void ShowChosen();
     void Ask(Wish wish);
-    void Buy(std::string_view category, std::string_view key, int quantity, int coins);
-    void Thank(std::string_view key) const;
+    void Buy(Wish wish);
+    void Thank(std::string_view place) const;
     void Say(std::string_view occasion, float delay = 0) const;  // by who keeps the stall; milliseconds
     void PlayTheme(std::string_view occasion) const;
     std::string SoundOfTheme(std::string_view occasion) const;
@@ -69,6 +69,8 @@ private:
     std::string mCurrentCategory;
     Ref<Call> mOnInitialPageLoadedCallback;
     int mJumpIndex = -1;
+    ShownDeal mDeal;  // of the chosen thing, one of it
+    std::string mShownPath;
     bool mHasPurchased = false;
 };
 DESCRIBE(ItemMarketDialogController)
@@ -87,6 +89,7 @@ void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
     market->OnDisposed.Add<&ItemMarketDialogController::Close>(this);
     doors::RootView::OnBaseChanged.Add<&ItemMarketDialogController::Refresh>(this);
     m_Details->OnChosen.Add<&ItemMarketDialogController::ShowChosen>(this);
+    WritePurse(nullptr);
     m_Quantity->OnQuantityChanged.Add<&ItemMarketDialogController::Refresh>(this);
     GoTo(record);
 }
@@ -153,12 +156,20 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
         Context& offer = *Context::Root().Exists(path);
         WriteLook(offer);
         WriteState(offer, 1);
+        const Context* type = offer.Exists("contents.0.type");
+        offer.SetItem("hasInfo", type && ItemActions::HasInfo(*type) ? 1 : 0);
     }
+    WritePurse(mMarketController->Node().Exists(place));
+    // the crate of the week
+    const Context* first = paths.empty() ? nullptr : Context::Root().Exists(paths[0]);
+    const bool isWide = first && first->Exists("itemTitleData") && !TextAt(*first, "itemTitleData.itemTitle").empty();
+    for (const std::string& path : paths) Context::Root().SetItem(path + ".isWide", isWide && path == paths[0] ? 1 : 0);
+    m_ItemTable->SetFirstIsWide(isWide);
     m_Loading->Finish();
     m_ItemTable->ShowItems(paths);
     if (const int index = std::exchange(mJumpIndex, -1); index >= 0 && index < std::ssize(paths))
         m_ItemTable->Choose(Value(paths[static_cast<size_t>(index)]));
-    ShowChosen();
+    Refresh();
     if (const Ref<Call> loaded = std::exchange(mOnInitialPageLoadedCallback, nullptr)) loaded->Process();
 }
 
@@ -178,10 +189,14 @@ void ItemMarketDialogController::Refresh() {
         Context* offer = items->Exists(key);
         if (!offer || !offer->Exists("contents")) continue;
         WriteState(*offer, offer == Chosen() ? m_Quantity->Quantity() : 1);
-        const Context* type = offer->Exists("contents.0.type");
-        offer->SetItem("hasInfo", type && ItemActions::HasInfo(*type) ? 1 : 0);
     }
-    if (const Context* offer = Chosen()) m_Quantity->SetMost(MostToBuy(*offer));
+    const Context* offer = Chosen();
+    if (!offer) return;
+    m_Quantity->SetMost(MostToBuy(*offer));
+    const std::string path = m_Details->ChosenPath();
+    if (path == mShownPath) mDeal.Show(DealOf(*offer));
+    else mDeal.Choose(DealOf(*offer));
+    mShownPath = path;
 }
 
 void ItemMarketDialogController::OnInfoButtonClick() {
@@ -194,11 +209,8 @@ void ItemMarketDialogController::OnInfoButtonClick() {
 void ItemMarketDialogController::OnTradeButtonClicked() {
     const Context* offer = Chosen();
     if (!offer || !WhyNotBuy(*offer, m_Quantity->Quantity()).empty()) return;
-    const int quantity = m_Quantity->Quantity();
-    const int64_t coins = int64_t{offer->GetValueOrElse("coins", 0)} * quantity;
-    if (coins > INT_MAX) return;
-    Wish wish{mCurrentCategory, TextAt(*offer, "key"), quantity, static_cast<int>(coins)};
-    const auto check = mMarketController->CheckCanPurchase(*offer, quantity);
+    Wish wish{mCurrentCategory, mDeal.Meant(), m_Quantity->Quantity(), TextAt(*offer, "name")};
+    const auto check = mMarketController->CheckCanPurchase(*offer, wish.Quantity);
     if (!check.IsAnythingClaimable) return;
     if (check.AtMaxErrors.empty()) return Ask(std::move(wish));
     std::string lost;
@@ -218,38 +230,39 @@ void ItemMarketDialogController::OnTradeButtonClicked() {
 
 void ItemMarketDialogController::Ask(Wish wish) {
     const Context* offer = Chosen();
-    const auto buy = Call::Make<&ItemMarketDialogController::Buy>(
-        this, wish.Category, wish.Key, wish.Quantity, wish.Coins);
-    if (wish.Coins < 1) return buy->Process();
-    const auto question = New<SpendConfirmInitData>(
-        wish.Coins, buy, &Object(), "itemmarket_cat." + wish.Category + "." + wish.Key);
+    const int64_t coins = wish.Each.Costs.at("Coins") * wish.Quantity;
+    if (coins > INT_MAX) return;
+    const auto buy = Call::Make<&ItemMarketDialogController::Buy>(this, wish);
+    if (coins < 1) return buy->Process();
+    const auto question = New<SpendConfirmInitData>(static_cast<int>(coins), buy, &Object(),
+        "itemmarket_cat." + wish.Category + "." + wish.Each.Thing.substr(0, wish.Each.Thing.find(' ')));
     if (offer) question->For(*offer);
     UIManager::Inst().QueueDialog(question);
 }
 
-void ItemMarketDialogController::Buy(std::string_view category, std::string_view key, int quantity, int coins) {
-    if (!mMarketController->RequestPurchase({std::string(category), std::string(key), quantity, coins})) return;
-    StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{.PurchaseCategory = std::string(key), .Quantity = quantity};
-    bought.Type->Set("category", category);
-    bought.Cost->Set("Coins", -coins);
-    StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
+void ItemMarketDialogController::Buy(Wish wish) {
+    StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
+        .PurchaseCategory = wish.Each.Thing.substr(0, wish.Each.Thing.find(' ')), .Quantity = wish.Quantity};
+    bought.Type->Set("category", wish.Category);
+    bought.Cost->Set("Coins", -wish.Each.Costs.at("Coins") * wish.Quantity);
+    if (mMarketController->RequestPurchase(std::move(wish)))
+        StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
 }
 
-void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view key, std::string_view category) {
+void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view place, std::string_view category) {
     if (isBought && category == mCurrentCategory) {
         mHasPurchased = true;
         AudioEngine::PlayBank("uicollect");
         PlayTheme("marketBuySfx");
-        Thank(key);
+        Thank(place);
     }
     ShowChosen();
 }
 
 // Once the coins have stopped ringing.
-void ItemMarketDialogController::Thank(std::string_view key) const {
+void ItemMarketDialogController::Thank(std::string_view place) const {
     constexpr float DELAY = 1250;  // milliseconds
-    const std::string tag = mMarketController->Node().GetValueOrElse(
-        fmt::format("cat.{}.itms.{}.contents.0.type.tag", mCurrentCategory, key), "");
+    const std::string tag = TextAt(mMarketController->Node(), std::string(place) + ".contents.0.type.tag");
     const bool isBox = tag == "MysteryBox" && !SoundOfTheme("purchaseStrongboxSfx").empty();
     Say(isBox ? "purchaseStrongboxSfx" : "purchaseGenericSfx", DELAY);
 }

@@ -15,22 +15,20 @@ DESCRIBE(MysteryBoxInfoPopup)
 
 // ---- What may be inside ----
 
-void MysteryBoxInfoLoader::SetLoadingState(bool isLoading) {
-    m_LoadingCircle->SetActive(isLoading);
-    m_RootObject->SetActive(!isLoading);
-}
-
 void MysteryBoxInfoLoader::Init(std::string_view mysteryBoxId) {
     mMysteryBoxId = mysteryBoxId;
-    SetLoadingState(true);
     MysteryBoxUtils::OnMysteryBoxInfo.Add<&MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo>(this);
-    if (const Ref<BaseController> base = doors::RootView::Base()) base->Requests().RequestMysteryBoxInfo(mysteryBoxId);
+    m_Waiting->Ask(Call::Make<&MysteryBoxInfoLoader::Request>(this));
+}
+
+void MysteryBoxInfoLoader::Request() {
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->Requests().RequestMysteryBoxInfo(mMysteryBoxId);
 }
 
 void MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo(const MysteryBoxData& data) {
     if (data.Name != mMysteryBoxId) return;
     MysteryBoxUtils::OnMysteryBoxInfo.Remove<&MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo>(this);
-    SetLoadingState(false);
+    m_Waiting->Finish();
     MysteryBoxUtils::PopulateItemsTable(data, *m_ZelTable, m_OptionalContentsTitle.Get());
 }
 

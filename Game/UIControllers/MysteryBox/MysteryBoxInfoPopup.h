@@ -3,23 +3,23 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/MysteryBoxTable.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 
 namespace qd {
 
-// Asks the server what may be in a kind of box, and lists it.
+// Asks the server what may be in a kind of box, and lists it. Who waits in vain may ask again.
 class MysteryBoxInfoLoader : public ZelBehaviour {
     DESCRIBED(MysteryBoxInfoLoader, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingCircle);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_RootObject);  // seen once it is known
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTable);
     FIELD(WeakRef<Label>, m_OptionalContentsTitle);
     DESCRIBED_END
     void Init(std::string_view mysteryBoxId);
 private:
-    void SetLoadingState(bool isLoading);
+    void Request();
     void ResponseOnMysteryBoxInfo(const MysteryBoxData& data);
     std::string mMysteryBoxId;
 };

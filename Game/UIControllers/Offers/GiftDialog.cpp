@@ -41,11 +41,8 @@ public:
     }
 
     void OnCollectClick() {
-        const int day = mChosen;
-        if (mFWRController->StateOf(day) != State::WAITING_FOR_COLLECTION || mAsked == day) return;
-        mAsked = day;
-        AudioEngine::PlayBank("uieventclaimreward");
-        mFWRController->CollectReward(day);
+        if (mFWRController->StateOf(mChosen) == State::WAITING_FOR_COLLECTION && mFWRController->CollectReward(mChosen))
+            mAsked = mChosen;
     }
 
     void OnSelect(int day) {
@@ -58,8 +55,7 @@ public:
     }
 
     void BackButtonClose() override {
-        if (const Ref<FWRController> gifts = mFWRController.Hold(); gifts && !gifts->IsDisposed() && mAsked < 0)
-            gifts->CollectAll();
+        if (const Ref<FWRController> gifts = mFWRController.Hold(); gifts && !gifts->IsDisposed()) gifts->CollectAll();
         DialogController::BackButtonClose();
     }
 private:
@@ -75,7 +71,10 @@ private:
     void ShowFirst() {
         const Ref<FWRController> gifts = mFWRController.Hold();
         if (!gifts || gifts->IsDisposed()) return;
-        if (mAsked >= 0 && gifts->StateOf(mAsked) == State::COLLECTED) mAsked = mChosen = -1;
+        if (mAsked >= 0 && gifts->StateOf(mAsked) == State::COLLECTED) {
+            AudioEngine::PlayBank("uieventclaimreward");
+            mAsked = mChosen = -1;
+        }
         if (mChosen >= 0) return;
         for (const State wanted : {State::WAITING_FOR_COLLECTION, State::NEXT, State::COLLECTED})
             for (int day = 0; day < gifts->Days(); ++day)
@@ -83,7 +82,7 @@ private:
     }
 
     WeakRef<FWRController> mFWRController;
-    int mChosen = -1, mAsked = -1;  // days; the second one is on its way
+    int mChosen = -1, mAsked = -1;  // days; the second one has been asked for
 };
 DESCRIBE(FWRetController)
 

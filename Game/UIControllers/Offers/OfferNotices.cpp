@@ -44,7 +44,11 @@ void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
         .Notice = "[/s.notification_DLCAwarded_upper]"});
 }
 
+// They may have been taken meanwhile.
 void OfferNotices::OpenGifts() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto gifts = base ? base->FindFirstObj<FWRController>() : nullptr;
+    if (!gifts || !gifts->IsAnyWaiting()) return;
     mGifts.Close();
     OpenDialog<FWRDialogInitData>();
 }

@@ -196,8 +196,10 @@ void RelocationController::Confirm() {
     const bool isRandom = mTab == ANYWHERE;
     const auto move = Call::Make<&RelocationController::Move>(this);
     if (RestOf("freeTimeRemaining") > 0 && RestOf("instTimeRemaining") <= 0) {
-        const int cost = Context::Root().GetValueOrElse("instances.base.PlayerInfo.relocateCost", 1001);
+        constexpr std::string_view PRICE = "instances.base.PlayerInfo.relocateCost";
+        const int cost = Context::Root().GetValueOrElse(PRICE, 1001);
         const auto question = New<SpendConfirmInitData>(cost, move, &Object(), "relocate");
+        question->At(PRICE);
         question->SetText("title", "[/s.relocation_confirm_title]");
         question->SetText("text",
             isRandom ? "[/s.relocation_are_you_sure_random_coins]" : "[/s.relocation_are_you_sure_friend_coins]");

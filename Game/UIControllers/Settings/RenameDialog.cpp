@@ -37,10 +37,11 @@ public:
         if (!m_Accept->ButtonEnabled()) return;
         const Context& root = Context::Root();
         const bool isFree = root.GetValueOrElse("instances.base.PlayerInfo.isNameChangeFree", -1) != 0;
-        const int cost = isFree ? 0 : root.GetValueOrElse("instances.base.PlayerInfo.nameChangeCost", 0);
+        constexpr std::string_view PRICE = "instances.base.PlayerInfo.nameChangeCost";
+        const int cost = isFree ? 0 : root.GetValueOrElse(PRICE, 0);
         const auto rename = Call::Make<&RenameDialog::Rename>(this, m_Name->Name());
-        if (cost > 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, rename, &Object(), "namechange"));
-        else rename->Process();
+        if (cost < 1) return rename->Process();
+        UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(cost, rename, &Object(), "namechange")->At(PRICE));
     }
 private:
     static char32_t ValidateCharacter(std::string_view text, int, char32_t typed) {

@@ -8,7 +8,6 @@
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -35,6 +34,7 @@ public:
         if (!store) return Close();
         mStore = store.Get();
         store->OnStoreDataLoaded.Add<&ResourcesDialogController::ShowItems>(this);
+        store->OnPurchased.Add<&ResourcesDialogController::ResponseOnPurchase>(this);
         store->OnDisposed.Add<&ResourcesDialogController::Close>(this);
         doors::RootView::OnBaseChanged.Add<&ResourcesDialogController::Refresh>(this);
         m_Loading->Ask(Call::Make<&StoreController::OpenStore>(store.Get()));
@@ -63,6 +63,8 @@ private:
         Refresh();
         m_Items->ShowItems(Paths());
     }
+
+    void ResponseOnPurchase() { AudioEngine::PlayBank("uicollect"); }
 
     // Whether there is room for it, or the base is quiet already.
     void Refresh() {
@@ -93,33 +95,42 @@ class PurchaseStoreButton : public ZelBehaviour {
 public:
     void OnPurchaseClick() {
         const Context* item = Context::Root().Exists(m_Item->Path());
-        const int id = item ? item->GetValueOrElse("id", 0) : 0, coins = item ? -item->GetValueOrElse("cost", 0) : 0;
-        if (id < 1 || coins < 1) return;  // what has no price isn't sold
-        if (TimeManager::GetTimeSeconds() < mRestsUntil) return;
+        const Deal deal = mDeal.Meant();
+        if (!item || deal.Thing.empty()) return;
+        const int coins = static_cast<int>(deal.Costs.at("Coins"));
         const auto question = New<SpendConfirmInitData>(coins,
-            Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, id, coins), &Object(),
-            "store_purchase_" + std::to_string(id));
+            Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, Type(), deal), &Object(),
+            "store_purchase_" + std::to_string(item->GetValueOrElse("id", 0)));
         question->For(*item, "[type.amountText] [type.name:X]");
         UIManager::Inst().QueueDialog(question);
     }
+protected:
+    void OnCreated() override { doors::RootView::OnBaseChanged.Add<&PurchaseStoreButton::Refresh>(this); }
+    void OnFirstFrame() override { Refresh(); }
 private:
-    // At the price that was asked about, or not at all.
-    void OnPurchaseConfirm(int id, int coins) {
+    std::string Type() const { return m_Item->Path().substr(m_Item->Path().rfind('.') + 1); }
+
+    // A card is used again for another pack.
+    void Refresh() {
+        const Ref<StoreController> store = FindResourceStore();
+        if (!store || m_Item->Path().empty()) return;
+        if (std::exchange(mShown, Type()) != Type()) mDeal.Choose(store->DealOf(mShown));
+        else mDeal.Show(store->DealOf(mShown));
+    }
+
+    void OnPurchaseConfirm(std::string_view type, Deal deal) {
         const Ref<StoreController> store = FindResourceStore();
         const Context* item = Context::Root().Exists(m_Item->Path());
-        if (!store || !item || item->GetValueOrElse("id", 0) != id || -item->GetValueOrElse("cost", 0) > coins) return;
-        constexpr double PAUSE = 1;
-        mRestsUntil = TimeManager::GetTimeSeconds() + PAUSE;
-        AudioEngine::PlayBank("uicollect");
-        store->PurchaseFromStore(std::to_string(id));
+        if (!store || !store->PurchaseFromStore(type, deal) || !item) return;
         StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
             .PurchaseCategory = TextAt(*item, "resourceType.type"), .Quantity = item->GetValueOrElse("amount", 0)};
-        bought.Type->Set("resourceType", TextAt(*item, "type.type"));
-        bought.Cost->Set("coinCost", std::to_string(coins));
+        bought.Type->Set("resourceType", type);
+        bought.Cost->Set("coinCost", std::to_string(deal.Costs.at("Coins")));
         StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
     }
 
-    double mRestsUntil = 0;  // a hasty second tap buys nothing more
+    ShownDeal mDeal;
+    std::string mShown;
 };
 DESCRIBE(PurchaseStoreButton)
 

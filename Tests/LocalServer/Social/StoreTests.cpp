@@ -73,6 +73,9 @@ TEST_F(StoreTests, SellsForThePriceAndNoMoreThanThereIsAWeek) {
     }
     mClock.Advance(7 * 24 * 3600);
     Order(ada, "ItemMarket", "p,0,1");
+    EXPECT_EQ(Coins(ada), 58) << "the list is last week's";
+    Order(ada, "ItemMarket", "l,time");
+    Order(ada, "ItemMarket", "p,0,1");
     EXPECT_EQ(Coins(ada), 56) << "the next week";
 }
 

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Store/FWRController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -14,13 +15,17 @@ const LineTable<FWRController> FWRController::EVENTS(
     },
     2);
 
+FWRController::FWRController() : mPatience(New<Patience>()) {}
+
 void FWRController::Init() {
     BaseObjectController::Init();
+    Context::Root().SetItem("dialog.gifts.isTaking", 0);
     mTimer.Stop();
 }
 
 void FWRController::Dispose() {
     if (IsDisposed()) return;
+    mPatience->Dispose();
     if (mTimer.IsRunning()) OnTimerCompleted();
     BaseObjectController::Dispose();
 }
@@ -41,14 +46,33 @@ bool FWRController::IsCollectionComplete() const {
     return true;
 }
 
-void FWRController::CollectReward(int day) { Comms()->Command(Id(), 'r', day); }
+bool FWRController::IsAnyWaiting() const {
+    for (int day = 0; day < Days(); ++day)
+        if (StateOf(day) == RewardState::WAITING_FOR_COLLECTION) return true;
+    return false;
+}
+
+bool FWRController::Ask(int first, int last) {
+    if (!mPatience->Begin(Id(), Call::Make<&FWRController::OnWaited>(this))) return false;
+    Context::Root().SetItem("dialog.gifts.isTaking", 1);
+    if (first == last) Comms()->Command(Id(), 'r', first);
+    else Comms()->Command(Id(), 'r', first, last);
+    return true;
+}
+
+void FWRController::OnWaited() {
+    Context::Root().SetItem("dialog.gifts.isTaking", 0);
+    const Ref<BaseController> base = IsAnyWaiting() ? Controller() : nullptr;
+    if (base) base->OnFWROpen.Raise(*this, 0, false);
+}
+
+bool FWRController::CollectReward(int day) { return Ask(day, day); }
 
 void FWRController::CollectAll() {
     std::vector<int> waiting;
     for (int day = 0; day < Days(); ++day)
         if (StateOf(day) == RewardState::WAITING_FOR_COLLECTION) waiting.push_back(day);
-    if (waiting.size() == 1) CollectReward(waiting[0]);
-    else if (!waiting.empty()) Comms()->Command(Id(), 'r', waiting.front(), waiting.back());
+    if (!waiting.empty()) (void)Ask(waiting.front(), waiting.back());
 }
 
 void FWRController::ResponseOnOpen(LineSubject, float time, std::optional<std::string_view> mustCollect) {
@@ -71,6 +95,7 @@ void FWRController::ResponseOnDone() {
 }
 
 void FWRController::ResponseOnCollected() {
+    mPatience->End();
     if (mMarkForDispose && IsCollectionComplete()) Dispose();
 }
 

@@ -4,11 +4,16 @@
 
 namespace qd {
 
-// A gift for each of a new player's first visits. Dialogs read "days", and "reward.N" with its "state", in its node.
+class Patience;
+
+// A gift for each of a new player's first visits. Dialogs read "days", and "reward.N" with its "state", in its node;
+// "/dialog.gifts.isTaking" is 1 until the server has answered, or hasn't for ten seconds. Gifts that still wait then
+// are announced again.
 class FWRController : public BaseObjectController {
 public:
     enum class RewardState { MISSED, COLLECTED, WAITING_FOR_COLLECTION, NEXT, FUTURE };
 
+    FWRController();
     void Init() override;
     void Dispose() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
@@ -18,7 +23,8 @@ public:
 
     int Days() const { return Node().GetValueOrElse("days", 0); }
     RewardState StateOf(int day) const;
-    void CollectReward(int day);
+    bool IsAnyWaiting() const;
+    bool CollectReward(int day);     // false while another one is on its way
     void CollectAll();               // each that waits
     bool PendingFWRRequest = false;  // the server wants the player to see them, and they haven't yet
 private:
@@ -27,8 +33,11 @@ private:
     void ResponseOnDone();
     void ResponseOnCollected();
     void OnTimerCompleted();
+    void OnWaited();
+    bool Ask(int first, int last);
     bool IsCollectionComplete() const;
     static const LineTable<FWRController> EVENTS;
+    const Ref<Patience> mPatience;
     Countdown mTimer{*this, "timer"};
     bool mMarkForDispose = false;
 };

@@ -3,6 +3,8 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
+#include "Game/Controllers/Base/Store/MarketOffer.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Stats/FleetCommanderXP.h"
@@ -13,7 +15,7 @@
 
 namespace qd {
 
-static constexpr double PURCHASE_TIMEOUT_TIME = 10, FAKE_RESTOCK_TIME = 2;  // seconds
+static constexpr double FAKE_RESTOCK_TIME = 2;  // seconds
 static constexpr std::string_view ANALYTICS_DIRECT_PURCHASE = "item_market_direct";
 
 const LineTable<ItemMarketController> ItemMarketController::EVENTS(
@@ -55,8 +57,8 @@ const PropertyTable<ItemMarketController> ItemMarketController::PROPERTIES{
 static std::string ItemsOf(std::string_view category) { return "cat." + std::string(category) + ".itms"; }
 
 ItemMarketController::ItemMarketController()
-    : SaleNoticeController(
-          {"iam.id", "iam.tagTheme", "iam.tagParam", "iam.tagText", "iam.remainingTime", "iam.timer"}) {}
+    : SaleNoticeController({"iam.id", "iam.tagTheme", "iam.tagParam", "iam.tagText", "iam.remainingTime", "iam.timer"}),
+      mPatience(New<Patience>()) {}
 
 void ItemMarketController::Init() {
     SaleNoticeController::Init();
@@ -65,7 +67,8 @@ void ItemMarketController::Init() {
 }
 
 void ItemMarketController::Dispose() {
-    mWaiting.reset();
+    if (IsDisposed()) return;
+    mPatience->Dispose();
     SaleNoticeController::Dispose();
 }
 
@@ -178,6 +181,7 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
         rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(row));
     }
     Node().SetItem(item + ".allCount", index + 1);
+    if (isContents) Node().SetPlainText(item + ".holds", entries);
 }
 
 void ItemMarketController::ResponseOnItemContents(LineSubject, Text item, std::optional<Text> entries) {
@@ -197,15 +201,13 @@ void ItemMarketController::ResponseOnClearStats(LineSubject, Text item) {
 }
 
 void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int count) {
-    mLastCategoryListing = category;
     if (const Context* items = Node().Exists(ItemsOf(category)))
         for (const std::string_view key : items->Keys()) {
             const std::string place = ItemsOf(category) + "." + std::string(key);
-            const auto purchase = mPurchases.find(place);
-            const PurchaseState state = purchase == mPurchases.end() ? PurchaseState::None : purchase->second.State;
-            Node().SetItem(place + ".pendingPurchase", static_cast<int>(state));
+            Node().SetItem(
+                place + ".pendingPurchase", static_cast<int>(place == mPlace ? mState : PurchaseState::None));
         }
-    if (mWaiting && mWaiting->Category == category) SendWish();
+    if (mWish && !mIsOrdered && mWish->Category == category) SendWish();
     OnCategoryItemsLoaded.Raise(category, count);
 }
 
@@ -236,62 +238,68 @@ void ItemMarketController::ResponseOnStorePages(LineSubject, std::optional<Text>
 
 // ---- A purchase ----
 
-void ItemMarketController::SetState(const std::string& place, PurchaseState state) {
-    Purchase& purchase = mPurchases[place];
-    if (!purchase.Timer) purchase.Timer = std::make_unique<Countdown>(*this);
-    purchase.Timer->End();
-    purchase.State = state;
-    if (state != PurchaseState::None)
-        purchase.Timer->Run(New<ScheduledCall>(Call::Make<&ItemMarketController::OnPurchaseWaited>(this, place),
-            state == PurchaseState::PendingPurchase ? PURCHASE_TIMEOUT_TIME : FAKE_RESTOCK_TIME));
-    if (Node().Exists(place)) Node().SetItem(place + ".pendingPurchase", static_cast<int>(state));
+void ItemMarketController::SetState(std::string place, PurchaseState state) {
+    mRestock.End();
+    if (Node().Exists(mPlace)) Node().SetItem(mPlace + ".pendingPurchase", 0);
+    mPlace = std::move(place);
+    mState = state;
+    if (Node().Exists(mPlace)) Node().SetItem(mPlace + ".pendingPurchase", static_cast<int>(state));
+    if (state == PurchaseState::PostPurchase)
+        mRestock.Run(New<ScheduledCall>(Call::Make<&ItemMarketController::OnRestocked>(this), FAKE_RESTOCK_TIME));
 }
 
-bool ItemMarketController::RequestPurchase(const Wish& wish) {
-    if (mWaiting) return false;
-    mWaiting = wish;
-    if (wish.Category == mLastCategoryListing) return SendWish();
-    Comms()->List(Id(), wish.Category);  // the places of another one are not worth an order
-    mWaitingTimer.Run(New<ScheduledCall>(Call::Make<&ItemMarketController::GiveUp>(this), PURCHASE_TIMEOUT_TIME));
+std::string ItemMarketController::FindPlace(const Wish& wish) const {
+    const std::string items = ItemsOf(wish.Category);
+    if (const Context* listing = Node().Exists(items))
+        for (const std::string_view index : listing->Keys())
+            if (const Context* offer = listing->Exists(index); offer && wish.Each.Covers(DealOf(*offer)))
+                return items + "." + std::string(index);
+    return {};
+}
+
+bool ItemMarketController::RequestPurchase(Wish wish) {
+    if (!mPatience->Begin(Id(), Call::Make<&ItemMarketController::OnWaited>(this))) return false;
+    mIsOrdered = false;
+    SetState(FindPlace(wish), PurchaseState::PendingPurchase);
+    const std::string category = wish.Category;
+    mWish = std::move(wish);
+    RequestInventoryContents(category);
     return true;
 }
 
-void ItemMarketController::GiveUp() {
-    if (const std::optional<Wish> wish = std::exchange(mWaiting, std::nullopt))
-        OnPurchaseCompleted.Raise(false, wish->Key, wish->Category);
+// What was asked about is what is bought, for what was shown at most.
+void ItemMarketController::SendWish() {
+    const std::string place = FindPlace(*mWish);
+    if (place.empty()) {
+        log.Warn("It can't be bought any more: ", mWish->Category, ", ", mWish->Each.Thing);
+        Deal::TellIsOff(mWish->Name);
+        return mPatience->End();
+    }
+    SetState(place, PurchaseState::PendingPurchase);
+    mIsOrdered = true;
+    Comms()->PurchaseFromStoreQuantity(Id(), place.substr(place.rfind('.') + 1), mWish->Quantity);
 }
 
-// What was asked about is what is bought, for what was shown at most.
-bool ItemMarketController::SendWish() {
-    const Wish wish = *std::exchange(mWaiting, std::nullopt);
-    mWaitingTimer.End();
-    const std::string items = ItemsOf(wish.Category);
-    const Context* listing = Node().Exists(items);
-    if (listing)
-        for (const std::string_view index : listing->Keys()) {
-            const std::string place = items + "." + std::string(index);
-            if (Node().GetValueOrElse(place + ".key", "") != wish.Key) continue;
-            const int64_t coins = int64_t{Node().GetValueOrElse(place + ".coins", 0)} * wish.Quantity;
-            const auto purchase = mPurchases.find(place);
-            const bool isBusy = purchase != mPurchases.end() && purchase->second.State != PurchaseState::None;
-            if (isBusy || coins > wish.Coins) break;
-            const std::string id(index);
-            SetState(place, PurchaseState::PendingPurchase);
-            Comms()->PurchaseFromStoreQuantity(Id(), id, wish.Quantity);
-            return true;
-        }
-    log.Warn("It can't be bought any more: ", wish.Category, ", ", wish.Key);
-    OnPurchaseCompleted.Raise(false, wish.Key, wish.Category);
-    return false;
+// However it has ended: whoever waits for it hears so.
+void ItemMarketController::OnWaited() {
+    const std::optional<Wish> wish = std::exchange(mWish, std::nullopt);
+    if (!wish) return;
+    const std::string place = mPlace;
+    SetState({}, PurchaseState::None);
+    OnPurchaseCompleted.Raise(false, place, wish->Category);
 }
 
 void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) {
     const std::string place = ItemsOf(category) + "." + std::string(item);
     log.Info("Purchase completed. Success: ", isBought, ", PackId: ", item, ", CategoryId: ", category);
     if (!Node().Exists(place)) return log.Error("There is no item ", place);
-    SetState(place, isBought ? PurchaseState::PostPurchase : PurchaseState::None);
-    const std::string key = TextAt(Node(), place + ".key");
-    OnPurchaseCompleted.Raise(isBought, key, category);
+    if (!mWish || place == mPlace) {  // else it is a late word on another one
+        const std::optional<Wish> wish = std::exchange(mWish, std::nullopt);
+        mPatience->End();
+        SetState(place, isBought ? PurchaseState::PostPurchase : PurchaseState::None);
+        if (!isBought && wish) Deal::TellIsOff(wish->Name);
+    }
+    OnPurchaseCompleted.Raise(isBought, place, category);
 }
 
 int ItemMarketController::RemainingCommanderXP(const Context& content, const Context& type, int quantity) {

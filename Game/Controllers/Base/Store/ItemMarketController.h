@@ -1,15 +1,17 @@
 #pragma once
 #include "Game/Controllers/Base/Store/SaleNoticeController.h"
-#include <map>
+#include "Game/Utils/Prices/Deal.h"
 
 namespace qd {
 
 class FleetCommanderController;
 
-// What others sell, by categories: the server lists one when it is asked for. Things are bought by category and key,
-// since places in a listing change: before an order goes out, that key is looked for in the newest listing. One
-// purchase of a thing is under way at a time. Dialogs read "cat.CATEGORY.itms.N" in its node, at
-// "instances.base.ItemMarket".
+class Patience;
+
+// What others sell, by categories: the server lists one when it is asked for. An order can only name a place in a
+// listing, and what lies there changes: so before it goes out, the category is listed anew, and what the player has
+// agreed to is looked for. One purchase is under way at a time, and the player reads if it comes to nothing. Dialogs
+// read "cat.CATEGORY.itms.N" in its node, at "instances.base.ItemMarket".
 class ItemMarketController : public SaleNoticeController {
 public:
     static constexpr Text TAG = "ItemMarket", PLACE = "instances.base.ItemMarket";
@@ -17,9 +19,10 @@ public:
 
     // What the player has agreed to.
     struct Wish {
-        std::string Category, Key;
+        std::string Category;
+        Deal Each = {};  // see `DealOf`
         int Quantity = 1;
-        int Coins = 0;  // at most, for all of them
+        std::string Name = {};  // for the player
     };
     struct PurchaseAtMaxError {
         int Requested = 0, WillGet = 0;
@@ -40,20 +43,17 @@ public:
 
     const std::vector<std::string>& SortedCategoryKeys() const { return mSortedCategoryKeys; }
     void RequestInventoryContents(Text category);  // then comes `OnCategoryItemsLoaded`
-    bool RequestPurchase(const Wish& wish);        // false: it is being bought already
+    bool RequestPurchase(Wish wish);               // false: something is being bought already
     void RequestDirectPurchase(Text itemKey);      // from a link
     void NoteIAMSeen();                            // the offer that shows itself
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
     static int RemainingCommanderXP(const Context& content, const Context& type, int quantity);
 
     Event<Text, int> OnCategoryItemsLoaded;
-    Event<bool, Text, Text> OnPurchaseCompleted;  // whether, the key, and the category
+    // Whether it was bought, where it lay, as "cat.scrap.itms.0", and the category.
+    Event<bool, Text, Text> OnPurchaseCompleted;
     Event<> OnMarketCategoryEnabled;
 private:
-    struct Purchase {
-        PurchaseState State = PurchaseState::None;
-        std::unique_ptr<Countdown> Timer;
-    };
     struct Inventory {
         std::unique_ptr<Countdown> Start, End;
     };
@@ -91,10 +91,11 @@ private:
 
     void ReadEntries(const std::string& item, Text list, Text entries);
     void EndPurchase(bool isBought, Text item, Text category);
-    void SetState(const std::string& place, PurchaseState state);
-    void OnPurchaseWaited(Text place) { SetState(std::string(place), PurchaseState::None); }
-    bool SendWish();
-    void GiveUp();
+    void SetState(std::string place, PurchaseState state);
+    void OnRestocked() { SetState({}, PurchaseState::None); }
+    std::string FindPlace(const Wish& wish) const;
+    void SendWish();
+    void OnWaited();
     void SetActive(Text inventory, int isActive) {
         Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
     }
@@ -102,12 +103,14 @@ private:
     void DeleteOfferData(Text id);
 
     std::vector<std::string> mSortedCategoryKeys;
-    std::map<std::string, Purchase, std::less<>> mPurchases;  // by places of items
     std::map<std::string, Inventory, std::less<>> mInventories;
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
-    std::string mLastCategoryListing;
-    std::optional<Wish> mWaiting;  // for a new listing
-    Countdown mWaitingTimer{*this};
+    const Ref<Patience> mPatience;
+    std::optional<Wish> mWish;  // what is being bought
+    bool mIsOrdered = false;    // else the new listing is awaited
+    std::string mPlace;         // of what is being bought, or was a moment ago
+    PurchaseState mState = PurchaseState::None;
+    Countdown mRestock{*this};
 };
 
 }  // namespace qd

@@ -52,6 +52,18 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
     return {};
 }
 
+// By what it holds, too: each week's crate has the same key.
+Deal DealOf(const Context& offer) {
+    Deal deal{TextAt(offer, "key") + " " + TextAt(offer, "holds")};
+    if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))
+        for (const ContextValue value : costs->GetValueIterator())
+            if (const Context* cost = value.GetContext())
+                deal.Costs[TextAt(*cost, "type.type")] += cost->GetValueOrElse("quantity", 0);
+    int64_t& coins = deal.Costs["Coins"];
+    coins = std::max<int64_t>(coins, offer.GetValueOrElse("coins", 0));
+    return deal;
+}
+
 // "MOD_REB_POP_06": the bridge that it takes.
 bool IsForLater(const Context& offer) {
     const Context* wanted = DefinitionOf(TextAt(offer, "depends"));
@@ -97,6 +109,26 @@ void WriteLook(Context& offer) {
     offer.SetItem("isPack", offer.GetValueOrElse("contents.count", 0) > 1 ? 1 : 0);
 }
 
+static Context& PurseOf(const Context& type) {
+    const Ref<Context> purse = Context::Root().Get("dialog.itemmarket.purse." + TextAt(type, "type"));
+    const std::string icon = TextAt(type, "resIcon");
+    purse->SetItem("type.resIcon", icon.empty() ? TextAt(type, "invCategoryData.image") : icon);
+    purse->SetItem("cur", HeldOf(type));
+    return *purse;
+}
+
+void WritePurse(const Context* offers) {
+    for (const char* name : {"Ore", "Rads", "Zyn", "Scrap", "Coins"}) {
+        const Context* type = DefinitionOf(name);
+        if (!type) continue;
+        bool isUsed = false;
+        if (offers)
+            for (const std::string_view key : offers->Keys())
+                isUsed |= offers->GetValueOrElse(std::string(key) + ".cost." + name, 0) > 0;
+        PurseOf(*type).SetItem("isUsed", isUsed ? 1 : 0);
+    }
+}
+
 // "cost" is what one costs, "total" what all do.
 static void WriteCost(Context& offer, int quantity) {
     const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost"));
@@ -109,10 +141,7 @@ static void WriteCost(Context& offer, int quantity) {
         const int one = cost->GetValueOrElse("quantity", 0);
         offer.SetItem("cost." + name, one);
         offer.SetItem("total." + name, static_cast<int>(std::min<int64_t>(int64_t{one} * quantity, INT_MAX)));
-        const Ref<Context> purse = Context::Root().Get("dialog.itemmarket.purse." + name);
-        const std::string icon = TextAt(*type, "resIcon");
-        purse->SetItem("type.resIcon", icon.empty() ? TextAt(*type, "invCategoryData.image") : icon);
-        purse->SetItem("cur", HeldOf(*type));
+        PurseOf(*type);
     }
 }
 

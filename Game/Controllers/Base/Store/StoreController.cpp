@@ -1,5 +1,7 @@
 #include "Game/Controllers/Base/Store/StoreController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Patience.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 
 namespace qd {
@@ -11,6 +13,13 @@ const LineTable<StoreController> StoreController::EVENTS(
     },
     2);
 
+StoreController::StoreController() : mPatience(New<Patience>()) {}
+
+void StoreController::Init() {
+    BaseObjectController::Init();
+    Node().SetItem("isBuying", 0);
+}
+
 void StoreController::OpenStore() {
     if (const Ref<BaseGatewayConnection> comms = Comms()) comms->Store();
 }
@@ -19,7 +28,50 @@ void StoreController::CloseStore() {
     if (const Ref<BaseGatewayConnection> comms = IsDisposed() ? nullptr : Comms()) comms->CloseStore(Id());
 }
 
-void StoreController::PurchaseFromStore(std::string_view itemId) { Comms()->PurchaseFromStore(Id(), itemId); }
+// ---- A purchase ----
+
+static int Coins() { return Context::Root().GetValueOrElse("instances.base.Coins.cur", 0); }
+
+Deal StoreController::DealOf(std::string_view type) const {
+    const Context* item = Node().Exists("obj." + std::string(type));
+    const int coins = item ? -item->GetValueOrElse("cost", 0) : 0;
+    if (coins < 1) return {};  // what has no price isn't sold
+    return {fmt::format("{} {}", type, item->GetValueOrElse("amount", 0)), {{"Coins", coins}}};
+}
+
+bool StoreController::PurchaseFromStore(std::string_view type, const Deal& agreed) {
+    const Context* item = Node().Exists("obj." + std::string(type));
+    if (!item || !agreed.Covers(DealOf(type))) {
+        Deal::TellIsOff(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
+        return false;
+    }
+    if (!mPatience->Begin(Id(), Call::Make<&StoreController::OnWaited>(this))) return false;
+    mCoins = Coins();
+    Node().SetItem("isBuying", 1);
+    doors::RootView::OnBaseChanged.Add<&StoreController::ResponseOnBaseChanged>(this);
+    Comms()->PurchaseFromStore(Id(), std::to_string(item->GetValueOrElse("id", 0)));
+    return true;
+}
+
+// The server has no word for it: it takes the coins.
+void StoreController::ResponseOnBaseChanged() {
+    if (Coins() >= mCoins) return;
+    mPatience->End();
+    OnPurchased.Raise();
+}
+
+void StoreController::OnWaited() {
+    doors::RootView::OnBaseChanged.Remove<&StoreController::ResponseOnBaseChanged>(this);
+    Node().SetItem("isBuying", 0);
+}
+
+void StoreController::Dispose() {
+    if (IsDisposed()) return;
+    mPatience->Dispose();
+    BaseObjectController::Dispose();
+}
+
+// ---- What there is ----
 
 // What is new has no type yet, also at a later visit.
 bool StoreController::ResponseOnStoreLoaded() {

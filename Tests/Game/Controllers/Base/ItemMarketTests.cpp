@@ -19,22 +19,29 @@ struct ItemMarketTest : BaseTest {
     }
 
     struct Customer : ZelObject {
-        void OnBought(bool isBought, std::string_view key, std::string_view) {
-            (Text += isBought ? "has " : "no ") += key;
+        void OnBought(bool isBought, std::string_view place, std::string_view) {
+            (Text += isBought ? "has " : "no ") += place;
         }
         std::string Text;
     };
 
-    // The server's answer to "l": "plates:4 chips:0", keys with their prices in coins.
+    // The server's answer to "l": things as "plates=Box:1=Coins:2;Ore:50", with what they hold and cost.
     void List(const std::string& category, std::string_view items) {
+        Context::Root().ClearData("instances.base.29.cat");
         int index = 0;
         for (const std::string_view item : Split(items, ' ')) {
             const std::string place = "cat." + category + ".itms." + std::to_string(index++);
-            const size_t colon = item.find(':');
-            Set("29", place + ".key", std::string(item.substr(0, colon)));
-            Set("29", place + ".coins", std::stoi(std::string(item.substr(colon + 1))));
+            const std::vector<std::string_view> parts = Split(item, '=');
+            Set("29", place + ".key", std::string(parts[0]));
+            Tell("v,29,ict," + place + "," + std::string(parts[1]));
+            Tell("v,29,iac," + place + "," + std::string(parts[2]));
         }
         Tell("v,29,eil," + category + "," + std::to_string(index));
+    }
+    // As the player sees it now.
+    ItemMarketController::Wish Wish(const std::string& place, int quantity = 1) {
+        const Context* offer = Market->Node().Exists(place);
+        return {"scrap", offer ? DealOf(*offer) : Deal(), quantity, "Plates"};
     }
 
     const Ref<Customer> Heard = New<Customer>();
@@ -46,42 +53,50 @@ struct ItemMarketTest : BaseTest {
 // A question about a price is open while the market's list may change.
 TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
     const struct {
-        const char *What, *Category, *Then, *Orders, *Heard;
+        const char *What, *Then, *Orders, *Heard;
     } ROWS[] = {
-        {"as it was", "scrap", "box:4 plates:2", "c 29 p,1,3\n", ""},
-        {"it has another place", "scrap", "plates:2 box:4", "c 29 p,0,3\n", ""},
-        {"it is cheaper", "scrap", "plates:1", "c 29 p,0,3\n", ""},
-        {"it is dearer", "scrap", "plates:3", "", "no plates"},
-        {"it is gone", "scrap", "box:4 chips:1", "", "no plates"},
-        {"others are listed", "time", "plates:2", "c 29 l,scrap\n", ""},
+        {"as it was", "box=Box:1=Ore:9 plates=Box:1=Coins:2;Ore:50", "c 29 p,1,3\n", ""},
+        {"it has another place", "plates=Box:1=Coins:2;Ore:50 box=Box:1=Ore:9", "c 29 p,0,3\n", ""},
+        {"it is cheaper", "plates=Box:1=Ore:49", "c 29 p,0,3\n", ""},
+        {"it is dearer in coins", "plates=Box:1=Coins:3;Ore:50", "", "no cat.scrap.itms.1"},
+        {"it is dearer in ore", "plates=Box:1=Coins:2;Ore:51", "", "no cat.scrap.itms.1"},
+        {"it costs something else", "plates=Box:1=Coins:2;Ore:50;Box:1", "", "no cat.scrap.itms.1"},
+        {"another thing has its name", "plates=Ore:1=Coins:2;Ore:50", "", "no cat.scrap.itms.1"},
+        {"there is less in it", "plates=Box:0=Coins:2;Ore:50", "", "no cat.scrap.itms.1"},
+        {"it is gone", "box=Box:1=Ore:9", "", "no cat.scrap.itms.1"},
     };
     for (const auto& row : ROWS) {
-        Context::Root().ClearData("instances.base.29.cat");
-        List(row.Category, row.Then);
-        TakeOrders(), Heard->Text.clear();
-        Market->RequestPurchase({"scrap", "plates", 3, 6});
+        List("scrap", "box=Box:1=Ore:9 plates=Box:1=Coins:2;Ore:50");
+        EXPECT_TRUE(Market->RequestPurchase(Wish("cat.scrap.itms.1", 3))) << row.What;
+        EXPECT_EQ(TakeOrders(), "c 29 l,scrap\n") << row.What;
+        Heard->Text.clear();
+        List("time", "plates=Box:1=Coins:2;Ore:50");
+        List("scrap", row.Then);
         EXPECT_EQ(TakeOrders(), row.Orders) << row.What;
         EXPECT_EQ(Heard->Text, row.Heard) << row.What;
         Wait(11);  // without an answer it can be bought again
-        Heard->Text.clear();
     }
 }
 
 TEST_F(ItemMarketTest, OrdersOnceHoweverOftenItIsAskedAndWaitsForNothingForEver) {
-    List("scrap", "plates:2");
+    const std::string_view list = "plates=Box:1=Coins:2";
+    List("scrap", list);
+    const ItemMarketController::Wish wish = Wish("cat.scrap.itms.0");
     TakeOrders();
-    Market->RequestPurchase({"scrap", "plates", 1, 2});
-    Market->RequestPurchase({"scrap", "plates", 1, 2});
-    EXPECT_EQ(TakeOrders(), "c 29 p,0,1\n");
+    for (const bool isFirst : {true, false}) EXPECT_EQ(Market->RequestPurchase(wish), isFirst);
+    EXPECT_EQ(Shown("[instances.base.29.cat.scrap.itms.0.pendingPurchase]"), "1");
+    List("scrap", list);
+    List("scrap", list);
+    EXPECT_EQ(TakeOrders(), "c 29 l,scrap\nc 29 p,0,1\n");
     Tell("v,29,pps,0,scrap,1");
-    Wait(3);
+    EXPECT_EQ(Heard->Text, "has cat.scrap.itms.0");
+    EXPECT_TRUE(Market->RequestPurchase(wish)) << "at once";
     Heard->Text.clear();
-    List("time", "hour:2");
-    EXPECT_TRUE(Market->RequestPurchase({"scrap", "plates", 1, 2}));
-    EXPECT_FALSE(Market->RequestPurchase({"scrap", "plates", 1, 2}));
     Wait(11);
-    EXPECT_EQ(Heard->Text, "no plates") << "the list hasn't come";
-    EXPECT_TRUE(Market->RequestPurchase({"scrap", "plates", 1, 2}));
+    EXPECT_EQ(Heard->Text, "no cat.scrap.itms.0") << "the list hasn't come";
+    List("scrap", list);
+    EXPECT_EQ(TakeOrders(), "c 29 l,scrap\n") << "now it is too late";
+    EXPECT_TRUE(Market->RequestPurchase(wish));
 }
 
 TEST_F(ItemMarketTest, SaysWhyAThingCantBeHad) {
