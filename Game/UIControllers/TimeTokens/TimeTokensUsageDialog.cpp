@@ -14,7 +14,8 @@
 namespace qd {
 
 static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display",
-                                  CURRENT_REDUCTION = "dialog.TimeTokenUsage.currentReduction";
+                                  CURRENT_REDUCTION = "dialog.TimeTokenUsage.currentReduction",
+                                  TIME_AFTER = "dialog.TimeTokenUsage.after";
 static constexpr std::string_view NO_TOKEN = "-1", WASTE = "TOKEN_WASTE";
 
 // Those that expire come first, the next one to do so before all; then the largest.
@@ -58,6 +59,8 @@ public:
         Context::Root().SetItem(
             DISPLAY, ">/" + module->FullContextStr() + (showsDisplay ? ".constructingDisplay" : ".product"));
         m_PathComponent->SetPath(record.BuildingContextPath);
+
+        Context::Root().SetItem(TIME_AFTER, 0.f);
 
         m_DynamicTable->OnItemSelected.Add<&TimeTokensUsageDialogController::ResponseOnItemSelected>(this);
         module->OnActivityRemoved.Add<&TimeTokensUsageDialogController::ResponseOnActivityRemoved>(this);
@@ -137,6 +140,10 @@ private:
     void Select(std::string_view id, float reduction) {
         mSelectedTimeTokenId = id;
         Context::Root().SetItem(CURRENT_REDUCTION, reduction);
+        const Ref<ModuleController> module = mModule.Hold();
+        const float left = module && module->CurrentContext() ? module->Node().GetValueOrElse("activeProcess.rem", 0.f)
+                                                              : 0;
+        Context::Root().SetItem(TIME_AFTER, std::max(left - reduction, 0.f));
         if (id == NO_TOKEN) m_DynamicTable->OnItemSelected.Raise({}, {});
     }
 
