@@ -332,6 +332,25 @@ TEST(House, WhatOpensByItselfIsAVisitor) {
     EXPECT_GT(opened, 50);
 }
 
+// A dialog that the Back key puts aside has a button that does so, too: not everybody has a keyboard, or knows of it.
+TEST(House, WhatTheBackKeyClosesAButtonCloses) {
+    static constexpr std::string_view CLOSING[] = {"OnClose", "BackButtonClose", "OnLater", "OnBack", "OnDone",
+        "OnCancel", "OnLeave", "OnUserClose"},
+                                      OTHERS[] = {"PlayNowDialog", "MultiObjectSelect"};  // a choice; a menu
+    int count = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("Content")) {
+        if (entry.path().extension() != ".template") continue;
+        const std::string text = ContentOf(entry.path());
+        if (text.find("\"IsDismissable\": true") == text.npos) continue;
+        ++count;
+        const bool isOther = std::ranges::find(OTHERS, entry.path().stem().string()) != std::end(OTHERS);
+        const bool hasButton = std::ranges::any_of(
+            CLOSING, [&](std::string_view method) { return text.find("." + std::string(method)) != text.npos; });
+        EXPECT_TRUE(hasButton || isOther) << entry.path() << " has no button that closes it";
+    }
+    EXPECT_GT(count, 50);
+}
+
 // Content makes objects by the names of their classes, so the linker must keep classes that no code mentions.
 TEST(House, FindsEveryDescribedClassByName) {
     ForLines("DESCRIBE(", [](const std::string& file, int line, std::string_view rest) {
