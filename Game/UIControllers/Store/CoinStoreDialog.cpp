@@ -9,6 +9,7 @@
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Script/ScriptManager.h"
@@ -85,8 +86,11 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
         UIManager::Inst().QueueDialog(record);
         return;
     }
-    if (const Ref<BuyCoinsController> store = FindCoinStore()) store->CompletedTransaction();
+    const Ref<BuyCoinsController> store = FindCoinStore();
+    const BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
+    if (!bought.Things.empty())
+        ShowRewards(bought.Name.empty() ? Context::Root().Process("[/s.items_received]") : bought.Name, bought.Things);
 }
 
 void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
@@ -140,6 +144,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
     for (const CoinOffer& offer : store->Offers())
         if (offer.IsPriced) cards.push_back(offer.Path);
     store->Node().SetItem("loading", 0);
+    store->Node().SetItem("isEmpty", cards.empty() ? 1 : 0);
     InitialiseCardsFromStrings(cards);
 }
 

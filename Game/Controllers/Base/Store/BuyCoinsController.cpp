@@ -27,7 +27,7 @@ void BuyCoinsController::Init() {
     Write({{"loading", 0}, {"processing", 0}, {"nusTimeRem", 0.0f}, {"split", 0},
         {"saleTheme", SALE_THEME_DEFAULT_REDIRECT}, {"statusText", ""}, {"statusTitle", ""}, {"locked", 0},
         {"offerHasCloseTimer", 0}, {"iconAtlas", ""}, {"iconSprite", ""}, {"rootPath", ""}, {"nusType", ""},
-        {"title", ""}, {"gpl_bonus", 0}, {"groupId", ""}});
+        {"title", ""}, {"gpl_bonus", 0}, {"groupId", ""}, {"showsProprietor", 0}, {"isEmpty", 0}});
     mCloseTimer.Stop();
 }
 
@@ -80,6 +80,7 @@ void BuyCoinsController::ReadTheme(Text theme) {
     GameContextUtils::CreateRedirect(
         theme, SALE_THEME_ROOT_PATH, Node(), "saleTheme", SALE_THEME_DEFAULT_REDIRECT, true);
     if (!theme.empty()) mShowProprietorCard = Node().GetValueOrElse("saleTheme.showProprietor", 0) == 1;
+    Node().SetItem("showsProprietor", mShowProprietorCard ? 1 : 0);
 }
 
 bool BuyCoinsController::ReadOffer(const std::string& id, const Json& json) {
@@ -215,11 +216,23 @@ void BuyCoinsController::ClearOffers() {
 
 // ---- A purchase ----
 
+static BuyCoinsController::Goods GoodsIn(const Context& offer) {
+    BuyCoinsController::Goods goods;
+    goods.Name = TextAt(offer, "name");
+    goods.Things.emplace_back("Coins", offer.GetValueOrElse("grossCoins", 0));
+    if (const Context* bonuses = offer.Exists("bonuses"))
+        for (const std::string_view key : bonuses->Keys())
+            if (const Context* bonus = bonuses->Exists(key))
+                goods.Things.emplace_back(TextAt(*bonus, "type.type"), bonus->GetValueOrElse("quantity", 0));
+    return goods;
+}
+
 bool BuyCoinsController::RequestPurchase(Text offerId) {
     const CoinOffer* offer = FindOffer(offerId);
     const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
     if (!offer || !offer->IsPriced || !mCanPurchase || mPayment != Payment::NONE || !platform) return false;
     const CoinOffer wanted = *offer;
+    mGoods = GoodsIn(*Node().Get("offers." + wanted.Id));
     mCloseTimer.End();
     mCanPurchase = false;
     mPayment = Payment::ASKED;
@@ -244,12 +257,13 @@ void BuyCoinsController::OnPaymentForgotten() {
     OnPurchaseAnswered.Raise(OfferResult::Reload, {});
 }
 
-void BuyCoinsController::CompletedTransaction() {
+BuyCoinsController::Goods BuyCoinsController::CompletedTransaction() {
     log.Info("Transaction completed successfully: ", mTransactionId);
     mTransactionId = -1;
     mPayment = Payment::NONE;
     mPaymentTimeout.End();
     ClearOffers();
+    return std::exchange(mGoods, {});
 }
 
 void BuyCoinsController::CancelCurrentTransation() {

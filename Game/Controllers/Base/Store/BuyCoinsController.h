@@ -31,8 +31,13 @@ public:
     int ActiveTransactionId() const { return mTransactionId; }
     Payment CurrentPayment() const { return mPayment; }
     bool RequestPurchase(Text offerId);  // false: it can't be bought, or another one is being paid for
-    void CompletedTransaction();         // the server has given the coins
-    void CancelCurrentTransation();      // nothing, once a payment has begun
+    // The server has given what was paid for: the player reads what, wherever they are.
+    struct Goods {
+        std::string Name;  // of a pack
+        std::vector<std::pair<std::string, int64_t>> Things;
+    };
+    Goods CompletedTransaction();
+    void CancelCurrentTransation();  // nothing, once a payment has begun
 
     Event<Text, bool, Text> OnOffersReceived;  // the request, whether there are any, and what else to say
     Event<> OnOfferTimedOut;                   // they are no longer for sale
@@ -61,6 +66,7 @@ private:
     std::string mCurrentRequestId;
     int mTransactionId = -1;
     Payment mPayment = Payment::NONE;
+    Goods mGoods;  // of that payment
     bool mShowProprietorCard = false, mCanPurchase = false;
     static inline int sUniqueRequestIdCounter = 0;
 };
