@@ -402,7 +402,8 @@ void Shop::ListOffers(const Player& player, BaseChange& base, BaseObject& store,
             {"available", LeftOf(player, pack.Sku, pack.Available, pack.EveryDays)}, {"bonuses", bonuses}};
     }
     base.Set(store, "trans_id", NumberIn(store.Values, "trans_id") + 1);
-    const std::string json = WriteJson({{"offers", offers}, {"groupid", "play_money"}, {"store_theme", ""}});
+    const std::string json = WriteJson(
+        {{"offers", offers}, {"groupid", "play_money"}, {"store_theme", "SALE_THM_DEFAULT"}});
     base.Tell('v', store.Id, "off", request, 0, JsonForLine(json));
 }
 

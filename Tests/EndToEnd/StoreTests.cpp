@@ -123,10 +123,9 @@ void StoreRun::ExpectToSpendOnce(Questions questions) {
     }
 }
 
-<<<<<<< HEAD
 TEST_F(StoreRun, SpendsOnceWhatWasAgreedTo) { ExpectToSpendOnce(Questions::ON); }
 TEST_F(StoreRun, SpendsOnceWhereNobodyWantsQuestions) { ExpectToSpendOnce(Questions::OFF); }
-=======
+
 // The world moves while a shop, an offer or a question is open: its price rises, another thing lies in its place, it is
 // sold out or over. The player pays what was on the button for what was on the picture, or reads that it is off.
 TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
@@ -227,7 +226,6 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         Pause();
     }
 }
->>>>>>> 3eb97697 (A purchase names what was shown and the most that it may cost, in every currency; what no longer holds isn't bought, and the player reads so)
 
 TEST_F(StoreRun, SellsNothingWithoutAPrice) {
     const struct {

@@ -259,7 +259,7 @@ TEST(Wiring, SomebodyHearsEachEventOfTheGame) {
     static constexpr Waiting WAITING[] = {
         {"campaigns with a time limit",
             "OnTLCCompleted OnTLCMarkedAsSeen OnTLCRunEnded OnTLCRunStarted OnRunthroughCompleted"},
-        {"the store's offers and sales", "OnMarketCategoryEnabled OnSaleNotifIdChanged"},
+        {"the store's offers and sales", "OnMarketCategoryEnabled"},
         {"rifts, markets and outposts on maps",
             "OnMiningOutpostCollapsed OnMiningOutpostCollapsing OnMiningOutpostRecaptureWindow "
             "OnMiningOutpostRecatureExpired OnTarget"},

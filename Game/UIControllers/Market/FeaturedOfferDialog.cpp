@@ -4,8 +4,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Offers/OfferNotices.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -91,7 +91,10 @@ private:
         const bool isAnother = mMarket && !mMarket->IsDisposed() && !mMarket->ActiveIAMId().empty()
             && mMarket->ActiveIAMId() != mId;
         Close();
-        if (isAnother) OfferNotices::ShowOffer();
+        if (isAnother)
+            Visitors::Announce({.Id = "offer",
+                .What = Visitors::Kind::OFFER,
+                .Open = Call::Make<&OpenDialog<ItemMarketIAMInitData>>(nullptr)});
     }
 
     void Buy(ItemMarketController::Wish wish) { mMarket->RequestPurchase(std::move(wish)); }

@@ -34,6 +34,8 @@ public:
         const Ref<PurchaseManagerController> manager = FindManager();
         manager->OnDisposed.Add<&TriggredOffersDialogController::Close>(this);
         manager->OnSaleTimerCompleted.Add<&TriggredOffersDialogController::Close>(this);
+        mId = manager->ActiveIAMId();
+        doors::RootView::OnBaseChanged.Add<&TriggredOffersDialogController::Refresh>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + manager->FullContextStr() + ".featuredOffer");
         mOffer = TextAt(manager->Node(), "featuredOffer.offerId");
         Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&TriggredOffersDialogController::NoteSeen>(this);
@@ -46,12 +48,19 @@ public:
         UIManager::Inst().QueueDialog(store);
     }
 private:
+    // Another one has taken its place, or none.
+    void Refresh() {
+        const Ref<PurchaseManagerController> manager = FindManager();
+        if (!manager || manager->ActiveIAMId() != mId || TextAt(manager->Node(), "featuredOffer.offerId") != mOffer)
+            Close();
+    }
+
     void NoteSeen() {
         if (const Ref<PurchaseManagerController> manager = FindManager())
             doors::RootView::BaseComms()->SetTriggedrOfferSeen(manager->ActiveIAMId(), 1);
     }
 
-    std::string mOffer;
+    std::string mId, mOffer;
 };
 DESCRIBE(TriggredOffersDialogController)
 

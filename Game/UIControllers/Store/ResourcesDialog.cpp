@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/StoreController.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/QuietBase.h"
@@ -25,6 +26,7 @@ class ResourcesDialogController : public StoreFlowDialogController {
     DESCRIBED(ResourcesDialogController, StoreFlowDialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Items);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Loading);
+    METHOD(OnStorageClick);
     DESCRIBED_END
 public:
     static bool CanOpen(ResourcesStoreInitData& /*record*/) { return QuietBase::LetsOpen("buaim"); }
@@ -41,6 +43,19 @@ public:
     }
 
     std::string_view DialogTag() const override { return "Resources"; }
+
+    // The first building that has room for resources.
+    void OnStorageClick() {
+        const Ref<Context> objects = Context::Root().Get("objects");
+        for (const std::string_view type : objects->Keys()) {
+            const Context* module = objects->Exists(type);
+            if (!module || TextAt(*module, "tag") != "Module" || module->GetValueOrElse("globalStorage", 0) <= 0)
+                continue;
+            const std::string name(type);
+            Close();
+            return OpenDialog<ConstructInitData>(name);
+        }
+    }
 protected:
     void OnZelDestroy() override {
         if (const Ref<StoreController> store = mStore.Hold()) store->CloseStore();
@@ -69,6 +84,7 @@ private:
     // Whether there is room for it, or the base is quiet already.
     void Refresh() {
         if (m_Loading->IsWaiting() || !mStore || mStore->IsDisposed()) return;
+        bool isFull = false;
         for (const std::string& path : Paths()) {
             Context& item = *Context::Root().Exists(path);
             const Context* resource = item.Exists("resourceType");
@@ -78,8 +94,11 @@ private:
             item.SetItem("price", -item.GetValueOrElse("cost", 0));
             const float quiet = Context::Root().GetValueOrElse("instances.base.PlayerInfo.protectionProcess.rem", 0.f);
             item.SetItem("isResting", !resource && quiet > 0 ? 1 : 0);
-            item.SetItem("hasRoom", room >= item.GetValueOrElse("amount", 0) ? 1 : 0);
+            const bool hasRoom = room >= item.GetValueOrElse("amount", 0);
+            item.SetItem("hasRoom", hasRoom ? 1 : 0);
+            isFull |= !hasRoom;
         }
+        mStore->Node().SetItem("isFull", isFull ? 1 : 0);
     }
 
     WeakRef<StoreController> mStore;

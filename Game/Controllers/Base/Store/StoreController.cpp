@@ -17,7 +17,7 @@ StoreController::StoreController() : mPatience(New<Patience>()) {}
 
 void StoreController::Init() {
     BaseObjectController::Init();
-    Node().SetItem("isBuying", 0);
+    Write({{"isBuying", 0}, {"isFull", 0}});
 }
 
 void StoreController::OpenStore() {
@@ -47,6 +47,7 @@ bool StoreController::PurchaseFromStore(std::string_view type, const Deal& agree
     }
     if (!mPatience->Begin(Id(), Call::Make<&StoreController::OnWaited>(this))) return false;
     mCoins = Coins();
+    mRest.End();
     Node().SetItem("isBuying", 1);
     doors::RootView::OnBaseChanged.Add<&StoreController::ResponseOnBaseChanged>(this);
     Comms()->PurchaseFromStore(Id(), std::to_string(item->GetValueOrElse("id", 0)));
@@ -62,7 +63,8 @@ void StoreController::ResponseOnBaseChanged() {
 
 void StoreController::OnWaited() {
     doors::RootView::OnBaseChanged.Remove<&StoreController::ResponseOnBaseChanged>(this);
-    Node().SetItem("isBuying", 0);
+    constexpr double REST = 1;  // seconds
+    mRest.Run(New<ScheduledCall>(Call::Make<&StoreController::OnRested>(this), REST));
 }
 
 void StoreController::Dispose() {
