@@ -165,7 +165,7 @@ void UserAccountManager::NoAuthInit() { Complete(AuthPlatform::no_auth, "", Conf
 void UserAccountManager::TempUsernamePasswordInit() {
     if (const std::string known = Secrets::Get(USERNAME_PASSWORD); !known.empty())
         return Complete(AuthPlatform::login, "login", known);
-    doors::Hud::DisableLoadingScreen();
+    HideLoadingScreen();
     const auto form = New<LoginUsernamePasswordDialogInitData>();
     form->UsernameMinChars = form->PasswordMinChars = 1;
     form->UsernameMaxChars = form->PasswordMaxChars = 999;
@@ -176,7 +176,7 @@ void UserAccountManager::TempUsernamePasswordInit() {
 
 void UserAccountManager::OnUsernamePassword(const UsernamePasswordResult& typed) {
     if (!typed.Result) return OnLoginFailed(AuthPlatform::login);
-    doors::Hud::EnableLoadingScreen(ViewType::Loading);
+    ShowLoadingScreen();
     const std::string authData = typed.Username + typed.Password;
     Complete(AuthPlatform::login, "login", authData);
     (void)Secrets::Set(USERNAME_PASSWORD, authData);
@@ -228,12 +228,29 @@ const UserAccountManager::WebLogin UserAccountManager::WEB_LOGINS[] = {
     {AuthPlatform::stm, &Config::STEAM_LOGIN_URL, SIGNED_REQUEST, &ReadSteamTitle},
 };
 
+bool UserAccountManager::IsNetworkDisabled(AuthPlatform platform) const {
+    if (GetLoginData(platform).State == LoginState::Disabled) return true;
+    if (platform == AuthPlatform::gpl) return !Phone::Has(PhoneClass::INTERFACE, "EngineLoginRequest");
+    if (platform == AuthPlatform::fbg) return !Phone::Social || !Phone::Social->CanSignIn();
+    const WebLogin* login = std::ranges::find(WEB_LOGINS, platform, &WebLogin::Platform);
+    return login != std::end(WEB_LOGINS) && (Config::Inst().*login->Page).empty();
+}
+
+void UserAccountManager::HideLoadingScreen() {
+    mHasHiddenLoadingScreen = doors::Hud::IsLoadingScreenActive();
+    doors::Hud::DisableLoadingScreen();
+}
+
+void UserAccountManager::ShowLoadingScreen() {
+    if (std::exchange(mHasHiddenLoadingScreen, false)) doors::Hud::EnableLoadingScreen(ViewType::Loading);
+}
+
 void UserAccountManager::StartWebViewLogin() {
     const WebLogin* login = std::ranges::find(WEB_LOGINS, mRunning, &WebLogin::Platform);
     const std::string& page = Config::Inst().*login->Page;
     if (page.empty()) return OnLoginFailed(mRunning);
     mWebLogin = login;
-    doors::Hud::DisableLoadingScreen();  // it would cover the page
+    HideLoadingScreen();
     WebView::Inst().Load(page, Call::Make<&UserAccountManager::OnWebViewLoaded>(this),
         Call::Make<&UserAccountManager::OnWebViewClosed>(this));
 }
@@ -259,7 +276,7 @@ void UserAccountManager::OnPageTitle(Text title) {
             .BackKey = SystemMessage::Back::PRESSES_BUTTON});
         return;
     }
-    doors::Hud::EnableLoadingScreen(ViewType::Loading);
+    ShowLoadingScreen();
     Complete(login.Platform, login.AuthType, authData);
 }
 

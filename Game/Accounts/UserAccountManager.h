@@ -49,7 +49,7 @@ public:
     void SetLoginData(AuthPlatform platform, Text authType, Text authData);  // the player is signed in there
     void SetLoginState(AuthPlatform platform, LoginState state);
     void DisableNetwork(AuthPlatform platform);  // for the rest of the run
-    bool IsNetworkDisabled(AuthPlatform platform) const { return GetLoginData(platform).State == LoginState::Disabled; }
+    bool IsNetworkDisabled(AuthPlatform platform) const;  // or this device lacks it: it isn't offered
     void ForceFullLoginOnNextAttempt_GUEST() { SetLoginState(AuthPlatform::guest, LoginState::LoggedOut); }
     void SetGoogleLoginToForced() { SetLoginState(AuthPlatform::gpl, LoginState::LoggedOut); }
     int64_t TimeSinceLastLogin_Google() const;  // milliseconds
@@ -113,6 +113,8 @@ private:
 
     // ---- Those with a page of their own, whose title tells how it went ----
 
+    void HideLoadingScreen();  // it would cover where the player signs in
+    void ShowLoadingScreen();  // again, if it was there: in the middle of a session nobody would take it away
     void StartWebViewLogin();
     void OnWebViewLoaded();
     void OnWebViewClosed();
@@ -128,6 +130,7 @@ private:
     const WebLogin* mWebLogin = nullptr;  // whose page is open
     int64_t mLastLoginTimeGoogle = 0;     // milliseconds since 1970
     bool mGoogleLoginDisabled = false;    // the phone couldn't be asked
+    bool mHasHiddenLoadingScreen = false;
 };
 
 }  // namespace qd

@@ -95,7 +95,7 @@ void Desktop::AddMethods() {
     auto toInterface = [](std::string_view name, Phone::Method method) {
         Phone::Add(PhoneClass::INTERFACE, name, std::move(method));
     };
-    toInterface("EngineLoginRequest", &SignInWithGoogle);
+    if (Scenario::Get("signin.google") != "unsupported") toInterface("EngineLoginRequest", &SignInWithGoogle);
     toInterface("EngineLogoutRequest", &DoNothing);
     toInterface("EngineRequestImmersionUpdate", &DoNothing);
     toInterface("getAndClearLaunchParamsString", [this](Arguments) { return std::exchange(mSettings.Link, {}); });

@@ -73,6 +73,8 @@ void DesktopSocialSdk::Initialise(std::string_view, std::string_view, Ref<Call> 
     AnswerLater(std::move(onDone));
 }
 
+bool DesktopSocialSdk::CanSignIn() const { return Scenario::Get("signin.social") != "off"; }
+
 void DesktopSocialSdk::SignIn(const std::vector<std::string>&, Ref<CallWith<std::string_view>> onDone) {
     const std::string_view outcome = Scenario::Get("signin.social");
     mIsSignedIn = outcome == "ok";

@@ -25,6 +25,7 @@ class DesktopSocialSdk : public SocialSdk {
 public:
     void Initialise(std::string_view appId, std::string_view locale, Ref<Call> onDone) override;
     bool IsInitialised() const override { return mIsInitialised; }
+    bool CanSignIn() const override;
     void SetDataOptions(const std::vector<std::string>&, int, int) override {}
     void SignIn(const std::vector<std::string>& permissions, Ref<CallWith<std::string_view>> onDone) override;
     void SignOut() override { mIsSignedIn = false; }

@@ -22,6 +22,8 @@ void Phone::Add(std::string_view type, std::string_view name, Method method) {
     sMethods[MethodKey(type, name)] = std::move(method);
 }
 
+bool Phone::Has(std::string_view type, std::string_view name) { return sMethods.contains(MethodKey(type, name)); }
+
 Value Phone::Invoke(std::string_view type, std::string_view name, std::initializer_list<Value> arguments) {
     const auto found = sMethods.find(MethodKey(type, name));
     if (found == sMethods.end()) throw PhoneError("the phone has no " + MethodKey(type, name));

@@ -31,6 +31,7 @@ public:
     using Method = std::function<Value(std::span<const Value> arguments)>;
     // Adds a method, in the place of an earlier one of that name.
     static void Add(std::string_view type, std::string_view name, Method method);
+    static bool Has(std::string_view type, std::string_view name);
     // Throws a `PhoneError` when there is no such method, and what the method throws.
     static Value Invoke(std::string_view type, std::string_view name, std::initializer_list<Value> arguments = {});
 

@@ -37,6 +37,7 @@ class SocialSdk : public ZelObject {
 public:
     virtual void Initialise(std::string_view appId, std::string_view locale, Ref<Call> onDone) = 0;
     virtual bool IsInitialised() const = 0;
+    virtual bool CanSignIn() const { return true; }  // on this device
     virtual void SetDataOptions(const std::vector<std::string>& options, int country, int state) = 0;
     // Answers with what went wrong.
     virtual void SignIn(const std::vector<std::string>& permissions, Ref<CallWith<std::string_view>> onDone) = 0;

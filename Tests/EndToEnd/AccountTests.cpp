@@ -65,7 +65,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         EXPECT_FALSE(FindRow(AuthPlatform::ios));
         EXPECT_TRUE(game.RunUntil([] {
             return FindRow(AuthPlatform::gpl)->Object().LocalPosition().y
-                > FindRow(AuthPlatform::fbg)->Object().LocalPosition().y;
+                > FindRow(AuthPlatform::stm)->Object().LocalPosition().y;
         })) << "the rows lie upon each other";
         EXPECT_NE(GameRun::Texts().find("\nLink\n"), std::string::npos) << GameRun::Texts();
         FindRow(AuthPlatform::gpl)->OnButtonClicked();
@@ -85,6 +85,39 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);
         EXPECT_EQ(Config::Inst().USER_ID_INT, row.KeepsOther ? other : guest);
         EXPECT_FALSE(Context::Root().Exists("dialog.accountlinking.bases")) << "what the dialog showed is gone";
+    }
+}
+
+// Some have a page of their own to sign in. It goes on in the game, whatever became of it there.
+TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
+    struct Page {
+        const char *Button, *Ok, *Cancel;
+        std::string Config::* Address;
+    };
+    const Page pages[] = {{"Steam", "/login/steam/ok", "/login/steam/cancel", &Config::STEAM_LOGIN_URL},
+        {"Apple", "/login/apple/ok", "/login/apple/cancel", &Config::APPLE_LOGIN_URL},
+        {"Zelmora", "/login/zml/ok", "/login/zml/cancel", &Config::ZML_LOGIN_PAGE_URL}};
+    for (const Page& page : pages) {
+        SCOPED_TRACE(page.Button);
+        GameRun game;
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+        OpenDialog<AccountLinkingInitData>();
+        Config::Inst().*page.Address = game.Server->WebAddress() + page.Cancel;
+        game.Press(page.Button);
+        game.Press("ok");  // they read that they aren't signed in, and can try again
+        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
+        Config::Inst().*page.Address = game.Server->WebAddress() + page.Ok;
+        game.Press(page.Button);
+        ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Confirm") != std::string::npos; }))
+            << game.Log.Lines();
+        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "nobody can reach the question";
+        game.Press("link");
+        ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "alinkc"; })) << game.Look() << game.Log.Lines();
+        game.Press("ok");
+        game.Press("Skip");
+        EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+        EXPECT_NE(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
     }
 }
 

@@ -122,7 +122,14 @@ void AccountManagementPageController::SwitchToOtherAccount(AuthPlatform network)
 }
 
 void AccountManagementPageController::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
-    if (result != LoginResult::Success) return log.Info("OnUserLoggedInReadyForReload failed");
+    if (result != LoginResult::Success) {
+        doors::Popups::Add({.Tag = "SwitchFailed",
+            .Title = "[/s.dialog_mr_title]",
+            .Message = "[/s.accountlink_loginfail]",
+            .Buttons = {popups::OK},
+            .Dismissable = true});
+        return;
+    }
     GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
     GameLoginController::Inst().SaveLoginPreference();
     doors::Session::ReloadGame("Switched " + ToText(data.SocialNetwork) + " to Primary Login Type");
