@@ -4,6 +4,7 @@
 #include "LocalServer/Base/ReleaseNotes.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
+#include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -126,6 +127,18 @@ struct BaseCommands {
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
     }
 
+    // "delacc PAYLOAD": nobody signs in to this base any more.
+    static void DeleteAccount(BaseChannel& channel, const Words& words, std::string_view) {
+        GatewaySession& session = channel.mSession;
+        std::string text;
+        Json payload;
+        if (words.size() < 2 || !FromBase64(words[1], text) || !ParseJson(text, payload) || !payload.is_object()
+            || payload.value("userID", Json()) != ToText(session.GetPlayer().Id))
+            return session.Note("an account is to be deleted that isn't the player's");
+        session.GetPlayer().Credentials.clear();
+        session.Server().SaveSoon(session.GetPlayer());
+    }
+
     // "ftb TYPE" or "fttag TAGS TYPE". Who finds none says nothing; the client then tells its player.
     static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
@@ -203,6 +216,7 @@ const BaseCommands::Row BaseCommands::ROWS[] = {
     {"rfe", &ShowNews},
     {"qwt", &ShowReleaseNote},
     {"ral", &ListAttackers},
+    {"delacc", &DeleteAccount},
     {"gettut", &Say<TUTORIAL>},
     {"iq", &Ask},
     {"lto", &SayNone<NO_OVERRIDE>},

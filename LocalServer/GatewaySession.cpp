@@ -132,6 +132,7 @@ void GatewaySession::Handle(const proto::Action& action) {
 
 void GatewaySession::HearSocially(std::string_view line) {
     if (line.size() > MAX_LINE) return Note("a line is too long");
+    if (mServer.GetRules().Unanswered == line.substr(0, line.find(' '))) return;
     if (!mServer.GetCommunity().Hear(*mPlayer, line)) Note("nobody answers " + std::string(line.substr(0, 20)));
 }
 

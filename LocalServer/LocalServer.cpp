@@ -239,9 +239,10 @@ std::string LocalServer::ClientConfiguration() const {
         {"CLIENT_GATEWAY_PORTS_SSL", ToText(GatewayPort())}, {"COMBAT_SERVER_HOST", "localhost"},
         {"COMBAT_SERVER_PORTS", ToText(BattlePort())}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"},
         {"SUPPORT_API_URL", web + "/support/ticket"}, {"COMMUNITY_URL", web + "/page/community"},
-        {"LICENSE_AGREEMENT_URL", web + "/page/license"}, {"FACEBOOK_PAGE_URL", web + "/page/community"},
-        {"TWITTER_PAGE_URL", web + "/page/community"}, {"AWS_ROOT_URL", web.substr(web.find("localhost"))},
-        {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
+        {"LICENSE_AGREEMENT_URL", web + "/page/license"}, {"PRIVACY_POLICY_URL", web + "/page/privacy"},
+        {"FACEBOOK_PAGE_URL", web + "/page/community"}, {"TWITTER_PAGE_URL", web + "/page/community"},
+        {"AWS_ROOT_URL", web.substr(web.find("localhost"))}, {"AWS_TARGET_BUCKET", "/replays"},
+        {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
 }
 
 }  // namespace qd::server

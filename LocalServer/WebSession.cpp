@@ -26,6 +26,9 @@ constexpr std::string_view SUPPORT =
     "<h2>Can I leave my alliance?</h2><p>An hour after you have joined it. In a war you have fought in, you stay until it is over.</p>"
     "<h2>Somebody writes things that I don't want to read.</h2><p>Tap their name and ignore them. They aren't told.</p>"
     "<h2>I can't find my old base.</h2><p>Settings, then accounts: sign in with what you used then, and choose which base you keep.</p>";
+constexpr std::string_view PRIVACY =
+    "<p>This world runs on your own machine. What you do in it is kept there, in one file, and nobody else gets it.</p>"
+    "<p>Delete your account in the settings, and nobody can sign in to your base any more.</p>";
 constexpr Page PAGES[] = {
     // clang-format off
     {"/login/zml", "Sign in", "ok cancel"}, {"/login/zml/ok", "0123456789abcdef0123456789abcdef01234567", ""}, {"/login/zml/cancel", "CANCEL", ""},
@@ -36,6 +39,7 @@ constexpr Page PAGES[] = {
     {"/page/store", "The store", ""},
     {"/page/support", "Questions and answers", "", SUPPORT},
     {"/page/license", "Licence", ""},
+    {"/page/privacy", "Privacy policy", "", PRIVACY},
     {"/page/community", "This week in the sector", "", COMMUNITY},
 };
 constexpr std::string_view JSON_TYPE = "application/json";

@@ -48,7 +48,7 @@ public:
     LoginData GetLoginData(AuthPlatform platform) const;
     void SetLoginData(AuthPlatform platform, Text authType, Text authData);  // the player is signed in there
     void SetLoginState(AuthPlatform platform, LoginState state);
-    void DisableNetwork(AuthPlatform platform);  // for the rest of the run
+    void DisableNetwork(AuthPlatform platform);           // for the rest of the run
     bool IsNetworkDisabled(AuthPlatform platform) const;  // or this device lacks it: it isn't offered
     void ForceFullLoginOnNextAttempt_GUEST() { SetLoginState(AuthPlatform::guest, LoginState::LoggedOut); }
     void SetGoogleLoginToForced() { SetLoginState(AuthPlatform::gpl, LoginState::LoggedOut); }

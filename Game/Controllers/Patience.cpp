@@ -44,4 +44,19 @@ void Patience::Dispose() {
     Disposable::Dispose();
 }
 
+bool Patiences::Begin(std::string_view id) {
+    Ref<Patience>& order = mOrders[std::string(id)];
+    if (!order) order = New<Patience>();
+    return order->Begin(id);
+}
+
+void Patiences::End(std::string_view id) {
+    if (const auto found = mOrders.find(id); found != mOrders.end()) found->second->End();
+}
+
+void Patiences::Dispose() {
+    for (const auto& [id, order] : std::exchange(mOrders, {})) order->Dispose();
+    Disposable::Dispose();
+}
+
 }  // namespace qd

@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
+#include <map>
 #include <string>
 
 namespace qd {
@@ -32,6 +33,17 @@ private:
     std::string mTarget;
     Ref<Call> mOnEnd;
     Ref<ScheduledCall> mTimer;
+};
+
+// The same for several things that are told apart by their ids, such as the player's friends.
+class Patiences : public Disposable {
+public:
+    [[nodiscard]] bool Begin(std::string_view id);
+    void End(std::string_view id);
+    void Dispose() override;
+
+private:
+    std::map<std::string, Ref<Patience>, std::less<>> mOrders;
 };
 
 }  // namespace qd

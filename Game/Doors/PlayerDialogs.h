@@ -14,6 +14,9 @@ struct PlayerSettingsInitData : DialogInitProperties {
     const std::string StartTab;
 };
 
+// In which language the player writes in the chat, and which others are translated for them.
+struct ChatLanguagesInitData : DialogInitProperties {};
+
 // Asks for another name.
 struct RenameInitData : DialogInitProperties {};
 

@@ -27,9 +27,10 @@ static const ConfigKey CONFIG_KEYS[] = {
     SAME_NAME(HOCKEY_APP_APPVERSION), SAME_NAME(HOCKEY_APP_BUNDLEID), SAME_NAME(HOCKEY_APP_ID),
     {"EXTERNAL_FRAMEWORK_API_HOST", &Config::FRAMEWORK_EXTERNAL_API_HOST_ROOT}, SAME_NAME(ZML_LOGIN_PAGE_URL),
     SAME_NAME(SUPPORT_API_URL), SAME_NAME(COMMUNITY_URL), SAME_NAME(LICENSE_AGREEMENT_URL),
-    SAME_NAME(FACEBOOK_PAGE_URL), SAME_NAME(TWITTER_PAGE_URL), SAME_NAME(GPL_LEADERBOARD_ID),
-    SAME_NAME(GPL_FCMSENDER_ID), SAME_NAME(CHINESE_FILTERING), SAME_NAME(NO_SKULLS), SAME_NAME(FALLBACK_LANGUAGE),
-    SAME_NAME(ENFORCE_SINGLE_LANGUAGE), {"SUPERSONIC_APP_KEY_ANDROID", &Config::SUPERSONIC_APP_KEY},
+    SAME_NAME(PRIVACY_POLICY_URL), SAME_NAME(FACEBOOK_PAGE_URL), SAME_NAME(TWITTER_PAGE_URL),
+    SAME_NAME(GPL_LEADERBOARD_ID), SAME_NAME(GPL_FCMSENDER_ID), SAME_NAME(CHINESE_FILTERING), SAME_NAME(NO_SKULLS),
+    SAME_NAME(FALLBACK_LANGUAGE), SAME_NAME(ENFORCE_SINGLE_LANGUAGE),
+    {"SUPERSONIC_APP_KEY_ANDROID", &Config::SUPERSONIC_APP_KEY},
     // clang-format off
     SAME_NAME(ALLOW_ACCOUNT_LINKING), SAME_NAME(ALLOW_FACEBOOK_APP_EVENTS), SAME_NAME(ALLOW_LOGIN_FACEBOOK), SAME_NAME(ALLOW_LOGIN_GOOGLE),
     SAME_NAME(ALLOW_LOGIN_GAMECENTER), SAME_NAME(ALLOW_LOGIN_ZELMORA_LIVE), SAME_NAME(ALLOW_LOGIN_GUEST), SAME_NAME(ALLOW_LOGIN_STEAM),
@@ -282,10 +283,18 @@ std::map<std::string, bool, std::less<>>& Config::Translations() {
     return mTranslations;
 }
 
+// Who finds out in which language something is written says "de", the player's choice is "de_DE".
+static bool IsLanguage(std::string_view one, std::string_view other) {
+    if (one == other) return true;
+    if (one.size() < other.size()) std::swap(one, other);
+    return !other.empty() && one.starts_with(other) && one[other.size()] == '_';
+}
+
 bool Config::ShouldTranslateLanguage(std::string_view language) {
-    if (language == ChatLanguage()) return false;
+    if (IsLanguage(language, ChatLanguage())) return false;
     const auto& choices = Translations();
-    const auto choice = choices.find(language);
+    const auto choice = std::ranges::find_if(
+        choices, [&](const auto& each) { return IsLanguage(language, each.first); });
     return choice != choices.end() ? choice->second : choices.find(OTHER_LANGUAGES)->second;
 }
 

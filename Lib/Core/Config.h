@@ -64,7 +64,7 @@ public:
 
     std::string AWS_ROOT_URL;                          // host of stored replays and avatars
     std::string AWS_TARGET_BUCKET, AVATARS_S3_BUCKET;  // "/" and where the replays lie, and the avatars
-    std::string SUPPORT_API_URL, STORE_URL, LICENSE_AGREEMENT_URL, ZML_LOGIN_PAGE_URL;
+    std::string SUPPORT_API_URL, STORE_URL, LICENSE_AGREEMENT_URL, PRIVACY_POLICY_URL, ZML_LOGIN_PAGE_URL;
     std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;  // where players read of the game
     std::vector<std::string> DNS_TEST_HOSTS;                         // looked up when the player can't connect
     std::string CLIENT_IP = "192.0.2.1";                             // as the server sees it; this one is nobody's

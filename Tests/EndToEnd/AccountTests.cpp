@@ -307,6 +307,26 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     EXPECT_FALSE(AccountLink::IsUnderWay());
 }
 
+// After two answers nobody can sign in to the base any more, and the game ends. Not before.
+TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    OpenDialog<AccountLinkingInitData>();
+    for (const char* button : {"Google", "link", "ok", "Skip"}) game.Press(button);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; })) << game.Log.Lines();
+    const auto ways = [&] {
+        size_t count = 0;
+        game.Server->Change(
+            [&](server::Rules&, server::World& world) { count = world.Players().front()->Credentials.size(); });
+        return count;
+    };
+    OpenDialog<AccountsInitData>();
+    for (const char* button : {"Delete", "no", "Delete", "yes"}) game.Press(button);
+    EXPECT_GT(ways(), 0u);
+    game.Press("Ok");
+    EXPECT_TRUE(game.RunUntil([&] { return ways() == 0; })) << game.Log.Lines();
+}
+
 // A photograph becomes a small square that the account services keep, and that lists show from then on.
 TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     const std::string folder = testing::TempDir() + "avatar-" + ToText(getpid()), file = folder + "/photograph.png";

@@ -3,6 +3,7 @@
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Social/Community.h"
+#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
 
@@ -31,6 +32,50 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "other tap Block; other tap Yes; reads does not want your messages; close;"
         "person 1002; tap Make them a foe; tap Yes; reads Forgive; tap Forgive; reads Make them a foe;"
         "picture people-foe");
+}
+
+// The player reads of it, and can do the same again.
+TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
+    FastClock time;
+    GameRun game;
+    game.BeforeFrame = [&] { time.Follow(1); };
+    PlayedSteps player(game);
+    const struct {
+        const char *Where, *Unanswered, *Order, *Done;
+    } ROWS[] = {
+        {"other name Ben; person 1002; reads Ben", "friend", "tap Befriend", "reads Take back the request"},
+        {"wait 0", "friend", "tap Take back the request", "reads Befriend"},
+        {"wait 0", "conv", "tap Write", "reads You have knocked"},
+        {"tap Write", "conv", "write Hello; tap Send", "reads Write something kind"},
+        {"wait 0", "conv", "tap Delete; tap Yes", "reads Nobody has written yet"},
+        {"close; press 55 55; wait 1; tap Who/Rename; reads How do you want; write Wanderer; reads Nobody has it yet",
+            "cn", "tap Accept", "lacks Change name"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Order);
+        player.Play(row.Where);
+        player.Play(std::string("unanswered ") + row.Unanswered);
+        player.Play(row.Order);
+        game.RunFrames(5);
+        time.Time.Advance(11);
+        player.Play("reads The server does not answer; tap OK; unanswered nothing");
+        if (std::string_view(row.Order) == "tap Write") player.Play("person 1002; reads Ben");
+        player.Play(std::string_view(row.Order).starts_with("write") ? "tap Send" : row.Order);
+        player.Play(row.Done);
+    }
+}
+
+// Who says yes while the player looks elsewhere stands on the letters' badge, until the player looks at their friends.
+TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto waiting = [] { return Context::Root().GetValueOrElse("instances.social.friends.requesAndAccept", -1); };
+    player.Play(
+        "other name Ben; person 1002; reads Ben; tap Befriend; reads Take back; other people requests;"
+        "other tap Accept; reads You are friends now");
+    EXPECT_EQ(waiting(), 1);
+    player.Play("close; people friends");
+    EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
 }
 
 TEST(PeopleRun, ALeaderHandsTheAllianceOver) {

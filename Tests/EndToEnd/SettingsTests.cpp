@@ -2,14 +2,16 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Event/InputMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Slider.h"
-#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -27,7 +29,7 @@ std::map<std::string, std::string> ChangeAll() {
         one->OnDragFinished.Raise();
     }
     for (const ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>())
-        if (one->Key() != "fullscreen")  // the window's own
+        if (one->Key() != "fullscreen" && one->Key() != "all")  // the window's own, and that for all others
             set[one->Key()] = ClientSettingsManager::Inst().HasSetting(one->Key())
                 ? ToText(ClientSettingsManager::Inst().GetSettingBoxed(one->Key()))
                 : ToText(one->State());
@@ -84,6 +86,37 @@ TEST(SettingsRun, KeepsWhatThePlayerHasSet) {
         };
         EXPECT_TRUE(game.RunUntil(isKept, 5)) << "the server has another value of " << wrong;
     }
+}
+
+// Gestures and languages hold at once, and in the next session.
+TEST(SettingsRun, KeepsGesturesAndLanguages) {
+    GameRun game;
+    PlayedSteps player(game);
+    OpenDialog<PlayerSettingsInitData>("settings");
+    player.Play(
+        "reads Orders in battle; tap Drag; reads Drag from a ship; tap Languages/Written;"
+        "reads Translate for me; tap Deutsch");
+    ToggleSwitch* french = nullptr;
+    for (ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>())
+        if (one->Key() == "fr_FR") french = one;
+    ASSERT_TRUE(french);
+    french->OnButtonClick();
+    player.Play("tap CloseButton; reads Deutsch; reads Some");
+    EXPECT_EQ(InputMap::GetCurrentScheme().Id, Scheme::Mobile_Drag);
+    EXPECT_TRUE(game.RunUntil([&] {
+        std::string language;
+        game.Server->Change(
+            [&](server::Rules&, server::World& world) { language = world.Players().front()->Social.Chat.Language; });
+        return language == "de";
+    }));
+
+    GameInputMap::Init(Pointing::FINGERS);
+    doors::Session::ReloadGame("another session");
+    EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return InputMap::GetCurrentScheme().Id == Scheme::Mobile_Drag; }));
+    EXPECT_EQ(Config::Inst().ChatLanguage(), "de_DE");
+    EXPECT_FALSE(Config::Inst().ShouldTranslateLanguage("fr"));
+    EXPECT_TRUE(Config::Inst().ShouldTranslateLanguage("en"));
 }
 
 }  // namespace qd

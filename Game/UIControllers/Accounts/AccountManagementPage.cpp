@@ -2,8 +2,10 @@
 #include "Game/Accounts/AccountLinkingController.h"
 #include "Game/Accounts/AuthPlatforms.h"
 #include "Game/Accounts/GameLoginController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -43,6 +45,7 @@ void AccountPagePrimaryAccountItemController::OnCreated() {
 
 void AccountPagePrimaryAccountItemController::SetPrimaryAccount(AuthPlatform network) {
     if (DeleteGuestAccountButton) DeleteGuestAccountButton->SetActive(network == AuthPlatform::guest);
+    if (DeleteAccountButton) DeleteAccountButton->SetActive(network != AuthPlatform::guest);
     if (PrimaryAccountLabelValue) PrimaryAccountLabelValue->SetText(AuthPlatforms::AuthPlatformToLocalisedKey(network));
 }
 
@@ -60,6 +63,31 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
                            .Buttons = {{"[/s.delete_guest_token_keep]", "no"},
                                {"[/s.account_page_delete_guest]", "yes", ButtonType::Red}}},
         Call::Make<&DeleteGuestAccount>(nullptr));
+}
+
+// The player has read that it is under way: now it is, and the game ends.
+static void DeleteAccount(std::string_view) {
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+        comms->DeleteAccount(Context::Root().Process("[/s.account_deletion_confirmation_dialog_body]"));
+    GameLoginController::Inst().ClearLoginPreference();
+    doors::Session::DelayedGameQuit();
+}
+
+static void ConfirmDeletion() {
+    doors::Popups::Add({.Tag = "ACCOUNT_DELETION_CONFIRM",
+        .Title = "[/s.account_deletion_confirmation_dialog_title]",
+        .Message = "[/s.account_deletion_confirmation_dialog_body]",
+        .Buttons = {{"[/s.account_deletion_confirmation_dialog_button_ok]", "Ok"}},
+        .Callback = PopupCall::Make<&DeleteAccount>(nullptr)});
+}
+
+void AccountPagePrimaryAccountItemController::OnDeleteAccountClicked() {
+    doors::Popups::Ask({.Tag = "ACCOUNT_DELETION",
+                           .Title = "[/s.delete_account_dialog_title]",
+                           .Message = "[/s.delete_account_dialog_body]",
+                           .Buttons = {{"[/s.delete_account_dialog_button_cancel]", "no"},
+                               {"[/s.delete_account_dialog_button_confirm]", "yes", ButtonType::Red}}},
+        Call::Make<&ConfirmDeletion>(nullptr));
 }
 
 void AccountPagePrimaryAccountItemController::OnLogoutClicked() {
@@ -137,6 +165,16 @@ void AccountManagementPageController::OnUserLoggedInReadyForReload(const LoginDa
 
 void AccountManagementPageController::OnLicenseAgreementClicked() {
     WebService::SpawnExternalUrl(Config::Inst().LICENSE_AGREEMENT_URL);
+}
+
+static void ShowPrivacyPolicy() { WebService::SpawnExternalUrl(Config::Inst().PRIVACY_POLICY_URL); }
+
+void AccountManagementPageController::OnPrivacyPolicyClicked() {
+    doors::Popups::Ask({.Tag = "PrivacyPolicyDialog",
+                           .Title = "[/s.privacy_title]",
+                           .Message = "[/s.privacy_text]",
+                           .Buttons = {{"[/s.contextbutton_cancel]", "no"}, {"[/s.whatsnew_read]", "yes"}}},
+        Call::Make<&ShowPrivacyPolicy>(nullptr));
 }
 
 static const DialogRow ACCOUNT_DIALOGS[] = {

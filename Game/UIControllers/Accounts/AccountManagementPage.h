@@ -33,13 +33,16 @@ private:
 // How the player has signed in, and the ways out.
 class AccountPagePrimaryAccountItemController : public ZelBehaviour {
     DESCRIBED(AccountPagePrimaryAccountItemController, ZelBehaviour)
-    FIELD(WeakRef<SceneObject>, DeleteGuestAccountButton);
+    FIELD(WeakRef<SceneObject>, DeleteGuestAccountButton);  // a guest's base is on this device alone
+    FIELD(WeakRef<SceneObject>, DeleteAccountButton);       // for everybody else
     FIELD(WeakRef<ContextLabelComponent>, PrimaryAccountLabelValue);
     METHOD(OnDeleteGuestAccountClicked);
+    METHOD(OnDeleteAccountClicked);
     METHOD(OnLogoutClicked);
     DESCRIBED_END
 public:
     void OnDeleteGuestAccountClicked();
+    void OnDeleteAccountClicked();
     void OnLogoutClicked();
 protected:
     void OnCreated() override;
@@ -51,8 +54,10 @@ private:
 class AccountManagementPageController : public ZelBehaviour {
     DESCRIBED(AccountManagementPageController, ZelBehaviour)
     METHOD(OnLicenseAgreementClicked);
+    METHOD(OnPrivacyPolicyClicked);
     DESCRIBED_END
 public:
+    void OnPrivacyPolicyClicked();
     void OnLicenseAgreementClicked();
 protected:
     void OnFirstFrame() override;

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
@@ -35,7 +36,8 @@ public:
     }
 
     void OnRewardClaimClick() {
-        m_Claim->SetButtonEnabled(false);  // the server's answer changes the row
+        if (!mTaking->Begin({}, Call::Make<&ViralPrizeRowController::Enable>(this))) return;
+        m_Claim->SetButtonEnabled(false);
         const std::string path = Path();
         if (const Ref<SocialInviteSystemController> invites = Invites())
             invites->ClaimSocialInvitePrize(std::string_view(path).substr(path.rfind('.') + 1));
@@ -43,8 +45,14 @@ public:
 protected:
     void OnCreate() override {
         DynamicZelTableContextOnlyItem::OnCreate();
-        m_Claim->SetButtonEnabled(true);
+        if (const Ref<SocialInviteSystemController> invites = Invites())
+            invites->OnPrizesReceived.Add<&ViralPrizeRowController::ResponseOnPrizes>(this);
+        Enable();
     }
+private:
+    void Enable() { m_Claim->SetButtonEnabled(true); }
+    void ResponseOnPrizes() { mTaking->End(); }
+    const Ref<Patience> mTaking = New<Patience>();
 };
 DESCRIBE(ViralPrizeRowController)
 

@@ -195,7 +195,7 @@ void ChatRow::OnBodyClick() {
         .Dismissable = true});
 }
 
-void ChatRow::OnTranslatedClick() { UIManager::Inst().QueueDialog(New<PlayerSettingsInitData>()); }
+void ChatRow::OnTranslatedClick() { UIManager::Inst().QueueDialog(New<ChatLanguagesInitData>()); }
 
 void ChatRow::OnWatchClick() {
     if (!mLine || Message().BattleId.empty()) return;

@@ -8,6 +8,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Device/Application.h"
 #include "Platform/Widgets/InputField.h"
 
 namespace qd {
@@ -19,8 +20,14 @@ class FindPlayerPage : public TabContent {
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_NotFound);
     METHOD(OnFindClick);
+    METHOD(OnCopyClick);
     DESCRIBED_END
 public:
+    void OnCopyClick() {
+        Application::SetClipboard(Config::Inst().USER_ID);
+        Context::Root().SetItem("dialog.people.isCopied", 1);
+    }
+
     void OnFindClick() {
         int number = 0;
         const std::string typed(Trimmed(m_Number->GetValue()));
@@ -32,6 +39,7 @@ public:
 protected:
     void OnCreated() override {
         Context::Root().Get("dialog.people.found");
+        Context::Root().SetItem("dialog.people.isCopied", 0);
         m_NotFound->SetActive(false);
         m_Number->Validate.Set<&FindPlayerPage::ValidateDigit>(this);
     }
@@ -65,6 +73,7 @@ private:
                 person->SetItem(key, "");
             person->SetItem("lastSeen", 0);
             person->SetPlainText("playerId", id);
+            person->SetItem("person", ">/people." + std::string(id));  // some have a face of their own
         }
         info.WriteToContext(*person);
         const std::string name = info.Text("playerName");

@@ -63,6 +63,8 @@ void MessageRow::LayOut(std::string_view text) {
 
 void MessagesConversation::OnItemSelected(const Value& item, std::string_view path) {
     if (mConversation) mConversation->OnChanged.Remove<&MessagesConversation::ResponseOnChanged>(this);
+    mSent.clear();
+    mSending->End();
     DetailPane::OnItemSelected(item, path);
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     mConversation = messages ? messages->FindObj<PrivateConversation>(ChosenId()) : nullptr;
@@ -104,6 +106,10 @@ void MessagesConversation::ShowMessages() {
         RowsAgain rows(*m_Rows, template_);
         if (!mConversation || mConversation->IsDisposed() || !template_) return;
         const std::vector<PrivateMessage>& messages = mConversation->Messages();
+        if (!mSent.empty() && CountOwn() != mSentBefore) {
+            mSent.clear();
+            mSending->End();
+        }
         for (size_t i = 0; i < messages.size(); ++i) {
             const bool isLast = i + 1 == messages.size()
                 || messages[i + 1].ReceivedTime - messages[i].ReceivedTime > TOGETHER;
@@ -122,8 +128,23 @@ void MessagesConversation::OnSendClick() {
     const std::string text(Trimmed(m_Input->GetValue()));
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     if (text.empty() || !mConversation || !messages) return;
+    if (!mSending->Begin(mConversation->Id(), Call::Make<&MessagesConversation::OnSent>(this))) return;
+    mSent = text;
+    mSentBefore = CountOwn();
     messages->SendMessage(*mConversation, text);
     m_Input->SetValue("");
+}
+
+// What nobody has taken can be sent again.
+void MessagesConversation::OnSent() {
+    if (const std::string text = std::exchange(mSent, {}); !text.empty() && m_Input->GetValue().empty())
+        m_Input->SetValue(text);
+}
+
+size_t MessagesConversation::CountOwn() const {
+    if (!mConversation) return 0;
+    return static_cast<size_t>(
+        std::ranges::count(mConversation->Messages(), PrivateMessage::From::PLAYER, &PrivateMessage::Sender));
 }
 
 void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Patience.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
@@ -55,7 +56,12 @@ protected:
 private:
     void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame
     void ShowMessages();
+    void OnSent();
     WeakRef<PrivateConversation> mConversation;
+    const Ref<Patience> mSending = New<Patience>();
+    size_t CountOwn() const;
+    std::string mSent;  // it hasn't arrived yet
+    size_t mSentBefore = 0;
     bool mIsStale = false;
     int mWidth = 0;  // of the room for them
 };

@@ -1,4 +1,6 @@
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/People/PlayerInfoPopup.h"
@@ -15,6 +17,9 @@ class PeopleDialog : public DialogController {
 public:
     void InitDialog(PeopleInitData& record) {
         Context::Root().SetItem("dialog.messaging.wanted", record.PlayerId);
+        m_Tabs->OnTabSelectedEvent.Add<&PeopleDialog::OnTabSelected>(this);
+        if (const Ref<SocialFriendsController> friends = doors::RootView::Friends())
+            friends->OnFriendshipChanged.Add<&PeopleDialog::SeeFriends>(this);
         m_Tabs->SetStartTab(record.StartTab);
     }
 
@@ -23,6 +28,19 @@ public:
         if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
         return true;
     }
+private:
+    void OnTabSelected(const Tab& tab) {
+        mTab = tab.mTabId;
+        SeeFriends();
+    }
+
+    // Who has accepted a request is seen there.
+    void SeeFriends() {
+        const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+        if (friends && mTab == "friends") friends->SeeAccepted();
+    }
+
+    std::string mTab;
 protected:
     void OnZelDestroy() override {
         Context::Root().ClearData("dialog.people");  // who was looked for

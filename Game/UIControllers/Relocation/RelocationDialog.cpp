@@ -126,6 +126,7 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response) {
         const Ref<Context> person = Context::Root().Get(std::string(NEW_NEIGHBOURS) + "." + id);
         person->SetItem("hasRoom", 0);
         person->SetPlainText("playerId", id);
+        person->SetItem("person", ">/people." + id);  // some have a face of their own
         person->SetPlainText("name", PlayerNameForDisplay(info.Text("playerName")));
         person->SetItem("location", planet);
         person->SetItem("playerLevel", info.Number("playerLevel"));
@@ -170,7 +171,7 @@ void RelocationController::ShowTimes(double paidIn, double freeIn) {
 }
 
 void RelocationController::Begin(Work work) {
-    constexpr float PATIENCE[] = {0, 30, 305};
+    constexpr float PATIENCE[] = {0, 10, 305};
     static constexpr std::string_view TEXTS[] = {"", "[/s.relocation_stage2]", "[/s.relocation_stage3]"};
     mWork = work;
     mWorkLeft = PATIENCE[static_cast<size_t>(work)];
@@ -180,7 +181,10 @@ void RelocationController::Begin(Work work) {
 void RelocationController::EndWork() { Begin(Work::NONE); }
 
 void RelocationController::OnFrame() {
-    if (mWork != Work::NONE && (mWorkLeft -= TimeManager::GetDt()) <= 0) EndWork();
+    if (mWork == Work::NONE || (mWorkLeft -= TimeManager::GetDt()) > 0) return;
+    EndWork();
+    doors::Popups::Add(
+        {.Tag = "unanswered", .Message = "[/s.order_silent]", .Buttons = {popups::OK}, .Dismissable = true});
 }
 
 void RelocationController::OnMoveClick() {

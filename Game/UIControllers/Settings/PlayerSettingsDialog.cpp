@@ -4,14 +4,17 @@
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
+#include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Settings/ChatLanguages.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Values/Labels.h"
+#include "Lib/Engine/Event/InputMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Window.h"
@@ -90,6 +93,42 @@ private:
 };
 DESCRIBE(PlayerSettingsButton)
 
+// By which gestures ships and fleets are told what to do. What each scheme means stands at "dialog.controls.help".
+class ControlSchemeList : public ZelBehaviour {
+    DESCRIBED(ControlSchemeList, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<RadioButtonList>, m_List);
+    DESCRIBED_END
+protected:
+    void OnCreated() override { ShowHelp(); }
+
+    void OnFirstFrame() override {
+        for (const ControlScheme& scheme : InputMap::ControlSchemes())
+            if (scheme.Id != Scheme::Web_Mobile)
+                m_List->AddButton(TextOf("[/s.common_combat_keybinds_categories_", scheme.Id),
+                    GameInputMap::SchemeToSettingName(scheme.Id));
+        m_List->SelectButtonByIdentifier(GameInputMap::SchemeToSettingName(InputMap::GetCurrentScheme().Id));
+        m_List->OnItemSelected.Add<&ControlSchemeList::OnChosen>(this);
+    }
+private:
+    static std::string TextOf(std::string_view key, Scheme scheme) {
+        std::string name(GameInputMap::SchemeToSettingName(scheme));
+        std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        return std::string(key) + name + "]";
+    }
+
+    static void ShowHelp() {
+        Context::Root().SetItem(
+            "dialog.controls.help", TextOf("[/s.settings_controls_", InputMap::GetCurrentScheme().Id));
+    }
+
+    void OnChosen(std::string_view name) {
+        InputMap::SetSchemeFromId(GameInputMap::SettingStringToScheme(name));
+        ClientSettingsManager::Inst().SetSetting("interface.keybind", std::string(name));
+        ShowHelp();
+    }
+};
+DESCRIBE(ControlSchemeList)
+
 // ---- The pages ----
 
 // All settings that the schema offers to the player.
@@ -100,8 +139,11 @@ class DynamicControlPage : public TabContent {
     REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_FullScreen);
     METHOD(OnCommunityUpdatesClick);
     METHOD(OnGraphicsClick);
+    METHOD(OnLanguagesClick);
     DESCRIBED_END
 public:
+    void OnLanguagesClick() { OpenDialog<ChatLanguagesInitData>(); }
+
     void OnGraphicsClick() {
         constexpr std::string_view KEY = "interface.graphics";
         ClientSettingsManager& settings = ClientSettingsManager::Inst();
@@ -114,6 +156,7 @@ public:
     }
 protected:
     void OnCreated() override {
+        ChatLanguages::Show();
         const Template* row = m_GenericBoolRowTemplate.Get();
         for (const SettingsDialogDetails& entry : ClientSettingsManager::Inst().ValuesVisibleInSettingsDialog()) {
             if (!row || entry.ValueType != Value::Kind::BOOL
@@ -130,11 +173,16 @@ protected:
         m_Table->RepositionLater();
     }
 
-    void OnFrame() override {  // a key does it, too
+    void OnFrame() override {
+        const int width = m_Table->Object().Parent()->Parent()->Get<Widget>()->Width();  // of the list
+        if (std::exchange(mWidth, width) != width)
+            for (SceneObject* row : m_Table->Children()) row->Get<Widget>()->SetWidth(width);
+        // a key does it, too
         const Window* window = Window::Current();
         if (window && window->IsFullScreen() != m_FullScreen->State()) m_FullScreen->Set(window->IsFullScreen());
     }
 private:
+    int mWidth = 0;
     void OnFullScreenButtonPress(ToggleSwitch& button) {
         Window* window = Window::Current();
         if (!window || window->IsFullScreen() == button.State()) return;
@@ -149,6 +197,7 @@ DESCRIBE(DynamicControlPage)
 class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
     FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);  // by their keys: "combat"
+    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);           // on while they all are
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_InvalidEmail);
     METHOD(OnEmailChanged);
@@ -162,7 +211,8 @@ protected:
         if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings())
             kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
         m_Email->OnSelected.Add<&OfflineNotifControlPage::SaveSettings>(this);
-        for (const auto& button : m_Settings) button->OnClicked.Add<&OfflineNotifControlPage::SaveSettings>(this);
+        for (const auto& button : m_Settings) button->OnClicked.Add<&OfflineNotifControlPage::ResponseOnSwitch>(this);
+        m_All->OnClicked.Add<&OfflineNotifControlPage::SwitchAllNotifications>(this);
         ShowSettings();
     }
 
@@ -171,6 +221,20 @@ protected:
         TabContent::OnZelDestroy();
     }
 private:
+    void ResponseOnSwitch() {
+        ShowAll();
+        SaveSettings();
+    }
+
+    void SwitchAllNotifications() {
+        for (const auto& button : m_Settings) button->Set(m_All->State());
+        SaveSettings();
+    }
+
+    void ShowAll() {
+        m_All->Set(std::ranges::all_of(m_Settings, [](const auto& button) { return button->State(); }));
+    }
+
     void ShowSettings() {  // again when the server's answer comes
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         const bool isThere = kept && kept->IsLoaded();
@@ -180,6 +244,8 @@ private:
             if (isThere) button->Set(kept->GetBoolSetting(button->Key()));
             button->Object().Get<MultiStateButton>()->SetButtonEnabled(isThere);
         }
+        m_All->Object().Get<MultiStateButton>()->SetButtonEnabled(isThere);
+        ShowAll();
         OnEmailChanged();
     }
 

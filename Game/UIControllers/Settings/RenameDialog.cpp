@@ -1,4 +1,5 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -30,6 +31,8 @@ public:
         m_Name->OnChecked.Add<&RenameDialog::RefreshButton>(this);
         m_Name->Begin({filter.MinNameChar, filter.MaxNameChar, &IsAcceptable},
             CallWith<std::string_view>::Make<&AskServer>(nullptr));
+        doors::RootView::OnBaseChanged.Add<&RenameDialog::ResponseOnBase>(this);
+        m_Name->m_Field->SetValue(PlayerNameForDisplay(OwnName()));
         RefreshButton();
     }
 
@@ -53,14 +56,28 @@ private:
     }
 
     void RefreshButton() {
-        const std::string own = Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "");
-        m_Accept->SetButtonEnabled(m_Name->IsFree() && m_Name->Name() != PlayerNameForDisplay(own));
+        const bool isOwn = m_Name->Name() == PlayerNameForDisplay(OwnName());
+        if (isOwn) m_Name->m_Feedback->SetText("");  // it is free for them, but no news
+        m_Accept->SetButtonEnabled(!mOrder->IsWaiting() && m_Name->IsFree() && !isOwn);
     }
 
     void Rename(std::string_view name) {
+        if (!mOrder->Begin({}, Call::Make<&RenameDialog::RefreshButton>(this))) return;
+        mBefore = OwnName();
         doors::RootView::BaseComms()->ChangePlayerName(name);
+        RefreshButton();
+    }
+
+    void ResponseOnBase() {
+        if (!mOrder->IsWaiting() || OwnName() == mBefore) return;
+        mOrder->End();
         Close();
     }
+
+    static std::string OwnName() { return Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", ""); }
+
+    const Ref<Patience> mOrder = New<Patience>();
+    std::string mBefore;
 };
 DESCRIBE(RenameDialog)
 

@@ -319,7 +319,7 @@ void InputManager::UnregisterFromClientSettingsManager() {
 void InputManager::OnClientSettingsLoaded() {
     OnClientSettingValueChanged(SWAP_INPUT_SETTING_KEY);
     std::string name;
-    if (!IsMouseInput() || !ClientSettingsManager::Inst().TryGetSetting(SCHEME_SETTING_KEY, name)) return;
+    if (!ClientSettingsManager::Inst().TryGetSetting(SCHEME_SETTING_KEY, name)) return;
     log.Info("loaded in control scheme: ", name);
     InputMap::SetSchemeFromId(GameInputMap::SettingStringToScheme(name));
 }

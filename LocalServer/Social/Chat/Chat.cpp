@@ -134,7 +134,7 @@ const ChatVerbs::Row ChatVerbs::ROWS[] = {{"/join", &Join}, {"/leave", &Leave}, 
 void Chat::Hear(Player& player, const Words& words, std::string_view line) {
     if (words[0] == "chatlang") {
         if (words.size() < 2 || words[1].size() > 8) return;
-        player.Social.Chat.Language = PlainName(words[1]);
+        player.Social.Chat.Language = PlainName(words[1].substr(0, words[1].find('_')));  // "de_DE"
         return mCommunity.SaveSoon(player);
     }
     if (words.size() < 4) return;

@@ -90,6 +90,9 @@ TEST_F(ConfigTest, RemembersPlayerAndLanguages) {
     EXPECT_EQ(Now().ChatLanguage(), "de_DE");
     EXPECT_FALSE(Now().ShouldTranslateLanguage("de_DE") || Now().ShouldTranslateLanguage("fr_FR")
         || Now().ShouldTranslateLanguage("sv_SE"));
+    EXPECT_FALSE(Now().ShouldTranslateLanguage("de") || Now().ShouldTranslateLanguage("fr")
+        || Now().ShouldTranslateLanguage("sv"));
+    EXPECT_TRUE(Now().ShouldTranslateLanguage("it"));
     EXPECT_EQ(Now().NumberOfLanguagesToTranslate(), 10);
 }
 

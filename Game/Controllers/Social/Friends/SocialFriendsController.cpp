@@ -27,6 +27,16 @@ void SocialFriendsController::Init() {
     UpdateFriendsCount();
 }
 
+void SocialFriendsController::Dispose() {
+    mOrders->Dispose();
+    GameController::Dispose();
+}
+
+void SocialFriendsController::SeeAccepted() {
+    mAccepted = 0;
+    UpdateFriendsCount();
+}
+
 void SocialFriendsController::RequestAll() const {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         comms->SendSocialFriendsCommand(NO_FRIENDSHIP, "enum");
@@ -59,7 +69,7 @@ void SocialFriendsController::DispatchMessaging(Text line) {
 
 void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
     Ref<SocialFriendship> friendship = FindObj<SocialFriendship>(id);
-    const bool isNew = !friendship;
+    const bool isNew = !friendship, wasRequested = friendship && friendship->IsRequested();
     if (isNew)
         friendship = dynamic_cast<SocialFriendship*>(
             CreateInstance({.Id = id, .Type = "SocialFriendship", .Kind = "SocialFriendship"}));
@@ -70,6 +80,7 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
         if (isNew) friendship->Dispose();
         throw;
     }
+    if (wasRequested && friendship->IsAccepted()) ++mAccepted;
     const std::string player = friendship->OtherPlayer().Id;
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
         relations->SetFriend(player, friendship->IsAccepted());
@@ -84,6 +95,7 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
     if (!isNew || !friendship->IsDeleted()) OnFriendshipChanged.Raise(*friendship);
     if (friendship->IsDeleted()) friendship->Dispose();
     UpdateFriendsCount();
+    mOrders->End(id);
 }
 
 void SocialFriendsController::UpdateFriendsCount() {
@@ -100,6 +112,9 @@ void SocialFriendsController::UpdateFriendsCount() {
     node.SetItem("requests", requests);
     node.SetItem("online", online);
     node.SetItem("limit", mFriendshipLimit);
+    node.SetItem("accepted", mAccepted);
+    node.SetItem("requesAndAccept", requests + mAccepted);  // what waits for a look
+    node.SetItem("isFull", IsFull() ? 1 : 0);
 }
 
 // ---- Who is there ----
@@ -128,7 +143,8 @@ void SocialFriendsController::HandleOnlineStatusChange(Text playerId, bool isOnl
 
 void SocialFriendsController::RequstFriendshpByIdOnly(Text playerId) {
     constexpr Text FIELDS = "allianceId,playerName,allianceTag,allianceName,playerLevel,metaId,playerVIPRank";
-    if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
+    if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo();
+        service && Await(SocialFriendship::MakeId(playerId)))
         service->RequestGameInfo(playerId, FIELDS,
             GameInfoRequestManager::Query::Asker::Make<&SocialFriendsController::ResponseOnDetails>(this));
 }

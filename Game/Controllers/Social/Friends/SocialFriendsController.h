@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/GameController.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -19,6 +20,10 @@ public:
     bool IsFull() const { return mFriendshipLimit > 0 && mFriendsCount >= mFriendshipLimit; }
     SocialFriendship* FindByPlayer(Text playerId) const;
     void RequstFriendshpByIdOnly(Text playerId);  // the player wants to be friends with them
+    void SeeAccepted();                           // the player looks at their friends
+    // An order about that friendship waits for the service's word; false while another one does.
+    [[nodiscard]] bool Await(Text friendshipId) { return mOrders->Begin(friendshipId); }
+    void Dispose() override;
 
     // One has changed or come, before it goes when it has ended.
     Event<SocialFriendship&> OnFriendshipChanged;
@@ -33,6 +38,8 @@ private:
     void ResponseOnDetails(const GameInfoResponse* response) const;
 
     int mFriendshipLimit = 0, mFriendsCount = 0;
+    int mAccepted = 0;  // of the player's requests, since they last looked
+    const Ref<Patiences> mOrders = New<Patiences>();
     std::string mNewPlayers;  // who came in this frame, joined by commas
 };
 

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
@@ -59,6 +60,7 @@ void SocialFriendship::ShowPlayers() {
     const std::string name = PlayerNameForDisplay(other.Name);
     Context& node = Node();
     node.SetPlainText("playerId", other.Id);
+    node.SetItem("person", ">/people." + other.Id);  // some have a face of their own
     node.SetPlainText("playerName", name);
     node.SetPlainText("name", other.Alliance.Before(name));
     node.SetPlainText("playerLevel", other.Level);
@@ -82,6 +84,8 @@ void SocialFriendship::SetOnlineStatus(bool isOnline) {
 }
 
 void SocialFriendship::Answer(int state) const {
+    if (const Ref<SocialFriendsController> friends = doors::RootView::Friends(); friends && !friends->Await(Id()))
+        return;
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
         comms->SendSocialFriendsCommand(Id(), Words(Config::Inst().USER_ID, "plstate", state));
 }

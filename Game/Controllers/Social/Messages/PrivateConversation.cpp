@@ -1,5 +1,6 @@
 #include "Game/Controllers/Social/Messages/PrivateConversation.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/ShownName.h"
@@ -220,15 +221,18 @@ void PrivateConversation::SetMessagesAsRead() {
             Send("read " + message.Id + " 1");
 }
 
-void PrivateConversation::Accept() const {
-    Send(Words("plstate", int(ConversationPlayInfo::ACCEPT), Config::Inst().ChatLanguage()));
+void PrivateConversation::Answer(int state, Text more) const {
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    if (!messages || messages->Await(Id())) Send(Words("plstate", state) + std::string(more));
 }
 
-void PrivateConversation::Delete() const { Send(Words("plstate", int(ConversationPlayInfo::DELETE))); }
+void PrivateConversation::Accept() const { Answer(ConversationPlayInfo::ACCEPT, " " + Config::Inst().ChatLanguage()); }
+
+void PrivateConversation::Delete() const { Answer(ConversationPlayInfo::DELETE); }
 
 void PrivateConversation::Block() const {
     const std::string player = OtherPlayer().Id;
-    Send(Words("plstate", int(ConversationPlayInfo::IGNORE)));
+    Answer(ConversationPlayInfo::IGNORE);
     doors::Chat::SetIgnored(player, true);
 }
 

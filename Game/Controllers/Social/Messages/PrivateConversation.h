@@ -65,6 +65,7 @@ private:
     void ShowLast() const;
     void SetUnread(int unread);
     void AddBounceBackMessage();
+    void Answer(int state, Text more = {}) const;
     void Send(Text command) const;
 
     static const LineTable<PrivateConversation> LINES;

@@ -25,6 +25,11 @@ PrivateMessagingController::PrivateMessagingController() : GameController("insta
     UpdateCounts();
 }
 
+void PrivateMessagingController::Dispose() {
+    mOrders->Dispose();
+    GameController::Dispose();
+}
+
 void PrivateMessagingController::Init() {
     RefreshInstancesContext();
     UpdateCounts();
@@ -54,6 +59,7 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
         conversation = dynamic_cast<PrivateConversation*>(
             CreateInstance({.Id = words[0], .Type = "PrivateConversation", .Kind = "PrivateConversation"}));
     if (!conversation) return;
+    if (words[1] == "info" || words[1] == "player") mOrders->End(words[0]);
     const int before = conversation->UnreadMessages();
     try {
         conversation->Dispatch(Tokens(words).subspan(1));
@@ -116,6 +122,7 @@ void PrivateMessagingController::SendMessage(const PrivateConversation& conversa
 
 // The first message has no words: both read that the conversation begins.
 void PrivateMessagingController::BeginConversation(Text playerId, Text playerName, Text allianceId) const {
+    if (!Await(SocialFriendship::MakeId(playerId))) return;
     std::string name(playerName);
     std::ranges::replace(name, ' ', '_');
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/GameController.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -20,6 +21,9 @@ public:
     void ConversationShow(PrivateConversation& conversation);  // its messages come now and from now on
     void SendMessage(const PrivateConversation& conversation, Text text) const;
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
+    // An order about that conversation waits for the service's word; false while another one does.
+    [[nodiscard]] bool Await(Text conversationId) const { return mOrders->Begin(conversationId); }
+    void Dispose() override;
     void RemoveConversationsWithUser(Text playerId) const;
 
 private:
@@ -32,6 +36,7 @@ private:
     void ShowPresence(Text playerId, bool isThere) const;
     static void TellOfMessage(const PrivateConversation& conversation);
     void SuspendPrivateMessaging() const;
+    const Ref<Patiences> mOrders = New<Patiences>();
     std::vector<WeakRef<PrivateConversation>> mFollowed;  // the oldest first
 };
 
