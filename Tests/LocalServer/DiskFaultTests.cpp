@@ -1,0 +1,142 @@
+#include "LocalServer/World/World.h"
+#include "Platform/Device/Preferences.h"
+#include "Platform/Device/Secrets.h"
+#include "Tests/Support/CapturedConsole.h"
+#include <atomic>
+#include <cerrno>
+#include <cstdarg>
+#include <fcntl.h>
+#include <filesystem>
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+// These stand before the system's own in this program: the call that is due fails, or the machine stops there.
+static std::atomic<int> sCallsUntilFault = 0;  // 0: all is well
+static bool sStopsThere = false;
+
+static bool FailsNow() {
+    if (sCallsUntilFault == 0 || --sCallsUntilFault != 0) return false;
+    if (sStopsThere) _exit(0);
+    errno = EIO;
+    return true;
+}
+
+extern "C" {
+ssize_t write(int file, const void* bytes, size_t size) {
+    return FailsNow() ? -1 : syscall(SYS_write, file, bytes, size);
+}
+int fsync(int file) { return FailsNow() ? -1 : static_cast<int>(syscall(SYS_fsync, file)); }
+int rename(const char* from, const char* to) noexcept {
+    return FailsNow() ? -1 : renameat(AT_FDCWD, from, AT_FDCWD, to);
+}
+int open(const char* path, int flags, ...) {
+    va_list more;
+    va_start(more, flags);
+    const mode_t mode = flags & O_CREAT ? va_arg(more, mode_t) : 0;
+    va_end(more);
+    return (flags & O_CREAT) && FailsNow() ? -1 : openat(AT_FDCWD, path, flags, mode);
+}
+}
+
+namespace qd {
+
+static std::string sFolder;
+
+// Saves a number, and says whether it was kept.
+static bool SaveWorld(int number) {
+    server::World world;
+    std::string problem;
+    if (!world.Load("LocalServer/World.json", sFolder + "/players.json", problem)) return false;
+    server::Player* player = world.Find("mockid", "1");
+    if (!player) player = world.Add("mockid", "1");
+    player->Base.Find("Ore")->Values[0].second = number;
+    player->IsSaved = false;
+    while (!world.Save()) std::this_thread::yield();
+    world.FinishSaving();
+    return world.Problem().empty();
+}
+
+static int ReadWorld() {
+    server::World world;
+    std::string problem;
+    int number = 0;
+    EXPECT_TRUE(world.Load("LocalServer/World.json", sFolder + "/players.json", problem)) << problem;
+    server::Player* player = world.Find("mockid", "1");
+    return player && player->Base.Find("Ore")->Values[0].second.Read(number) ? number : 0;
+}
+
+static bool SaveSecret(int number) {
+    Secrets::Open(Secrets::Keeper::FILE, sFolder + "/secrets.json");
+    return Secrets::Set("GuestToken", std::to_string(number));
+}
+
+static int ReadSecret() {
+    Secrets::Open(Secrets::Keeper::FILE, sFolder + "/secrets.json");
+    return std::atoi(Secrets::Get("GuestToken").c_str());
+}
+
+static bool SavePreference(int number) {
+    Preferences::Open(sFolder + "/preferences.json");
+    Preferences::SetInt("volume", number);
+    return Preferences::Save();
+}
+
+static int ReadPreference() {
+    Preferences::Open(sFolder + "/preferences.json");
+    return Preferences::GetInt("volume");
+}
+
+// Each call of the system that saving makes fails once, and once the machine stops there. What was saved before is
+// never lost, what is said to be kept is there, and the next time all is well.
+TEST(DiskFaults, LoseNothingWhereverTheyHappen) {
+    const struct {
+        const char* Name;
+        bool (*Save)(int number);
+        int (*Read)();
+    } ROWS[] = {{"the world", SaveWorld, ReadWorld}, {"secrets", SaveSecret, ReadSecret},
+        {"preferences", SavePreference, ReadPreference}};
+    const CapturedConsole console;
+    sFolder = testing::TempDir() + "qd-faults-" + std::to_string(getpid());
+    for (const auto& row : ROWS)
+        for (const bool stops : {false, true}) {
+            int call = 1;
+            for (bool isHit = true; isHit; ++call) {
+                SCOPED_TRACE(fmt::format("{}: call {} {}", row.Name, call, stops ? "is the last one" : "fails"));
+                std::filesystem::remove_all(sFolder);
+                std::filesystem::create_directories(sFolder);
+                ASSERT_TRUE(row.Save(1) && row.Save(2));
+                bool isKept = false;
+                if (stops) {
+                    const pid_t saver = fork();
+                    if (saver == 0) {
+                        sStopsThere = true;
+                        sCallsUntilFault = call;
+                        row.Save(3);
+                        _exit(1);  // there are no more calls
+                    }
+                    int status = 0;
+                    waitpid(saver, &status, 0);
+                    ASSERT_TRUE(WIFEXITED(status));
+                    isHit = WEXITSTATUS(status) == 0;
+                } else {
+                    sCallsUntilFault = call;
+                    isKept = row.Save(3);
+                    isHit = sCallsUntilFault.exchange(0) == 0;
+                }
+                const int number = row.Read();
+                EXPECT_TRUE(number == 3 || (number == 2 && !isKept)) << number;
+                EXPECT_TRUE(row.Save(4));
+                EXPECT_EQ(row.Read(), 4);
+            }
+            EXPECT_GT(call, 4) << "or it wrote nothing";
+        }
+    Secrets::Close();
+    Preferences::Close();
+    std::filesystem::remove_all(sFolder);
+}
+
+}  // namespace qd
