@@ -1,4 +1,6 @@
 #include "Client/Options.h"
+#include "Lib/Core/Utils/CommandLineArgs.h"
+#include "Platform/Base/Console.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Device/Scenario.h"
 #include <fmt/format.h>
@@ -56,6 +58,9 @@ std::string Options::Read(std::span<char*> arguments) {
                                    value = sign == name.npos ? "" : name.substr(sign + 1);
             if (Scenario::IsSwitch(option) && !Scenario::Set(option, value))
                 return fmt::format("\"{}\" is no value for +{}.", value, option);
+            if (!Scenario::IsSwitch(option)
+                && CommandLineArgs::GetAlias(option) != "mockid")  // who starts it may add some
+                Console::Warning(fmt::format("Nobody knows +{}; --help shows all.", option));
             continue;
         }
         const Flag* flag = std::ranges::find(FLAGS, name, &Flag::Name);

@@ -118,10 +118,11 @@ void LocalServer::SaveSoon(Player& changed) {
     else SaveSoon();
 }
 
-void LocalServer::BeginEvent(std::string_view event, double minutes) {
-    if (event == "hunt") return mMaps.Open(mDefinitions.GetHunt().Sector, minutes);
+bool LocalServer::BeginEvent(std::string_view event, double minutes) {
+    if (event == "hunt") return mMaps.Open(mDefinitions.GetHunt().Sector, minutes), true;
+    if (!mCommunity.Dates().IsKnown(event)) return false;
     mCommunity.Dates().Force(event, Clock::UnixMilliseconds(), minutes);
-    mCommunity.FollowSoon();
+    return mCommunity.FollowSoon(), true;
 }
 
 void LocalServer::SaveSoon() {

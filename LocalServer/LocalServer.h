@@ -68,7 +68,7 @@ public:
     Battles& GetBattles() { return mBattles; }
     Maps& GetMaps() { return mMaps; }
     Community& GetCommunity() { return mCommunity; }
-    void BeginEvent(std::string_view event, double minutes);  // now: "hunt", "table", "war", "campaign"
+    bool BeginEvent(std::string_view event, double minutes);  // now: "hunt", "table", "war", "campaign"; false: no such
     const Gallery& GetGallery() const { return mGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
     void TellDamage();  // of what was saved, once

@@ -41,8 +41,7 @@ static bool BeginEvent(qd::server::LocalServer& server, std::string_view text) {
     const std::vector<std::string_view> words = qd::Split(text, ' ');
     double minutes = 60;
     if (words.size() > 1 && !qd::FromText(words[1], minutes)) return false;
-    server.BeginEvent(words[0], minutes);
-    return true;
+    return server.BeginEvent(words[0], minutes);
 }
 
 int main(int argc, char** argv) {
@@ -92,7 +91,9 @@ int main(int argc, char** argv) {
         if (!event.empty()) isKnown = BeginEvent(*server, event) && isKnown;
     });
     if (!isKnown) {
-        std::fprintf(stderr, "A day is written \"8 20.5\", an event \"war 30\".\n");
+        constexpr const char* PROBLEM = "A day is written \"8 20.5\", an event \"war 30\".";
+        std::fprintf(stderr, "%s\n", PROBLEM);
+        std::puts(WriteJson({{"problem", PROBLEM}}).c_str());
         return 2;
     }
     const LastingDate::Moment date = LastingDate::Now();

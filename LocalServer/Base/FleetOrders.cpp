@@ -172,9 +172,20 @@ const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) 
     return nullptr;
 }
 
+// What nobody sees, and what turns the text around it.
+bool IsHidden(char32_t letter) {
+    return letter < ' ' || (letter >= 0x7F && letter < 0xA0) || letter == 0xAD || letter == 0x200B || letter == 0x200E
+        || letter == 0x200F || (letter >= 0x2028 && letter < 0x2030) || (letter >= 0x2060 && letter < 0x2070)
+        || letter == 0xFEFF;
+}
+
 bool IsGoodName(std::string_view name) {
-    return Utf16Length(name) >= MIN_NAME && Utf16Length(name) <= MAX_NAME && name.find_first_of(",~") == name.npos
-        && name.front() != ' ' && name.back() != ' ';
+    if (Utf16Length(name) < MIN_NAME || Utf16Length(name) > MAX_NAME || name.find_first_of(",~") != name.npos
+        || name.front() == ' ' || name.back() == ' ')
+        return false;
+    while (!name.empty())
+        if (IsHidden(NextCharacter(name))) return false;
+    return true;
 }
 
 const char* AskName(BaseChange& base, BaseObject&, const Words& values) {

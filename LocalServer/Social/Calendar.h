@@ -41,6 +41,7 @@ public:
     // "table", "war" or "campaign": the one that is on, or the last one; all dates are 0 before the first.
     EventTime Latest(std::string_view event, int64_t now) const;
     EventTime Next(std::string_view event, int64_t now) const;  // that hasn't begun
+    bool IsKnown(std::string_view event) const { return Find(event) != nullptr; }
     // Lets it begin now and last for some minutes, for those who build or test it.
     void Force(std::string_view event, int64_t now, double minutes);
 private:

@@ -164,15 +164,17 @@ float SizedFont::Kerning(const Glyph& left, const Glyph& right) const {
 
 static const std::string FONTS = "/usr/share/fonts/truetype/";
 
+static const FontFace SIGNS{FONTS + "ancient-scripts/Symbola_hint.ttf"};  // emoji, drawn as lines
+
 const Ref<Font>& Font::Plain() {
     static const Ref<Font> font = New<Font>(std::vector<FontFace>{
-        {FONTS + "play/Play-Regular.ttf"}, {FONTS + "dejavu/DejaVuSans.ttf"}, {FONTS + "wqy/wqy-microhei.ttc"}});
+        {FONTS + "play/Play-Regular.ttf"}, {FONTS + "dejavu/DejaVuSans.ttf"}, {FONTS + "wqy/wqy-microhei.ttc"}, SIGNS});
     return font;
 }
 
 const Ref<Font>& Font::Bold() {
     static const Ref<Font> font = New<Font>(std::vector<FontFace>{{FONTS + "play/Play-Bold.ttf"},
-        {FONTS + "dejavu/DejaVuSans-Bold.ttf"}, {FONTS + "wqy/wqy-microhei.ttc", true}});
+        {FONTS + "dejavu/DejaVuSans-Bold.ttf"}, {FONTS + "wqy/wqy-microhei.ttc", true}, SIGNS});
     return font;
 }
 

@@ -195,6 +195,8 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
     EXPECT_EQ(Say("qn a,1"), "v,-1,qn,a,0\n");
     EXPECT_EQ(Say("qn Red_one"), "v,-1,qn,Red_one,1\n");
     EXPECT_EQ(Say("cn ____"), "v,0,ad,name\n");
+    for (const char* hidden : {"Red\x01one", "Red\u202Eone", "Red\u200Bone"})
+        EXPECT_EQ(Say(std::string("cn ") + hidden), "v,0,ad,name\n") << "looks like another name";
     EXPECT_EQ(Say("cn Red_one"), "s,3,name,Red one\n");
 }
 

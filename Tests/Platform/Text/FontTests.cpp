@@ -43,6 +43,7 @@ TEST(Fonts, MeasureInPixelsOfTheSize) {
 
 TEST(Fonts, ShowABoxForWhatNoFaceHas) {
     SizedFont& size = Font::Plain()->AtSize(20);
+    for (char32_t character : {U'A', U'я', U'鴉', U'🚀', U'🙂', U'❤'}) EXPECT_TRUE(size.Find(character));
     for (char32_t character : {U'\U000F0000', U'\xFFFFFFFF', U'\uE123'}) {
         EXPECT_FALSE(size.Find(character));
         EXPECT_GT(size.Get(character).Width, 0);
