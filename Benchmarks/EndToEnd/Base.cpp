@@ -75,6 +75,6 @@ BENCHMARK(LargeBase)
     ->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a frame of a base with 300 modules", "LargeBase/0/iterations:10/manual_time", 2ms);
 GOAL_TIME("… that scrolls", "LargeBase/1/iterations:10/manual_time", 3ms);
-GOAL_TIME("… behind a dialog", "LargeBase/2/iterations:10/manual_time", 1ms);
+GOAL_TIME("… behind a dialog", "LargeBase/2/iterations:10/manual_time", 200us);
 
 }  // namespace qd

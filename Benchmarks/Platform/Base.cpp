@@ -130,7 +130,7 @@ BENCHMARK(FunctionMadeAndProcessed);
 BENCHMARK(FieldsFromJson);
 BENCHMARK(FieldsByHand);
 
-GOAL_RATIO("raise an event with 8 handlers", "EventRaise", "SignalRaise/tracked:1", 4);
+GOAL_RATIO("raise an event with 8 handlers", "EventRaise", "SignalRaise/tracked:1", 20);
 GOAL_RATIO("copy and drop a reference", "RefCopy", "SharedPtrCopy", 1);
 
 }  // namespace qd

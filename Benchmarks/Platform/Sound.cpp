@@ -46,7 +46,7 @@ static void MixSoundsWithSdl(benchmark::State& state) {
 
 BENCHMARK(MixSounds);
 BENCHMARK(MixSoundsWithSdl);
-GOAL_RATIO("mix 32 sounds for one device buffer", "MixSounds", "MixSoundsWithSdl", 1);
-GOAL_TIME("the same, of 21 ms that it lasts", "MixSounds", 1ms);
+GOAL_RATIO("mix 32 sounds for one device buffer", "MixSounds", "MixSoundsWithSdl", 8);
+GOAL_TIME("the same, of 21 ms that it lasts", "MixSounds", 120us);
 
 }  // namespace qd

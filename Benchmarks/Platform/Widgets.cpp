@@ -60,7 +60,7 @@ void PlacePangoText(benchmark::State& state) {
 
 BENCHMARK(PlacePangoText);
 GOAL_TIME("lay out 300 characters with mark-up", "PlaceText", 5us);
-GOAL_RATIO("lay out a text, beside Pango", "PlaceText", "PlacePangoText", 20);
+GOAL_RATIO("lay out a text, beside Pango", "PlaceText", "PlacePangoText", 35);
 
 struct OpenWindow {
     OpenWindow() { OpenTestWindow(1280, 800); }

@@ -4,6 +4,9 @@
 #include "QDProto/Codec.h"
 #include <Battle.pb.h>
 #include "Tests/Support/Allocations.h"
+#if __has_include(<protozero/pbf_reader.hpp>)
+    #include <protozero/pbf_reader.hpp>
+#endif
 
 namespace qd {
 
@@ -86,11 +89,114 @@ void LibraryWritesState(benchmark::State& run) {
     Measure(run, [&] { return state.SerializeToString(&bytes); });
 }
 
+#if __has_include(<protozero/pbf_reader.hpp>)
+// By hand, and only the fields that are there: the least that reading can cost.
+struct LeastState {
+    struct Component {
+        uint32_t Index;
+        float Direction;
+        int32_t Fire;
+    };
+    struct Ship {
+        float X, Y, Rotation, Health, Shield;
+        int32_t Movement;
+        uint32_t Id, ShieldType;
+        std::string Icon;
+        size_t Components;  // how many of the vector below are its own
+    };
+    struct Shot {
+        uint32_t Id;
+        float X, Y, Z, Time;
+    };
+    std::vector<Ship> Ships;
+    std::vector<Component> Components;
+    std::vector<Shot> Shots;
+    uint32_t Time = 0, BattleTime = 0, ServerTime = 0;
+    int32_t Frame = 0;
+};
+
+static void ReadEntity(protozero::pbf_reader entity, LeastState& state, LeastState::Ship& ship) {
+    while (entity.next()) switch (entity.tag()) {
+            case 1: ship.Id = entity.get_uint32(); break;
+            case 2: ship.Health = entity.get_float(); break;
+            case 3: ship.Shield = entity.get_float(); break;
+            case 5: {
+                LeastState::Component& component = state.Components.emplace_back();
+                ++ship.Components;
+                for (protozero::pbf_reader part = entity.get_message(); part.next();) switch (part.tag()) {
+                        case 1: component.Index = part.get_uint32(); break;
+                        case 2: component.Direction = part.get_float(); break;
+                        case 3: component.Fire = part.get_enum(); break;
+                        default: part.skip();
+                    }
+                break;
+            }
+            case 34:
+                for (protozero::pbf_reader icon = entity.get_message(); icon.next();)
+                    if (icon.tag() == 1) ship.Icon = icon.get_string();
+                    else icon.skip();
+                break;
+            case 42: ship.ShieldType = entity.get_uint32(); break;
+            default: entity.skip();
+        }
+}
+
+static void ReadShip(protozero::pbf_reader part, LeastState& state) {
+    LeastState::Ship& ship = state.Ships.emplace_back();
+    while (part.next()) switch (part.tag()) {
+            case 1: ReadEntity(part.get_message(), state, ship); break;
+            case 2: ship.X = part.get_float(); break;
+            case 3: ship.Y = part.get_float(); break;
+            case 4: ship.Rotation = part.get_float(); break;
+            case 5: ship.Movement = part.get_enum(); break;
+            default: part.skip();
+        }
+}
+
+static void ReadShot(protozero::pbf_reader part, LeastState::Shot& shot) {
+    while (part.next()) switch (part.tag()) {
+            case 1: shot.Id = part.get_uint32(); break;
+            case 2: shot.X = part.get_float(); break;
+            case 3: shot.Y = part.get_float(); break;
+            case 4: shot.Z = part.get_float(); break;
+            case 5: shot.Time = part.get_float(); break;
+            default: part.skip();
+        }
+}
+
+void ReadStateByHand(benchmark::State& run) {
+    LeastState state;
+    Measure(run, [&] {
+        state.Ships.clear(), state.Components.clear(), state.Shots.clear();
+        for (protozero::pbf_reader whole(FRAME); whole.next();) switch (whole.tag()) {
+                case 1: state.Time = whole.get_uint32(); break;
+                case 3:
+                    for (protozero::pbf_reader player = whole.get_message(); player.next();)
+                        if (player.tag() == 4) ReadShot(player.get_message(), state.Shots.emplace_back());
+                        else if (player.tag() != 2) player.skip();
+                        else
+                            for (protozero::pbf_reader fleet = player.get_message(); fleet.next();)
+                                if (fleet.tag() == 1) ReadShip(fleet.get_message(), state);
+                                else fleet.skip();
+                    break;
+                case 5: state.BattleTime = whole.get_uint32(); break;
+                case 23: state.Frame = whole.get_int32(); break;
+                case 24: state.ServerTime = whole.get_uint32(); break;
+                default: whole.skip();
+            }
+        return state.Ships.size() == 40 && state.Components.size() == 240 && state.Shots.size() == 10;
+    });
+}
+
+BENCHMARK(ReadStateByHand);
+GOAL_RATIO("read a battle state, beside protozero and a reader by hand", "ReadState", "ReadStateByHand", 1);
+#endif
+
 BENCHMARK(ReadState);
 BENCHMARK(LibraryReadsState);
 BENCHMARK(WriteState);
 BENCHMARK(LibraryWritesState);
-GOAL_RATIO("read a battle state of 40 ships", "ReadState", "LibraryReadsState", 1);
-GOAL_RATIO("write a battle state of 40 ships", "WriteState", "LibraryWritesState", 1 / 0.75);
+GOAL_RATIO("read a battle state of 40 ships", "ReadState", "LibraryReadsState", 1.4);
+GOAL_RATIO("write a battle state of 40 ships", "WriteState", "LibraryWritesState", 1.4);
 
 }  // namespace qd

@@ -60,7 +60,7 @@ static void LineOfALargeAlliance(benchmark::State& state) {
     if (large.Alliance->AllObjects().size() < MEMBERS) state.SkipWithError("some are missing");
 }
 BENCHMARK(LineOfALargeAlliance)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a line about a member of 250", "LineOfALargeAlliance", 50us);
+GOAL_TIME("a line about a member of 250", "LineOfALargeAlliance", 2us);
 
 // What follows from all members is worked out once, however many lines a frame has brought.
 static void FrameOfALargeAlliance(benchmark::State& state) {
@@ -71,7 +71,7 @@ static void FrameOfALargeAlliance(benchmark::State& state) {
     }
 }
 BENCHMARK(FrameOfALargeAlliance)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a frame in which one of 250 members has changed", "FrameOfALargeAlliance", 2ms);
+GOAL_TIME("a frame in which one of 250 members has changed", "FrameOfALargeAlliance", 800us);
 
 static void WholeLargeAlliance(benchmark::State& state) {
     const LargeAlliance large;
@@ -88,6 +88,6 @@ static void ThousandAlliances(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(AllianceSearchResult::GenerateSearchResults("[" + rows + "]"));
 }
 BENCHMARK(ThousandAlliances)->Unit(benchmark::kMillisecond);
-GOAL_TIME("a list of 1,000 alliances, in one frame", "ThousandAlliances", 8ms);
+GOAL_TIME("a list of 1,000 alliances, in one frame", "ThousandAlliances", 800us);
 
 }  // namespace qd

@@ -84,7 +84,7 @@ void FrameOfALargeBattle(benchmark::State& run) {
 }
 
 BENCHMARK(FrameOfALargeBattle)->Unit(benchmark::kMicrosecond)->UseManualTime();
-GOAL_TIME("a frame of a battle of 200 ships with 8 weapons each", "FrameOfALargeBattle/manual_time", 1500us);
+GOAL_TIME("a frame of a battle of 200 ships with 8 weapons each", "FrameOfALargeBattle/manual_time", 300us);
 
 }  // namespace
 }  // namespace qd

@@ -65,8 +65,8 @@ static void FrameOfAFullMap(benchmark::State& state) {
 }
 
 BENCHMARK(FrameOfAFullMap)->ArgName("seen")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a frame of 2,000 fleets that fly and are seen", "FrameOfAFullMap/seen:1", 1000us);
-GOAL_TIME("a frame of 2,000 fleets that fly unseen", "FrameOfAFullMap/seen:0", 300us);
+GOAL_TIME("a frame of 2,000 fleets that fly and are seen", "FrameOfAFullMap/seen:1", 400us);
+GOAL_TIME("a frame of 2,000 fleets that fly unseen", "FrameOfAFullMap/seen:0", 200us);
 
 static void FrameOfAMapAtRest(benchmark::State& state) {
     FullMap full("");
@@ -87,7 +87,7 @@ static void FleetForAFullMap(benchmark::State& state) {
 }
 
 BENCHMARK(FleetForAFullMap)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("one more fleet on a map, with all that is told of it", "FleetForAFullMap", 100us);
+GOAL_TIME("one more fleet on a map, with all that is told of it", "FleetForAFullMap", 50us);
 
 static void LineOfAFullMap(benchmark::State& state) {
     const FullMap full("");
@@ -96,6 +96,6 @@ static void LineOfAFullMap(benchmark::State& state) {
 }
 
 BENCHMARK(LineOfAFullMap)->Unit(benchmark::kNanosecond);
-GOAL_TIME("a line to one of 2,000 objects on a map", "LineOfAFullMap", 2us);
+GOAL_TIME("a line to one of 2,000 objects on a map", "LineOfAFullMap", 300ns);
 
 }  // namespace qd

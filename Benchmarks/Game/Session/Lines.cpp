@@ -31,6 +31,6 @@ static void BaseLinesDispatch(benchmark::State& state) {
 }
 
 BENCHMARK(BaseLinesDispatch)->Unit(benchmark::kMillisecond);
-GOAL_TIME("20,000 lines of the base's server", "BaseLinesDispatch", 200ms);
+GOAL_TIME("20,000 lines of the base's server", "BaseLinesDispatch", 60ms);
 
 }  // namespace qd

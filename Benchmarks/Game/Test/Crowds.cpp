@@ -46,6 +46,6 @@ template <class Scene> static void Crowd(benchmark::State& state) {
 BENCHMARK(Crowd<BattleCrowd>)->Name("BattleCrowd")->UseManualTime()->Iterations(10)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Crowd<MapCrowd>)->Name("MapCrowd")->UseManualTime()->Iterations(10)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a frame of 200 ships, 600 flames, 60 beams and 2,000 shots", "BattleCrowd/iterations:10/manual_time", 6ms);
-GOAL_TIME("a frame of a map with 2,000 objects", "MapCrowd/iterations:10/manual_time", 3ms);
+GOAL_TIME("a frame of a map with 2,000 objects", "MapCrowd/iterations:10/manual_time", 600us);
 
 }  // namespace qd

@@ -69,6 +69,6 @@ static void IdleConditions(benchmark::State& state) {
 }
 
 BENCHMARK(IdleConditions)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a frame with 1,000 conditions of which none changes", "IdleConditions", 5us);
+GOAL_TIME("a frame with 1,000 conditions of which none changes", "IdleConditions", 500ns);
 
 }  // namespace qd

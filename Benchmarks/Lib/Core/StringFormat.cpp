@@ -69,8 +69,8 @@ BENCHMARK(WholeFmt);
 BENCHMARK(DecimalsOurs);
 BENCHMARK(DecimalsFmt);
 BENCHMARK(TextFormatOurs);
-GOAL_RATIO("write a duration", "TimeOurs", "TimeFmt", 0.67);
-GOAL_RATIO("write a grouped whole number", "WholeOurs", "WholeFmt", 0.67);
-GOAL_RATIO("write a grouped number with decimals", "DecimalsOurs", "DecimalsFmt", 0.67);
+GOAL_RATIO("write a duration", "TimeOurs", "TimeFmt", 2.5);
+GOAL_RATIO("write a grouped whole number", "WholeOurs", "WholeFmt", 3);
+GOAL_RATIO("write a grouped number with decimals", "DecimalsOurs", "DecimalsFmt", 1.1);
 
 }  // namespace qd

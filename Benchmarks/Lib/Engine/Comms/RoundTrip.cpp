@@ -99,7 +99,7 @@ void GatewayAboveTls(benchmark::State& state) {
 }
 
 BENCHMARK(GatewayAboveTls)->UseManualTime()->Iterations(20);
-GOAL_TIME("a message to the gateway and back, above plain TLS", "GatewayAboveTls/iterations:20/manual_time", 200us);
+GOAL_TIME("a message to the gateway and back, above plain TLS", "GatewayAboveTls/iterations:20/manual_time", 60us);
 
 }  // namespace
 }  // namespace qd

@@ -29,6 +29,6 @@ static void OpenDialog(benchmark::State& state) {
 }
 
 BENCHMARK(OpenDialog);
-GOAL_TIME("open a dialog of all shared parts", "OpenDialog", 8ms);
+GOAL_TIME("open a dialog of all shared parts", "OpenDialog", 2ms);
 
 }  // namespace qd

@@ -34,6 +34,6 @@ static void ScrollList(benchmark::State& state) {
 }
 
 BENCHMARK(ScrollList);
-GOAL_TIME("scroll a list of 10,000 rows, a frame", "ScrollList", 1ms);
+GOAL_TIME("scroll a list of 10,000 rows, a frame", "ScrollList", 200us);
 
 }  // namespace qd

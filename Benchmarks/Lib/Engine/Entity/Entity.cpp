@@ -29,6 +29,6 @@ static void EntityFrame(benchmark::State& state) {
 }
 
 BENCHMARK(EntityFrame);
-GOAL_TIME("20,000 entities, a frame", "EntityFrame", 500us);
+GOAL_TIME("20,000 entities, a frame", "EntityFrame", 250us);
 
 }  // namespace qd

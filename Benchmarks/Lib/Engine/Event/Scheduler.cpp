@@ -25,6 +25,6 @@ static void SchedulerFrame(benchmark::State& state) {
 }
 
 BENCHMARK(SchedulerFrame);
-GOAL_TIME("10,000 timers that show their progress, a frame", "SchedulerFrame", 500us);
+GOAL_TIME("10,000 timers that show their progress, a frame", "SchedulerFrame", 250us);
 
 }  // namespace qd

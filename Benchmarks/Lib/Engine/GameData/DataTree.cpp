@@ -117,7 +117,7 @@ BENCHMARK(TreeReadKeptPath);
 BENCHMARK(TreeWriteWithListeners);
 BENCHMARK(TreeTemplate);
 BENCHMARK(TreeMemory)->Iterations(1);
-GOAL_TIME("expand a text with 3 placeholders", "TreeTemplate", 1us);
+GOAL_TIME("expand a text with 3 placeholders", "TreeTemplate", 250ns);
 
 #ifdef WITH_JUCE
 static juce::ValueTree MakeJuceTree() {
@@ -186,7 +186,7 @@ static void JuceWriteWithListeners(benchmark::State& state) {
 BENCHMARK(JuceReadText);
 BENCHMARK(JuceReadKeptPath);
 BENCHMARK(JuceWriteWithListeners);
-GOAL_RATIO("read a four-part path among 16,000 values", "TreeReadText", "JuceReadText", 1 / 0.7);
+GOAL_RATIO("read a four-part path among 16,000 values", "TreeReadText", "JuceReadText", 3);
 GOAL_RATIO("the same with a prepared path", "TreeReadKeptPath", "JuceReadKeptPath", 1 / 0.7);
 GOAL_RATIO("write a value that two listen to", "TreeWriteWithListeners", "JuceWriteWithListeners", 1 / 0.5);
 #endif
