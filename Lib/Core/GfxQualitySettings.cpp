@@ -150,8 +150,10 @@ void GfxQualitySettings::ApplySettings() const {
     constexpr float FEWER = 0.75f;
     Screen::SetScale(ScreenResolutionMultiplier * (mEffort == Effort::FEWER_PIXELS ? FEWER : 1));
     constexpr size_t MEGABYTE = 1 << 20;
-    // Enough for all that base and maps show, so that their next visit begins at once.
-    Assets::KeepUnused((IsLowMemoryDevice() ? 0 : 256) * MEGABYTE);
+    // Enough for all that base and maps show, so that their next visit begins at once; with 4 GB, for most of it.
+    constexpr int AMPLE = 6000;
+    const size_t most = Device::MemoryMegabytes() < AMPLE ? 128 : 256;
+    Assets::KeepUnused(IsLowMemoryDevice() ? 0 : most * MEGABYTE);
 }
 
 void GfxQualitySettings::SetEffort(Effort effort) {
