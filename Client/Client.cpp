@@ -257,7 +257,6 @@ int Client::Run() {
             world.RunFrame();
             WaitForNextFrame();
         }
-        Application::OnQuit.Raise();
         mIsWhole &= !TellsOfTrouble();
     }
     Workers::Cancel();

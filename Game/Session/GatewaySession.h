@@ -31,7 +31,6 @@ public:
     // Whether the gateway's answers are late.
     bool IsLate() const { return mGatewayComms->IsConnected() && !mGatewayComms->GatewayConnectionStable(); }
     bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
-    RootView* GetRootView() const { return mRootView.Get(); }
     GameState* GetGameState() const { return mGameState.Get(); }
     const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }
     const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }

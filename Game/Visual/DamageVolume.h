@@ -22,7 +22,6 @@ public:
     void AddHit(const Vector2& position) { mUnprocessedHits.push_back(position); }
     void Update(const SceneObject& ship, float health);  // from 0 to 1; once a frame
     Vector4 GetHealth4() const;                          // as ships' materials take it, of three volumes; else none
-    const std::vector<Volume>& Volumes() const { return mVolumes; }
     void DebugRender(GfxRenderActionDebug& debug, const SceneObject& ship) const;
 private:
     std::vector<Volume> mVolumes;

@@ -33,6 +33,4 @@ bool Application::IsKeyboardVisible() {
     return window && SDL_IsScreenKeyboardShown(window);
 }
 
-void Application::SetSleepAllowed(bool allowed) { allowed ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver(); }
-
 }  // namespace qd

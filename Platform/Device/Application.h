@@ -11,8 +11,7 @@ public:
     [[nodiscard]] static bool OpenUrl(const std::string& address);
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
-    static void SetSleepAllowed(bool allowed);  // of the display, while nobody touches anything
-    static bool IsKeyboardVisible();            // the one on the screen
+    static bool IsKeyboardVisible();  // the one on the screen
 
     static int FramesPerSecond() { return sFramesPerSecond; }
     static void SetFramesPerSecond(int value) { sFramesPerSecond = std::max(value, 1); }
@@ -21,7 +20,6 @@ public:
     static void Exit() { sIsExiting = true; }
     static bool IsExiting() { return sIsExiting; }
     inline static Event<bool> OnPause;  // the player puts the game aside, and comes back with false
-    inline static Event<> OnQuit;       // the program ends; the last moment to say good-bye
 
 private:
     inline static int sFramesPerSecond = 60;

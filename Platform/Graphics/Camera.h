@@ -8,8 +8,6 @@
 
 namespace qd {
 
-enum class DepthOrder { BY_PROJECTION, ALONG_AXIS };
-
 // Shows the layers of its mask, from where its object is, along its forward axis. Cameras draw in the order of their
 // depth. Positions on the screen are pixels of what it draws to, from the bottom left, and mean the picture as it is
 // seen.
@@ -26,7 +24,6 @@ class Camera : public Component {
     FIELD(Color, m_Background) = Color::BLACK;
     FIELD(bool, m_IsMirrored) = false;  // top and bottom change places
     FIELD(bool, m_IsMain) = false;
-    FIELD(DepthOrder, m_DepthOrder) = DepthOrder::BY_PROJECTION;
     DESCRIBED_END
 public:
     static Camera* Main();  // none while there is no such camera in the scene
@@ -49,10 +46,8 @@ public:
     void SetBackground(const Color& value) { m_Background = value; }
     bool IsMirrored() const { return m_IsMirrored; }
     void SetMirrored(bool value) { m_IsMirrored = value; }
-    void SetDepthOrder(DepthOrder value) { m_DepthOrder = value; }
     float Aspect() const;  // width by height: the target's, until it is set
     void SetAspect(float value) { mAspect = value; }
-    void ResetAspect() { mAspect = 0; }
 
     const Ref<RenderTexture>& Target() const { return mTarget; }  // none: the screen
     void SetTarget(Ref<RenderTexture> value) { mTarget = std::move(value); }

@@ -15,8 +15,6 @@ ShaderValues& Graphics::Globals() {
 
 void Graphics::EnableKeyword(Keyword keyword) { Painter::GlobalKeywords() |= keyword.Bit(); }
 
-void Graphics::DisableKeyword(Keyword keyword) { Painter::GlobalKeywords() &= ~keyword.Bit(); }
-
 void Graphics::Blit(const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material) {
     Framebuffer* memory = target ? target->Memory() : Screen::Memory();
     if (!memory) return;

@@ -29,7 +29,6 @@ class Graphics {
 public:
     static ShaderValues& Globals();  // for what materials leave out
     static void EnableKeyword(Keyword keyword);
-    static void DisableKeyword(Keyword keyword);
 
     static DrawCounts LastFrame();
     static const GraphicsDevice& Device();  // empty before the first window opens

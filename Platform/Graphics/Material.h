@@ -25,7 +25,6 @@ public:
     void SetQueue(int value) { mQueue = value; }
 
     void EnableKeyword(Keyword keyword) { mKeywords |= keyword.Bit(); }
-    void DisableKeyword(Keyword keyword) { mKeywords &= ~keyword.Bit(); }
     bool IsKeywordEnabled(Keyword keyword) const { return mKeywords & keyword.Bit(); }
 
     // Notes of the content about the material; the shader's own are found too.

@@ -33,7 +33,6 @@ public:
     void Emit(int count);  // at once, also while it is stopped
     bool IsPlaying() const { return mIsPlaying; }
     size_t Count() const { return mParticles.size(); }
-    void SetStartLifetime(float seconds) { m_Lifetime = seconds; }
     void SetSimulationSpeed(float factor) { mSpeed = factor; }
 
     void OnEnabled() override;

@@ -111,8 +111,9 @@ void SceneRenderer::Draw(Camera& camera) {
 
 void SceneRenderer::Gather(Camera& camera) {
     const Vector3 from = camera.Object().Position(), axis = camera.Object().Forward();
-    const bool isAlongAxis = camera.m_IsOrthographic || camera.m_DepthOrder == DepthOrder::ALONG_AXIS;
-    auto distance = [&](const Vector3& point) { return isAlongAxis ? dot(point - from, axis) : length(point - from); };
+    auto distance = [&](const Vector3& point) {
+        return camera.m_IsOrthographic ? dot(point - from, axis) : length(point - from);
+    };
 
     const VisibleArea area(camera);
     mPlaces.clear();

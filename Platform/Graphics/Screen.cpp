@@ -74,11 +74,6 @@ void Screen::SetSize(int width, int height) {
     Make();
 }
 
-void Screen::FollowWindow() {
-    State().OwnWidth = 0;
-    Make();
-}
-
 void Screen::SetScale(float scale) {
     if (std::exchange(State().Scale, scale) != scale) Make();
 }

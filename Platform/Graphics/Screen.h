@@ -12,7 +12,6 @@ public:
     static int Width();
     static int Height();
     static void SetSize(int width, int height);  // the picture is stretched to the window
-    static void FollowWindow();
     // Draws so much of each side only, to spare the device. The rest stands for the size as it would be without.
     static void SetScale(float scale);
     static int NativeWidth();

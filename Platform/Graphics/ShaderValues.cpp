@@ -72,16 +72,9 @@ void ShaderValues::SetTextureScale(Property name, const Vector2& scale) {
     Set(name.Offset(), Vector4(scale, slot.z, slot.w));
 }
 
-Vector2 ShaderValues::TextureOffset(Property name) const {
-    const Vector4 slot = ValueOr(Find(name.Offset()), WHOLE_TEXTURE);
-    return {slot.z, slot.w};
-}
-
 float ShaderValues::GetFloat(Property name) const { return ValueOr(Find(name), 0.0f); }
 
 Vector4 ShaderValues::GetVector(Property name) const { return ValueOr(Find(name), Vector4()); }
-
-Matrix4 ShaderValues::GetMatrix(Property name) const { return ValueOr(Find(name), Matrix4()); }
 
 Ref<Texture> ShaderValues::GetTexture(Property name) const { return ValueOr(Find(name), Ref<Texture>()); }
 

@@ -51,9 +51,7 @@ public:
     float GetFloat(Property name) const;
     Vector4 GetVector(Property name) const;
     Color GetColor(Property name) const { return Color(GetVector(name)); }
-    Matrix4 GetMatrix(Property name) const;
     Ref<Texture> GetTexture(Property name) const;
-    Vector2 TextureOffset(Property name) const;
 
     const Value* Find(Property name) const;
     // Differs from that of all other values and times: what was seen under a number hasn't changed.

@@ -22,10 +22,6 @@ bool Plane::Hit(const Ray& ray, float& distance) const {
     return distance > 0;
 }
 
-bool Bounds::Contains(const Vector3& point) const {
-    return glm::all(glm::lessThanEqual(glm::abs(point - Center), Extents));
-}
-
 void Bounds::Add(const Bounds& other) { *this = Between(glm::min(Min(), other.Min()), glm::max(Max(), other.Max())); }
 
 Bounds Bounds::Transformed(const Matrix4& matrix) const {

@@ -49,7 +49,6 @@ struct Bounds {
     Vector3 Min() const { return Center - Extents; }
     Vector3 Max() const { return Center + Extents; }
     Vector3 Size() const { return Extents * 2.0f; }
-    bool Contains(const Vector3& point) const;
     void Add(const Vector3& point) { Add({point, {}}); }  // grows to hold it
     void Add(const Bounds& other);
     Bounds Transformed(const Matrix4& matrix) const;  // the box around the turned one

@@ -36,14 +36,6 @@ Quaternion LookRotation(const Vector3& forward, const Vector3& up) {
     return glm::quat_cast(glm::mat3(x, cross(z, x), z));
 }
 
-Quaternion FromToRotation(const Vector3& from, const Vector3& to) {
-    const Vector3 a = Normalized(from), b = Normalized(to);
-    const float cosine = dot(a, b);
-    if (cosine > -0.999999f) return normalize(Quaternion(1 + cosine, cross(a, b)));
-    const Vector3 across = Normalized(cross(a, AXIS_X));  // half a turn about any axis across
-    return AngleAxis(180, across == Vector3() ? AXIS_Y : across);
-}
-
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
     const glm::mat3 turn = glm::mat3_cast(rotation);
     return Matrix4(Vector4(turn[0] * scale.x, 0), Vector4(turn[1] * scale.y, 0), Vector4(turn[2] * scale.z, 0),

@@ -32,7 +32,6 @@ Quaternion FromEuler(const Vector3& degrees);  // turns about z, then x, then y
 Vector3 ToEuler(const Quaternion& rotation);   // each from 0, below 360
 Quaternion AngleAxis(float degrees, const Vector3& axis);
 Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);  // none for a direction of length zero
-Quaternion FromToRotation(const Vector3& from, const Vector3& to);
 
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);

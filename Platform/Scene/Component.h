@@ -9,13 +9,12 @@ class SceneObject;
 
 // When a timed step wants to run again.
 struct Wait {
-    enum class Kind { DONE, FRAME, SECONDS, FRAME_END } Until = Kind::DONE;
+    enum class Kind { DONE, FRAME, SECONDS } Until = Kind::DONE;
     double Time = 0;
 
     static Wait Done() { return {}; }
     static Wait NextFrame() { return {Kind::FRAME}; }
     static Wait Seconds(double seconds) { return {Kind::SECONDS, seconds}; }
-    static Wait FrameEnd() { return {Kind::FRAME_END}; }  // when all is drawn, before the picture is shown
 };
 
 // A part of a scene object, made by `SceneObject::Add` or by content, by name: constructor, described fields, then the

@@ -87,13 +87,6 @@ void SceneObject::SetIndex(size_t index) {
     TellOfNewPlace();
 }
 
-void SceneObject::SortChildrenByName() {
-    constexpr auto name = [](const Ref<SceneObject>& child) -> std::string_view { return child->mName; };
-    if (std::ranges::is_sorted(mChildren, IsNameBefore, name)) return;
-    std::ranges::stable_sort(mChildren, IsNameBefore, name);
-    for (const Ref<SceneObject>& child : mChildren) child->TellOfNewPlace();
-}
-
 bool SceneObject::IsBefore(const SceneObject& other) const {
     const auto depth = [](const SceneObject* object) {
         int count = 0;

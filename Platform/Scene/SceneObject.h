@@ -41,7 +41,6 @@ public:
     size_t Index() const;                                                        // among its parent's children
     bool IsBefore(const SceneObject& other) const;  // in the whole scene: parents first, then by their places
     void SetIndex(size_t index);
-    void SortChildrenByName();                            // "Row 10" after "Row 9"
     bool IsBelow(const SceneObject& other) const;         // or the same
     SceneObject* FindChild(std::string_view path) const;  // "Buttons/Close"
     // Shows `visit` the object, then those below, depth first, until it answers true; says whether it did. It may
@@ -109,7 +108,6 @@ public:
     Vector3 ToWorld(const Vector3& point) const { return TransformPoint(WorldMatrix(), point); }
     Vector3 ToLocal(const Vector3& point) const;  // 0 along an axis whose scale is 0
     Vector3 DirectionToWorld(const Vector3& direction) const { return Rotation() * direction; }
-    Vector3 DirectionToLocal(const Vector3& direction) const { return inverse(Rotation()) * direction; }
 
 private:
     friend class Component;

@@ -89,7 +89,7 @@ void World::RunFrame() {
     for (auto& list : mFrames)
         list.Run([](Component& component) { component.Guard("OnFrame", [&] { component.OnFrame(); }); });
     Raise(FramePhase::FRAME);
-    RunDueSteps(false);
+    RunDueSteps();
     Raise(FramePhase::STEPS);
     Raise(FramePhase::ANIMATORS);
     for (auto& list : mLateFrames)
@@ -100,7 +100,6 @@ void World::RunFrame() {
     Raise(FramePhase::DESTRUCTION);
     Raise(FramePhase::CAMERAS);
     Raise(FramePhase::INTERFACE);
-    RunDueSteps(true);
     Raise(FramePhase::FRAME_END);
     mIsInFrame = false;
     EndFrame();
@@ -168,13 +167,12 @@ void World::RunStep(Steps& steps) {
     if (steps.Next.Until == Wait::Kind::DONE) steps.Owner = nullptr;
 }
 
-void World::RunDueSteps(bool isFrameEnd) {
+void World::RunDueSteps() {
     constexpr double CLOCK_ERROR = 1e-6;  // two quarters of a second are half a second
     for (size_t i = 0, count = mSteps.size(); i < count; ++i) {
         Steps& steps = *mSteps[i];
-        const bool isDue = steps.Next.Until == Wait::Kind::FRAME_END ? isFrameEnd
-                                                                     : !isFrameEnd && steps.Frame != mFrameCount
-                && (steps.Next.Until == Wait::Kind::FRAME || steps.Next.Time < mNow + CLOCK_ERROR);
+        const bool isDue = steps.Frame != mFrameCount
+            && (steps.Next.Until == Wait::Kind::FRAME || steps.Next.Time < mNow + CLOCK_ERROR);
         if (steps.Owner && isDue) RunStep(steps);
     }
     std::erase_if(mSteps, [](const auto& steps) { return !steps->Owner; });

@@ -16,7 +16,7 @@ enum class FramePhase {
     DESTRUCTION,        // `OnFirstFrame` of what this frame made, so that it is complete when drawn; then what was told to `Destroy`
     CAMERAS,
     INTERFACE,
-    FRAME_END,          // steps that wait for the whole picture; then it is shown
+    FRAME_END,          // the whole picture is there; then it is shown
     // clang-format on
 };
 
@@ -35,7 +35,6 @@ public:
     double FrameTime() const { return mFrameTime; }  // seconds since the start of the last one
     int64_t FrameCount() const { return mFrameCount; }
 
-    const std::vector<Ref<SceneObject>>& Roots() const { return mRoots; }
     SceneObject* Find(std::string_view name) const;  // the first of exactly this name, inactive ones too
 
 private:
@@ -60,7 +59,7 @@ private:
     void StartSteps(Component& owner, std::function<Wait()> step);
     void StopSteps(Component& owner);
     void RunFirstFrames();
-    void RunDueSteps(bool isFrameEnd);
+    void RunDueSteps();
     void RunStep(Steps& steps);
     void RunDestructions();
     void Raise(FramePhase phase);

@@ -26,7 +26,6 @@ enum class AudioRolloff { LOGARITHMIC, LINEAR };
 class AudioSource : public Component {
     DESCRIBED(AudioSource, Component)
     FIELD(Ref<AudioClip>, m_Clip);
-    FIELD(bool, m_PlaysOnStart) = false;
     FIELD(bool, m_Loops) = false;
     FIELD(float, m_Volume) = 1;
     FIELD(float, m_Pan) = 0;           // -1 is left, 1 right
@@ -43,8 +42,6 @@ public:
     void Stop();
     bool IsPlaying() const { return Mixer::Shared()->IsPlaying(mVoice); }
 
-    bool PlaysOnStart() const { return m_PlaysOnStart; }
-    void SetPlaysOnStart(bool value) { m_PlaysOnStart = value; }
     bool Loops() const { return m_Loops; }
     void SetLoops(bool value) { m_Loops = value; }  // from the next `Play` on
     float Volume() const { return m_Volume; }
@@ -53,21 +50,16 @@ public:
     void SetPan(float value) { m_Pan = value; }
     float Pitch() const { return m_Pitch; }
     void SetPitch(float value) { m_Pitch = value; }
-    float SpatialBlend() const { return m_SpatialBlend; }
     void SetSpatialBlend(float value) { m_SpatialBlend = value; }
     float MinDistance() const { return m_MinDistance; }
     void SetMinDistance(float value) { m_MinDistance = value; }
     float MaxDistance() const { return m_MaxDistance; }
     void SetMaxDistance(float value) { m_MaxDistance = value; }
-    AudioRolloff Rolloff() const { return m_Rolloff; }
     void SetRolloff(AudioRolloff value) { m_Rolloff = value; }
 
     SoundLevels Levels() const;  // as it is heard now
 
 private:
-    void OnFirstFrame() override {
-        if (m_PlaysOnStart) Play();
-    }
     void OnLateFrame() override { Mixer::Shared()->SetLevels(mVoice, Levels()); }
     void OnDisabled() override { Stop(); }
     Mixer::Voice mVoice;

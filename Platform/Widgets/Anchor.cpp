@@ -50,7 +50,7 @@ void Stretch::Follow() {
     auto* area = Object().Get<InterfaceArea>();
     if (!area) return;
     Vector2 size = Target().Size();
-    if (IsScreen() && !m_IgnoresSafeArea) size -= InterfaceRoot::Of(Object())->SafeInset() * 2.0f;
+    if (IsScreen()) size -= InterfaceRoot::Of(Object())->SafeInset() * 2.0f;
     size *= m_Relative;
     const Vector2 old = area->LocalRect().Size();
     if (IsFinite(size)) area->Resize({m_Relative.x > 0 ? size.x : old.x, m_Relative.y > 0 ? size.y : old.y});

@@ -45,11 +45,9 @@ private:
 class Stretch : public ContainerFollower {
     DESCRIBED(Stretch, ContainerFollower)
     FIELD(Vector2, m_Relative) = Vector2(1);  // 0 leaves that side as it is
-    FIELD(bool, m_IgnoresSafeArea) = false;
     DESCRIBED_END
 public:
     void SetRelative(const Vector2& value) { m_Relative = value; }
-    void SetIgnoresSafeArea(bool value) { m_IgnoresSafeArea = value; }
 private:
     void Follow() override;
 };

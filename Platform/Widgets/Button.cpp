@@ -8,7 +8,6 @@ DESCRIBE(Button)
 DESCRIBE(EventTrigger)
 DESCRIBE(DragTrigger)
 DESCRIBE(ScrollTrigger)
-DESCRIBE(SelectTrigger)
 
 void Button::OnClick() {
     if (!IsRunning()) return;

@@ -12,7 +12,6 @@ class Button : public Component {
     METHOD(OnClick);
     DESCRIBED_END
 public:
-    WiredEvent& ClickList() { return m_OnClick; }
     void OnClick();
     Event<> OnClicked;
 
@@ -37,7 +36,6 @@ class EventTrigger : public Component {
     METHOD(OnTooltip);
     DESCRIBED_END
 public:
-    WiredEvent& ClickList() { return m_OnClick; }
     void OnPress(bool isDown);
     void OnClick();
     void OnDoubleClick();
@@ -72,17 +70,6 @@ class ScrollTrigger : public Component {
     DESCRIBED_END
 public:
     void OnScroll(float notches) { m_OnScroll.Raise(notches); }
-};
-class SelectTrigger : public Component {
-    DESCRIBED(SelectTrigger, Component)
-    FIELD(WiredEvent, m_OnSelect);  // with true or false: the keyboard's focus comes and goes
-    FIELD(WiredEvent, m_OnSubmit);
-    METHOD(OnSelect);
-    METHOD(OnSubmit);
-    DESCRIBED_END
-public:
-    void OnSelect(bool isSelected) { m_OnSelect.Raise(isSelected); }
-    void OnSubmit() { m_OnSubmit.Raise(); }
 };
 
 }  // namespace qd

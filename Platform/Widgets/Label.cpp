@@ -95,9 +95,9 @@ void Label::UpdateSize() {
     mRootUnits = InterfaceRoot::CurrentUnitsPerPixel();
     mTint = GetColor();
     mUnitsPerPixel = mRootUnits / mWorldScale;
-    const float wanted = static_cast<float>(FontSize()) * mMostScale / mUnitsPerPixel;
+    const float wanted = static_cast<float>(FontSize()) / mUnitsPerPixel;
     Fit(ToInt(std::round(wanted)), StoredSize() / mUnitsPerPixel);
-    mContentScale = mMostScale * static_cast<float>(mPixelSize) / std::max(std::round(wanted), 1.0f);
+    mContentScale = static_cast<float>(mPixelSize) / std::max(std::round(wanted), 1.0f);
 
     const Vector2 size = glm::ceil(mLayout->Size() * mUnitsPerPixel - 0.01f);
     if (m_Overflow == TextOverflow::FREE) mIsResized |= StoreSize(ToInt(size.x), ToInt(size.y));
@@ -132,10 +132,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
         return m_MaxLines > 0 ? std::min(lines, m_MaxLines) : lines;
     };
     switch (m_Overflow) {
-        case TextOverflow::FREE:
-            settings.Width = static_cast<float>(m_MaxWidth) / mUnitsPerPixel;
-            settings.IsTight = true;
-            return place(pixelSize);
+        case TextOverflow::FREE: settings.IsTight = true; return place(pixelSize);
         case TextOverflow::GROW: settings.Width = room.x; return place(pixelSize);
         case TextOverflow::CLAMP:
             settings.Width = room.x;

@@ -29,7 +29,6 @@ class Label : public Widget {
     FIELD(TextAlignment, m_Align) = TextAlignment::CENTER;
     FIELD(TextPlace, m_Place) = TextPlace::MIDDLE;
     FIELD(int, m_MaxLines) = 0;  // 0: as many as there is room for
-    FIELD(int, m_MaxWidth) = 0;  // of a free one, in units; 0: any
     FIELD(MarkUp, m_MarkUp) = MarkUp::READ;
     FIELD(bool, m_IsLocalised) = false;  // its text is the key of another one
     DESCRIBED_END
@@ -46,25 +45,21 @@ public:
         return mProcessed;
     }
     int FontSize() const;
-    void SetFontSize(int value) { Set(m_FontSize, value); }
     void SetStyle(std::string_view value);
     TextOverflow Overflow() const { return m_Overflow; }
     void SetOverflow(TextOverflow value) { Set(m_Overflow, value); }
     TextAlignment Alignment() const { return m_Align; }
     void SetAlignment(TextAlignment value) { Set(m_Align, value); }
-    int MaxWidth() const { return m_MaxWidth; }
-    void SetMaxWidth(int value) { Set(m_MaxWidth, value); }
     void SetMaxLines(int value) { Set(m_MaxLines, value); }
     void SetMarkUp(MarkUp value) { Set(m_MarkUp, value); }
     bool IsLocalised() const { return m_IsLocalised; }
     void SetLocalised(bool value) { Set(m_IsLocalised, value); }
 
-    // How much smaller its text is than its font size says, because it had to shrink or was told to.
+    // How much smaller its text is than its font size says, because it had to shrink.
     float ContentScale() {
         Layout();
         return mContentScale;
     }
-    void SetContentScale(float most) { Set(mMostScale, most); }
     bool IsCut();  // it ends with "…"
 
     void Process();                           // lays it out now, if anything has changed, and tells
@@ -105,7 +100,7 @@ private:
     std::string mProcessed;
     const std::unique_ptr<TextLayout> mLayout;
     int mPixelSize = 1;
-    float mMostScale = 1, mContentScale = 1;
+    float mContentScale = 1;
     float mUnitsPerPixel = 1, mWorldScale = 1, mScaleDrawn = 0;
     float mRootUnits = 0;
     Color mTint;

@@ -82,7 +82,6 @@ void LayoutTable::Reposition() {
     mIsWaiting = false;
     Place(Children());
     mLookPlaced = Look();
-    OnRepositioned.Raise();
 }
 
 void LayoutTable::Place(const std::vector<SceneObject*>& children) {

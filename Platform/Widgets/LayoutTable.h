@@ -28,13 +28,10 @@ public:
     int Columns() const { return m_Columns; }
     void SetColumns(int value) { m_Columns = value; }
     const Vector2& Padding() const { return m_Padding; }
-    void SetPadding(const Vector2& value) { m_Padding = value; }
     const Vector2& Gap() const { return m_Gap; }
     void SetPivot(const Vector2& value) { m_Pivot = value; }
     void SetOrder(TableOrder value) { m_Order = value; }
     std::vector<SceneObject*> Children() const;  // those that it places, in order
-
-    Event<> OnRepositioned;
 
     static bool AreWaiting() { return !sWaiting.empty(); }
     static bool RunWaiting();   // for `Follower::UpdateAll`; false when none waited
@@ -66,8 +63,6 @@ class Grid : public LayoutTable {
     FIELD(Vector2, m_Offset);  // of the first child
     DESCRIBED_END
 public:
-    const Vector2& CellSize() const { return m_Cell; }
-    void SetCellSize(const Vector2& value) { m_Cell = value; }
 private:
     void Place(const std::vector<SceneObject*>& children) override;
 };

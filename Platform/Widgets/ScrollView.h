@@ -36,7 +36,6 @@ public:
     bool MovesAlong(int axis) const {
         return m_Movement == ScrollMovement::BOTH || (m_Movement == ScrollMovement::HORIZONTAL) == (axis == 0);
     }
-    void SetMovement(ScrollMovement value) { m_Movement = value; }
     void SetStart(const Vector2& value) { m_Start = value; }
 
     void MoveRelative(const Vector2& way);  // the content, in units; may leave the bounds
@@ -55,7 +54,6 @@ public:
     Vector2 Momentum() const { return mVelocity / MOMENTUM_RATE; }
     void SetMomentum(const Vector2& value) { mVelocity = value * MOMENTUM_RATE; }
     float MomentumAmount() const { return m_MomentumAmount; }
-    void SetMomentumAmount(float value) { m_MomentumAmount = value; }
     void Stop();  // momentum and springs
     bool IsDragging() const { return mIsDragging; }
 

@@ -16,13 +16,6 @@ void Sprite::SetName(std::string_view value) {
     MarkChanged();
 }
 
-void Sprite::SetAtlas(SpriteAtlas* value) {
-    if (m_Atlas.Get() == value) return;
-    m_Atlas = value;
-    mPicture = nullptr;
-    MarkChanged();
-}
-
 void Sprite::SetFillAmount(float value) {
     value = value >= 0 ? std::min(value, 1.0f) : 0;  // also for what is no number
     if (std::exchange(m_FillAmount, value) != value) MarkChanged();
@@ -30,10 +23,6 @@ void Sprite::SetFillAmount(float value) {
 
 void Sprite::SetGrey(bool value) {
     if (std::exchange(m_IsGrey, value) != value) MarkChanged();
-}
-
-void Sprite::SetFill(SpriteFill value) {
-    if (std::exchange(m_Fill, value) != value) MarkChanged();
 }
 
 Ref<AtlasPicture> Sprite::Picture(int pixels) const {

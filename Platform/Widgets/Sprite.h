@@ -22,10 +22,8 @@ class Sprite : public Widget {
 public:
     const std::string& Name() const { return m_Name; }
     void SetName(std::string_view value);
-    void SetAtlas(SpriteAtlas* value);
     float FillAmount() const { return m_FillAmount; }
     void SetFillAmount(float value);  // from 0 to 1
-    void SetFill(SpriteFill value);
     void SetGrey(bool value);
     int MinimumWidth() const override;  // both edges of a frame
     int MinimumHeight() const override;

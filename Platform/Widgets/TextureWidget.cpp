@@ -18,10 +18,6 @@ void TextureWidget::SetMaterial(Ref<Material> value) {
     MarkChanged();
 }
 
-void TextureWidget::SetPart(const Rect& value) {
-    if (std::exchange(m_Part, value) != value) MarkChanged();
-}
-
 void TextureWidget::SetFade(const Vector2& value) {
     if (std::exchange(m_Fade, value) != value) MarkChanged();
 }

@@ -19,7 +19,6 @@ public:
     const Ref<Material>& GetMaterial() const { return m_Material; }
     void SetMaterial(Ref<Material> value);
     const Rect& Part() const { return m_Part; }
-    void SetPart(const Rect& value);
     void SetFade(const Vector2& value);
 
     void Draw(InterfaceWriter& writer) override;

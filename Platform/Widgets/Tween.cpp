@@ -13,8 +13,6 @@ DESCRIBE(ScaleTween)
 DESCRIBE(AlphaTween)
 DESCRIBE(WidthTween)
 DESCRIBE(HeightTween)
-DESCRIBE(ColorTween)
-DESCRIBE(PlayTween)
 
 // ---- The way of a tween ----
 
@@ -77,7 +75,6 @@ template <class T> void TweenOf<T>::PlayTo(const T& to, float seconds) {
 template class TweenOf<Vector3>;
 template class TweenOf<float>;
 template class TweenOf<int>;
-template class TweenOf<Color>;
 
 Vector3 PositionTween::GetValue() const { return Object().LocalPosition(); }
 
@@ -109,39 +106,6 @@ int HeightTween::GetValue() const { return Ask(Object(), &Widget::Height, 0); }
 
 void HeightTween::SetValue(const int& value) {
     if (auto* widget = Object().Get<Widget>()) widget->SetHeight(value);
-}
-
-Color ColorTween::GetValue() const {
-    const auto* widget = Object().Get<Widget>();
-    return widget ? widget->GetColor() : Color::WHITE;
-}
-
-void ColorTween::SetValue(const Color& value) {
-    if (auto* widget = Object().Get<Widget>()) widget->SetColor(value);
-}
-
-// ---- Groups ----
-
-void PlayTween::Play(bool forward) {
-    for (const auto& tween : std::exchange(mPlaying, {}))
-        if (tween) tween->OnFinished.Remove<&PlayTween::OnTweenFinished>(this);
-    for (Tween* tween : (m_Target ? *m_Target : Object()).GetAllBelow<Tween>()) {
-        if (tween->Group() != m_Group) continue;
-        mPlaying.emplace_back(tween);
-        tween->OnFinished.Add<&PlayTween::OnTweenFinished>(this);
-        tween->Play(forward);
-    }
-}
-
-void PlayTween::OnTweenFinished() {
-    std::erase_if(mPlaying, [this](const WeakRef<Tween>& tween) {
-        if (tween && tween->IsEnabled()) return false;
-        if (tween) tween->OnFinished.Remove<&PlayTween::OnTweenFinished>(this);
-        return true;
-    });
-    if (!mPlaying.empty()) return;
-    OnFinished.Raise();
-    m_OnFinished.Raise();
 }
 
 }  // namespace qd

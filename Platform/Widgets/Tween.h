@@ -16,7 +16,6 @@ class Tween : public Component {
     FIELD(float, m_Delay) = 0;                         // before it begins to move
     FIELD(Curve, m_Curve);                             // part of the way by part of the time; none: a straight line
     FIELD(TweenRepeat, m_Repeat) = TweenRepeat::ONCE;  // endless ones rest at their start while motion is off
-    FIELD(int, m_Group) = 0;                           // what a `PlayTween` starts together
     FIELD(WiredEvent, m_OnFinished);
     METHOD(PlayForward);
     METHOD(PlayBackward);
@@ -25,15 +24,13 @@ public:
     void Play(bool forward);  // from where it stands
     void PlayForward() { Play(true); }
     void PlayBackward() { Play(false); }
-    void ResetToBeginning();       // of its direction; it goes on if it runs
-    void SetFactor(float factor);  // jumps there: 0 is the start, 1 the end
-    float Factor() const { return mFactor; }
+    void ResetToBeginning();                       // of its direction; it goes on if it runs
+    void SetFactor(float factor);                  // jumps there: 0 is the start, 1 the end
     bool IsForward() const { return mIsForward; }  // in a handler of "finished": the way it came
     float Duration() const { return m_Duration; }
     void SetDuration(float seconds) { m_Duration = seconds; }
     void SetDelay(float seconds) { m_Delay = seconds; }
     void SetCurve(Curve curve) { m_Curve = std::move(curve); }
-    int Group() const { return m_Group; }
 
     Event<> OnUpdated;   // each time that it moved
     Event<> OnFinished;  // it is off already and may be played anew
@@ -102,31 +99,6 @@ class HeightTween : public TweenOf<int> {
 public:
     int GetValue() const override;
     void SetValue(const int& value) override;
-};
-class ColorTween : public TweenOf<Color> {
-    DESCRIBED(ColorTween, TweenOf)
-    DESCRIBED_END
-public:
-    Color GetValue() const override;
-    void SetValue(const Color& value) override;
-};
-
-// Plays all tweens of a group on and below an object, and tells when the last one is there.
-class PlayTween : public Component {
-    DESCRIBED(PlayTween, Component)
-    FIELD(WeakRef<SceneObject>, m_Target);  // its own object without one
-    FIELD(int, m_Group) = 0;
-    FIELD(WiredEvent, m_OnFinished);
-    METHOD(Play);
-    DESCRIBED_END
-public:
-    void Play(bool forward);
-    void SetTarget(SceneObject* target) { m_Target = target; }
-
-    Event<> OnFinished;
-private:
-    void OnTweenFinished();
-    std::vector<WeakRef<Tween>> mPlaying;
 };
 
 }  // namespace qd

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 #include <map>
 #include <set>
+#include <unordered_set>
 
 namespace qd {
 namespace {
@@ -104,6 +105,16 @@ const Names& NamedByContent() {
 const std::map<std::string, std::string>& Servers() {  // their lines name texts as well
     static const auto SERVERS = ReadAll({"LocalServer"}, {".h", ".cpp", ".json"});
     return SERVERS;
+}
+
+const std::map<std::string, std::string>& WholeCode() {  // with what lies below the game
+    static const auto CODE = ReadAll({"Client", "Content", "Game", "Lib", "Platform", "QDProto"}, {".h", ".cpp"});
+    return CODE;
+}
+
+const std::map<std::string, std::string>& TestCode() {
+    static const auto CODE = ReadAll({"Tests", "Benchmarks"}, {".h", ".cpp"});
+    return CODE;
 }
 
 // Names that are put together where they are asked for: "*" stands for each of the parts, and without any for whatever
@@ -230,7 +241,7 @@ void ForEvents(Text code, auto call) {
 // "OnCome.Add<", perhaps on the next line, and "&base.OnCome" for those that are listened to together.
 Names HeardEvents() {
     Names heard;
-    for (const auto& [path, code] : Code()) {
+    for (const auto& [path, code] : WholeCode()) {
         for (size_t at = code.find(".Add<"); at != code.npos; at = code.find(".Add<", at + 1))
             heard.emplace(WordBefore(code, code.find_last_not_of(" \n", at - 1) + 1));
         ForWords(code, [&](size_t at, Text word) {
@@ -242,6 +253,37 @@ Names HeardEvents() {
         });
     }
     return heard;
+}
+
+// "OnCome.Raise(", and what chooses one to raise: "(isNear ? OnCome : OnGo)", "&Comet::OnCome".
+Names RaisedEvents() {
+    Names raised;
+    for (const auto& [path, code] : WholeCode())
+        ForWords(code, [&](size_t at, Text word) {
+            if (!word.starts_with("On")) return;
+            const Text after = Text(code).substr(at + word.size());
+            if (after.starts_with(".Raise") || after.starts_with(" :") || after.starts_with(')')
+                || Text(code).substr(0, at).ends_with("::"))
+                raised.emplace(word);
+        });
+    return raised;
+}
+
+// Whether a function is declared or defined there, and not called: "int Total() const", and "Tally::Total() const" at
+// the beginning of a line.
+bool IsDeclaration(Text code, size_t at, Text word) {
+    static const Names OTHERS = {
+        "and", "case", "class", "co_return", "do", "else", "not", "or", "return", "struct", "throw"};
+    if (!code.substr(at + word.size()).starts_with('(')) return false;
+    const size_t lineBegin = code.rfind('\n', at) + 1;
+    const Text before = code.substr(lineBegin, at - lineBegin);
+    if (before.ends_with("::")) return !before.starts_with(' ') && before.find_first_of("=(") == before.npos;
+    const size_t end = code.find_last_not_of(" \n", at - 1) + 1;
+    if (end == at || end < 2) return false;
+    if (const Text type = WordBefore(code, end); !type.empty()) return !OTHERS.contains(type);
+    const Text mark = code.substr(
+        end - 2, 2);  // of "Ref<Ship> Find(", "Ship* Find(", but not of "a > Find(", "&& Find("
+    return mark[0] != ' ' && mark != "&&" && Text(">*&").find(mark[1]) != Text::npos;
 }
 
 // "Game/Views/Maps/Comet" of both its files: what a class says of itself is no use of it.
@@ -257,7 +299,39 @@ bool IsDefinition(Text code, size_t at, Text word) {
 
 }  // namespace
 
-TEST(Wiring, SomebodyHearsEachEventOfTheGame) {
+// Functions of headers that neither code nor content nor a test asks for. Two of the same name pass for one.
+TEST(Wiring, SomethingCallsEachFunction) {
+    constexpr Text LIST = "Tests/House/Uncalled.txt";
+    std::string text;
+    ASSERT_TRUE(ReadFile(std::string(LIST), text));
+    Names promised;
+    for (const Text line : Split(Text(text), '\n')) {
+        const size_t header = line.find(": ");
+        if (!line.starts_with('#'))
+            ForWords(line.substr(header == line.npos ? 0 : header), [&](size_t, Text name) { promised.emplace(name); });
+    }
+
+    std::map<Text, Text> homes;  // by the function's name
+    std::unordered_set<Text> used;
+    for (const auto* files : {&WholeCode(), &Servers(), &TestCode()})
+        for (const auto& [path, code] : *files)
+            ForWords(code, [&](size_t at, Text word) {
+                if (!IsDeclaration(code, at, word)) {
+                    if (!Text(code).substr(0, at).ends_with("METHOD(")) used.insert(word);
+                } else if (path.ends_with(".h") && files != &TestCode()) homes.emplace(word, path);
+            });
+    EXPECT_GT(homes.size(), 1000u);
+    for (const auto& [name, home] : homes)
+        if (!used.contains(name) && !NamedByContent().contains(name) && !promised.contains(name))
+            ADD_FAILURE() << home << ": nothing calls " << name << ". Delete it, or write into " << LIST
+                          << " what promises it";
+    for (const auto& name : promised)
+        EXPECT_TRUE(homes.contains(name) && !used.contains(name))
+            << name << (homes.contains(name) ? " is called" : " is gone") << ": take it out of " << LIST;
+}
+
+TEST(Wiring, SomebodyHearsEachEvent) {
+    // Part of what their classes promise; whoever needs them finds them.
     static constexpr Waiting WAITING[] = {
         {"campaigns with a time limit",
             "OnTLCCompleted OnTLCMarkedAsSeen OnTLCRunEnded OnTLCRunStarted OnRunthroughCompleted"},
@@ -266,16 +340,74 @@ TEST(Wiring, SomebodyHearsEachEventOfTheGame) {
             "OnMiningOutpostCollapsed OnMiningOutpostCollapsing OnMiningOutpostRecaptureWindow "
             "OnMiningOutpostRecatureExpired OnTarget"},
         {"pictures of battles, which ask each frame",
-            "OnActiveStateChanged OnAggroRadiusUpdated OnHealthUpdated OnRangeChanged "
-            "OnSkinChanged OnTargetAdded OnTargetRemoved"},
+            "OnActiveStateChanged OnAggroRadiusUpdated OnHealthUpdated OnTargetAdded OnTargetRemoved"},
+        {"dialogs, tables and scripts",
+            "OnDialogGainFocus OnDialogLoseFocus OnDialogTagChanged OnItemCustomEvent "
+            "OnItemRemoved OnSceneObjectCreated OnSelectedChanged OnEnabledChanged OnActiveScriptsChanged"},
+        {"the server's answers and the player's settings", "OnGenericResponse OnRecentHullAdded"},
+        {"the window and its widgets, in tests", "OnResized OnFocusChanged OnSubmitted OnDragStarted"},
     };
     const Names heard = HeardEvents(), waiting = NamesOf(WAITING);
-    for (const auto& [path, code] : Code())
-        if (path.starts_with("Game/"))
-            ForEvents(code, [&](Text name) {
-                EXPECT_TRUE(heard.contains(name) || waiting.contains(name)) << path << ": nobody hears " << name;
-            });
+    for (const auto& [path, code] : WholeCode())
+        ForEvents(code, [&, &path = path](Text name) {
+            EXPECT_TRUE(heard.contains(name) || waiting.contains(name)) << path << ": nobody hears " << name;
+        });
     for (const auto& name : waiting) EXPECT_FALSE(heard.contains(name)) << name << " waits no longer";
+}
+
+TEST(Wiring, SomethingRaisesEachEvent) {
+    static constexpr Waiting WAITING[] = {
+        {"what owners of accounts and tables may raise", "OnLoginChanged OnItemCustomEvent"},
+        {"messages from the phone's own services", "OnToken"},
+    };
+    const Names raised = RaisedEvents(), waiting = NamesOf(WAITING);
+    for (const auto& [path, code] : WholeCode())
+        ForEvents(code, [&, &path = path](Text name) {
+            EXPECT_TRUE(raised.contains(name) || waiting.contains(name)) << path << ": nothing raises " << name;
+        });
+    for (const auto& name : waiting) EXPECT_FALSE(raised.contains(name)) << name << " waits no longer";
+}
+
+// Classes of headers that neither other code nor content names, nor their own beyond its text.
+TEST(Wiring, SomethingNamesEachClass) {
+    static constexpr Waiting WAITING[] = {
+        {"kinds that stand beside those in use",
+            "ConnectionWebSocket ConsoleLogTarget FindFriendsZelTableDataView ParallelWorker SecondsProgressProcess SkipWorker"},
+        {"looks of fleets, stars and planets on maps", "BasePlanetParams MetaFleetParams MetaStarParams"},
+        {"whoever tries out lights on a model", "SHSetup"},
+        {"clients that run in a web page", "WebPlatformComms"},
+        {"windows whose button stands elsewhere than the name that scripts know", "ScriptContinueRedirectComponent"},
+        {"loading ahead, and shadows of whole scenes", "Preloader VolumeShadow"},
+        {"a mark for dialogs with records of several kinds", "IPropertyInitialisableDialog"},
+    };
+    const Names waiting = NamesOf(WAITING);
+    std::map<Text, Text> homes;
+    for (const auto& [path, code] : WholeCode())
+        if (path.ends_with(".h") && !path.starts_with("Game/Test/"))
+            for (const Text line : Split(Text(code), '\n'))
+                for (const Text beginning : {"class ", "struct "})
+                    if (line.starts_with(beginning) && !line.ends_with(';'))
+                        homes.emplace(WordAt(line, beginning.size()), PairOf(path));
+    Names used;
+    for (const auto* files : {&WholeCode(), &Servers()})
+        for (const auto& [path, code] : *files)
+            ForWords(code, [&, &path = path, &code = code](size_t at, Text word) {
+                const auto home = homes.find(word);
+                if (home == homes.end()) return;
+                const Text before = Text(code).substr(0, at), after = Text(code).substr(at + word.size());
+                const bool isForward = after.starts_with(';') && IsDefinition(code, at, word);
+                // "throw Comet()", and "Comet::Count()" within a function.
+                const bool isCall = before.ends_with("throw ")
+                    || (after.starts_with("::") && code[code.rfind('\n', at) + 1] == ' ' && !before.ends_with('&'));
+                if (home->second == PairOf(path) ? isCall || !IsDefinition(code, at, word) : !isForward)
+                    used.emplace(word);
+            });
+    EXPECT_GT(homes.size(), 500u);
+    for (const auto& [name, home] : homes) {
+        const bool isUsed = used.contains(name) || NamedByContent().contains(name);
+        EXPECT_TRUE(isUsed || waiting.contains(name)) << home << ": nothing names " << name;
+        EXPECT_FALSE(isUsed && waiting.contains(name)) << name << " waits no longer";
+    }
 }
 
 // Content makes components by their names, code by their classes; others are the base of some.

@@ -244,17 +244,6 @@ double Clear(const Stereo& melody, const Stereo& all) {
     return 100.0 * heard / std::max(sounding, 1);
 }
 
-double PitchOf(const Stereo& sound, double near) {
-    constexpr size_t WIDTH = 32768;
-    const auto energies = Spectrum(sound, WIDTH / 2 + 2400, WIDTH);
-    size_t best = static_cast<size_t>(near * 0.94 * WIDTH / RATE);
-    for (size_t i = best; i <= static_cast<size_t>(near * 1.06 * WIDTH / RATE) + 1; ++i)
-        if (energies[i] > energies[best]) best = i;
-    const double a = std::log(energies[best - 1] + 1e-12), b = std::log(energies[best] + 1e-12),
-                 c = std::log(energies[best + 1] + 1e-12);
-    return (static_cast<double>(best) + 0.5 * (a - c) / (a - 2 * b + c)) * RATE / WIDTH;
-}
-
 double Difference(const Measures& one, const Measures& other) {
     double sum = 0;
     for (size_t i = 0; i < one.Print.size(); ++i) sum += std::pow(one.Print[i] - other.Print[i], 2);

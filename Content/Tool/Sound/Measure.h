@@ -35,7 +35,6 @@ double Loudness(const Stereo& sound, bool loops, double* range = nullptr);
 // How much of the time a melody is heard through the rest, in percent: in two third-octaves at least it must be the
 // stronger.
 double Clear(const Stereo& melody, const Stereo& all);
-double PitchOf(const Stereo& sound, double near);          // the strongest tone around `near`, Hertz
 void Transform(std::vector<std::complex<float>>& values);  // Fourier's; the size is a power of two
 
 }  // namespace qd::sound

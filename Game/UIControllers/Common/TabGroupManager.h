@@ -18,7 +18,6 @@ class TabContent : public ZelBehaviour {
     DESCRIBED(TabContent, ZelBehaviour)
     DESCRIBED_END
 public:
-    Tab* GetTab() const { return mTab.Get(); }
     DialogController* Dialog() const { return mDialogController.Get(); }
     void OpenTab(std::string_view id);  // another page of its group
     virtual void OnTabContentEnabled() {}

@@ -89,7 +89,6 @@ public:
     enum class Kind { FACT, REASON };
     void SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath, Kind kind = Kind::FACT);
     void LightClear();
-    size_t RowCount() const { return mVisibleListItems.size(); }
 private:
     struct Row {
         WeakRef<SceneObject> Object;

@@ -23,7 +23,6 @@ public:
     static constexpr int DISABLED = -1, ENABLED = 0;
     void SetClientSuspended(bool isSuspended);  // the script waits for the player
     void SetSkipButtonEnabled(bool isEnabled);
-    bool IsSkipButtonEnabled() const { return mIsEnabled; }
     void BackButtonClose() override {}
 protected:
     void OnCreated() override;

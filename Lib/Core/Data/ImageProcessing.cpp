@@ -69,12 +69,4 @@ void LoadUITextureFromBytes(std::string_view bytes, TextureWidget& widget) {
     else pictureLog.Error("The picture can't be read: ", problem);
 }
 
-void LoadUITextureFromResource(std::string_view path, TextureWidget& widget) {
-    const Ref<ZelObject> asset = DataManager::Inst().LoadFromResourcesImmediately(path);
-    if (!asset) return pictureLog.Error("failed to load: ", path);
-    if (auto* texture = dynamic_cast<Texture*>(asset.Get())) widget.SetTexture(texture);
-    else if (auto* bytes = dynamic_cast<BytesAsset*>(asset.Get())) LoadUITextureFromBytes(bytes->Bytes, widget);
-    else pictureLog.Error("cannot get bytes from : ", path);
-}
-
 }  // namespace qd

@@ -23,6 +23,5 @@ std::string LoadBytesFromDisk(std::string_view name);
 
 // A picture for a widget. One that can't be read is logged and leaves the widget as it is.
 void LoadUITextureFromBytes(std::string_view bytes, TextureWidget& widget);
-void LoadUITextureFromResource(std::string_view path, TextureWidget& widget);
 
 }  // namespace qd

@@ -79,7 +79,6 @@ void ThrottledDataLoader::Dispose() {
 }
 
 void Preloader::Init(Ref<Call> callback, const std::vector<std::string>& urls) {
-    OnDownloading.Raise(true);
     mCallback = std::move(callback);
     mLeft = urls.size() + 1;  // one for us: some are answered at once
     for (const std::string& url : urls)
@@ -89,9 +88,7 @@ void Preloader::Init(Ref<Call> callback, const std::vector<std::string>& urls) {
 }
 
 void Preloader::CountOne() {
-    if (--mLeft > 0) return;
-    std::exchange(mCallback, nullptr)->Process();
-    OnDownloading.Raise(false);
+    if (--mLeft == 0) std::exchange(mCallback, nullptr)->Process();
 }
 
 }  // namespace qd

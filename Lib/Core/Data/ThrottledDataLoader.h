@@ -38,7 +38,6 @@ private:
 class Preloader : public ZelObject {
 public:
     void Init(Ref<Call> callback, const std::vector<std::string>& urls);
-    inline static Event<bool> OnDownloading;  // for the loading screen: it begins, it has ended
 private:
     void OnLoaded(Ref<ZelObject>) { CountOne(); }
     void OnFailed(std::string_view) { CountOne(); }

@@ -64,7 +64,6 @@ public:
 
 protected:
     static constexpr double NEVER = -1000;
-    bool HasWaited(double now) const { return mWaitToProcess < now; }
 
     std::vector<InputCode> mKeys;
     bool mInputChanged = false;  // the log has something new

@@ -19,7 +19,6 @@ public:
 
     void Init(Ref<Call> onComplete, double duration, double completed);
     virtual void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT);
-    void SetOnCompleteCall(Ref<Call> onComplete) { mOnComplete = std::move(onComplete); }
     void SetMaxElapsed(double seconds) { mMaxElapsed = seconds; }  // holds the timer there
 
     float Progress() const { return static_cast<float>(mDuration > 0 ? 1 - (mRemaining - mElapsed) / mDuration : 1); }

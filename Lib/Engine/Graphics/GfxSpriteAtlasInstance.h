@@ -19,7 +19,6 @@ public:
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }
     void ForceRefresh() { mForceRefresh = true; }
     int Layer() const { return mViewport.Layer(); }
-    size_t SpriteCount() const { return mCount; }
 
     // For sprites.
     void AddSprite(GfxSprite& sprite);

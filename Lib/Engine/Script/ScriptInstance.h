@@ -47,7 +47,6 @@ public:
             if (T* found = dynamic_cast<T*>(library.Get())) return found;
         return nullptr;
     }
-    const std::vector<Ref<ScriptFunctionLibrary>>& Libraries() const { return mLibraries; }
     ScriptInputLock& InputLock() const { return *mInputLock; }
     ScriptDialogs& Dialogs() const { return *mDialogs; }
 

@@ -26,11 +26,8 @@ TEST(Math, RotatesAboutZThenXThenY) {
 }
 
 TEST(Math, TurnsTowardsADirection) {
-    for (const Vector3& to : {Vector3(1, 2, 3), {0, 1, 0}, {0, -1, 0}, {0, 0, -1}, {-1, 0, 0}}) {
+    for (const Vector3& to : {Vector3(1, 2, 3), {0, 1, 0}, {0, -1, 0}, {0, 0, -1}, {-1, 0, 0}})
         ExpectNear(LookRotation(to) * AXIS_Z, Normalized(to));
-        for (const Vector3& from : {AXIS_X, AXIS_Y, AXIS_Z})
-            ExpectNear(FromToRotation(from, to) * from, Normalized(to));
-    }
     ExpectNear(LookRotation({1, 0, 0}) * AXIS_X, -AXIS_Z);
     EXPECT_EQ(LookRotation({}), Quaternion(1, 0, 0, 0));
     EXPECT_EQ(Normalized(Vector2(0.000009f, 0)), Vector2(0));

@@ -124,7 +124,7 @@ TEST(Scene, AHookMayDoAnything) {
         {"is inactive for a moment", [](Play& p) { p.Hero().SetActive(false); p.Hero().SetActive(true); }},
         {"disables itself", [](Play& p) { p.Hero().Get<Actor>()->SetEnabled(false); }},
         {"stops its steps", [](Play& p) { p.Hero().Get<Actor>()->StopSteps(); }},
-        {"starts more steps", [](Play& p) { p.Hero().Get<Actor>()->RunSteps([] { return Wait::FrameEnd(); }); }},
+        {"starts more steps", [](Play& p) { p.Hero().Get<Actor>()->RunSteps([] { return Wait::NextFrame(); }); }},
         {"calls all by name", [](Play& p) { p.Hero().CallByName("OnNamed"); }},
         {"throws", [](Play&) { throw std::runtime_error("no"); }},
         // clang-format on

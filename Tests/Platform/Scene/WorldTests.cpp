@@ -91,7 +91,6 @@ TEST(World, RunsStepsWhenTheyAreDue) {
         {"frames", [] { return Wait::NextFrame(); }, "x|xs|xs|xs|"},
         {"seconds", [] { return Wait::Seconds(0.5); }, "x|s|xs|s|"},
         {"no time", [] { return Wait::Seconds(0); }, "x|xs|xs|xs|"},
-        {"frame ends", [] { return Wait::FrameEnd(); }, "x|sx|sx|sx|"},
         {"once", [] { return Wait::Done(); }, "x|s|s|s|"},
         {"throws", []() -> Wait { throw std::runtime_error("no"); }, "x|s|s|s|"},
     };
@@ -210,10 +209,9 @@ TEST(SceneObject, FindsWhatIsOnBelowAndAbove) {
     EXPECT_EQ(top->FindChild("Row 9/cell"), cell.Get());
     EXPECT_EQ(top->FindChild("cell"), nullptr);
     EXPECT_EQ(world.Find("Row 10"), row10.Get());
-    top->SortChildrenByName();
-    EXPECT_TRUE(row9->Index() == 0 && row10->Index() == 1);
     row9->SetIndex(7);
     EXPECT_EQ(row9->Index(), 2u);
+    EXPECT_EQ(row10->Index(), 0u);
     top->SetLayer(9);
     EXPECT_EQ(cell->Layer(), 9);
     EXPECT_FALSE(top->IsBelow(*cell));

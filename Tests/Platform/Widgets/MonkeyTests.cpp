@@ -62,7 +62,7 @@ DESCRIBE(Vandal)
 // Hands and keys at random over lists, fields and buttons that destroy, copy and move each other meanwhile.
 TEST(Interface, BearsAMonkey) {
     constexpr std::string_view DIALOG =
-        R"({"id": "Dialog", "size": [400, 400], "components": [{"is": "PlayTween"}], "children": [
+        R"({"id": "Dialog", "size": [400, 400], "children": [
         {"id": "Bar", "pos": [190, 0], "size": [20, 300], "components": [{"is": "ScrollBar", "Direction": "DOWNWARDS"}], "children": [{"id": "Thumb", "size": [20, 20]}]},
         {"id": "View", "size": [300, 300], "panel": {"IsClipping": true}, "scroll": {"VerticalBar": "#Bar"}, "children": [
           {"id": "Rows", "table": {"Columns": 1}, "components": [{"is": "CenterOnChild"}], "children": [

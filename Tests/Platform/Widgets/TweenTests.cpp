@@ -72,30 +72,6 @@ TEST(Tween, Plays) {
     }
 }
 
-TEST(Tween, GroupsTellWhenTheLastIsThere) {
-    struct Ear : ZelObject {
-        void Count() { ++Finished; }
-
-        int Finished = 0;
-    };
-
-    InterfaceStage stage;
-    SceneObject& toast = stage.Load(R"({"components": [{"is": "PlayTween", "Group": 2}], "size": [50, 50], "children": [
-        {"id": "a", "size": [10, 10], "tween": {"is": "WidthTween", "Enabled": false, "Group": 2, "Duration": 0.5, "From": 10, "To": 21}},
-        {"id": "b", "tween": {"is": "PositionTween", "Enabled": false, "Group": 2, "To": [0, 30, 0]}},
-        {"id": "c", "tween": {"is": "PositionTween", "Enabled": false, "To": [0, 30, 0]}}]})");
-    const auto ear = New<Ear>();
-    toast.Get<PlayTween>()->OnFinished.Add<&Ear::Count>(ear.Get());
-    toast.Get<PlayTween>()->Play(true);
-    for (int i = 0; i < 4; ++i) stage.Frame(0.25);
-    EXPECT_EQ(toast.FindChild("a")->Get<Widget>()->Width(), 21);
-    EXPECT_EQ(ear->Finished, 0);
-    stage.Frame(0.25);
-    EXPECT_EQ(toast.FindChild("b")->LocalPosition().y, 30);
-    EXPECT_EQ(toast.FindChild("c")->LocalPosition().y, 0);
-    EXPECT_EQ(ear->Finished, 1);
-}
-
 TEST(WidgetAnimator, MovesWhatItsClipNames) {
     InterfaceStage stage;
     SceneObject& toast = stage.Load(

@@ -21,10 +21,7 @@ void CombatModuleController::Dispose() {
 
 void CombatModuleController::ProcessState(const comms::ModuleState& state) {
     const comms::CombatEntityState& entity = *state.entity;
-    if (state.skinComponentType.Specified()) {
-        Node().SetItem("skin", std::string_view(state.skinComponentType));
-        OnSkinChanged.Raise();
-    }
+    if (state.skinComponentType.Specified()) Node().SetItem("skin", std::string_view(state.skinComponentType));
     state.tag.CopyTo(mTutorialTag);
     Field.TakeIn(state);
     if (!IsDisposed()) Vitals.TakeIn(entity);

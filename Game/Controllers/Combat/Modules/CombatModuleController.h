@@ -50,7 +50,7 @@ public:
     void OnEquippedTo(IComponentController&, Text) override {}   // it stands in no slot
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
-    Event<> OnSkinChanged, OnAggroRadiusUpdated;
+    Event<> OnAggroRadiusUpdated;
     Event<bool> OnAggroIdleUpdated;
     Event<Text, float> OnShipSpawnedFromModule;  // the effect, and how long the ship rests
 private:

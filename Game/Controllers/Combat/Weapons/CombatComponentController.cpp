@@ -84,11 +84,10 @@ void CombatComponentController::ProcessState(const comms::ComponentState& state)
 }
 
 void CombatComponentController::TakeRange(const comms::ComponentState& state) {
-    bool hasChanged = state.modminrange.CopyTo(mRangeMin);
-    hasChanged |= state.modmaxrange.CopyTo(mRangeMax);
-    hasChanged |= state.isWeaponActivated.CopyTo(mIsWeaponActivated);
-    hasChanged |= state.isExplosionWeapon.CopyTo(mIsExplosiveWeapon);
-    if (hasChanged) OnRangeChanged.Raise();
+    state.modminrange.CopyTo(mRangeMin);
+    state.modmaxrange.CopyTo(mRangeMax);
+    state.isWeaponActivated.CopyTo(mIsWeaponActivated);
+    state.isExplosionWeapon.CopyTo(mIsExplosiveWeapon);
 }
 
 // It fires anew each time that it is told to fire.
@@ -123,10 +122,8 @@ void CombatComponentController::TellConditionalWeapon() {
 void CombatComponentController::Update(const BattleFrame& frame) {
     if (mFireState != FireStatus::FS_NONE) mStateTime += static_cast<float>(frame.Step) / 1000;
     UpdateAbility();
-    const bool wasVisible = IsFireArcVisible();
     mFireArcAlpha = mIsWeaponActivated ? 1 : 0;
     if (mHasAbilityChargeDisplay) mFireArcAlpha = mAbilityChargeAlpha;
-    if (wasVisible != IsFireArcVisible()) OnRangeChanged.Raise();
 }
 
 // A charged ability is shown until its shot is fired.

@@ -65,7 +65,6 @@ public:
     bool FirstPlay = false;  // of its sound, which then differs
     Event<float> OnDirectionChanged;
     Event<FireStatus> OnFireStatusChanged;
-    Event<> OnRangeChanged;  // how far it shoots, whether it does, and whether that is seen
     // the effect on its ship, and for how many seconds
     Event<Text, float> OnConditionalWeaponFiringStateChanged;
 private:

@@ -38,7 +38,6 @@ public:
     static FleetOrder Stop() { return {"s"}; }
     static FleetOrder Recall() { return {"rc"}; }
 
-    const std::string& OnMap() const { return mOnMap; }  // "a,12"
     const std::string& AtLaunch() const { return mAtLaunch; }
     bool IsLaunch() const { return mOnMap.empty(); }
 

@@ -25,7 +25,6 @@ public:
     void LoadImageFromContext(const Context& context, std::string_view imagePath, std::string_view imageName);
     void ClearTexture();
     bool Loading() const { return mLoading; }
-    const std::string& LoadedPath() const { return mLoadedPath; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<UITextureLoader>();
     void ShowSign(bool isShown);

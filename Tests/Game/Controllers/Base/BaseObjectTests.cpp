@@ -55,19 +55,14 @@ TEST_F(BaseObjectTest, MovesWhereTheServerSays) {
     EXPECT_FALSE(Base->DispatchToObject("9", Split("p,9,1,1", ',')));
 }
 
-TEST_F(BaseObjectTest, ATimedEventIsFoundWhileItRuns) {
+TEST_F(BaseObjectTest, ATimedEventIsFoundUntilItsShopCloses) {
     Base->Register<Raid>("Raid");
     Define("Raid1", {{"tag", "Raid"}});
     for (const char* id : {"1", "2", "3"})
-        Make<Raid>(id, "Raid1")
-            .Write({{"active", *id > '1' ? 1 : 0}, {"announced", 1}, {"closed", *id == '1' ? 1 : 0}});
+        Make<Raid>(id, "Raid1").Write({{"announced", 1}, {"closed", *id == '1' ? 1 : 0}});
     const auto isThird = [](const Raid& raid) { return raid.Id() == "3"; };
-    EXPECT_EQ(TimedEncounters::FindActive<Raid>(*Base)->Id(), "2");
-    EXPECT_EQ(TimedEncounters::FindActive<Raid>(*Base, isThird)->Id(), "3");
     EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base)->Id(), "2") << "the shop of the first one has closed";
-    EXPECT_EQ(TimedEncounters::AllActive<Raid>(*Base).size(), 2);
-    Base->FindObj("3")->Node().SetItem("active", 0);
-    EXPECT_EQ(TimedEncounters::FindActive<Raid>(*Base, isThird), nullptr);
+    EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base, isThird)->Id(), "3");
 }
 
 }  // namespace qd

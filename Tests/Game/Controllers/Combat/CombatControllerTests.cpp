@@ -127,9 +127,9 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
          for (const auto& object : battle.FindAllObjectsOf<type>()) object->event.Add<&Saboteur::Act>(&by); \
      }}
         OF_ALL(CombatShipController, Fitted()->OnEquip), OF_ALL(CombatComponentController, OnMessageForView),
-        OF_ALL(CombatComponentController, OnFireStatusChanged), OF_ALL(CombatComponentController, OnRangeChanged),
+        OF_ALL(CombatComponentController, OnFireStatusChanged),
         // clang-format off
-        OF_ALL(CombatComponentController, OnDirectionChanged), OF_ALL(CombatModuleController, OnMessageForView), OF_ALL(CombatModuleController, OnSkinChanged),
+        OF_ALL(CombatComponentController, OnDirectionChanged), OF_ALL(CombatModuleController, OnMessageForView),
         OF_ALL(CombatModuleController, OnPositionUpdated), OF_ALL(CombatModuleController, OnAggroRadiusUpdated), OF_ALL(CombatModuleController, OnAggroIdleUpdated),
         OF_ALL(CombatModuleController, OnShipSpawnedFromModule), OF_ALL(CombatModuleController, Vitals.OnDeath),
         OF_ALL(CombatModuleController, Status.OnStatusModifiersUpdate), OF_ALL(CombatBeamWeaponController, OnTargetAdded),
