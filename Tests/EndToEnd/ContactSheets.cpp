@@ -71,9 +71,10 @@ void DrawSheets(const std::vector<SeenScreen>& screens) {
             auto& picture = add(all, x, y, WIDTH, HEIGHT).Add<TextureWidget>();
             picture.Resize(Vector2(WIDTH, HEIGHT) * unit);
             picture.SetTexture(New<PixelTexture>(screens[i].Picture));
-            auto& name = add(all, x, y + (HEIGHT + NAME) / 2.0f, WIDTH, NAME).Add<Label>();
+            const std::string look = fmt::format(R"({{"label": {{"FontSize": {}}}}})", static_cast<int>(20 * unit));
+            SceneObject& place = add(all, x, y + (HEIGHT + NAME) / 2.0f, WIDTH, NAME);
+            Label& name = *stage.Stage.Load(look, &place).Get<Label>();
             name.Resize(Vector2(WIDTH, NAME) * unit);
-            name.SetFontSize(static_cast<int>(20 * unit));
             name.SetText(screens[i].Name);
         }
         stage.Frames();
