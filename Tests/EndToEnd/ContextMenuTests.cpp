@@ -150,6 +150,8 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Game.Press("Confirm");
     Game.Wait(0.5);
     EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 a,upgrade")) << "the answer is about what was asked";
+    EXPECT_EQ(Game.Look(), "deal_off") << "and the player reads that it is over";
+    Game.Press("ok");
     EXPECT_EQ(Number("instances.base.Coins.cur"), coins);
 
     say("a,30,upgrade,0,130,0\n");
@@ -354,12 +356,15 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
             for (const auto& player : world.Players()) {
                 player->Base.Find("Ore")->Values[0].second = Value(10);
                 player->Base.Find("Coins")->Values[0].second = Value(500);
+                server::BaseObject& bonus = *player->Base.Find("NewPlayerIncentive");
+                std::erase_if(bonus.Values, [](const auto& value) { return value.first == "until"; });
+                bonus.Values.emplace_back("until", Value(int64_t{1}));  // with it research is too short for a token
                 server::BaseObject& token = player->Base.Objects.emplace_back();
                 token.Id = ++id, token.Type = row.Token;
             }
         });
         Game.Server->ForPlayers([&](server::GatewaySession& session) {
-            session.SendLines(fmt::format("i,4,cur,10\ni,9,cur,500\nt,{},{}\n", id, row.Token));
+            session.SendLines(fmt::format("s,22,enabled,0\ni,4,cur,10\ni,9,cur,500\nt,{},{}\n", id, row.Token));
         });
         OpenMenu(row.Building);
         Press(row.Menu);

@@ -17,7 +17,7 @@ TEST(News, OfAnAbsenceAreOnePicture) {
              "New fleet commander", "Blueprint piece found"})
         EXPECT_TRUE(IsRead(text)) << text << "\n" << GameRun::Texts();
     game.TapText("All news");
-    ASSERT_TRUE(game.RunUntil([] { return IsRead("is researched"); })) << GameRun::Texts();
+    ASSERT_TRUE(game.RunUntil([] { return IsRead("Researched: "); })) << GameRun::Texts();
     game.Picture("feed");
 
     // Another time only what is new then would be shown.

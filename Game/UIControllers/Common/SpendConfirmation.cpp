@@ -51,9 +51,9 @@ SpendConfirmInitData& SpendConfirmInitData::At(std::string_view price, int times
 }
 
 void SpendConfirmInitData::Confirm() const {
-    const int64_t now = mPricePath.empty()
-        ? Cost
-        : Context::Root().GetValueOrElse(mPricePath, std::numeric_limits<int64_t>::max() / mTimes) * mTimes;
+    constexpr int GONE = std::numeric_limits<int>::max();
+    const int64_t one = mPricePath.empty() ? 0 : Context::Root().GetValueOrElse(mPricePath, GONE),
+                  now = mPricePath.empty() ? Cost : one * mTimes;
     const bool isOff = now < 0 || now > Cost;
     const Ref<Call> answer = isOff ? OnCancel : OnConfirm;
     if (isOff) Deal::TellIsOff(mTexts.at("title"));

@@ -91,7 +91,7 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
         std::string_view Heard;
     } ROWS[] = {
         // clang-format off
-        {"", "", &AskSignIn, "OnGoogleLoginComplete unsupported; "},
+        {"", "", &AskSignIn, "thrown; "},
         {"signin.google", "ok", &AskSignIn, "OnGoogleLoginComplete local-google; "},
         {"signin.google", "cancel", &AskSignIn, "OnGoogleLoginComplete cancel; "},
         {"signin.google", "never", &AskSignIn, ""},
