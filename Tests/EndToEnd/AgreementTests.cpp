@@ -241,9 +241,8 @@ TEST_F(Agreement, OnWhatIsLost) {
     EXPECT_GT(told, 0) << GameRun::Texts();
     Game.TapPart("Buttons/Recycle");
     Game.Press("ok");
-    EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").Most < most && sum() < before; })) << Game.Log.Lines();
-    Game.RunFrames(10);
-    EXPECT_EQ(told, before - sum());
+    EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").Most < most && before - sum() == told; }))
+        << "told " << told << ", lost " << before - sum() << Game.Log.Lines();  // one resource comes after the other
 }
 
 // "26 buildings free" stands over cards that offer 26.

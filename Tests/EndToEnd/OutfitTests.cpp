@@ -182,7 +182,12 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     const auto random = [&](size_t count) {
         return static_cast<size_t>(state = state * 1664525 + 1013904223) / 65536 % count;
     };
+    const auto readRefusals = [&] {  // each stands before the dialog until it is read
+        for (int i = 0; i < 20 && !Dialog(); ++i) Game.Press("ok"), Game.RunFrames(5);
+    };
     for (int step = 0; step < 40; ++step) {
+        readRefusals();
+        ASSERT_TRUE(Dialog()) << step << " is covered by " << Game.Look() << ": " << GameRun::Texts();
         OutfitArea& area = *Dialog()->m_Area;
         const auto& slots = area.m_Slots->Slots();
         const std::string slot = slots[random(slots.size())].Id;
@@ -201,10 +206,13 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
         Game.RunFrames(static_cast<int>(random(4)));
         most = std::max(most, onServer().size());
         if (step % 8 != 7) continue;
+        Game.Wait(0.5);
+        readRefusals();
         EXPECT_TRUE(Game.RunUntil([&] { return Dialog() && Dialog()->Design() && onScreen() == onServer(); }))
             << step << ": " << onScreen() << "| " << onServer();
     }
     EXPECT_GT(most, 30u) << "some parts fitted";
+    readRefusals();
     Dialog()->Close();
     EXPECT_TRUE(Game.RunUntil([&] {
         return onServer().empty() && !doors::RootView::Base()->FindFirstObj<EditModuleController>();

@@ -191,7 +191,14 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
                 UIManager::Inst().QueueDialog(New<ItemPopupInitData>("/objects." + std::string(BLUEPRINT)));
                 ask("Buy/Content/Buy");
             },
-            [&] { tell(fmt::format("i,{},completeCost.Coins.cost,400\n", BLUEPRINT)); }, "Confirm", OFF},
+            [&] {
+                int id = 0;
+                Game.Server->Change([&](server::Rules&, server::World& world) {
+                    id = world.Players().front()->Base.Find(BLUEPRINT)->Id;
+                });
+                tell(fmt::format("i,{},completeCost.Coins.cost,400\n", id));
+            },
+            "Confirm", OFF},
         {"finishing at once",
             [&] {
                 Game.TapBuilding(Id::ORE_MINE), Pause(), Game.PressMenu("Upgrade");

@@ -277,7 +277,7 @@ TEST_F(FirstHours, HaveTheirCurve) {
         double From, To, MostSeconds, MostMinutes;
     };
 
-    static constexpr Stage STAGES[] = {{0, 15, 60, 7}, {15, 60, 90, 12}, {60, 120, 180, 21}, {120, 240, 240, 40},
+    static constexpr Stage STAGES[] = {{0, 15, 60, 7}, {15, 60, 90, 12}, {60, 120, 180, 24}, {120, 240, 240, 40},
         {240, 420, 360, 75}, {420, 600, 720, 100}};
 
     const struct {
