@@ -44,6 +44,11 @@ struct ScrollView::Room {  // seen from the panel's object
     bool Fits(int axis) const { return Max[axis] - Min[axis] <= ViewMax[axis] - ViewMin[axis]; }
 
     float Hidden(int axis) const { return (Max[axis] - Min[axis]) - (ViewMax[axis] - ViewMin[axis]); }
+
+    bool IsAt(const Vector2& start) const {
+        const Vector2 away = abs(Position() - Vector2(start.x, 1 - start.y));
+        return (Fits(0) || away.x < 0.001f) && (Fits(1) || away.y < 0.001f);
+    }
 };
 
 Panel* ScrollView::GetPanel() const { return Object().Get<Panel>(); }
@@ -109,6 +114,12 @@ bool ScrollView::RestrictWithinBounds(Speed speed) {
     if (speed == Speed::INSTANT) MoveRelative(way);
     else Spring::Begin(Object(), Object().LocalPosition() + Vector3(way, 0), RETURN_STRENGTH);
     return true;
+}
+
+void ScrollView::KeepPlace() {
+    if (mIsDragging) return;
+    if (mIsAtStart && !mIsMoving) ResetPosition();
+    else RestrictWithinBounds(Speed::INSTANT);
 }
 
 void ScrollView::Stop() {
@@ -193,9 +204,11 @@ void ScrollView::Glide(float time) {
 // ---- Bars ----
 
 void ScrollView::UpdateScrollBars() {
-    if (mIsUpdatingBars || (!m_HorizontalBar && !m_VerticalBar)) return;
-    mIsUpdatingBars = true;
+    if (mIsUpdatingBars) return;
     const Room room = GetRoom();
+    mIsAtStart = room.IsAt(m_Start);
+    if (!m_HorizontalBar && !m_VerticalBar) return;
+    mIsUpdatingBars = true;
     const Vector2 position = room.Position();
     for (int axis = 0; axis < 2; ++axis) {
         ScrollBar* bar = axis == 0 ? HorizontalBar() : VerticalBar();
@@ -244,7 +257,7 @@ void ScrollView::FollowContent() {
     if (mViewSeen == view && mContentSeen == content) return;
     mViewSeen = view;
     mContentSeen = content;
-    if (!mIsMoving && !mIsDragging && !Object().GetBelow<CenterOnChild>()) RestrictWithinBounds(Speed::INSTANT);
+    if (!mIsMoving && !Object().GetBelow<CenterOnChild>()) KeepPlace();
     UpdateScrollBars();
 }
 

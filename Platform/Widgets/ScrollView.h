@@ -12,7 +12,7 @@ enum class ScrollMovement { VERTICAL, HORIZONTAL, BOTH };
 
 // Moves what lies in the clipping panel on its object: by finger, wheel and scroll bars. It glides on when it is let
 // go, and comes back when it was pulled too far. When its content or the view gets another size, it stays within the
-// new bounds. While it is disabled it only moves when code says so. Main thread.
+// new bounds, and at its start if it stood there. While it is disabled it only moves when code says so. Main thread.
 class ScrollView : public Component {
     DESCRIBED(ScrollView, Component)
     FIELD(ScrollMovement, m_Movement) = ScrollMovement::VERTICAL;
@@ -43,6 +43,7 @@ public:
     void ResetPosition();
     enum class Speed { INSTANT, SMOOTH };
     bool RestrictWithinBounds(Speed speed);  // false when it was there already
+    void KeepPlace();                        // after its content has got another size or place
     void UpdateScrollBars();
     Vector2 Position() const;  // from 0 at the left top to 1, as the bars show it
     void SetPosition(const Vector2& value);
@@ -89,6 +90,7 @@ private:
     Vector2 mVelocity{0}, mDragged{0};
     bool mIsDragging = false;
     bool mIsMoving = false;  // until it has come to rest
+    bool mIsAtStart = true;
     bool mIsPlaced = false;  // by itself, once there is something to see, or by others
     bool mIsUpdatingBars = false;
     bool mIsFollowing = false;  // from its first frame on

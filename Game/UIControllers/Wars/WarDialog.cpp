@@ -100,6 +100,7 @@ DESCRIBE(WarTier)
 class WarDialogController : public DialogController {
     DESCRIBED(WarDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Alliances);
     METHOD(OnToWarClick);
     METHOD(OnInfoClick);
     METHOD(OnLegendClick);
@@ -118,6 +119,7 @@ public:
         if (!war) return Close();
         mWar = war.Get();
         Object().Get<ContextPathComponent>()->SetPath("/" + war->FullContextStr());
+        m_Alliances->SetPath(AllianceBoard());
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
         war->OnResults.Add<&WarDialogController::RequestBoards>(this);

@@ -174,8 +174,7 @@ void DynamicZelTableComponent::Measure() {
 void DynamicZelTableComponent::Reposition() {
     Measure();
     Finish(mContentSize);
-    if (ScrollView* view = GetScrollView(); view && !view->IsDragging())
-        view->RestrictWithinBounds(ScrollView::Speed::INSTANT);
+    if (ScrollView* view = GetScrollView()) view->KeepPlace();
     DisplayItems();
 }
 

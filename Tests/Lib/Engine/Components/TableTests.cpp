@@ -91,6 +91,31 @@ TEST_F(TableTest, HasRowsOnlyForWhatIsSeen) {
     EXPECT_EQ(Rows(list), "8-17");
 }
 
+// The window gets another size, late in a frame as anchors do it: what stood at its start still does, what was scrolled
+// stays within its bounds.
+TEST_F(TableTest, KeepsItsStartInAnotherWindow) {
+    struct Window : ZelObject {
+        void Resize() const { List->GetPanel()->Resize({400, Height}); }
+
+        DynamicZelTableComponent* List = nullptr;
+        float Height = 300;
+    };
+
+    const auto window = New<Window>();
+    window->List = &LoadList();
+    Stage.Scene.During(FramePhase::LATE_FRAME).Add<&Window::Resize>(window.Get());
+    for (int i = 0; i < 20; ++i) window->List->AddItem(Item(i));
+    window->List->OnDataUpdated();
+    const auto hiddenIn = [&](float height) {
+        window->Height = height;
+        for (int i = 0; i < 3; ++i) Stage.Frame();
+        return window->List->GetScrollView()->HiddenBefore().y;
+    };
+    for (const float height : {436.0f, 150.0f, 300.0f}) EXPECT_EQ(hiddenIn(height), 0) << height;
+    window->List->JumpToItem(19);
+    EXPECT_EQ(hiddenIn(600), 20 * 50 - 10 - 600);
+}
+
 TEST_F(TableTest, ShowsWhatAPlainListHolds) {
     for (const char* fields : {"", R"("Columns": 3,)", R"("ScaleMode": "AdjustColumns", "WidthRect": "#root",)"}) {
         SCOPED_TRACE(fields);
