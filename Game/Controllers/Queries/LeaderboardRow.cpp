@@ -11,17 +11,21 @@ void PlayerLeaderboardItem::Load(std::string_view boardId, std::string_view, Tok
     LineReader reader(fields, 0);
     reader.Read(Id);
     if (int number = 0; !FromText(Id, number) || number <= 0) return;  // a row that nobody holds
-    SkippedToken alliance;
+    SkippedToken allianceText;
     reader.Read(PlayerName);
     reader.Read(PlayerLevel);
     reader.Read(PlayerHomeMapId);
     reader.Read(PlayerScore);
-    reader.Read(alliance);
+    reader.Read(allianceText);
     reader.Read(PlayerProtectionRem);
     reader.Read(Rank);
     reader.Read(PlayerRankDelta);
     reader.Read(Index);
     reader.Read(PlayerVIPRank);
+    AllianceInfo alliance;
+    if (!FromText(fields[5], alliance)) alliance = {};
+    PlayerAllianceId = alliance.Id;
+    PlayerAllianceTag = alliance.Tag;
 }
 
 void PlayerLeaderboardItem::WriteToContext(Context& context) const {
@@ -31,6 +35,7 @@ void PlayerLeaderboardItem::WriteToContext(Context& context) const {
     context.SetPlainText("id", Id.empty() ? "0" : Id);
     context.SetPlainText("name", PlayerName);
     context.SetItem("vip", VipPath(PlayerVIPRank));
+    context.SetPlainText("allianceId", PlayerAllianceId);
     context.SetItem("level", PlayerLevel);
     context.SetItem("homeMapId", PlayerHomeMapId);
     context.SetItem("score", PlayerScore);
@@ -42,12 +47,7 @@ void PlayerLeaderboardItem::WriteToContext(Context& context) const {
 
 void OldPlayerLeaderBoardItem::Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) {
     PlayerLeaderboardItem::Load(boardId, ownRowId, fields);
-    if (!IsValid()) return;
-    AllianceInfo alliance;
-    if (!FromText(fields[5], alliance)) alliance = {};
-    PlayerName = alliance.Before(PlayerName);
-    PlayerAllianceId = alliance.Id;
-    PlayerAllianceTag = alliance.Tag;
+    if (IsValid()) PlayerName = AllianceInfo{.Id = PlayerAllianceId, .Tag = PlayerAllianceTag}.Before(PlayerName);
 }
 
 // "ID;SCORE;RANK"

@@ -20,7 +20,7 @@ public:
 // A player in the ranking of a war.
 class PlayerLeaderboardItem : public ILeaderboardRow {
 public:
-    std::string PlayerName, PlayerVIPRank;
+    std::string PlayerName, PlayerVIPRank, PlayerAllianceId, PlayerAllianceTag;
     int PlayerLevel = 0, PlayerHomeMapId = 0, PlayerScore = 0, PlayerProtectionRem = 0, PlayerRankDelta = 0;
 
     void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;
@@ -35,7 +35,6 @@ public:
 // A player in the ranking of a planet or sector: their alliance stands before their name.
 class OldPlayerLeaderBoardItem : public PlayerLeaderboardItem {
 public:
-    std::string PlayerAllianceId, PlayerAllianceTag;
     void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;
 };
 

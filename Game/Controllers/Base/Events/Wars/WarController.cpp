@@ -206,11 +206,14 @@ void WarController::RequestBoard(Text board) {
     boards->RequestCWLeaderboardId(id, OwnRowOf(board), Asker::Make<&WarController::ShowOwnRow>(this, name));
 }
 
-// Lists light up the row that has the player's id, and show whose picture it is.
-static void MarkOwn(Context& row, std::string_view board) {
-    const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1;
-    const std::string other = board == "p" ? row.GetValueOrElse("id", "") : std::string();
-    row.SetItem("playerId", isOwn ? Config::Inst().USER_ID : other);
+// Lists light up the row that has the player's id, and show whose picture it is. Where two alliances fight, each captain
+// bears the colour of their side.
+void WarController::MarkRow(Context& row, Text board) const {
+    const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1, isOfPlayers = board == "p";
+    row.SetItem("playerId", isOwn ? Config::Inst().USER_ID : isOfPlayers ? row.GetValueOrElse("id", "") : "");
+    if (!isOfPlayers || Node().GetValueOrElse("enemyName", "").empty()) return;
+    const bool isOurs = row.GetValueOrElse("allianceId", "") == Node().GetValueOrElse("alliId", "0");
+    row.SetItem("side", isOurs ? 1 : 2);
 }
 
 void WarController::ShowRows(const LeaderboardResponse* response, std::string board) {
@@ -220,7 +223,7 @@ void WarController::ShowRows(const LeaderboardResponse* response, std::string bo
         row.SetItem("valid", 0);
         if (i >= response->NumRows()) continue;
         response->WriteToContext(i, row);
-        MarkOwn(row, board);
+        MarkRow(row, board);
     }
 }
 
@@ -229,7 +232,7 @@ void WarController::ShowOwnRow(const LeaderboardResponse* response, std::string 
     const auto show = [&](const std::string& key) {
         Context& row = *Child(*this, board, key);
         response->WriteToContext(0, row);
-        MarkOwn(row, board);
+        MarkRow(row, board);
     };
     show("lbplayerfinal.0");
     if (response->GetRank(0) > TOP_ROWS) show("lbfinal." + ToText(TOP_ROWS - 1));

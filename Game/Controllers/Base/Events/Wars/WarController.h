@@ -76,6 +76,7 @@ private:
     void TellOfPrizes();
     void WriteOwnRows();
     void CheckAllClaimed();
+    void MarkRow(Context& row, Text board) const;
     void ShowRows(const LeaderboardResponse* response, std::string board);
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
     std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
