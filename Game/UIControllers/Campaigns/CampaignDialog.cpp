@@ -12,7 +12,6 @@
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
@@ -127,6 +126,7 @@ private:
     void SelectTLCCampaign(std::string_view id);
     void ShowList();
     void ShowChosen();
+    void FollowWidth() const;
     void ShowAgain() { mHasChanged = true; }
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
@@ -146,7 +146,6 @@ void CampaignsDialogController::InitDialog(CampaignsInitData& record) {
     base->OnTimedEncounterDisposed.Add<&CampaignsDialogController::ShowAgain>(this);
     doors::RootView::OnBaseChanged.Add<&CampaignsDialogController::ShowAgain>(this);
     CampaignSheet::OnFleetChosen.Add<&CampaignsDialogController::ShowAgain>(this);
-    InterfaceRoot::OnScreenResized.Add<&CampaignsDialogController::ShowAgain>(this);
     m_Campaigns->OnItemSelected.Add<&CampaignsDialogController::ResponseOnSelected>(this);
     m_Actions->OnLaunched.Add<&CampaignsDialogController::Close>(this);
     AskForNeeds();
@@ -179,11 +178,16 @@ void CampaignsDialogController::ShowChosen() {
     campaign->MarkAsSeen();
     m_Actions->Follow(*campaign);
     Object().Get<ContextPathComponent>()->SetPath("/" + campaign->FullContextStr());
-    const auto* screen = Object().Get<Widget>();
-    constexpr int ROOM_FOR_SYBIL = 1150;
-    Context::Root().SetItem("dialog.campaign.isWide", screen && screen->Width() >= ROOM_FOR_SYBIL ? 1 : 0);
+    FollowWidth();
     CampaignSheet::Write(*campaign);
     if (m_Actions->IsWaiting()) Context::Root().SetItem("dialog.campaign.canAct", 0);
+}
+
+// Sybil stands beside her bases only where there is room.
+void CampaignsDialogController::FollowWidth() const {
+    constexpr int ROOM_FOR_SYBIL = 1150;
+    const auto* screen = Object().Get<Widget>();
+    Context::Root().SetItem("dialog.campaign.isWide", screen && screen->Width() >= ROOM_FOR_SYBIL ? 1 : 0);
 }
 
 void CampaignsDialogController::ShowList() {
@@ -199,8 +203,9 @@ void CampaignsDialogController::ShowList() {
 
 void CampaignsDialogController::OnFrame() {
     if (mHasChanged) return ShowChosen();
-    if (const TLCEventController* campaign = TimeManager::TimeFifthSecondPassed ? Chosen() : nullptr)
-        CampaignSheet::WriteClock(*campaign);
+    if (!TimeManager::TimeFifthSecondPassed) return;
+    FollowWidth();
+    if (const TLCEventController* campaign = Chosen()) CampaignSheet::WriteClock(*campaign);
 }
 
 // Of several campaigns back to the list.
