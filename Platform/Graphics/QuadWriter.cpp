@@ -32,11 +32,15 @@ Polygon CutAt(const Polygon& polygon, int axis, float side, float limit) {
 
 void SpriteWriter::Clip() {
     const SpriteVertex* quad = TakeBack();
-    const Vector2 min = mClip->Min(), max = mClip->Max();
+    constexpr float FAR = 1e9f;
+    const Vector2 min = mClip ? mClip->Min() : Vector2(-FAR);
+    Vector2 max = mClip ? mClip->Max() : Vector2(FAR);
+    const float whole = mFade > 0 ? mTop - mFade : FAR;
+    if (mFade > 0) max.y = std::min(max.y, mTop);
     bool isInside = true;
     for (int i = 0; i < 4; ++i) {
         const Vector3& at = quad[i].Position;
-        isInside = isInside && at.x >= min.x && at.x <= max.x && at.y >= min.y && at.y <= max.y;
+        isInside = isInside && at.x >= min.x && at.x <= max.x && at.y >= min.y && at.y <= std::min(max.y, whole);
     }
     Polygon rest{{quad[0], quad[1], quad[3], quad[2]}, 4};
     if (isInside) {
@@ -48,14 +52,25 @@ void SpriteWriter::Clip() {
         rest = CutAt(rest, axis, 1, max[axis]);
     }
     // A fan of quads; the last one of an odd number has two corners in one place.
-    for (int i = 1; i + 1 < rest.Count; i += 2) {
-        const SpriteVertex* corner = rest.Corners;
-        SpriteVertex* part = Add();
-        part[0] = corner[i];
-        part[1] = corner[0];
-        part[2] = corner[i + 1];
-        part[3] = corner[std::min(i + 2, rest.Count - 1)];
+    const auto add = [this](const Polygon& shape) {
+        for (int i = 1; i + 1 < shape.Count; i += 2) {
+            const SpriteVertex* corner = shape.Corners;
+            SpriteVertex* part = Add();
+            part[0] = corner[i];
+            part[1] = corner[0];
+            part[2] = corner[i + 1];
+            part[3] = corner[std::min(i + 2, shape.Count - 1)];
+        }
+    };
+    if (mFade <= 0) return add(rest);
+    add(CutAt(rest, 1, 1, whole));
+    Polygon fading = CutAt(rest, 1, -1, whole);
+    for (int i = 0; i < fading.Count; ++i) {
+        SpriteVertex& corner = fading.Corners[i];
+        const float seen = std::clamp((mTop - corner.Position.y) / mFade, 0.0f, 1.0f);
+        corner.Tint.a = static_cast<uint8_t>(std::lround(static_cast<float>(corner.Tint.a) * seen));
     }
+    add(fading);
 }
 
 }  // namespace qd

@@ -50,7 +50,7 @@ public:
     // `uv` begins at the bottom left of what is shown; a negative width or height mirrors it.
     void Add(const Rect& area, const Rect& uv, Color32 tint, float depth = 0) {
         Fill(Add(), area, uv, tint, depth);
-        if (mClip) Clip();
+        if (mClip || mFade > 0) Clip();
     }
     // The same for a quad that is there, as `Mesh::Change` gives it.
     static void Fill(SpriteVertex* corner, const Rect& area, const Rect& uv, Color32 tint, float depth) {
@@ -63,16 +63,23 @@ public:
     }
     void Add(const SpriteVertex (&corners)[4]) {  // turned or slanted
         std::copy_n(corners, 4, Add());
-        if (mClip) Clip();
+        if (mClip || mFade > 0) Clip();
     }
 
     // From now on, what lies outside of this area is cut off, in the mesh's own coordinates.
     void SetClip(const Rect& area) { mClip = area; }
     void ClearClip() { mClip.reset(); }
+    // What lies higher than `top - height` becomes clear, until nothing is left of it at `top`. A height of 0: all
+    // stays.
+    void SetFade(float top, float height) {
+        mTop = top;
+        mFade = height;
+    }
 
 private:
     void Clip();  // the last quad
     std::optional<Rect> mClip;
+    float mTop = 0, mFade = 0;
 };
 
 }  // namespace qd

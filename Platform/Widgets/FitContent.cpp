@@ -11,13 +11,16 @@ DESCRIBE(ShrinkToFit)
 DESCRIBE(ShownIfWhole)
 
 ShrinkToFit::Fit ShrinkToFit::Wanted() const {
-    constexpr float LEAST = 0.3f, STILL_READ = 0.85f;
+    constexpr float LEAST = 0.3f, STILL_READ = 0.85f, GAP = 16;
     const auto* own = Object().Get<Widget>();
     const auto* text = m_Content->Get<Label>();
     const float width = text ? static_cast<float>(text->Width()) : BoundsBelow(*m_Content).value_or(Rect()).width,
-                all = own ? static_cast<float>(own->Width()) : width, room = all - m_Reserved;
+                beside = m_Beside && m_Beside->IsActiveInHierarchy() ? BoundsBelow(*m_Beside).value_or(Rect()).width
+                                                                     : 0,
+                all = own ? static_cast<float>(own->Width()) : width,
+                room = all - (beside > 0 ? beside + GAP : m_Reserved);
     const auto scaleIn = [&](float place) { return width > place && place > 0 ? std::max(place / width, LEAST) : 1; };
-    return m_Rise > 0 && scaleIn(room) < STILL_READ ? Fit{scaleIn(all), m_Rise} : Fit{scaleIn(room), 0};
+    return m_Rise > 0 && room < all && scaleIn(room) < STILL_READ ? Fit{scaleIn(all), m_Rise} : Fit{scaleIn(room), 0};
 }
 
 bool ShrinkToFit::HasTargetChanged() {

@@ -37,6 +37,7 @@ public:
     // The clipping rectangle is one of the world.
     InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip);
     ~InterfaceWriter();
+    void SetFade(float top, float height) { mQuads.SetFade(top, height); }  // as a `SpriteWriter`, in the world
 
     void Begin(const Widget& widget);
     float Scale() const { return mScale.x; }  // of the widget in the world

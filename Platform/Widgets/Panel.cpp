@@ -38,6 +38,19 @@ void Panel::SetClipOffset(const Vector2& value) {
     if (std::exchange(m_ClipOffset, value) != value) TellChange();
 }
 
+void Panel::SetFade(float value) {
+    if (std::exchange(mFade, value) != value) TellChange();
+}
+
+std::pair<float, float> Panel::WorldFade() const {
+    for (const InterfaceArea* area = this; area; area = area->Above())
+        if (const Panel* panel = area->AsPanel(); panel && panel->mFade > 0) {
+            const Rect place = panel->WorldRect();
+            return {place.Max().y, panel->mFade * place.height / std::max(panel->LocalRect().height, 1.0f)};
+        }
+    return {};
+}
+
 Vector2 Panel::ViewSize() const {
     if (m_IsClipping) return m_ClipSize;
     const InterfaceRoot* root = InterfaceRoot::Of(Object());
@@ -96,11 +109,13 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
     }
     const uint32_t arrivals = Atlas::Arrivals();
     const bool hasArrived = std::exchange(mArrivalsDrawn, arrivals) != arrivals && mPicture->Waits;
-    if (!mIsChanged && !hasArrived && clip == mClipDrawn && mGlyphsDrawn == glyphs && mAtlasDrawn == atlas
-        && !HasWidgetMoved())
+    const std::pair<float, float> fade = WorldFade();
+    if (!mIsChanged && !hasArrived && clip == mClipDrawn && fade == mFadeDrawn && mGlyphsDrawn == glyphs
+        && mAtlasDrawn == atlas && !HasWidgetMoved())
         return;
     mIsChanged = false;  // a widget may change again while it is drawn
     mClipDrawn = clip;
+    mFadeDrawn = fade;
     mGlyphsDrawn = glyphs;
     mAtlasDrawn = atlas;
     ++sUpdates;
@@ -109,6 +124,7 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
         shown = Rect::Between(Vector2(TransformPoint(look.Place, Vector3(clip->Min(), 0))),
             Vector2(TransformPoint(look.Place, Vector3(clip->Max(), 0))));
     InterfaceWriter writer(*mPicture, root, shown);
+    writer.SetFade(fade.first, fade.second);
     for (Widget* widget : Widgets()) {
         widget->mMovesDrawn = widget->Object().MoveCount();
         widget->mAlphaDrawn = widget->FinalAlpha();

@@ -36,6 +36,8 @@ public:
     void SetClipRegion(const Vector2& center, const Vector2& size);
     const Vector2& ClipOffset() const { return m_ClipOffset; }
     void SetClipOffset(const Vector2& value);
+    // So many units below its upper edge, what it and the panels in it show becomes clear.
+    void SetFade(float value);
     Vector2 ViewSize() const;  // the whole interface where nothing is cut off
 
     Rect LocalRect() const override;
@@ -74,6 +76,7 @@ private:
     void MarkWidgetsReordered() { mAreWidgetsReordered = mIsChanged = true; }
     void TellWidgetsBelow();
     const Panel* LayerAround() const;
+    std::pair<float, float> WorldFade() const;  // where it ends, and how high it is
     void TellChange();
 
     bool HasWidgetMoved() const;
@@ -81,9 +84,11 @@ private:
     static inline int sUpdates = 0, sFadings = 0;
     const std::unique_ptr<InterfacePicture> mPicture;
     std::optional<Rect> mClipDrawn;
+    std::pair<float, float> mFadeDrawn;
     uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0, mArrivalsDrawn = 0;
     std::vector<Widget*> mWidgets;
     float mPictureAlpha = 1;
+    float mFade = 0;
     bool mHasTaken = false;
     bool mIsChanged = true;
     bool mAreWidgetsReordered = true;

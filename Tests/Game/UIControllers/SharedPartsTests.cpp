@@ -141,6 +141,21 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     ExpectPicture("items");
 }
 
+// All that is shown costs much of everything, and takes less time than usual.
+void RaiseCosts(SceneObject& shown) {
+    for (CostLine* line : shown.GetAllBelow<CostLine>()) {
+        Context* place = line->BoundContext();
+        if (!place || line->m_IsGain || !place->Exists(line->m_Cost)) continue;
+        if (line->m_Time) place->SetItem("baseCost." + line->m_Cost + ".Time", 19980);
+        for (const auto& [currency, amount] :
+            {std::pair("Ore", 80000), {"Rads", 24000}, {"Zyn", 6000}, {"Time", 14940}}) {
+            if (!line->m_Time && currency == std::string_view("Time")) continue;
+            const std::string path = line->m_Cost + "." + currency;
+            place->SetItem(place->Exists(path) ? path + ".cost" : path, amount);
+        }
+    }
+}
+
 TEST(Samples, FitTheirTemplatesAndCanBeRead) {
     const std::string content = Paths::Program() + "/Content/";
     for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1280, 800)}) {
@@ -152,6 +167,9 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
             path.resize(path.size() - std::string_view(".sample.json").size());
             SceneObject& shown = stage.Show(path);
             EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width;
+            RaiseCosts(shown);
+            stage.Frames(3);
+            EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width << " with its highest costs";
             shown.DestroyNow();
         }
     }

@@ -106,6 +106,29 @@ TEST(Rendering, OneMeshServesSeveralMaterials) {
     EXPECT_EQ(Graphics::LastFrame().Calls, 2);
 }
 
+// As rows of a list that is scrolled do at its upper edge. What is lower stays as it is, also in the same quad.
+TEST(Rendering, WhatFadesEndsWithoutALine) {
+    const Ref<Window> window = OpenTestWindow(10, 40);
+    const Ref<Mesh> mesh = New<Mesh>();
+    {
+        SpriteWriter writer(*mesh);
+        writer.SetFade(36, 16);
+        writer.Add({0, 0, 10, 40}, {0, 0, 1, 1}, PLAIN);
+    }
+    const Ref<Material> look = New<Material>("TexturedColorSprite");
+    look->Set("_MainTex", Dot(RED));
+    Painter::Begin({Screen::Memory(),
+        Orthographic(20, 0.25f, -1, 1) * PlacementMatrix({-5, -20, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
+    Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
+    Painter::Draw({.Shape = mesh.Get(), .Look = look.Get()});
+    Painter::End();
+    const Image image = Screen::ReadPixels();
+    window->Present();
+    EXPECT_EQ(PixelAt(image, 5, 18.5f), RED);
+    EXPECT_NEAR(PixelAt(image, 5, 28.5f).r, RED.r / 2, 8);
+    EXPECT_EQ(PixelAt(image, 5, 37.5f), Color32(0, 0, 0));
+}
+
 TEST(Rendering, ModelsOutsideTheViewAreLeftOut) {
     const struct {
         const char* Name;

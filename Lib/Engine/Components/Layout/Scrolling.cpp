@@ -16,10 +16,12 @@ void ScrollEdge::OnViewChanged() {
     const Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr;
     auto* panel = Object().Get<Panel>();
     if (!view || !panel) return;
-    constexpr float FAR = 4000;  // only the upper edge counts
+    constexpr float FAR = 4000, FADE = 34;  // only the upper edge counts
     const Rect place = view->WorldRect();
-    const float top = Object().ToLocal({place.Max(), 0}).y - std::clamp(m_ScrollView->HiddenBefore().y, 0.f, m_Room);
+    const float hidden = std::max(m_ScrollView->HiddenBefore().y, 0.0f);
+    const float top = Object().ToLocal({place.Max(), 0}).y - std::min(hidden, m_Room);
     panel->SetClipRegion({0, top - FAR / 2}, {FAR, FAR});
+    panel->SetFade(std::min(hidden, FADE));
 }
 
 }  // namespace qd
