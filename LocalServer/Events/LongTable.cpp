@@ -25,14 +25,13 @@ bool LongTable::HasBroughtEnough(const BaseObject& event) { return NumberIn(even
 
 void LongTable::Count(Player& player, BaseChange& base, BaseObject& event, int64_t now) {
     const Efforts& efforts = mCommunity.GetEfforts();
-    if (const int side = efforts.SideOf(player, TABLE)) {
-        const int points = efforts.Plates(side, now);
-        if (NumberIn(event.Values, "points") != points) base.Set(event, "points", points);
-    }
-    const int own = mCommunity.GetEfforts().BroughtBy(player, TABLE);
-    if (NumberIn(event.Values, "own") != own) base.Set(event, "own", own);
-    const int waits = HasBroughtEnough(event) && mRoad.HasWaiting(event);
-    if (NumberIn(event.Values, "hasClaimable") != waits) base.Set(event, "hasClaimable", waits);
+    const auto tell = [&](std::string_view name, int value) {
+        if (NumberIn(event.Values, name) != value) base.Set(event, name, value);
+    };
+    if (const int side = efforts.SideOf(player, TABLE)) tell("points", efforts.Plates(side, now));
+    tell("own", efforts.BroughtBy(player, TABLE));
+    tell("least", GetRules().Least);
+    tell("hasClaimable", HasBroughtEnough(event) && mRoad.HasWaiting(event));
 }
 
 const char* LongTable::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) {

@@ -30,6 +30,8 @@ static constexpr EventTheme THEMES[] = {
 
 const PropertyTable<DestroyCargoEventController> DestroyCargoEventController::PROPERTIES{
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::RefreshActiveTiers>("points")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::RefreshActiveTiers>("own")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::RefreshActiveTiers>("least")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("points")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::ResponseOnClaimed>("*.claimed")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("hasClaimable")},
@@ -42,7 +44,7 @@ const PropertyTable<DestroyCargoEventController> DestroyCargoEventController::PR
 void DestroyCargoEventController::Init() {
     NonResidentialSectorEventController::Init();
     for (const char* key : {"isPrize", "canConvert", "points", "canOpenStoreEarly", "hasClaimable", "readyPrizes",
-             "hasNext", "ranking.0.rank"})
+             "hasNext", "own", "least", "ownMissing", "ranking.0.rank"})
         Node().SetItem(key, 0);
     Write({{"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
         {"nonResidentialSectorTheme", ">/static.nonResidentialSectorTheme"}});
@@ -172,6 +174,7 @@ void DestroyCargoEventController::RefreshActiveTiers() {
     const char* lockReason = ShopClosed() ? "closed" : "prevGrpLocked";
     int below = 0, ready = 0;
     std::string next;
+    Node().SetItem("ownMissing", std::max(Node().GetValueOrElse("least", 0) - Node().GetValueOrElse("own", 0), 0));
     for (size_t i = 0; i < mPrizes.size(); ++i) {
         Context& prize = *Node().Get("prizes." + mPrizes[i].Id);
         const int cost = prize.GetValueOrElse("type.cost", 0);
@@ -195,7 +198,9 @@ void DestroyCargoEventController::RefreshActiveTiers() {
 
 int DestroyCargoEventController::MostToClaim(const Context& prize) const {
     const int points = Node().GetValueOrElse("points", 0), cost = prize.GetValueOrElse("type.cost", points + 1);
-    if (ShopClosed() || points <= 0 || cost > points || prize.GetValueOrElse("tierUnlocked", 0) == 0) return 0;
+    if (ShopClosed() || points <= 0 || cost > points || prize.GetValueOrElse("tierUnlocked", 0) == 0
+        || Node().GetValueOrElse("ownMissing", 0) > 0)
+        return 0;
     int most = prize.GetValueOrElse("type.maxClaim", 1) - prize.GetValueOrElse("claimed", 0);
     const auto keepTo = [&](const char* limit, const char* held) {
         const int allowed = prize.GetValueOrElse(limit, 0);

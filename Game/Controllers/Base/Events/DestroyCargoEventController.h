@@ -5,7 +5,8 @@ namespace qd {
 
 // An event in which victories earn points, and points prizes. The server lists the prizes: each is a container
 // "prizes.ID" of this object's node, with its definition as "type" and what it brings as "reward". Those of an order
-// open once one of the order below was claimed.
+// open once one of the order below was claimed. Where many share the points, prizes may want some that are the player's
+// "own": at least "least", and "ownMissing" says how many more.
 class DestroyCargoEventController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:

@@ -45,7 +45,8 @@ TEST_F(PointsEventTest, OpensOnePrizeAfterTheOther) {
     } ROWS[] = {
         {"no points", [] {}, "", "100"},
         {"too few", [&] { Set("7", "points", 99); }, "", "1"},
-        {"enough for two", [&] { Set("7", "points", 600); }, "a", "300"},
+        {"enough for two, but brought by others", [&] { Set("7", "least", 10), Set("7", "points", 600); }, "", "300"},
+        {"the player has helped", [&] { Set("7", "own", 10); }, "a", "300"},
         {"the first is taken", [&] { Set("7", "prizes.a.claimed", 1); }, "b", "300"},
         {"both are", [&] { Set("7", "prizes.b.claimed", 1); }, "", "300"},
     };
