@@ -228,6 +228,13 @@ void Alliances::FindLeader(AllianceRecord& alliance) {
     SetRank(alliance, *std::ranges::min_element(members, {}, standing), LEADER);
 }
 
+bool Alliances::IsLedByCaptain(int alliance) {
+    const AllianceRecord* known = Find(alliance);
+    return known && std::ranges::any_of(known->Ranks, [this](const auto& rank) {
+        return rank.second == LEADER && mCommunity.Neighbours().Find(rank.first);
+    });
+}
+
 void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
     const bool isPromotion = rank < RankOf(alliance, who);
     if (rank == MEMBER) alliance.Ranks.erase(who);
@@ -435,9 +442,7 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
 void Alliances::FollowRanks(Player& player, int64_t now) {
     AllianceRecord* alliance = Own(player);
     if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.Hands < mRules.OfficerHands) return;
-    const auto leader = std::ranges::find(alliance->Ranks, LEADER, &std::pair<const int, int>::second);
-    const bool isCaptains = leader != alliance->Ranks.end() && mCommunity.Neighbours().Find(leader->first);
-    if (!isCaptains || now - player.Social.Joined < HoursOf(24 * mRules.OfficerDays)) return;
+    if (!IsLedByCaptain(alliance->Id) || now - player.Social.Joined < HoursOf(24 * mRules.OfficerDays)) return;
     SetRank(*alliance, player.Id, OFFICER);
     player.Social.Reached.try_emplace("officer", now);
     mCommunity.SaveSoon(player);

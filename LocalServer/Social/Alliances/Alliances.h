@@ -35,6 +35,7 @@ public:
     int AllianceOf(int person) const;  // 0: none
     std::vector<int> MembersOf(int alliance) const;
     Rank RankOf(const AllianceRecord& alliance, int person) const;
+    bool IsLedByCaptain(int alliance);
     int MedalsOf(int alliance) const;
     bool IsLocked(const Player& player) const;  // a war goes on, in which they have fought for their alliance
     void Invite(Player& player, int alliance);

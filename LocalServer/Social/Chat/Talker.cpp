@@ -494,8 +494,9 @@ void Talker::NoteEvents(Player& player, int64_t now) {
         if (!mCommunity.IsOn(row.Event, player, now)) continue;
         const EventTime time = mCommunity.TimeOf(row.Event, player, now);
         const std::string_view channel = row.Event == "hunt" ? "planet" : "alliance";
-        const bool isLast = time.End - now < row.LastHours * HOUR;
-        note(isLast ? row.Last : row.Open, time.Begin, channel);
+        const int64_t untilLast = time.End - now - row.LastHours * HOUR;
+        if (row.LastHours && untilLast >= 0 && untilLast < HOUR) continue;  // it can't have begun and end at once
+        note(untilLast < 0 ? row.Last : row.Open, time.Begin, channel);
     }
     if (player.Social.Alliance) NoteWar(player, now), NoteVote(player, now);
     const Calendar& dates = mCommunity.Dates();

@@ -116,10 +116,18 @@ int Letters::DayInRing(const Player& player, const Row& row) const {
     return day + row.Day - first;
 }
 
+bool Letters::IsFor(const Player& player, const Row& row) const {
+    if (row.In.empty()) return true;
+    const int own = player.Social.Alliance;
+    if (row.In != "own") return row.In == mCommunity.TagOf(own);
+    const Person* from = mCommunity.Neighbours().Find(row.From);
+    return own && from && mCommunity.AllianceOf(from->Id) == own && !mCommunity.Get<Alliances>().IsLedByCaptain(own);
+}
+
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
     constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // afterwards it's old news, unless more comes with it
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
-    if (!row.In.empty() && row.In != mCommunity.TagOf(player.Social.Alliance)) return {};
+    if (!IsFor(player, row)) return {};
     if (player.Social.Reached.contains(row.Unless)) return {};
     if (mCommunity.IsOn(row.When, player, now)) {
         const EventTime event = mCommunity.TimeOf(row.When, player, now);

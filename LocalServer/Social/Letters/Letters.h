@@ -19,7 +19,7 @@ public:
 private:
     struct Row {  // a letter, or one of the first things
         std::string When, What, From, Text;
-        std::string In;               // the channel; of a letter the alliance whose members get it
+        std::string In;  // the channel; of a letter the alliance whose members get it, "own": one that players lead
         std::string Unless, Reaches;  // not once that has happened; what has happened with it
         int Day = 0;                  // of the player; with `Hours` of the ring's month, and it is true so long
         double Hour = 0, Hours = 0, After = 0, Again = 0;
@@ -33,6 +33,7 @@ private:
     void Reach(Player& player, const std::string& what, int64_t now);
     void FollowReached(Player& player, int64_t now);
     int DayInRing(const Player& player, const Row& row) const;
+    bool IsFor(const Player& player, const Row& row) const;                     // by their alliance
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // in which it can come
     void DoFirst(Player& player, const Row& row, const Person& from);
     void FollowFirsts(Player& player, int64_t now);

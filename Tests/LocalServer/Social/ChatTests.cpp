@@ -151,6 +151,34 @@ TEST_F(ChatTests, TheRightOneAnswers) {
     }
 }
 
+// Whoever comes in its last hours hears that it ends, and not that it has begun as well.
+TEST_F(ChatTests, NobodyAnnouncesWhatIsAboutToEnd) {
+    constexpr int64_t MINUTE = 60'000;
+    for (const int left : {400, 200, 181, 179}) {
+        std::filesystem::remove_all(mFolder);
+        mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
+        Start(true);
+        const Json lines = People().Read("Chat").at("lines");
+        server::Player& ada = Come("Ada");
+        SetBridge(ada, 3);
+        const int64_t now = Clock::UnixMilliseconds();
+        ada.Base.Hunted = {now - MINUTE, now + left * MINUTE, now + left * MINUTE};
+        std::string told;
+        for (int i = 0; i < 90; ++i) Pass(10), told += Told(ada);
+        const auto isHeard = [&](const char* occasion) {
+            const auto isSaid = [&](const std::string& line) { return told.find("@" + line + "\n") != told.npos; };
+            return std::ranges::any_of(lines.at(occasion), [&](const Json& voice) {
+                return std::ranges::any_of(voice, [&](const Json& line) { return isSaid(line); });
+            });
+        };
+        EXPECT_EQ(isHeard("hunt.open"), left == 400) << left;
+        EXPECT_EQ(isHeard("hunt.last"), left < 190) << left;
+        Go(ada);
+        mServer->Close();
+        mServer = nullptr;
+    }
+}
+
 // Their players have heard tales whose date nobody knows, a vote without its count, and a letter that now brings more.
 TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
     constexpr int64_t DAY = server::Calendar::DAY;

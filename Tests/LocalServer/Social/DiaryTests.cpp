@@ -56,6 +56,7 @@ protected:
                 std::cout << fmt::format("Week {}: {:.0f} % was heard before\n", week, Share(week) * 100);
         EXPECT_LE(again, 0.25);
         EXPECT_GT(mLetters, 20);
+        EXPECT_TRUE(!life.Founds || mOwnLetters >= 8) << mOwnLetters;
     }
 private:
     int64_t Now() { return Clock::UnixMilliseconds(); }
@@ -241,15 +242,20 @@ private:
     static const Claim CLAIMS[];
 
     void Check(const Hearing& told);
+    static std::pair<std::string, std::string_view> Cut(std::string_view kind) {  // "hunt.open"
+        const size_t point = std::min(kind.find('.'), kind.size());
+        return {std::string(kind.substr(0, point)), kind.substr(std::min(point + 1, kind.size()))};
+    }
 
     server::Player* mPlayer = nullptr;
     bool mIsPrinted = false, mHasParcel = false, mHasVoted = false, mHasMinaLed = false, mHasMetFelix = false;
-    int mFirstDay = 1, mLetters = 0;
+    int mFirstDay = 1, mLetters = 0, mOwnLetters = 0;
     std::map<std::string, std::string> mKinds, mIsFor;
     std::map<std::string, int> mHeard;
     std::map<int, double> mLines, mAgain;  // by week
     std::set<int> mWorks;
-    int64_t mVote = 0;  // when the last one began
+    int64_t mVote = 0;                       // when the last one began
+    std::map<std::string, int64_t> mOpened;  // when somebody said that an event has begun
 };
 
 const Diary::Claim Diary::CLAIMS[] = {
@@ -282,7 +288,7 @@ const Diary::Claim Diary::CLAIMS[] = {
     {{"I'm off again."}, [](Diary& diary) { return diary.mHasMetFelix && !diary.IsIn("Felix Rowe", "LAMP"); }},
     {{"There's a chair free."}, [](Diary& diary) { return diary.mPlayer->Social.Alliance == 0; }},
 
-    {{"for four weeks", "our weeks. ", "FOUR WEEKS!"}, [](Diary& diary) { return diary.IsWeek(4); }},
+    {{"for four weeks", "our weeks. ", "our weeks! ", "FOUR WEEKS!"}, [](Diary& diary) { return diary.IsWeek(4); }},
     {{"Eight weeks"}, [](Diary& diary) { return diary.IsWeek(8); }},
     {{"twelve weeks"}, [](Diary& diary) { return diary.IsWeek(12); }},
 };
@@ -300,13 +306,19 @@ void Diary::Check(const Hearing& told) {
         EXPECT_TRUE(own && People().AllianceOf(told.Who->Id) == own) << where();
     }
     if (const auto letter = mIsFor.find(told.Text); letter != mIsFor.end() && !letter->second.empty()) {
-        EXPECT_EQ(letter->second, People().TagOf(own)) << where();
+        const bool isOwn = letter->second == "own";
+        EXPECT_EQ(isOwn ? "TIN" : letter->second, People().TagOf(own)) << where();
+        EXPECT_TRUE(!isOwn || People().AllianceOf(told.Who->Id) == own) << where();
+        mOwnLetters += isOwn;
     }
     const bool isOfOneself = told.Kind != "letter" && told.Kind != "talk" && !told.Kind.starts_with("tale");
     EXPECT_TRUE(!isOfOneself || told.Text.find(first) == told.Text.npos) << where();
     const auto says = [&](std::string_view what) {
         return told.Kind == what || told.Text.find(what) != told.Text.npos;
     };
+    const auto [event, what] = Cut(told.Kind);
+    if (what == "open" || what == "begins") mOpened[event] = Now();
+    EXPECT_TRUE(what != "last" || Now() - mOpened[event] > Calendar::HOUR / 2) << "both at once: " << where();
     for (const Claim& claim : CLAIMS)
         EXPECT_TRUE(!std::ranges::any_of(claim.Says, says) || claim.IsTrue(*this)) << where();
 }
