@@ -148,5 +148,10 @@ TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
         << "the next one is a notice";
 }
 
+// On that day a shop has something to show, too.
+TEST_F(VisitorRun, AStoryComesBeforeAShop) {
+    PlayedSteps(Game).Play("bridge 4; month 12; wait 8; reads She has never asked anybody to go back");
+}
+
 }  // namespace
 }  // namespace qd

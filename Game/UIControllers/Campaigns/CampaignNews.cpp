@@ -17,8 +17,8 @@ CampaignNews::CampaignNews(BaseController& base) {
 
 void CampaignNews::ResponseOnState(TLCEventController& campaign) {
     if (!mHasTold && campaign.IsListed() && !campaign.IsAnnouncementRead())
-        Visitors::Announce(
-            {.Id = "campaign", .What = Visitors::Kind::OFFER, .Open = Call::Make<&CampaignNews::Announce>(this)});
+        Visitors::Announce(  // a story, which comes before any shop
+            {.Id = "campaign", .What = Visitors::Kind::NEWS, .Open = Call::Make<&CampaignNews::Announce>(this)});
 }
 
 void CampaignNews::Announce() {
