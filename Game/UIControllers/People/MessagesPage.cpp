@@ -41,7 +41,7 @@ void MessageRow::OnTextClicked() {
 
 void MessageRow::LayOut(std::string_view text) {
     constexpr float MOST = 0.9f;  // of the row's width
-    constexpr int MARGIN = 18, LINE = 26, TIME = 22;
+    constexpr int MARGIN = 18, LINE = 26, TIME = 22, GAP = 10;
     auto& row = *Object().Get<Widget>();
     const int most = ToInt(row.Width() * MOST);
     const int width = std::min(most, ToInt(m_Text->WidthOf(text)) + 2 * MARGIN + 2);
@@ -50,13 +50,14 @@ void MessageRow::LayOut(std::string_view text) {
     m_Text->Process();
     const int height = std::max(m_Text->Height(), LINE) + 2 * MARGIN - 8;
     m_Bubble->SetSize(width, height);
-    row.SetHeight(height + (mHasTime ? TIME : 0));
-    const float x = static_cast<float>(mIsOwn ? row.Width() - width : 0);
-    m_Bubble->Object().SetLocalPosition({x, 0, 0});
-    m_Text->Object().SetLocalPosition({x + MARGIN, 4 - MARGIN, 0});
-    m_Time->SetWidth(row.Width());
+    const int left = mIsOwn ? row.Width() - width : 0;
+    const bool isBeside = m_Time->WidthOf(m_Time->ProcessedText()) <= static_cast<float>(left - GAP);
+    row.SetHeight(height + (mHasTime && !isBeside ? TIME : 0));
+    m_Bubble->Object().SetLocalPosition({left, 0, 0});
+    m_Text->Object().SetLocalPosition({left + MARGIN, 4 - MARGIN, 0});
+    m_Time->SetWidth(isBeside ? left - GAP : row.Width());
     m_Time->SetAlignment(mIsOwn ? TextAlignment::RIGHT : TextAlignment::LEFT);
-    m_Time->Object().SetLocalPosition({0, -static_cast<float>(height) - 2, 0});
+    m_Time->Object().SetLocalPosition({0, isBeside ? TIME - height : -2 - height, 0});  // whom one writes to is behind
 }
 
 // ---- A conversation ----
@@ -89,8 +90,10 @@ void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
 void MessagesConversation::OnEnabled() {
     mIsStale = true;
     m_ScrollView->SetStart({0, 0});  // the newest message is at the lower end
-    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
-        for (const auto& conversation : messages->FindAllObjectsOf<PrivateConversation>()) conversation->UpdateTime();
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    if (!messages) return;
+    for (const auto& conversation : messages->FindAllObjectsOf<PrivateConversation>()) conversation->UpdateTime();
+    messages->LookIntoAll();
 }
 
 void MessagesConversation::OnFrame() {

@@ -7,7 +7,9 @@
 #include "Game/UIControllers/Chat/ChatColumn.h"
 #include "Lib/Core/Config.h"
 #include "LocalServer/Social/Community.h"
+#include "LocalServer/Social/Letters/Conversations.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include <iostream>
 
@@ -97,6 +99,25 @@ void JoinAlliance(GameRun& game, std::string_view alliance) {
     });
 }
 
+void WriteLetters(GameRun& game, int count) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Community& ring = game.Server->GetCommunity();
+        std::set<int> writers;
+        for (const server::Conversation& old : ring.Record().Conversations) writers.insert(old.Second);
+        int64_t ago = 0;
+        const Json letters = ring.Read("Letters");
+        for (const Json& letter : letters.at("letters")) {
+            const int id = ring.Neighbours().Find(std::string(letter.at("from")))->Id;
+            if (std::ssize(writers) >= count || !writers.insert(id).second) continue;
+            const std::string text = letter.at("text");
+            ring.Get<server::Conversations>().Send(id, world.Players().front()->Id, text);
+            server::Conversation& written = ring.Record().Conversations.back();
+            written.Date = written.Letters.back().Date -= ago;
+            ago = 2 * ago + 900'000;
+        }
+    });
+}
+
 void Gossip(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
@@ -126,6 +147,7 @@ const PlayedStep RING_ROWS[] = {
         [](GameRun&, std::string_view tab) { PeopleInitData::Open(tab, ""); }},
     {"person ID", "what can be done about that player; 1002 is the second",
         [](GameRun&, const std::string& id) { OpenDialog<PlayerInfoInitData>(id); }},
+    {"letters COUNT", "so many neighbours have written in the last days; join the base anew", WriteLetters},
     {"neighbours", "captains speak, write and ask", SetNeighbours},
     {"ring DAY HOUR", "it is that time there: \"8 20\", a war begins", SetTime},
     {"member ALLIANCE", "joins it: 11 to 15, the first are the Lamp Lighters", JoinAlliance},

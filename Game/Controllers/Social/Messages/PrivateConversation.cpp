@@ -133,12 +133,18 @@ PrivateMessage* PrivateConversation::Find(Text id) {
     return found == mMessages.end() ? nullptr : &*found;
 }
 
-// One that is known already comes again when the player looks at the conversation once more.
+// One that is known already comes again when the player looks at the conversation once more. The newest may have come
+// alone, before the older ones.
 void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
     constexpr size_t MOST = 100;
     PrivateMessage message = ReadMessage(data);
     if (PrivateMessage* known = Find(message.Id)) *known = std::move(message);
-    else mMessages.push_back(std::move(message));
+    else {
+        const auto later = std::ranges::find_if(mMessages, [&](const PrivateMessage& other) {
+            return other.Sender == PrivateMessage::From::GAME || other.ReceivedTime > message.ReceivedTime;
+        });
+        mMessages.insert(later, std::move(message));
+    }
     if (mMessages.size() > MOST) mMessages.erase(mMessages.begin());
     if (index < total) return;
     ShowLast();
@@ -146,8 +152,12 @@ void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
     OnChanged.Raise();
 }
 
-void PrivateConversation::ShowLast() const {
-    if (!mMessages.empty()) Node().SetPlainText("lastText", mMessages.back().Shown());
+void PrivateConversation::ShowLast() {
+    const auto last = std::ranges::find_if(
+        mMessages.rbegin(), mMessages.rend(), [](const auto& one) { return one.Sender != PrivateMessage::From::GAME; });
+    if (last == mMessages.rend()) return;
+    mLastKnownTime = last->ReceivedTime;
+    Node().SetPlainText("lastText", last->Shown());
 }
 
 // Says why the other one hears nothing, until they can be reached again.

@@ -41,6 +41,7 @@ public:
     bool IsPending() const { return FirstPlayer().State == ConversationPlayInfo::PENDING; }
     const std::vector<PrivateMessage>& Messages() const { return mMessages; }
     int UnreadMessages() const { return mUnread; }
+    bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }  // what "lastText" says
     void UpdateTime() const;
 
     void Subscribe() const;  // all its messages come
@@ -62,7 +63,7 @@ private:
     PrivateMessage ReadMessage(Text data) const;
     PrivateMessage* Find(Text id);
     void ShowPlayers() const;
-    void ShowLast() const;
+    void ShowLast();
     void SetUnread(int unread);
     void AddBounceBackMessage();
     void Answer(int state, Text more = {}) const;
@@ -72,7 +73,7 @@ private:
     ConversationPlayInfo mPlayerOne, mPlayerTwo;
     std::vector<PrivateMessage> mMessages;
     int mUnread = 0;
-    int64_t mLastMessageTime = 0;
+    int64_t mLastMessageTime = 0, mLastKnownTime = 0;
 };
 
 }  // namespace qd

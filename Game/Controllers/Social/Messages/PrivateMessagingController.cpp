@@ -68,6 +68,10 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
         throw;
     }
     if (conversation->IsDisposed()) return;
+    const bool isWhole = words[1] == "message" && words.size() > 4 && words[3] == words[4];
+    if (isWhole && !mLookedInto.empty() && mLookedInto.front().Get() == conversation.Get()) LookIntoNext();
+    if (words[1] == "mcount" && UIManager::Inst().DialogPackageWithTagExists(PeopleInitData::TAG))
+        LookInto(*conversation);
     UpdateCounts();
     if (conversation->UnreadMessages() > before) TellOfMessage(*conversation);
     if (isNew) AskWhoIsThere(conversation->OtherPlayer().Id);
@@ -95,17 +99,44 @@ void PrivateMessagingController::TellOfMessage(const PrivateConversation& conver
 
 // ---- Which are followed ----
 
+bool PrivateMessagingController::IsFollowed(const PrivateConversation& conversation) const {
+    return std::ranges::any_of(mFollowed, [&](const auto& followed) { return followed.Get() == &conversation; });
+}
+
 void PrivateMessagingController::ConversationShow(PrivateConversation& conversation) {
     constexpr size_t MOST = 5;
     std::erase_if(mFollowed, [](const auto& followed) { return !followed || followed->IsDisposed(); });
-    for (const auto& followed : mFollowed)
-        if (followed.Get() == &conversation) return;
+    if (IsFollowed(conversation)) return;
     if (mFollowed.size() >= MOST) {
         mFollowed.front()->Unsubscribe();
         mFollowed.erase(mFollowed.begin());
     }
     mFollowed.emplace_back(&conversation);
-    conversation.Subscribe();
+    const bool isOnItsWay = !mLookedInto.empty() && mLookedInto.front().Get() == &conversation;
+    if (!isOnItsWay) conversation.Subscribe();
+}
+
+// The service tells what was said only to who follows a conversation. So each is followed for a moment, one after the
+// other, the newest first.
+void PrivateMessagingController::LookIntoAll() {
+    mLookedInto.clear();
+    std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
+    std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });
+    for (const auto& conversation : all) LookInto(*conversation);
+}
+
+void PrivateMessagingController::LookInto(PrivateConversation& conversation) {
+    const auto isSame = [&](const auto& other) { return other.Get() == &conversation; };
+    if (conversation.KnowsLast() || IsFollowed(conversation) || std::ranges::any_of(mLookedInto, isSame)) return;
+    mLookedInto.emplace_back(&conversation);
+    if (mLookedInto.size() == 1) conversation.Subscribe();
+}
+
+void PrivateMessagingController::LookIntoNext() {
+    if (!IsFollowed(*mLookedInto.front())) mLookedInto.front()->Unsubscribe();  // the player hasn't opened it meanwhile
+    mLookedInto.erase(mLookedInto.begin());
+    std::erase_if(mLookedInto, [](const auto& one) { return !one || one->IsDisposed(); });
+    if (!mLookedInto.empty()) mLookedInto.front()->Subscribe();
 }
 
 void PrivateMessagingController::RemoveConversationsWithUser(Text playerId) const {

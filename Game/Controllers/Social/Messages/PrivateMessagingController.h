@@ -19,6 +19,7 @@ public:
     PrivateConversation* FindByPlayer(Text playerId) const;
     bool IsFull() const { return Room() <= 0; }
     void ConversationShow(PrivateConversation& conversation);  // its messages come now and from now on
+    void LookIntoAll();                                        // for the last line of each
     void SendMessage(const PrivateConversation& conversation, Text text) const;
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
     // An order about that conversation waits for the service's word; false while another one does.
@@ -30,6 +31,9 @@ private:
     void RequestAll() const;  // once the base is known
     int Room() const;         // for further conversations
     void DispatchMessaging(Text line);
+    bool IsFollowed(const PrivateConversation& conversation) const;
+    void LookInto(PrivateConversation& conversation);
+    void LookIntoNext();
     void UpdateCounts() const;
     void AskWhoIsThere(Text playerId);
     void ResponseOnPresence(const GameInfoResponse* response) const;
@@ -37,7 +41,8 @@ private:
     static void TellOfMessage(const PrivateConversation& conversation);
     void SuspendPrivateMessaging() const;
     const Ref<Patiences> mOrders = New<Patiences>();
-    std::vector<WeakRef<PrivateConversation>> mFollowed;  // the oldest first
+    std::vector<WeakRef<PrivateConversation>> mFollowed;    // the oldest first
+    std::vector<WeakRef<PrivateConversation>> mLookedInto;  // the first one's messages are on their way
 };
 
 }  // namespace qd

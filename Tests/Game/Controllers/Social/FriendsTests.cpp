@@ -96,4 +96,31 @@ TEST_F(PeopleTest, KeepsAConversation) {
     EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "0");
 }
 
+// The list shows what was said last, though the service tells it only to who follows a conversation.
+TEST_F(PeopleTest, LooksIntoEachConversationForItsLastLine) {
+    const auto take = [&](int other, int last) {
+        const std::string start = fmt::format("conv client {}/200 ", other);
+        Say(start + fmt::format("info 0;{}:Ann:7:en:1:1:;200:Me:0:en:1:1:;5000", other));
+        Say(start + fmt::format("mcount 2 0 {}000", last));
+    };
+    const auto tell = [&](int other, int id, int time, int index) {
+        Say(fmt::format("conv client {}/200 message {};{};{}000;1;{};{};en {} 2", other, id, other, time,
+            ToBase64(fmt::format("en:{} at {}", other, time)), ToBase64(":"), index));
+    };
+    const auto last = [](int other) { return Shown(fmt::format("[instances.messaging.{}/200.lastText]", other)); };
+    const auto countOrders = [&] { return std::ranges::count(TakeOrders("Conversation: out"), '\n'); };
+    take(101, 5), take(102, 9), take(103, 7);
+    Messages->LookIntoAll();
+    EXPECT_EQ(countOrders(), 1) << "one after the other";
+    tell(102, 1, 8, 1), tell(102, 2, 9, 2);
+    EXPECT_EQ(last(102), "102 at 9");
+    EXPECT_EQ(countOrders(), 2) << "it is left, and the next one begins";
+    Messages->ConversationShow(*Messages->FindByPlayer("103"));  // the player opens it meanwhile
+    EXPECT_EQ(countOrders(), 0) << "they are on their way";
+    tell(103, 2, 7, 2), tell(103, 1, 6, 1);  // the newest has come by itself
+    EXPECT_EQ(last(103), "103 at 7");
+    EXPECT_EQ(Messages->FindByPlayer("103")->Messages().front().Id, "1");
+    EXPECT_EQ(countOrders(), 1) << "it isn't left";
+}
+
 }  // namespace qd
