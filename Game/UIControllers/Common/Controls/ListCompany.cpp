@@ -1,0 +1,24 @@
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+// Somebody who stands below a list while its rows leave them room; an empty one has its own words.
+class ListCompany : public ZelBehaviour {
+    DESCRIBED(ListCompany, ZelBehaviour)
+    FIELD(WeakRef<DynamicZelTableComponent>, m_List);
+    REQUIRED_FIELD(WeakRef<Widget>, m_Company);
+    DESCRIBED_END
+protected:
+    void OnFrame() override {
+        if (!m_List) return;
+        const int rows = m_List->GetNumItems();
+        const float taken = static_cast<float>(rows) * (m_List->ItemSize().y + m_List->m_Padding.y);
+        const float left = static_cast<float>(Object().Get<Widget>()->Height()) - taken;
+        m_Company->Object().SetActive(rows > 0 && left >= static_cast<float>(m_Company->Height()));
+    }
+};
+DESCRIBE(ListCompany)
+
+}  // namespace qd
