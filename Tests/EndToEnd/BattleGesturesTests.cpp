@@ -8,6 +8,7 @@
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputMap.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
@@ -82,6 +83,23 @@ protected:
         mGame.RunFrames(2);
     }
 
+    // The finger goes on from a free place around all of the player's own, in straight lines, as mice draw them.
+    void DrawAroundAll(const Vector2& start) {
+        Vector2 least(1e9f), most(-1e9f);
+        for (const Ship* ship : mOwn) {
+            least = min(least, ship->Pos() - ship->Length() / 2);
+            most = max(most, ship->Pos() + ship->Length() / 2);
+        }
+        const Vector2 corners[] = {start, {most.x, least.y}, least, {least.x, most.y}, most, start};
+        for (size_t side = 0; side < 5; ++side)
+            for (int i = 1; i <= 8; ++i) {
+                const Vector2 place = mix(corners[side], corners[side + 1], static_cast<float>(i) / 8);
+                Input::Shared().MoveFinger(1, PixelOf(place)), mGame.RunFrames(1);
+            }
+        Input::Shared().ReleaseFinger(1, PixelOf(start));
+        mGame.RunFrames(2);
+    }
+
     GameRun mGame;
     std::vector<Ship*> mOwn, mEnemies;
     size_t mHeard = 0;
@@ -121,6 +139,64 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
         ASSERT_EQ(lines.size(), gesture.Orders.size()) << gesture.What << ":\n" << heard;
         for (size_t i = 0; i < lines.size(); ++i)
             EXPECT_TRUE(lines[i].starts_with(gesture.Orders[i])) << gesture.What << ": " << lines[i];
+    }
+}
+
+// What the profile says of the two other schemes holds.
+TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
+    const Ship &first = *mOwn[0], &second = *mOwn[1], &enemy = *mEnemies[0];
+    const std::string flies = ", move={strafe=False, x=", turns = ", move={direction=", one = "{unit=" + Name(first),
+                      other = "{unit=" + Name(second), attacks = ", attack={target=" + Name(enemy) + "}}";
+    const auto tap = [&](const Vector2& place) { mGame.Tap(PixelOf(place)); };
+    const auto twice = [&](const Vector2& place) { mGame.Tap(PixelOf(place)), mGame.Tap(PixelOf(place)); };
+    const auto drag = [&](const Vector2& from, const Vector2& to) { mGame.Drag(PixelOf(from), PixelOf(to)); };
+    const auto hold = [&](const Vector2& from, const Vector2& to) { Hold(PixelOf(from), PixelOf(to), 1); };
+    const auto loop = [&](bool isAfterTap) {
+        const Vector2 start = FreePlace();
+        if (isAfterTap) tap(start);
+        Input::Shared().PressFinger(1, PixelOf(start));
+        mGame.Wait(isAfterTap ? 0.2 : 1);  // seconds
+        DrawAroundAll(start);
+    };
+    const auto beside = [](const Ship& ship, float way) { return ship.Pos() + Vector2(0, way); };
+
+    const struct {
+        Scheme Id;
+        std::string_view What;
+        std::function<void()> Do;
+        std::vector<std::string> Orders;
+        size_t Chosen;
+    } gestures[] = {
+        // clang-format off
+        {Scheme::Mobile_Tap, "a tap chooses", [&] { tap(first.Pos()); }, {}, 1},
+        {Scheme::Mobile_Tap, "a place", [&] { tap(FreePlace()); }, {one + flies}, 1},
+        {Scheme::Mobile_Tap, "an enemy", [&] { tap(enemy.Pos()); }, {one + attacks}, 1},
+        {Scheme::Mobile_Tap, "twice: it goes on", [&] { twice(enemy.Pos()); }, {}, 1},
+        {Scheme::Mobile_Tap, "it turns", [&] { drag(first.Pos(), beside(first, 400)); }, {one + turns}, 1},
+        {Scheme::Mobile_Tap, "another one is chosen", [&] { tap(second.Pos()); }, {}, 1},
+        {Scheme::Mobile_Tap, "a loop", [&] { loop(false); }, {}, 3},
+        {Scheme::Mobile_Drag, "a tap chooses", [&] { tap(first.Pos()); }, {}, 1},
+        {Scheme::Mobile_Drag, "a place is no order", [&] { tap(FreePlace()); }, {}, 1},
+        {Scheme::Mobile_Drag, "to a place", [&] { drag(second.Pos(), FreePlace()); }, {other + flies}, 1},
+        {Scheme::Mobile_Drag, "to an enemy", [&] { drag(first.Pos(), enemy.Pos()); }, {one + attacks}, 1},
+        {Scheme::Mobile_Drag, "an enemy", [&] { tap(enemy.Pos()); }, {one + attacks}, 1},
+        {Scheme::Mobile_Drag, "held, it turns", [&] { hold(first.Pos(), beside(first, 400)); }, {one + turns}, 1},
+        {Scheme::Mobile_Drag, "a loop", [&] { loop(true); }, {}, 3},
+        // clang-format on
+    };
+    for (const auto& gesture : gestures) {
+        InputMap::SetSchemeFromId(gesture.Id);
+        const std::string where = std::string(GameInputMap::SchemeToSettingName(gesture.Id)) + ", "
+            + std::string(gesture.What);
+        gesture.Do();
+        const std::string heard = Heard();
+        std::vector<std::string_view> lines = Split(heard, '\n');
+        std::erase(lines, "");
+        EXPECT_EQ(lines.size(), gesture.Orders.size()) << where << ":\n" << heard;
+        for (size_t i = 0; i < std::min(lines.size(), gesture.Orders.size()); ++i)
+            EXPECT_TRUE(lines[i].starts_with(gesture.Orders[i])) << where << ": " << lines[i];
+        EXPECT_EQ(View().Orders().SelectedShips().size(), gesture.Chosen) << where;
+        mGame.Wait(1);
     }
 }
 

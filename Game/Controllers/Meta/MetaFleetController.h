@@ -55,6 +55,7 @@ public:
     bool IsMoving() const override;
     bool OnUpdate(float deltaTime) override;
     Vector2 EndPos() const { return mMotion.End(); }  // where it flies
+    bool FliesHome() const;                           // to the base of the player
     Mirrored<int> WarpDest{*this, "warpDest"};        // the map to which it is about to warp; 0 without one
     bool IsRecallLock() const override { return mRecallWait.IsRunning(); }
 

@@ -16,6 +16,13 @@ float MetaFleetController::DisplayRotation() const { return mMotion.FacingAt(Tim
 
 bool MetaFleetController::IsMoving() const { return !mMotion.IsOver(TimeManager::GetTimeSeconds()); }
 
+bool MetaFleetController::FliesHome() const {
+    constexpr float SAME_PLACE = 2;
+    const auto* planet = dynamic_cast<const PlanetController*>(Controller().Get());
+    const Ref<MetaObjectController> home = planet ? planet->PlayerBaseController.Hold() : nullptr;
+    return home && IsMoving() && distance(EndPos(), home->Pos()) < SAME_PLACE;
+}
+
 void MetaFleetController::SetPos(Vector2 pos) {
     mMotion.Stand(pos);
     OnPosChanged.Raise(pos);

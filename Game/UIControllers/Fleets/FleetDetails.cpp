@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -72,6 +73,13 @@ void FleetDetails::SetFleet(std::string_view id) {
         old->OnOverweight.Remove<&FleetDetails::PlayOverweightSound>(this);
     }
     const bool isOther = std::exchange(mFleetId, std::string(id)) != id;
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (isOther && fleets) {
+        if (const Ref<ProxyFleet> old = mProxy.Hold())
+            old->OnContextMenuStateChange.Remove<&FleetDetails::ResponseOnChange>(this);
+        mProxy = fleets->GetFleetFromBaseId(id);
+        if (mProxy) mProxy->OnContextMenuStateChange.Add<&FleetDetails::ResponseOnChange>(this);
+    }
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || !isOther) return;
     fleet->OnBaseProperty.Add<&FleetDetails::ResponseOnChange>(this);

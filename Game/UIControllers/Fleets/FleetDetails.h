@@ -13,6 +13,7 @@ namespace qd {
 
 class FleetDetails;
 class FleetOrder;
+class ProxyFleet;
 
 // One of its six places, with the ship that stands there.
 class FleetSlotV2 : public ZelBehaviour {
@@ -158,6 +159,7 @@ private:
     void Refresh();
     void SetupXP(const BaseFleetController& fleet) const;
     FleetSlotV2* SlotAtPointer() const;
+    WeakRef<ProxyFleet> mProxy;  // what it does out there
     std::string mFleetId, mShownName;
     int mChosen = -1;
     bool mHasChanged = true;

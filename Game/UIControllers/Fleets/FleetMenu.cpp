@@ -40,6 +40,8 @@ static void Cancel(ProxyFleet&) {
 
 template <ContextButton BUTTON> static void Press(ProxyFleet& fleet) { (void)FleetActions::Press(fleet, BUTTON); }
 
+static std::string WhyNotRecall(const ProxyFleet& fleet) { return std::string(FleetActions::WhyNotRecall(fleet)); }
+
 static const MenuAction<ProxyFleet> FLEET_MENU[] = {
     {ContextButton::Launch, &Press<ContextButton::Launch>,
         [](const ProxyFleet& fleet) { return std::string(WhyNotOut(StatusOf(fleet.BaseFleet()))); }},
@@ -48,8 +50,8 @@ static const MenuAction<ProxyFleet> FLEET_MENU[] = {
     {ContextButton::Repair, &Repair},
     {ContextButton::Instant, &Finish},
     {ContextButton::Cancel, &Cancel},
-    {ContextButton::Recall, &Press<ContextButton::Recall>},
-    {ContextButton::Recall_Wait_Repair, &Press<ContextButton::Recall_Wait_Repair>},
+    {ContextButton::Recall, &Press<ContextButton::Recall>, &WhyNotRecall},
+    {ContextButton::Recall_Wait_Repair, &Press<ContextButton::Recall_Wait_Repair>, &WhyNotRecall},
     {ContextButton::Leave_Planet, &Press<ContextButton::Leave_Planet>},
     {ContextButton::Escort, &Press<ContextButton::Escort>},
     {ContextButton::Disband_Escort, &Press<ContextButton::Disband_Escort>},

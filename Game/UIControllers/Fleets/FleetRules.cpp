@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/RootView.h"
@@ -21,10 +22,15 @@ Ref<ModuleController> ModuleInBase(std::string_view tag) {
     return base ? base->GetMainBaseObject<ModuleController>(tag) : nullptr;
 }
 
-static bool IsFighting(const BaseFleetController& fleet) {
+static Ref<ProxyFleet> ProxyOf(const BaseFleetController& fleet) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> proxy = fleets ? fleets->GetFleetFromBaseId(fleet.Id()) : nullptr;
-    return proxy && proxy->FleetInCombat();
+    return fleets ? fleets->GetFleetFromBaseId(fleet.Id()) : nullptr;
+}
+
+std::string_view WhyNoOrder(const BaseFleetController& fleet) {
+    const FleetStatus status = StatusOf(&fleet);
+    const Ref<ProxyFleet> away = status == FleetStatus::AWAY ? ProxyOf(fleet) : nullptr;
+    return away ? FleetActions::WhyNotRecall(*away) : WhyNotOut(status);
 }
 
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
@@ -33,7 +39,8 @@ FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
     FleetOrders orders{.CanLaunch = status == READY,
         .IsRepairing = status == IN_REPAIR,
-        .CanRecall = status == AWAY && !IsFighting(fleet)};
+        .IsAway = status == AWAY,
+        .CanRecall = status == AWAY && WhyNoOrder(fleet).empty()};
     orders.ShowsRepair = status != EMPTY && fleet.GetState() == BaseFleetController::STATE_DAMAGED;
     orders.CanRepair = orders.ShowsRepair && yard && yard->GetCurrentStateTag() != "repairfleet";
     return orders;

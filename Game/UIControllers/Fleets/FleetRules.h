@@ -20,11 +20,14 @@ struct FleetOrders {
     FIELD(bool, ShowsRepair) = false;
     FIELD(bool, CanRepair) = false;    // it can't while the yard repairs another one
     FIELD(bool, IsRepairing) = false;  // that can be ended at once, or given up
-    FIELD(bool, CanRecall) = false;
+    FIELD(bool, IsAway) = false;
+    FIELD(bool, CanRecall) = false;  // it can't while it fights, or when it comes already
     DESCRIBED_END
     static FleetOrders Of(const BaseFleetController& fleet);
 };
 
+// why it can't be launched, or called back if it is out
+std::string_view WhyNoOrder(const BaseFleetController& fleet);
 // what its carrier does for the others; empty: nothing
 std::string GetCarrierBoostName(const BaseFleetController& fleet);
 Order RepairOrder(const BaseFleetController& fleet, bool isPossible);

@@ -296,13 +296,21 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 // ---- Fleets ----
 
 // The player's own have their usual menu out there, too.
+static Ref<ProxyFleet> OwnOf(const MetaFleetController& fleet) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr;
+}
+
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
-    return {BUTTON, [](MetaFleetController& fleet) {
-                const Ref<FleetManager> fleets = doors::RootView::Fleets();
-                if (const Ref<ProxyFleet> own = fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr)
-                    MenuActionList::Run(*own, BUTTON);
-                else if (BUTTON == ContextButton::Escort) FleetActions::EscortWithSelected(&fleet);
-            }};
+    return {BUTTON,
+        [](MetaFleetController& fleet) {
+            if (const Ref<ProxyFleet> own = OwnOf(fleet)) MenuActionList::Run(*own, BUTTON);
+            else if (BUTTON == ContextButton::Escort) FleetActions::EscortWithSelected(&fleet);
+        },
+        [](const MetaFleetController& fleet) {
+            const Ref<ProxyFleet> own = OwnOf(fleet);
+            return own ? MenuActionList::WhyNot(*own, BUTTON) : "";
+        }};
 }
 
 // All that it may drop.

@@ -99,7 +99,10 @@ class ControlSchemeList : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_List);
     DESCRIBED_END
 protected:
-    void OnCreated() override { ShowHelp(); }
+    void OnCreated() override {
+        ShowHelp();
+        ClientSettingsManager::Inst().OnValueChanged.Add<&ControlSchemeList::ShowHelp>(this);
+    }
 
     void OnFirstFrame() override {
         for (const ControlScheme& scheme : InputMap::ControlSchemes())
@@ -116,7 +119,9 @@ private:
         return std::string(key) + name + "]";
     }
 
-    static void ShowHelp() {
+    void ShowHelp() {
+        const bool isOnce = ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
+        Context::Root().SetItem("dialog.controls.taps", isOnce ? 1 : 2);
         Context::Root().SetItem(
             "dialog.controls.help", TextOf("[/s.settings_controls_", InputMap::GetCurrentScheme().Id));
     }

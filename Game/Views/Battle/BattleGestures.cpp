@@ -18,10 +18,16 @@ static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40), TOO
 
 // ---- A loop ----
 
+// Points on one line don't: a mouse draws many of them.
+static bool Cross(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d) {
+    const Vector2 first = b - a, second = d - c;
+    return first.x * second.y != first.y * second.x && MathUtils::CrossOverCheck(a, b, c, d);
+}
+
 bool Lasso::AddPoint(const Vector2& point) {
     if (mLassoClosed || (!mPoints.empty() && distance(mPoints.back(), point) <= MINIMUM_DRAG_DISTANCE)) return false;
     for (size_t i = 1; i + 1 < mPoints.size() && !mLassoClosed; ++i)
-        mLassoClosed = MathUtils::CrossOverCheck(mPoints[i - 1], mPoints[i], mPoints.back(), point);
+        mLassoClosed = Cross(mPoints[i - 1], mPoints[i], mPoints.back(), point);
     if (!mPoints.empty()) {
         mLines.push_back(GameFactory::Inst().CreateShape("linelasso", "ui"));
         mLines.back()->SetLine(mPoints.back(), point);
@@ -97,6 +103,8 @@ bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE 
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
     const bool attacks = action == (isSwapped ? SetPrimaryTarget : SetAttackTarget);
     if (!attacks && action != (isSwapped ? SetAttackTarget : SetPrimaryTarget)) return false;
+    // whoever taps twice on the enemy that one tap attacks doesn't want to let go of it
+    if (!attacks && isSwapped && mView.Orders().AreAimedAt(target)) return true;
     ShowTouch();
     if (attacks) mView.Orders().SelectedShipsAttackTarget(target);
     else mView.Orders().SelectedShipsSetPrimaryTarget(target);

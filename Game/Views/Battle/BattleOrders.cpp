@@ -175,10 +175,14 @@ void BattleOrders::SelectedShipsAttackTarget(const ControlledEntity& target) {
     OnAttackOrdered.Raise(target);
 }
 
+bool BattleOrders::AreAimedAt(const ControlledEntity& target) const {
+    return std::ranges::all_of(
+        mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == IdOf(target); });
+}
+
 void BattleOrders::SelectedShipsSetPrimaryTarget(const ControlledEntity& target) {
     if (mSelectedShips.empty() || IdOf(target) == ShipCourse::NOBODY) return;
-    const bool isAgain = std::ranges::all_of(
-        mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == IdOf(target); });
+    const bool isAgain = AreAimedAt(target);
     if (isAgain && !Rules.CanClearTarget) return;
     const int id = isAgain ? ShipCourse::NOBODY : IdOf(target);
     Send([&](Command& command, Ship& ship) {

@@ -56,6 +56,7 @@ public:
     void SelectedShipsAttackTarget(const ControlledEntity& target);
     // For all guns that reach it; when it is the target already, they choose for themselves again.
     void SelectedShipsSetPrimaryTarget(const ControlledEntity& target);
+    bool AreAimedAt(const ControlledEntity& target) const;  // all that are chosen
     void CancelActionsOnSelectedShips();
     void FocusFire();  // all attack one of the enemies; again: they choose themselves
     bool IsFocused() const;

@@ -23,9 +23,13 @@ static Order LaunchOf(const ProxyFleet& fleet) {
     return IsOut(fleet) || IsFighting(fleet) ? Order() : FleetOrder::Launch();
 }
 
-static Order RecallOf(const ProxyFleet& fleet) {
-    return IsOut(fleet) && !IsFighting(fleet) ? FleetOrder::Recall() : Order();
+std::string_view WhyNotRecall(const ProxyFleet& fleet) {
+    if (!IsOut(fleet)) return "[/s.fleets_why_home]";
+    if (IsFighting(fleet)) return "[/s.fleets_why_fights]";
+    return fleet.IsGoingHome() ? "[/s.fleets_why_way_home]" : "";
 }
+
+static Order RecallOf(const ProxyFleet& fleet) { return WhyNotRecall(fleet).empty() ? FleetOrder::Recall() : Order(); }
 
 static Order LeavePlanetOf(const ProxyFleet& fleet) {
     const bool isOnPlanet = fleet.MetaFleet() && !MetaUtils::IsSectorMap(fleet.MapID());

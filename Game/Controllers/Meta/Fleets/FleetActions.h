@@ -7,11 +7,13 @@ namespace qd {
 class MetaObjectController;
 enum class ContextButton;
 
-// What the player can tell their fleets by buttons. The first two only answer.
+// What the player can tell their fleets by buttons. The first three only answer.
 namespace FleetActions {
 
 // Nothing when the fleet can't do that now, or the button gives no order.
 std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button);
+// Why it can't be called back, in words; empty when it can.
+std::string_view WhyNotRecall(const ProxyFleet& fleet);
 // Why it can't escort that one: the name of a message, "dialog.messagebox.NAME". Empty when it can.
 std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* target);
 

@@ -6,13 +6,19 @@
 namespace qd {
 
 bool FleetOrder::GiveTo(ProxyFleet& fleet) const {
+    const bool isGiven = TryGiveTo(fleet);
+    if (isGiven) fleet.NoteOrder(*this);
+    return isGiven;
+}
+
+bool FleetOrder::TryGiveTo(ProxyFleet& fleet) const {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (there && !IsLaunch()) return SendTo(*there), true;
     if (there) return false;
     const Ref<BaseFleetController> inBase = fleet.BaseFleet();
     if (!inBase) return false;
     // the base calls it back from anywhere
-    if (mOnMap == Recall().mOnMap) return inBase->IsDocked() ? false : (inBase->RecallFleet(), true);
+    if (IsRecall()) return inBase->IsDocked() ? false : (inBase->RecallFleet(), true);
     return fleet.Launch(*this);
 }
 

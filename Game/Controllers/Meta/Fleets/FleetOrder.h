@@ -40,12 +40,14 @@ public:
 
     const std::string& AtLaunch() const { return mAtLaunch; }
     bool IsLaunch() const { return mOnMap.empty(); }
+    bool IsRecall() const { return mOnMap == Recall().mOnMap; }
 
     // A fleet on its way to a map gets the order there. False when it can't go out; the player is told if that is
     // because of the repair yard.
     bool GiveTo(ProxyFleet& fleet) const;
     void SendTo(const MetaFleetController& fleet) const;
 private:
+    bool TryGiveTo(ProxyFleet& fleet) const;
     struct Line {
         std::string Text;
     };

@@ -87,6 +87,7 @@ void ProxyFleet::ResponseOnBaseProperty(Text name, const Value& /*value*/) {
 }
 
 void ProxyFleet::ShowBaseState() {
+    if (mBaseFleet->IsDocked()) mCalledBackAt.reset();
     const bool isInCustomCombat = mBaseFleet->IsInCustomCombat();
     if (isInCustomCombat) Write({{"state", "battle"}, {"activity.type", "battle"}, {"battle.state", "started"}});
     else if (mInCustomCombat) Write({{"activity.type", "idle"}, {"battle.state", "none"}});
@@ -171,6 +172,24 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
     }
     if (!order.IsLaunch()) mHeldOrder = order;
     return !order.IsLaunch();
+}
+
+void ProxyFleet::NoteOrder(const FleetOrder& order) {
+    if (order.IsRecall()) mCalledBackAt = TimeManager::GetTimeSeconds();
+    else mCalledBackAt.reset();
+    TriggerContextMenuStateChange();
+}
+
+// No map says why a fleet flies. Where the base can be seen its goal tells; elsewhere the order holds while it flies,
+// and as long as an answer may take.
+bool ProxyFleet::IsGoingHome() const {
+    constexpr double TIME_TO_ANSWER = 10;
+    const Ref<MetaFleetController> there = MetaFleet();
+    if (there && there->FliesHome()) return true;
+    if (!mCalledBackAt || !mBaseFleet || mBaseFleet->IsDocked()) return false;
+    const bool isOnWay = !there || there->ActivityState() == MetaObjectController::ACTIVITY_WARP
+        || (there->IsMoving() && there->MapId() != doors::Maps::HomePlanet());
+    return isOnWay || TimeManager::GetTimeSeconds() < *mCalledBackAt + TIME_TO_ANSWER;
 }
 
 // ---- What it is, in a word ----

@@ -50,6 +50,9 @@ public:
     // Through the gate of the base. An order for a fleet that has just left waits for it on its map.
     bool Launch(const FleetOrder& order);
     bool WasLaunchedWithin(double seconds) const;
+    void NoteOrder(const FleetOrder& order);  // it has been given
+    // It was called back, or flies to its base by itself.
+    bool IsGoingHome() const;
 
     // ---- What it does ----
 
@@ -77,6 +80,7 @@ private:
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
     std::optional<FleetOrder> mHeldOrder;  // until a map tells of the fleet
+    std::optional<double> mCalledBackAt;   // until another order, or until it is at home
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
     double mLastLaunchCommandTime = std::numeric_limits<double>::lowest();

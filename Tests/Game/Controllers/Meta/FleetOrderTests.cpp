@@ -134,16 +134,16 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     } ROWS[] = {
         // clang-format off
         {"at home", 0, {}, "docked", {{Launch, "ry lf,60|"}}},
-        {"on its way", 100, {}, "warping", {{Recall, "c 60 rc|"}, {Recall_Wait_Repair, "c 60 rc|"}}},
-        {"on a sector", 100, {"av,8,1,0,5,0,0"}, "normal_sector", {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}}},
-        {"on a planet", 101, {"av,8,1,0,5,0,0"}, "normal", {{Recall, "[101] c 8 rc|"}, {Recall_Wait_Repair, "[101] c 8 rc|"}, {Leave_Planet, "[101] c 8 ps|"}}},
+        {"on its way", 100, {}, "warping", {{Recall, "c 60 rc|"}}},
+        {"on a sector", 100, {"av,8,1,0,5,0,0"}, "normal_sector", {{Recall, "[100] c 8 rc|"}}},
+        {"on a planet", 101, {"av,8,1,0,5,0,0"}, "normal", {{Recall, "[101] c 8 rc|"}, {Leave_Planet, "[101] c 8 ps|"}}},
         {"in a battle", 101, {"av,8,1,0,5,0,0", "ba,8,b1"}, "battle", {}},
-        {"a wreck", 101, {"av,8,0,0,5,0,0"}, "destroyed", {{Recall, "[101] c 8 rc|"}, {Recall_Wait_Repair, "[101] c 8 rc|"}}},
+        {"a wreck", 101, {"av,8,0,0,5,0,0"}, "destroyed", {{Recall, "[101] c 8 rc|"}}},
         // clang-format on
         {"an escort", 100, {"av,8,1,0,5,0,0", "ea,8,5000;61;60;5000,3"}, "normal_sector_escort",
-            {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 s|"}}},
+            {{Recall, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 s|"}}},
         {"escorted", 100, {"av,8,1,0,5,0,0", "ea,8,5000;60;61;5000,3"}, "normal_sector_escort",
-            {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 de|"}}},
+            {{Recall, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 de|"}}},
     };
 
     for (const auto& row : ROWS) {
@@ -166,6 +166,38 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
         GoTo("60", 0);
     }
     EXPECT_FALSE(FleetActions::Press(Fleet(), Info));
+}
+
+// Whoever comes home already isn't called back, also when nobody has called. A lost order can be given again.
+TEST_F(PlayerFleetsTest, AreCalledBackOnce) {
+    Define("Base", {{"tag", "Base"}});
+    GoTo("60", 101);
+    for (const char* line : {"s,1000,500", "t,5,Base", "ac,5,400,100,5000"}) TellMap(101, line);
+    Appear(101, "8", "60");
+    const struct {
+        const char *What, *Line;
+        std::optional<FleetOrder> Order;
+        double Seconds;
+        const char* Why;
+    } ROWS[] = {
+        {"it stands", "", {}, 0, ""},
+        {"called", "", FleetOrder::Recall(), 0, "[/s.fleets_why_way_home]"},
+        {"never answered", "", {}, 11, ""},
+        {"another order", "", FleetOrder::Move({9, 9}, 101), 0, ""},
+        {"it flies elsewhere", "m,8,100,100,200,100,0,60000,60000", {}, 0, ""},
+        {"it flies home by itself", "m,8,100,100,400,100,0,60000,60000", {}, 0, "[/s.fleets_why_way_home]"},
+        {"a fight on its way", "ba,8,b1", {}, 0, "[/s.fleets_why_fights]"},
+    };
+    for (const auto& row : ROWS) {
+        if (*row.Line) TellMap(101, row.Line);
+        if (row.Order) {
+            EXPECT_TRUE(row.Order->GiveTo(Fleet()));
+        }
+        Wait(row.Seconds);
+        EXPECT_EQ(FleetActions::WhyNotRecall(Fleet()), row.Why) << row.What;
+    }
+    GoTo("60", 0);
+    EXPECT_EQ(FleetActions::WhyNotRecall(Fleet()), "[/s.fleets_why_home]");
 }
 
 // ---- Escorts ----
