@@ -162,12 +162,7 @@ void HandheldConstructItemCard::Refresh() {
         m_Count->SetText(fmt::format(
             "{} / {}", module->GetValueOrElse("cur", 0) + upgraded, module->GetValueOrElse("max", 0) + upgraded));
     if (!module || isBuilding || canBuild) return;
-    const bool isFull = module->GetValueOrElse("cb", 0) == 1;
-    const std::string path = isFull ? DependencyUtils::GetBridgeFor(*module) : std::string();
-    const Context* bridge = path.empty() ? nullptr : Context::Root().Exists(path);
-    std::string need;
-    if (bridge) need = DependencyUtils::NameOf(*bridge);
-    else if (!isFull) need = DependencyUtils::GetFirstMissing(Type());
+    const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
     m_Missing->SetText(module->Process(need.empty() ? "[/s.hud_build_all]" : "[/s.hud_build_needs]") + need);
 }
 

@@ -1,12 +1,16 @@
 #include "Game/UIControllers/Settings/Activities.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Data/GameState.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -15,7 +19,6 @@ namespace qd {
 namespace {
 
 using Text = std::string_view;
-using Name = const std::string&;
 
 // ---- What a press does ----
 
@@ -24,27 +27,30 @@ void Locate(std::string_view moduleId) {
     LocateModule(moduleId);
 }
 
-void Show(Name moduleId, Name) { DoInBase(Call::Make<&Locate>(nullptr, moduleId)); }
+void Show(const Activity& what) { DoInBase(Call::Make<&Locate>(nullptr, what.ModuleId)); }
 
-void Research(Name moduleId, Name) { UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(moduleId)); }
+void Research(const Activity& what) { UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(what.ModuleId)); }
 
-void Build(Name, Name) { UIManager::Inst().QueueDialog(New<ConstructInitData>()); }
+void Build(const Activity&) { UIManager::Inst().QueueDialog(New<ConstructInitData>()); }
 
-void BuildShip(Name, Name) { UIManager::Inst().QueueDialog(New<EditNewShipInitData>()); }
+void BuildPlace(const Activity& what) { UIManager::Inst().QueueDialog(New<ConstructInitData>(what.Type)); }
 
-void Repair(Name, Name) {
+void BuildShip(const Activity&) { UIManager::Inst().QueueDialog(New<EditNewShipInitData>()); }
+
+void Repair(const Activity&) {
     if (const Ref<BaseQueueAgent> agent = doors::RootView::QueueAgent())
         OpenDialog<FleetManagerInitData>(agent->RecommendOptimalRepairItem());
 }
 
-void Craft(Name, Name) { UIManager::Inst().QueueDialog(New<CraftingInitData>(OPEN_TO_TAB::CRAFTING)); }
+void Craft(const Activity&) { UIManager::Inst().QueueDialog(New<CraftingInitData>(OPEN_TO_TAB::CRAFTING)); }
 
 // ---- What could run ----
 
-std::string Said(const ModuleController& module, Text text) { return module.Node().Process(text); }
+std::string Said(Text text) { return Context::Root().Process(text); }
 
 Activity Of(const ModuleController& module, Text queue, Text text, Text button, decltype(Activity::Run) run) {
-    return {std::string(queue), module.Id(), Said(module, text), Context::Root().Process(button), run};
+    return {std::string(queue), module.Id(), TextAt(module.Node(), "type.type"), module.Node().Process(text),
+        Said(button), run};
 }
 
 // What keeps a building from working; nothing for one that could.
@@ -53,6 +59,21 @@ std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
         return Of(module, queue, "[/s.empty_queue_unpowered]", "[/s.empty_queue_build_unpowered_btn]", &Show);
     if (BaseQueueAgent::IsDamagedOrRepairing(module))
         return Of(module, queue, "[/s.empty_queue_damaged]", "[/s.empty_queue_build_unpowered_btn]", &Show);
+    return std::nullopt;
+}
+
+// The building that would work there isn't built yet. One that can't be says what it needs.
+std::optional<Activity> AdvisePlace(Text queue, Text key, Text value) {
+    const GameState* game = GameState::Current();
+    for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>()) {
+        const Context* place = Context::Root().Exists("objects." + type);
+        if (!place || TextAt(*place, key) != value || !BaseCounts::CanBeBuilt(*place)) continue;
+        if (BaseCounts::HasRoom(*place))
+            return Activity{std::string(queue), {}, type, Said("[/s.empty_queue_no_building]"),
+                Said("[/s.empty_queue_build_btn_construct]"), &BuildPlace};
+        if (const std::string need = DependencyUtils::GetNeedOfBuilding(*place); !need.empty())
+            return Activity{std::string(queue), {}, type, Said("[/s.hud_build_needs]") + need, {}};
+    }
     return std::nullopt;
 }
 
@@ -68,7 +89,7 @@ std::optional<Activity> AdviseBuilding(const BaseQueueAgent& agent, Text queue) 
 std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) {
     const Text field = queue.substr(queue.rfind('_') + 1);
     const Ref<ModuleController> lab = agent.GetLabControllerWithTechType(field);
-    if (!lab) return std::nullopt;
+    if (!lab) return AdvisePlace(queue, "techType", field);
     if (auto held = WhatHolds(*lab, queue)) return held;
     if (!BaseQueueAgent::IsModuleIdleOrProducing(*lab)) return std::nullopt;
     if (agent.RecommendOptimalLabItem(field).ends_with(",upgradeLab"))
@@ -79,8 +100,9 @@ std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) 
 
 std::optional<Activity> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
     const bool isShips = queue == "shipconstruction";
-    const Ref<ModuleController> maker = agent.GetFirstModuleWithTag(isShips ? "ShipFactory" : "Workshop");
-    if (!maker) return std::nullopt;
+    const Text tag = isShips ? "ShipFactory" : "Workshop";
+    const Ref<ModuleController> maker = agent.GetFirstModuleWithTag(tag);
+    if (!maker) return AdvisePlace(queue, "tag", tag);
     if (auto held = WhatHolds(*maker, queue)) return held;
     if (!BaseQueueAgent::IsModuleIdleOrProducing(*maker)) return std::nullopt;
     if (isShips) return Of(*maker, queue, "[/s.activity_idle]", "[/s.activity_ship_btn]", &BuildShip);
@@ -90,12 +112,14 @@ std::optional<Activity> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
 
 std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     const Ref<ModuleController> yard = agent.GetFirstModuleWithTag("RepairYard");
+    if (!yard) return AdvisePlace(queue, "tag", "RepairYard");
     const auto* fleet = doors::RootView::Base()->FindObj<BaseFleetController>(agent.RecommendOptimalRepairItem());
-    if (!yard || !fleet || fleet->Node().GetValueOrElse("health", 1.0f) >= 1) return std::nullopt;
+    if (!fleet || fleet->Node().GetValueOrElse("health", 1.0f) >= 1) return std::nullopt;
     const bool isIgnored = doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
     if (auto held = WhatHolds(*yard, queue); held && !isIgnored) return held;
-    return Activity{std::string(queue), yard->Id(), fleet->Node().Process("[/s.empty_queue_repair]"),
-        Context::Root().Process("[/s.activity_repair_btn]"), &Repair};
+    Activity repair = Of(*yard, queue, {}, "[/s.activity_repair_btn]", &Repair);
+    repair.Text = fleet->Node().Process("[/s.empty_queue_repair]");
+    return repair;
 }
 
 std::optional<Activity> AdviseRefit(const BaseQueueAgent& agent, Text queue) {
@@ -138,8 +162,10 @@ std::vector<Activity> ListActivities(const BaseQueueAgent& agent) {
             continue;
         }
         const Text text = module->GetCurrentStateTag() == "upgrade" ? "[/s.activity_upgrade]" : row.Running;
-        activities.push_back({std::string(row.Queue), module->Id(), Said(*module, text), {}});
+        activities.push_back(Of(*module, row.Queue, text, {}, nullptr));
+        activities.back().IsRunning = true;
     }
+    std::ranges::stable_partition(activities, [](const Activity& activity) { return !activity.ModuleId.empty(); });
     return activities;
 }
 

@@ -9,14 +9,15 @@ class BaseQueueAgent;
 // A queue of the base: what runs in it, or what could and why not. Nobody needs to know about the others.
 struct Activity {
     std::string Queue;     // "research_WEL"
-    std::string ModuleId;  // whose picture stands for it
+    std::string ModuleId;  // who works; empty while there is no such building
+    std::string Type;      // of that building, whose picture stands for it
     std::string Text;      // as it is read
-    std::string Button;    // what a press does; empty while it runs, where it ends it
-    void (*Run)(const std::string& moduleId, const std::string& queue) = nullptr;
-    bool IsRunning() const { return !Run; }
+    std::string Button;    // what a press does; empty where nothing can be done
+    void (*Run)(const Activity& activity) = nullptr;
+    bool IsRunning = false;
 };
 
-// In the order in which they are shown, one a queue at most.
+// In the order in which they are shown, one a queue at most: what there is no building for yet stands last.
 std::vector<Activity> ListActivities(const BaseQueueAgent& agent);
 
 }  // namespace qd

@@ -20,6 +20,8 @@
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Anchor.h"
+#include "Platform/Widgets/Label.h"
 
 namespace qd {
 
@@ -61,8 +63,9 @@ private:
     static void Write(const Activity& activity, int place) {
         const Ref<Context> row = Context::Root().Get(std::string(AT_WORK) + "." + activity.Queue);
         row->SetItem("order", place);
-        row->SetItem("isRunning", activity.IsRunning() ? 1 : 0);
-        row->SetItem("module", ">/instances.base." + activity.ModuleId);
+        row->SetItem("isRunning", activity.IsRunning ? 1 : 0);
+        row->SetItem("isThere", activity.ModuleId.empty() ? 0 : 1);
+        row->SetItem("type", ">/objects." + activity.Type);
         row->SetPlainText("text", activity.Text);
         row->SetPlainText("button", activity.Button);
         row->SetItem("process", ">/buildqueues." + activity.Queue + ".build");
@@ -89,7 +92,7 @@ public:
     void OnRunClick() {
         if (const Activity* shown = Shown(); shown && shown->Run) {
             const Activity activity = *shown;  // the dialog may close
-            activity.Run(activity.ModuleId, activity.Queue);
+            activity.Run(activity);
         }
     }
 private:
@@ -105,6 +108,8 @@ DESCRIBE(CurrentActivityItem)
 // Who the player is, how they stand among others, and what runs in their base.
 class PlayerProfileContent : public TabContent {
     DESCRIBED(PlayerProfileContent, TabContent)
+    REQUIRED_FIELD(WeakRef<Label>, m_Name);
+    REQUIRED_FIELD(WeakRef<Anchor>, m_Rename);  // stands right behind the name
     METHOD(OnRenameClick);
     METHOD(OnPictureClick);
     METHOD(OnPlanetClick);
@@ -147,6 +152,7 @@ public:
     void OnPictureClick() { AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::From::GALLERY); }
 protected:
     void OnCreated() override {
+        m_Name->OnProcessed.Add<&PlayerProfileContent::PlaceRename>(this);
         Context::Root().ClearData(PROFILE);
         const Ref<Context> profile = Context::Root().Get(PROFILE);
         for (const char* key : {"planetRank", "sectorRank"}) profile->SetItem(key, "–");  // until it is known
@@ -165,6 +171,13 @@ protected:
         RequestRank(doors::Maps::HomeSector(), "sectorRank");
     }
 private:
+    void PlaceRename() {
+        constexpr float GAP = 28;  // to its middle
+        const float end = m_Name->WidthOf(m_Name->ProcessedText());
+        m_Rename->SetOffset({end + GAP, 0});
+        m_Rename->UpdateNow();
+    }
+
     void RequestRank(int mapId, std::string_view key) {
         const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
         if (boards && mapId > 0)

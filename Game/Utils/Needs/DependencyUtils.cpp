@@ -93,6 +93,13 @@ std::string DependencyUtils::GetBridgeFor(const Context& module) {
     return {};
 }
 
+std::string DependencyUtils::GetNeedOfBuilding(const Context& module) {
+    if (module.GetValueOrElse("cb", 0) != 1) return GetFirstMissing(TextAt(module, "type"));
+    const std::string path = GetBridgeFor(module);
+    const Context* bridge = path.empty() ? nullptr : Context::Root().Exists(path);
+    return bridge ? NameOf(*bridge) : "";
+}
+
 DependencyObjectState DependencyUtils::GetBlueprintState(std::string_view typeContext) {
     const Context* object = FindOrWarn(typeContext);
     const std::vector<std::string> requirements = object ? RequirementsOf(*object) : std::vector<std::string>();

@@ -33,6 +33,7 @@ std::string NameOf(const Context& requirement);             // "Focused lance", 
 std::string GetFirstMissing(std::string_view typeContext);  // its name; empty: nothing is
 // The bridge with which there may be one more of that module: "/objects.BRIDGE_2". Empty: no bridge allows that.
 std::string GetBridgeFor(const Context& module);
+std::string GetNeedOfBuilding(const Context& module);  // the name of what must come before one more of it; may be empty
 DependencyObjectState GetBlueprintState(std::string_view typeContext);
 DependencyObjectState GetBlueprintStateFromInstance(const Context& instance);
 }  // namespace DependencyUtils
