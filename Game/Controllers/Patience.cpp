@@ -29,12 +29,16 @@ void Patience::End() {
 }
 
 void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
-    if (target == mTarget) End();
+    const bool isNoObject = target.empty() || target == "0" || target == "-1";  // as a server names the player
+    if (mTarget.empty() ? isNoObject : target == mTarget) End();
 }
 
 void Patience::GiveUp() {
-    doors::Popups::Answer(
-        {.Tag = "unanswered", .Message = "[/s.order_silent]", .Buttons = {popups::OK}, .Dismissable = true});
+    doors::Popups::Answer({.Tag = "unanswered",
+        .Title = "[/s.order_silent_title]",
+        .Message = "[/s.order_silent]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
     End();
 }
 

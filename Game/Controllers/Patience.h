@@ -19,8 +19,8 @@ class ScheduledCall;
 class Patience : public Disposable {
 public:
     static constexpr double SECONDS = 10;
-    // False while the last order is under way: a second tap does nothing. A refusal of the `target`, an object's id,
-    // ends it as well; `onEnd` is called however it ends.
+    // False while the last order is under way: a second tap does nothing. A refusal of the `target`, an object's id or
+    // empty for the player, ends it as well; `onEnd` is called however it ends.
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
     void End();

@@ -48,7 +48,15 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) {
     return Queue<GenericPopupInitData>(std::move(message), force, layer);
 }
 
-bool Answer(PopupMessage message) { return Add(std::move(message), DialogInitLayerOverride{30, 0}, Force::YES); }
+bool Answer(PopupMessage message) {
+    constexpr int SYSTEM_DIALOGS[] = {1, 2}, OTHERS = 30;  // the first are in front, such as the question for a name
+    DialogInitLayerOverride layer{OTHERS, 0};
+    for (const int priority : SYSTEM_DIALOGS)
+        if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
+            queue && queue->DialogCount() > 0 && layer.PriorityQueue == OTHERS)
+            layer = {priority, -1};
+    return Add(std::move(message), layer, Force::YES);
+}
 
 static void OnAnswer(std::string_view button, Ref<Call> onYes) {
     if (button == "yes") onYes->Process();

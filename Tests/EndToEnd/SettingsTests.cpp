@@ -11,6 +11,7 @@
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Slider.h"
+#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -117,6 +118,41 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
     EXPECT_EQ(Config::Inst().ChatLanguage(), "de_DE");
     EXPECT_FALSE(Config::Inst().ShouldTranslateLanguage("fr"));
     EXPECT_TRUE(Config::Inst().ShouldTranslateLanguage("en"));
+}
+
+// Whatever the captain's own pages ask for: silence is told, and the same can be asked again.
+TEST(SettingsRun, NoPageWaitsForEver) {
+    FastClock time;
+    GameRun game([](server::Rules& rules, server::World&) { rules.Unanswered = "get_settings"; });
+    game.BeforeFrame = [&] { time.Follow(1); };
+    PlayedSteps player(game);
+    const struct {
+        const char *Where, *Unanswered, *Order, *Again, *Done;
+    } ROWS[] = {
+        {"press 55 55; wait 1", "get_settings", "tap Notifications", "tap Ask again", "reads Battles at my base"},
+        {"wait 0", "get_validlinks", "tap Account", "tap Ask again", "reads Steam"},
+        {"wait 0", "get_validlinks", "tap InviteButton; tap Link an account", "tap Ask again", "reads Steam"},
+        {"close; press 55 55; wait 1", "c", "tap Invite", "tap Ask again", "reads 0 of 2 friends"},
+        {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News", "reads Captains wanted"},
+        {"close; tell rnc; reads What should other; write Wanderer; reads Nobody has it yet", "cn", "tap Accept",
+            "tap OK; wait 1; tap Accept", "lacks What should other"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Order);
+        player.Play(row.Where);
+        player.Play(std::string("unanswered ") + row.Unanswered);
+        player.Play(row.Order);
+        game.RunFrames(5);
+        time.Time.Advance(11);
+        player.Play("reads The server does not answer; unanswered nothing");
+        player.Play(row.Again);
+        player.Play(row.Done);
+    }
+    // A refusal frees the button at once, and is read in front of the question.
+    player.Play(
+        "tell rnc; reads What should other; write Rover; reads Nobody has it yet; unanswered cn; tap Accept;"
+        "tell v,0,ad,name; reads Choose another name; tap OK; unanswered nothing; wait 1; tap Accept;"
+        "lacks What should other");
 }
 
 }  // namespace qd

@@ -18,9 +18,11 @@ namespace qd {
 
 static constexpr Logger inviteLog = Log::GetLoggerForClass<SocialInviteSystemController>();
 
+static constexpr std::string_view NO_CODE = "0000";  // yet
+
 void SocialInviteSystemController::Init() {
     BaseObjectController::Init();
-    Node().SetItem("code", "0000");
+    Node().SetItem("code", NO_CODE);
 }
 
 void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) {
@@ -32,15 +34,12 @@ void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) 
 
 void SocialInviteSystemController::RequestCode() {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
-    if (framework && !std::exchange(mCodeRequested, true))
+    if (framework && Code() == NO_CODE)  // an answer may be lost
         framework->GetInviteCode(FrameworkCall::Make<&SocialInviteSystemController::CallbackSocialInviteCode>(this));
 }
 
 void SocialInviteSystemController::CallbackSocialInviteCode(const FrameworkResponse& response) {
-    if (!response.Successful) {
-        mCodeRequested = false;  // it can be asked for again
-        return inviteLog.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
-    }
+    if (!response.Successful) return inviteLog.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
     Json answer;
     if (!ParseJson(response.Data, answer) || !answer.is_object()) return;
     const auto code = answer.find("code");

@@ -13,7 +13,7 @@ public:
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
     bool DispatchEvent(Tokens line) override;
-    void RequestCode();  // once
+    void RequestCode();  // unless it is there
     std::string Code() const { return Node().GetValueOrElse("code", ""); }
     void ShareCode() const;  // by the phone's own means
     void CopyToClipboardCode() const;
@@ -31,7 +31,7 @@ private:
     void CallbackSocialInviteCode(const FrameworkResponse& response);
     static constexpr int UNKNOWN = -1;
     int mPoints = 0, mReedemed = UNKNOWN;
-    bool mSwitchingAccount = false, mCodeRequested = false;
+    bool mSwitchingAccount = false;
 };
 
 }  // namespace qd

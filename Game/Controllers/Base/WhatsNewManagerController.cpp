@@ -39,6 +39,7 @@ void WhatsNewManagerController::OnPropertySet(Text name, const Value& value) {
 }
 
 void WhatsNewManagerController::RequestWhatsNew(Text index, int dir, AskedBy askedBy) {
+    if (askedBy != AskedBy::GAME && !mAsking->Begin(Id())) return;
     mAskedBy = askedBy;
     Comms()->RequestWhatsNew(Id(), index, dir);
 }
@@ -60,6 +61,7 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
     note->SetPlainText("next", next);
     for (const auto& [name, value] : values) note->SetPlainText(name, value);
     const AskedBy askedBy = std::exchange(mAskedBy, AskedBy::GAME);
+    mAsking->End();
     OnNewDataRecieved.Raise(id);
     if (askedBy == AskedBy::PLAYER || (askedBy == AskedBy::GAME && id == mLatestNews))
         OnShowNote.Raise(id, askedBy == AskedBy::PLAYER);

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -24,6 +25,7 @@ public:
 private:
     static const LineTable<WhatsNewManagerController> EVENTS;
     void ProcessData(LineSubject, Text noteId, Text previous, Text next, Text data);
+    const Ref<Patience> mAsking = New<Patience>();  // where the player waits
     std::string mLatestNews, mLatestSeen;
     AskedBy mAskedBy = AskedBy::GAME;
 };

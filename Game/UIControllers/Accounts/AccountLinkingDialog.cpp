@@ -7,6 +7,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Accounts/LoginControllerGoogleOnly.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -19,6 +20,7 @@ using proto::AuthPlatform;
 class AccountLinkingDialogController : public DialogController {
     DESCRIBED(AccountLinkingDialogController, DialogController)
 public:
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the ways to sign in
     METHOD(OnFacebookClicked);
     METHOD(OnZelmoraLiveClicked);
     METHOD(OnGooglePlusClicked);
@@ -68,7 +70,7 @@ protected:
     void OnZelDestroy() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLinkingDialogController>();
-    enum class Step { LOADING, PROVIDERS, COMPARISON, SINGLE_BASE, CHOSEN, CONFIRMATION };
+    enum class Step { ASKING, LOADING, PROVIDERS, COMPARISON, SINGLE_BASE, CHOSEN, CONFIRMATION };
     static constexpr AuthPlatform NETWORKS[] = {
         AuthPlatform::fbg, AuthPlatform::zmp, AuthPlatform::gpl, AuthPlatform::stm, AuthPlatform::aso};
 
@@ -78,6 +80,7 @@ private:
 
     void GoTo(Step step);
     void AskForNetworks();
+    void RequestNetworks();
     void OnReceiveValidAccounts(const FrameworkResponse& response);
     void SignIn(AuthPlatform network);
     void OnLoginFailed();
@@ -176,13 +179,19 @@ void AccountLinkingDialogController::Close() {
 // ---- The other account ----
 
 void AccountLinkingDialogController::AskForNetworks() {
-    GoTo(Step::LOADING);
+    GoTo(Step::ASKING);
+    m_Wait->Ask(Call::Make<&AccountLinkingDialogController::RequestNetworks>(this));
+}
+
+void AccountLinkingDialogController::RequestNetworks() {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (!framework) return OnFailed("[/s.accountlink_fail_recieve]");
     framework->GetValidLinks(FrameworkCall::Make<&AccountLinkingDialogController::OnReceiveValidAccounts>(this));
 }
 
 void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkResponse& response) {
+    if (mStep != Step::ASKING) return;  // it was asked twice
+    m_Wait->Finish();
     if (!response.Successful) {
         log.Error("OnReceiveValidAccounts. FrameworkResponse was unsuccessful");
         return OnFailed("[/s.accountlink_fail_recieve]");

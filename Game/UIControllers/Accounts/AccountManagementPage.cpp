@@ -106,6 +106,11 @@ void AccountManagementPageController::OnFirstFrame() {
 }
 
 void AccountManagementPageController::GetValidNetworksToLink() {
+    m_Wait->Object().SetActive(true);
+    m_Wait->Ask(Call::Make<&AccountManagementPageController::AskForNetworks>(this));
+}
+
+void AccountManagementPageController::AskForNetworks() {
     log.Info("GetValidNetworksToLink");
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
         framework->GetValidLinks(
@@ -114,6 +119,8 @@ void AccountManagementPageController::GetValidNetworksToLink() {
 
 void AccountManagementPageController::OnReceiveValidNetworksToLink(const FrameworkResponse& response) {
     if (!response.Successful) return log.Error("OnReceiveValidNetworksToLink FrameworkResponse returned Unsuccessful");
+    m_Wait->Finish();
+    m_Wait->Object().SetActive(false);
     const std::vector<AuthPlatform> open = AccountLinkingController::ParseFrameworkNetworkList(
         "validLinks", response.Data);
     for (AccountTypeItemController* item : Object().GetAllBelow<AccountTypeItemController>(Inactive::INCLUDE)) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Accounts/UserAccountManager.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -53,6 +54,7 @@ private:
 // All ways to sign in, from linking one to playing by it.
 class AccountManagementPageController : public ZelBehaviour {
     DESCRIBED(AccountManagementPageController, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the list of them
     METHOD(OnLicenseAgreementClicked);
     METHOD(OnPrivacyPolicyClicked);
     DESCRIBED_END
@@ -64,6 +66,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountManagementPageController>();
     void GetValidNetworksToLink();
+    void AskForNetworks();
     void OnReceiveValidNetworksToLink(const FrameworkResponse& response);
     void OnAccountItemClicked(AccountTypeItemController& item);
     void SwitchToOtherAccount(proto::AuthPlatform network);

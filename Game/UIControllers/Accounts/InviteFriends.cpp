@@ -8,6 +8,7 @@
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -36,7 +37,8 @@ public:
     }
 
     void OnRewardClaimClick() {
-        if (!mTaking->Begin({}, Call::Make<&ViralPrizeRowController::Enable>(this))) return;
+        if (!mTaking->Begin(Invites() ? Invites()->Id() : "", Call::Make<&ViralPrizeRowController::Enable>(this)))
+            return;
         m_Claim->SetButtonEnabled(false);
         const std::string path = Path();
         if (const Ref<SocialInviteSystemController> invites = Invites())
@@ -61,6 +63,7 @@ DESCRIBE(ViralPrizeRowController)
 class ViralDialogController : public DialogController {
     DESCRIBED(ViralDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the prizes
     METHOD(OnPromptLink);
     METHOD(OnSystemShareText);
     METHOD(OnCopyToClipboard);
@@ -75,13 +78,12 @@ public:
         const Ref<SocialInviteSystemController> invites = Invites();
         if (!invites) return Close();
         invites->OnPrizesReceived.Add<&ViralDialogController::ResponseOnPrizes>(this);
-        invites->RequestCode();
-        invites->RequestPrizes();
         const Ref<ValueMap> about = New<ValueMap>();
         about->Set("code", invites->Code());
         AnalyticsService::Inst().LogUI("invite_open", about);
         // A guest has no account that friends could belong to.
-        invites->Write({{"isGuest", GuestUpgradePrompt::IsGuest() ? 1 : 0}, {"isWaiting", 1}, {"isCopied", 0}});
+        invites->Write({{"isGuest", GuestUpgradePrompt::IsGuest() ? 1 : 0}, {"isCopied", 0}});
+        m_Wait->Ask(Call::Make<&ViralDialogController::RequestAll>(nullptr));
     }
 
     void OnPromptLink() { OpenDialog<AccountLinkingInitData>(); }
@@ -97,12 +99,19 @@ public:
         invites->Node().SetItem("isCopied", 1);
     }
 private:
+    static void RequestAll() {
+        const Ref<SocialInviteSystemController> invites = Invites();
+        if (!invites) return;
+        invites->RequestCode();
+        invites->RequestPrizes();
+    }
+
     void ResponseOnPrizes() {
         const std::string prizes = "/instances.base.SocialInviteSystem.prizes.";
         m_Table->Clear();
         for (int i = 0; Context::Root().Exists(prizes + ToText(i)); ++i) m_Table->AddItem(prizes + ToText(i));
         m_Table->OnDataUpdated();
-        if (const Ref<SocialInviteSystemController> invites = Invites()) invites->Node().SetItem("isWaiting", 0);
+        m_Wait->Finish();
     }
 };
 DESCRIBE(ViralDialogController)

@@ -20,26 +20,15 @@ namespace qd {
 
 DESCRIBE(NameChangeDialogController)
 
-static char32_t ValidateNameCharacter(std::string_view text, int, char32_t typed) {
-    return ProfanityFilter::Inst().ValidateNameCharacter(text, typed);
-}
-
-static bool IsAcceptable(std::string_view name) { return ProfanityFilter::Inst().IsAcceptableBaseName(name); }
-
-static void AskServer(std::string_view name) {
-    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
-}
-
 void NameChangeDialogController::OnCreated() {
     DialogController::OnCreated();
-    const ProfanityFilter& filter = ProfanityFilter::Inst();
-    doors::RootView::OnNameValidate.Add<&CheckedName::ResponseOnChecked>(m_Name.Get());
-    m_Name->m_Field->Validate.SetFunction<&ValidateNameCharacter>();
+    mOwn = New<OwnName>(*m_Name);
+    mOwn->OnTaken.Add<&NameChangeDialogController::Close>(this);
+    mOwn->OnWaiting.Add<&NameChangeDialogController::RefreshButtons>(this);
     m_Name->OnChecked.Add<&NameChangeDialogController::RefreshButtons>(this);
-    m_Name->Begin(
-        {filter.MinNameChar, filter.MaxNameChar, &IsAcceptable}, CallWith<std::string_view>::Make<&AskServer>(nullptr));
     m_Invite->SetActive(doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0
         && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest);
+    RefreshButtons();
 }
 
 void NameChangeDialogController::OnFirstFrame() {
@@ -47,25 +36,26 @@ void NameChangeDialogController::OnFirstFrame() {
     Pointer::Shared().SetFocus(&m_Name->m_Field->Object());
 }
 
+void NameChangeDialogController::OnZelDestroy() {
+    SafeDispose(mOwn);
+    DialogController::OnZelDestroy();
+}
+
 std::string NameChangeDialogController::CurrentCode() const { return std::string(Trimmed(m_Code->GetValue())); }
 
 void NameChangeDialogController::RefreshButtons() {
     const bool hasCode = !CurrentCode().empty();
-    m_Accept->SetButtonEnabled(m_Name->IsFree() && (!hasCode || mCode == Code::VALID));
+    m_Accept->SetButtonEnabled(!mOwn->IsWaiting() && m_Name->IsFree() && (!hasCode || mCode == Code::VALID));
     m_Validate->SetButtonEnabled(hasCode && (mCode == Code::NONE || mCode == Code::INVALID));
 }
 
 void NameChangeDialogController::OnAcceptNameClick() {
     if (!m_Accept->ButtonEnabled()) return;
     const std::string code = CurrentCode();
-    if (code.empty()) return TakeName();
+    if (code.empty()) return mOwn->Take(m_Name->Name());
+    if (!mAsking->Begin({}, Call::Make<&NameChangeDialogController::ResponseOnSilentCode>(this))) return;
     ShowCode(Code::HANDED_IN);
     InviteCode::Redeem(code, FrameworkCall::Make<&NameChangeDialogController::OnCodeRedeemed>(this, code));
-}
-
-void NameChangeDialogController::TakeName() {
-    doors::RootView::BaseComms()->ChangePlayerName(m_Name->Name());
-    Close();
 }
 
 void NameChangeDialogController::OnLaterClick() {
@@ -86,31 +76,46 @@ void NameChangeDialogController::OnValidateClick() {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (!m_Validate->ButtonEnabled() || !framework) return;
     const std::string code = CurrentCode();
+    if (!mAsking->Begin({}, Call::Make<&NameChangeDialogController::ResponseOnSilentCode>(this))) return;
     ShowCode(Code::CHECKING);
     framework->CheckInviteCode(code, FrameworkCall::Make<&NameChangeDialogController::OnCodeChecked>(this, code));
 }
 
+void NameChangeDialogController::OnCodeChanged() {
+    mAsking->End();  // about another one
+    ShowCode(Code::NONE);
+}
+
+// One that was good already can be handed in again.
+void NameChangeDialogController::ResponseOnSilentCode() {
+    if (mCode == Code::CHECKING) ShowCode(Code::NONE);
+    if (mCode == Code::HANDED_IN) ShowCode(Code::VALID);
+}
+
 void NameChangeDialogController::OnCodeChecked(const FrameworkResponse& response, std::string_view code) {
     if (!response.Successful) log.Error("CallbackValidateInviteCode:: FrameworkResponse Success = false");
-    if (mCode != Code::CHECKING || code != CurrentCode()) return;
+    if (mCode == Code::HANDED_IN || code != CurrentCode()) return;
     Json data;
     const bool isRead = response.Successful && ParseJson(response.Data, data) && data.is_object();
     mIdReference = isRead ? ToText(ToValue(data.value("referringUserid", Json()))) : "";
     ShowCode(response.Successful ? Code::VALID : Code::INVALID);
+    mAsking->End();
 }
 
 void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& response, std::string_view code) {
     if (!response.Successful) {
         log.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
-        return ShowCode(Code::INVALID);
+        ShowCode(Code::INVALID);
+        return mAsking->End();
     }
+    mAsking->End();
     if (const Ref<SocialFriendsController> friends = doors::RootView::Friends(); friends && !mIdReference.empty())
         friends->RequstFriendshpByIdOnly(mIdReference);
     InviteCode::LogSubmitted(code);
     m_Code->SetValue("");  // it counts once
     m_Invite->SetActive(false);
     RefreshButtons();
-    if (m_Name->IsFree()) TakeName();  // else another one was typed meanwhile
+    if (m_Name->IsFree()) mOwn->Take(m_Name->Name());  // else another one was typed meanwhile
 }
 
 static const DialogRow NAME_DIALOGS[] = {

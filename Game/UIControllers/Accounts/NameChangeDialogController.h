@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Comms/Forward.h"
 #include "Game/UIControllers/Common/CheckedName.h"
+#include "Game/UIControllers/Common/OwnName.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -12,8 +13,8 @@ namespace qd {
 struct NameChangeInitData : DialogInitProperties {};
 
 // Asks a new player for their name. While they type, the server says whether they may have it; only then it can be
-// taken. Who has signed in may also enter the code of the friend who invited them. It is checked first, and handed in
-// with the name.
+// taken, and the dialog stays until it is. Who has signed in may also enter the code of the friend who invited them. It
+// is checked first, and handed in with the name.
 class NameChangeDialogController : public DialogController {
     DESCRIBED(NameChangeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
@@ -31,11 +32,12 @@ public:
     void BackButtonClose() override { OnLaterClick(); }
     void OnAcceptNameClick();
     void OnLaterClick();
-    void OnCodeChanged() { ShowCode(Code::NONE); }
+    void OnCodeChanged();
     void OnValidateClick();
 protected:
     void OnCreated() override;
     void OnFirstFrame() override;
+    void OnZelDestroy() override;
 private:
     static constexpr Logger log{"SocialInviteSystemController"};
     enum class Code { NONE, CHECKING, INVALID, VALID, HANDED_IN };
@@ -44,7 +46,9 @@ private:
     void RefreshButtons();
     void OnCodeChecked(const FrameworkResponse& response, std::string_view code);
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
-    void TakeName();
+    void ResponseOnSilentCode();
+    Ref<OwnName> mOwn;
+    const Ref<Patience> mAsking = New<Patience>();  // about the code
     Code mCode = Code::NONE;
     std::string mIdReference;  // whose code it is
 };

@@ -18,19 +18,19 @@ std::string SocialCodeDialogController::CurrentCode() const { return std::string
 
 void SocialCodeDialogController::ShowFeedback(std::string_view feedback) {
     m_Feedback->SetText(feedback);
-    m_Accept->SetButtonEnabled(!mIsWaiting && !CurrentCode().empty());
+    m_Accept->SetButtonEnabled(!mOrder->IsWaiting() && !CurrentCode().empty());
 }
 
 void SocialCodeDialogController::OnAcceptClick() {
     if (!m_Accept->ButtonEnabled()) return;
-    mIsWaiting = true;
+    if (!mOrder->Begin({}, Call::Make<&SocialCodeDialogController::OnCodeChanged>(this))) return;
     ShowFeedback("[/s.name_code_checking]");
     const std::string code = CurrentCode();
     InviteCode::Redeem(code, FrameworkCall::Make<&SocialCodeDialogController::OnCodeRedeemed>(this, code));
 }
 
 void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& response, std::string_view code) {
-    mIsWaiting = false;
+    mOrder->End();
     if (!response.Successful) {
         log.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
         return ShowFeedback("[/s.viral_social_code_error]");

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Comms/Forward.h"
+#include "Game/Controllers/Patience.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -27,7 +28,7 @@ private:
     std::string CurrentCode() const;
     void ShowFeedback(std::string_view feedback);
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
-    bool mIsWaiting = false;
+    const Ref<Patience> mOrder = New<Patience>();
 };
 
 }  // namespace qd

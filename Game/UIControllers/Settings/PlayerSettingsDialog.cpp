@@ -7,6 +7,7 @@
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Settings/ChatLanguages.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -205,6 +206,7 @@ class OfflineNotifControlPage : public TabContent {
     REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);           // on while they all are
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_InvalidEmail);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     METHOD(OnEmailChanged);
     DESCRIBED_END
 public:
@@ -213,11 +215,13 @@ public:
     void OnTabContentDisabled() override { SaveSettings(); }
 protected:
     void OnCreated() override {
-        if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings())
-            kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        if (kept) kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
         m_Email->OnSelected.Add<&OfflineNotifControlPage::SaveSettings>(this);
         for (const auto& button : m_Settings) button->OnClicked.Add<&OfflineNotifControlPage::ResponseOnSwitch>(this);
         m_All->OnClicked.Add<&OfflineNotifControlPage::SwitchAllNotifications>(this);
+        if (kept && !kept->IsLoaded())  // the answer to the session's own question is late or lost
+            m_Wait->Ask(Call::Make<&FrameworkPlayerSettings::SendFrameworkPlayerSettingsRequest>(kept.Get()));
         ShowSettings();
     }
 
@@ -243,6 +247,7 @@ private:
     void ShowSettings() {  // again when the server's answer comes
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         const bool isThere = kept && kept->IsLoaded();
+        if (isThere) m_Wait->Finish();
         if (isThere) m_Email->SetValue(kept->Email());
         m_Email->Object().GetOrAdd<HitArea>().SetEnabled(isThere);
         for (const auto& button : m_Settings) {

@@ -10,6 +10,7 @@ namespace qd {
 const PropertyTable<BasePlayerInfoController> BasePlayerInfoController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BasePlayerInfoController::ShowExperience>("xp")},
     {decltype(PROPERTIES)::On<&BasePlayerInfoController::ShowExperience>("xpMax")},
+    {decltype(PROPERTIES)::On<&BasePlayerInfoController::ShowExperience>("playerLevel")},
     {decltype(PROPERTIES)::On<&BasePlayerInfoController::ResponseOnProtection>("protection")},
     {decltype(PROPERTIES)::On<&BasePlayerInfoController::ResponseOnProtectionCooldown>("protectionCooldown")},
     {decltype(PROPERTIES)::On<&BasePlayerInfoController::ResponseOnScore>("lbScore")},
@@ -19,7 +20,8 @@ const PropertyTable<BasePlayerInfoController> BasePlayerInfoController::PROPERTI
 
 void BasePlayerInfoController::Init() {
     BaseObjectController::Init();
-    Write({{"playerId", Config::Inst().USER_ID}, {"vipLevel", VipPath("")}, {"xpLeft", 0}, {"lbScore", 0}});
+    Write({{"playerId", Config::Inst().USER_ID}, {"vipLevel", VipPath("")}, {"xpLeft", 0}, {"xpPart", 0.f},
+        {"lbScore", 0}});
     mProtection.Stop();
     mProtectionCooldown.Stop();
 }
@@ -36,6 +38,11 @@ bool BasePlayerInfoController::IsMinAllianceLevelRequirementMeet() const {
 
 void BasePlayerInfoController::ShowExperience() const {
     const int64_t whole = Node().GetValueOrElse("xpMax", int64_t{0}), have = Node().GetValueOrElse("xp", int64_t{0});
+    const std::string level = "gamelevels." + ToText(Node().GetValueOrElse("playerLevel", 0));
+    const int64_t begun = Context::Root().GetValueOrElse(level + ".xp", int64_t{0});
+    const bool isLast = whole <= begun;  // there is no next level
+    Node().SetItem("xpPart",
+        isLast ? 1.f : std::clamp(static_cast<float>(have - begun) / static_cast<float>(whole - begun), 0.f, 1.f));
     Node().SetItem("xpLeft", static_cast<int>(std::clamp<int64_t>(whole - have, 0, std::numeric_limits<int>::max())));
 }
 

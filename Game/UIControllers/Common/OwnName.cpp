@@ -1,0 +1,59 @@
+#include "Game/UIControllers/Common/OwnName.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/CheckedName.h"
+#include "Game/Utils/ProfanityFilter.h"
+#include "Game/Utils/ShownName.h"
+#include "Platform/Widgets/InputField.h"
+
+namespace qd {
+
+static char32_t ValidateCharacter(std::string_view text, int, char32_t typed) {
+    return ProfanityFilter::Inst().ValidateNameCharacter(text, typed);
+}
+
+static bool IsAcceptable(std::string_view name) { return ProfanityFilter::Inst().IsAcceptableBaseName(name); }
+
+static void AskServer(std::string_view name) {
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
+}
+
+OwnName::OwnName(CheckedName& field) {
+    const ProfanityFilter& filter = ProfanityFilter::Inst();
+    doors::RootView::OnNameValidate.Add<&CheckedName::ResponseOnChecked>(&field);
+    doors::RootView::OnBaseChanged.Add<&OwnName::ResponseOnBase>(this);
+    field.m_Field->Validate.SetFunction<&ValidateCharacter>();
+    field.Begin(
+        {filter.MinNameChar, filter.MaxNameChar, &IsAcceptable}, CallWith<std::string_view>::Make<&AskServer>(nullptr));
+}
+
+// Whoever closes the dialog still reads how the order ends.
+void OwnName::Dispose() {
+    doors::RootView::OnBaseChanged.Remove<&OwnName::ResponseOnBase>(this);
+    Disposable::Dispose();
+}
+
+std::string OwnName::Current() {
+    return PlayerNameForDisplay(Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", ""));
+}
+
+void OwnName::Take(std::string_view name) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    mBefore = Current();
+    if (name == mBefore) return OnTaken.Raise();  // the server would have nothing to change, and nothing to tell
+    if (!comms || !mOrder->Begin({}, Call::Make<&OwnName::ResponseOnEnd>(this))) return;
+    mIsOrdered = true;
+    comms->ChangePlayerName(name);
+    OnWaiting.Raise();
+}
+
+void OwnName::ResponseOnEnd() { OnWaiting.Raise(); }
+
+void OwnName::ResponseOnBase() {
+    if (!mIsOrdered || Current() == mBefore) return;
+    mIsOrdered = false;
+    mOrder->End();
+    OnTaken.Raise();
+}
+
+}  // namespace qd
