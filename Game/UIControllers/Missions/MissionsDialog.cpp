@@ -71,6 +71,7 @@ class MissionsPage : public TabContent {
 public:
     REQUIRED_FIELD(WeakRef<AccordionListManager>, m_MissionsList);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nothing);
+    FIELD(WeakRef<ContextPathComponent>, m_Person);  // where there is room for somebody
     DESCRIBED_END
 protected:
     void OnCreated() override {
@@ -88,7 +89,9 @@ private:
 
     void ResponseOnToggled(AccordionListItem& entry) {
         const Ref<MissionsController> missions = Missions();
-        if (missions && entry.IsOpen()) missions->MarkAsRead(entry.RawName());
+        if (!missions || !entry.IsOpen()) return;
+        missions->MarkAsRead(entry.RawName());
+        if (m_Person) m_Person->SetPath("/" + missions->FullContextStr() + "." + std::string(entry.RawName()));
     }
 
     void LoadMissionList() {

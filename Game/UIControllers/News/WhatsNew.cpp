@@ -183,7 +183,8 @@ WhatsNew::WhatsNew(BaseController& base) {
 
 void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
     if (auto* notes = dynamic_cast<WhatsNewManagerController*>(&made))
-        notes->OnShowNote.Add<&WhatsNew::SpawnWhatsNewDialog>(this);
+        notes->OnShowNote.Add<&WhatsNew::SpawnWhatsNewDialog>(this),
+            notes->OnNewDataRecieved.Add<&WhatsNew::TellFeed>(this);
 }
 
 static void ShowNews(std::string_view noteId) {
@@ -206,19 +207,21 @@ static void AskForNews() {
         notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
 }
 
-// Where the player looks for it later.
-void WhatsNew::TellFeed() {
+// Where the player looks for it later: the newest one, once it is known what it says.
+void WhatsNew::TellFeed(std::string_view noteId) {
     FeedManager* feed = FeedManager::Current();
-    if (!feed || std::exchange(mIsInFeed, true)) return;
+    const auto* notes = WhatsNewManagerController::Current();
+    const Context* note = notes ? notes->Note(noteId) : nullptr;
+    if (!feed || !note || note->GetValueOrElse("next", "0") != "0" || std::exchange(mIsInFeed, true)) return;
+    const int64_t now = Clock::UnixMilliseconds(), written = note->GetValueOrElse("announce_date", int64_t{0}) * 1000;
     feed->AddFeedData({.FeedType = "WhatsNew",
-        .Message = Context::Root().Process("[/s.feed_whats_new]"),
-        .TimeStamp = Clock::UnixMilliseconds(),
+        .Message = note->Process("[/s.feed_whats_new]"),
+        .TimeStamp = written > 0 ? std::min(written, now) : now,
         .OnClick = Call::Make<&AskForNews>(nullptr)});
 }
 
 void WhatsNew::ResponseOnViewReady() {
     WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
-    if (notes) TellFeed();
     if (notes && notes->RequestLatestWhatsNew() && !std::exchange(mHasAsked, true))
         notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::GAME);
 }

@@ -14,7 +14,7 @@ public:
 private:
     void ResponseOnNewObject(BaseObjectController& made);
     void ResponseOnViewReady();
-    void TellFeed();
+    void TellFeed(std::string_view noteId);
     void SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit);
     bool mHasAsked = false, mIsInFeed = false;
 };
