@@ -206,11 +206,12 @@ void WarController::RequestBoard(Text board) {
     boards->RequestCWLeaderboardId(id, OwnRowOf(board), Asker::Make<&WarController::ShowOwnRow>(this, name));
 }
 
-// Lists light up the row that has the player's id, and show whose picture it is. Where two alliances fight, each captain
-// bears the colour of their side.
+// Lists light up the row that has the player's id, and show whose picture it is. Where two alliances fight, each
+// captain bears the colour of their side.
 void WarController::MarkRow(Context& row, Text board) const {
     const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1, isOfPlayers = board == "p";
-    row.SetItem("playerId", isOwn ? Config::Inst().USER_ID : isOfPlayers ? row.GetValueOrElse("id", "") : "");
+    const std::string other = isOfPlayers ? row.GetValueOrElse("id", "") : std::string();
+    row.SetItem("playerId", isOwn ? Config::Inst().USER_ID : other);
     if (!isOfPlayers || Node().GetValueOrElse("enemyName", "").empty()) return;
     const bool isOurs = row.GetValueOrElse("allianceId", "") == Node().GetValueOrElse("alliId", "0");
     row.SetItem("side", isOurs ? 1 : 2);
