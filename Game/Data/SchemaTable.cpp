@@ -120,7 +120,7 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "key stat icon contextPath enabledCondition highlightCondition compareContext popupContext descriptionOnly"},
     {.Name = "DialogObjectContext",
         .ObjectType = "dialog-object",
-        .Texts = "id title message image defaultBtn",
+        .Texts = "id title message image defaultBtn yesText noText okText cancelText",
         .Ints = "objectorder cb ok cancel speedUp yes no"},
     {.Name = "MissionObjectContext",
         .ObjectType = "mission-object",

@@ -73,7 +73,7 @@ void SessionMessages::SpawnQuitGamePopup() {
     doors::Popups::Add({.Tag = "quitgame",
                            .Title = "[/s.quit_game:U]",
                            .Message = "[/s.quit_game_question]",
-                           .Buttons = {{"[/s.contextbutton_cancel:U]", "cancel"}, {"[/s.yes:U]", "yes"}},
+                           .Buttons = {{"[/s.battle_leave_stay]", "cancel"}, {"[/s.quit_game]", "yes"}},
                            .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
                            .Dismissable = true,
                            .ForceInteractableInTutorial = true},

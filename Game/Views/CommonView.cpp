@@ -299,9 +299,9 @@ bool CommonView::GoBack() {
         && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()
         && Context::Root().GetValueOrElse("dialog.tut.isHere", 1) == 1) {
         const PopupMessage question{.Tag = "CANCEL_SCRIPTTRIGGER",
-            .Title = "[/s.dialog_mr_title]",
+            .Title = "[/s.dialog_tutSkip_title]",
             .Message = "[/s.dialog_tutSkip_message]",
-            .Buttons = {{"[/s.contextbutton_cancel:U]", "no"}, {"[/s.ok:U]", "yes"}},
+            .Buttons = {{"[/s.dialog_tutSkip_stay]", "no"}, {"[/s.dialog_tutSkip_skip]", "yes"}},
             .Dismissable = true,
             .ForceInteractableInTutorial = true};
         if (doors::Popups::Ask(

@@ -158,13 +158,12 @@ TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
             BeginAnew();
             Open(question.Tab);
             for (const std::string& what : question.Presses) Press(what);
-            ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Yes") != nullptr; }, 5))
-                << GameRun::Texts();
+            ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("yes") != nullptr; }, 5)) << GameRun::Texts();
             OnServer([&](server::World&) { move.Run(); });
             Game.Wait(0.1);
             Standing expected = Now();
             if (!question.Named || expected.Ranks.contains(question.Named)) question.Answer(expected, Player().Id);
-            Press("Yes");
+            Press("yes");
             Game.RunUntil([&] { return Now().Text() == expected.Text(); }, 1);
             EXPECT_EQ(Now().Text(), expected.Text());
         }
@@ -260,17 +259,17 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
         std::vector<std::string> Presses;  // the last one orders it
         std::string_view Button;           // works again
     } ORDERS[] = {
-        {"roster", {"Jun Okafor", "Actions/Promote", "Yes"}, "Actions/Promote"},
-        {"roster", {"Otto Renn", "Actions/Demote", "Yes"}, "Actions/Demote"},
+        {"roster", {"Jun Okafor", "Actions/Promote", "yes"}, "Actions/Promote"},
+        {"roster", {"Otto Renn", "Actions/Demote", "yes"}, "Actions/Demote"},
         {"roster", {"Jun Okafor", "Actions/Captain"}, "Actions/Captain"},
-        {"roster", {"Jun Okafor", "Actions/Lead", "Yes"}, "Actions/Lead"},
-        {"roster", {"Jun Okafor", "Actions/Kick", "Yes"}, "Actions/Kick"},
+        {"roster", {"Jun Okafor", "Actions/Lead", "yes"}, "Actions/Lead"},
+        {"roster", {"Jun Okafor", "Actions/Kick", "yes"}, "Actions/Kick"},
         {"requests", {"Answers/Accept"}, "Answers/Accept"},
         {"requests", {"Answers/Decline"}, "Answers/Decline"},
         {"notices", {"EditAnnouncement", "Answers/Confirm"}, "EditAnnouncement"},
         {"notices", {"EditBoard", "Answers/Confirm"}, "EditBoard"},
         {"overview", {"Edit", "Changes/Public", "Answers/Accept"}, "Edit"},
-        {"diplomacy", {"Night Shift", "Actions/War", "Yes"}, "Actions/War"},
+        {"diplomacy", {"Night Shift", "Actions/War", "yes"}, "Actions/War"},
         {"join", {"Toll Office", "Facts/Ask"}, "Facts/Ask"},
         {"create", {"Found"}, "Found"},
         {"join", {"Night Shift", "Facts/Enter"}, "Facts/Enter"},

@@ -284,7 +284,7 @@ TEST_F(HudRun, RemindsThePlayer) {
     ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     Game.Wait(1);
     Look("Question");
-    Game.TapText("Yes");
+    Game.TapText("Tell me");
     ASSERT_TRUE(Game.RunUntil([&] { return settings().find(R"("mobilenotif":true)") != std::string::npos; }))
         << settings();
     EXPECT_NE(settings().find(R"("mobilenotif_optin_prompted":true)"), std::string::npos);

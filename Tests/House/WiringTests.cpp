@@ -167,7 +167,7 @@ constexpr Composed TEXTS[] = {
     {"common_combat_keybinds_categories_*", "mdrag mhyb mtap"},
     {"common_compare_*", "EQ GE LE NE"},
     {"context_menu_asteroid_*", "0 1"},
-    {"crafting_subtitle_*", "0 1"},
+    {"crafting_subtitle_*", "0 1 none"},
     {"dialog_cancel*_visualFullRefund_body_value", "research module moduleupgrade modulecomponents ship"},
     {"dialog_cancel*_visualFullRefund_body2_value", "research module moduleupgrade modulecomponents ship"},
     {"dialog_cancel*_visualNoRefund_body_value", "research module moduleupgrade modulecomponents ship"},

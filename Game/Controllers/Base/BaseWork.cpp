@@ -21,6 +21,7 @@ constexpr Row ROWS[] = {
     {.Work = BaseWork::SHIPS, .Building = BaseNames::TAG_SHIPFACTORY, .NeedsPower = true},
     {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},  // its dialog tells what is wrong with the yard
     {.Work = BaseWork::CRAFTING, .Building = BaseNames::TAG_WORKSHOP},
+    {.Work = BaseWork::INVENTORY, .Building = {}},
     // clang-format on
 };
 

@@ -234,7 +234,7 @@ void AccountLinkingDialogController::OnBasesKnown(AccountLink::Bases bases) {
     doors::Popups::Add({.Tag = "CONFIRM_LINK_EMPTY_ACCOUNT",
         .Title = "[/s.empty_account_link]",
         .Message = "[/s.account_linking_no_data_found]",
-        .Buttons = {{"[/s.common_confirm]", "link"}, {"[/s.contextbutton_cancel:U]", "cancel"}},
+        .Buttons = {{"[/s.account_linking_empty]", "link"}, {"[/s.contextbutton_cancel:U]", "cancel"}},
         .Callback = PopupCall::Make<&AccountLinkingDialogController::OnNewAccountConfirmed>(this),
         .ContextPath = "/" + std::string(AccountLink::CONTEXT_PATH),
         .Dismissable = true});

@@ -93,7 +93,8 @@ void AccountPagePrimaryAccountItemController::OnDeleteAccountClicked() {
 void AccountPagePrimaryAccountItemController::OnLogoutClicked() {
     doors::Popups::Ask({.Tag = "AccountPageConfirmation",
                            .Title = "[/s.account_logout_title]",
-                           .Message = "[/s.account_logout_warning]"},
+                           .Message = "[/s.account_logout_warning]",
+                           .Buttons = {{"[/s.account_page_logout]", "yes"}, popups::CANCEL}},
         Call::Make<&qd::Logout>(nullptr));
 }
 

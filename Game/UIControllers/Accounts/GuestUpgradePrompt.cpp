@@ -54,7 +54,7 @@ void GuestUpgradePrompt::Ask(After what) {
     doors::Popups::Add({.Tag = "PROMPT_TO_ACCOUNT_LINK",
         .Title = "[/s.prompt_account_link_title]",
         .Message = "[/s.prompt_account_link_body]",
-        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"},
+        .Buttons = {{.Label = "[/s.prompt_account_link_now]", .Id = "ok"},
             {.Label = "[/s.not_now]", .Id = "cancel", .Type = ButtonType::Red}},
         .Callback = PopupCall::Make<&OnPromptAccountLinkButtonPressed>(nullptr),
         .Dismissable = true});

@@ -24,8 +24,9 @@ void Send(std::string_view command, const Change& change) { Order(command, chang
 
 void Ask(const Question& question) {
     doors::Popups::Ask({.Tag = std::string(question.Tag),
-                           .Title = "[/s.alliance_confirm_title]",
+                           .Title = std::string(question.What),
                            .Message = std::string(question.Text),
+                           .Buttons = {{std::string(question.What), "yes"}, popups::CANCEL},
                            .ContextPath = question.Place},
         Call::Make<&Order>(nullptr, question.Command, question.Changes.Object, question.Changes.Property));
 }
@@ -66,10 +67,11 @@ void Leave() {
             .Buttons = {popups::OK},
             .Dismissable = true});
     else
-        doors::Popups::Ask({.Tag = "leaveconfirm",
-                               .Title = "[/s.alliance_confirm_title]",
-                               .Message = isAlone ? "[/s.alliance_leave_last]" : "[/s.alliance_confirm_message]",
-                               .Buttons = {{"[/s.alliance_leave]", "yes", ButtonType::Red}, popups::NO}},
+        doors::Popups::Ask(
+            {.Tag = "leaveconfirm",
+                .Title = "[/s.alliance_confirm_title]",
+                .Message = isAlone ? "[/s.alliance_leave_last]" : "[/s.alliance_confirm_message]",
+                .Buttons = {{"[/s.alliance_leave]", "yes", ButtonType::Red}, {"[/s.battle_leave_stay]", "no"}}},
             Call::Make<&SendLeave>(nullptr, OwnId()));
 }
 

@@ -13,9 +13,10 @@ struct Change {
 // To the service, by way of the base. A line break would begin another line there.
 void Send(std::string_view command, const Change& change);
 // What is asked about is what is done, whatever has moved meanwhile: the order is complete before the question. "name"
-// in the question is that of what stands at the place.
+// in the question is that of what stands at the place. Its title and button say what is done, as what the player has
+// pressed.
 struct Question {
-    std::string_view Tag, Text;
+    std::string_view Tag, What, Text;
     std::string Place = {};
     std::string Command;
     Change Changes;

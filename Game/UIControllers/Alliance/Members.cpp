@@ -30,10 +30,14 @@ class AllianceMemberPane : public ZelBehaviour {
     METHOD(OnAboutRanksClick);
     DESCRIBED_END
 public:
-    void OnPromoteClick() { ChangeRank(AllianceRankController::OFFICER, "[/s.alliance_promote_question]"); }
-    void OnDemoteClick() { ChangeRank(AllianceRankController::MEMBER, "[/s.alliance_demote_question]"); }
+    void OnPromoteClick() {
+        ChangeRank(AllianceRankController::OFFICER, "[/s.alliance_promote]", "[/s.alliance_promote_question]");
+    }
+    void OnDemoteClick() {
+        ChangeRank(AllianceRankController::MEMBER, "[/s.alliance_demote]", "[/s.alliance_demote_question]");
+    }
     void OnLeadClick() {
-        AskAbout("leaderconfirm", "[/s.alliance_lead_question]",
+        AskAbout("leaderconfirm", "[/s.alliance_make_leader]", "[/s.alliance_lead_question]",
             AllianceMessage::AllianceClient2BaseChangeLeader(PlayerId()), "rank");
     }
     void OnStepDownClick() {  // somebody else must lead then
@@ -46,14 +50,14 @@ public:
             {m_Member->ChosenId(), "captain"});
     }
     void OnKickClick() {
-        AskAbout(
-            "kickConfirm", "[/s.dialog_kick_message]", AllianceMessage::AllianceClient2BaseKick(PlayerId()), "place");
+        AskAbout("kickConfirm", "[/s.alliance_kick]", "[/s.dialog_kick_message]",
+            AllianceMessage::AllianceClient2BaseKick(PlayerId()), "place");
     }
     void OnLeaveClick() { alliance_orders::Leave(); }
     void OnVoteYesClick() { Vote(true); }
     void OnVoteNoClick() { Vote(false); }
     void OnRemoveLeaderClick() {
-        AskAbout("kickConfirm", "[/s.alliance_remove_leader_question]",
+        AskAbout("kickConfirm", "[/s.alliance_remove_leader]", "[/s.alliance_remove_leader_question]",
             AllianceMessage::AllianceClient2BaseRemoveInactiveLeader(), "rank");
     }
     void OnProfileClick() { OpenDialog<PlayerInfoInitData>(PlayerId()); }
@@ -76,25 +80,28 @@ private:
         for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
             if (member->PlayerId() == playerId)
                 alliance_orders::Ask({.Tag = "leaderconfirm",
+                    .What = "[/s.alliance_make_leader]",
                     .Text = "[/s.alliance_lead_question]",
                     .Place = "/" + member->FullContextStr(),
                     .Command = AllianceMessage::AllianceClient2BaseChangeLeader(playerId),
                     .Changes = {member->Id(), "rank"}});
     }
 
-    void AskAbout(std::string_view tag, std::string_view text, const std::string& command, const char* changed) const {
+    void AskAbout(std::string_view tag, std::string_view what, std::string_view text, const std::string& command,
+        const char* changed) const {
         alliance_orders::Ask({.Tag = tag,
+            .What = what,
             .Text = text,
             .Place = m_Member->ChosenPath(),
             .Command = command,
             .Changes = {m_Member->ChosenId(), changed}});
     }
 
-    void ChangeRank(int level, std::string_view text) const {
+    void ChangeRank(int level, std::string_view what, std::string_view text) const {
         int id = 0;
         const Ref<AllianceRankController> rank = doors::RootView::Alliance()->Roster().FindDefaultRank(level);
         if (FromText(rank->Id(), id))
-            AskAbout("rankconfirm", text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id), "rank");
+            AskAbout("rankconfirm", what, text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id), "rank");
     }
 };
 DESCRIBE(AllianceMemberPane)

@@ -292,7 +292,7 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
     doors::Popups::Ask({.Tag = "confirmpostreplaytochat",
                            .Title = "[/s.replay_share:U]",
                            .Message = "[/s.dialog_postreplaytochatconfirm_value]",
-                           .Buttons = {{"[/s.proceed]", "yes"}, popups::CANCEL},
+                           .Buttons = {{"[/s.replay_share]", "yes"}, popups::CANCEL},
                            .Dismissable = true},
         Call::Make<&ChatTray::PostReplay>(this, std::string(opponent), std::string(battle)));
 }

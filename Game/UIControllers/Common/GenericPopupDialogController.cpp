@@ -71,7 +71,8 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     ShowIfComplete();
 }
 
-// A node of the data tree that holds a whole message: "title", "message", "defaultBtn", and a flag for each button.
+// A node of the data tree that holds a whole message: "title", "message", "defaultBtn", a flag for each button and
+// what that says: "yes" and "yesText".
 void GenericPopupDialogController::FillFromContext() {
     const Context* node = Context::Root().Exists(mShown.ContextString);
     if (!node) return;
@@ -83,6 +84,7 @@ void GenericPopupDialogController::FillFromContext() {
         if (node->GetValueOrElse(button.Id == "speedup" ? std::string("speedUp") : button.Id, 0) != 1) continue;
         mShown.Buttons.push_back(button);
         if (button.Id == "cancel") mShown.Buttons.back().Type = ButtonType::GenBlue;
+        mShown.Buttons.back().Label = node->GetNonEmptyStringOrElse(button.Id + "Text", button.Label);
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     for (ButtonSetup& button : mShown.Buttons)

@@ -1,9 +1,11 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Data/BaseNames.h"
@@ -39,6 +41,17 @@ void ItemActions::ShowInfo(const Context& item) {
     if (!record) return;
     PutInFront(*record);
     UIManager::Inst().QueueDialog(record);
+}
+
+bool ItemActions::HasItems() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<BaseObjectController>([](const BaseObjectController& object) {
+        if (object.IsDisposed()) return false;
+        const auto* consumable = dynamic_cast<const ConsumableController*>(&object);
+        return consumable
+            ? consumable->HaveValidAmount()
+            : dynamic_cast<const MysteryBoxController*>(&object) || dynamic_cast<const TimeTokenController*>(&object);
+    });
 }
 
 // ---- The workshop ----

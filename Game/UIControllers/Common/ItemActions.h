@@ -15,6 +15,8 @@ namespace ItemActions {
 void ShowInfo(const Context& item);  // all about it, in front of what is seen now
 bool HasInfo(const Context& item);   // false: its picture says it all
 
+bool HasItems();  // the player holds anything: materials, boxes, tokens
+
 // ---- The workshop ----
 
 Ref<WorkshopController> Workshop();  // empty while there is none

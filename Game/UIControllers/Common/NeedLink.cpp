@@ -14,7 +14,7 @@ namespace qd {
 DESCRIBE(NeedLink)
 
 void NeedLink::UpdateValue(Context& context) {
-    m_Text->SetText(DependencyUtils::NameOf(context));
+    if (m_Text) m_Text->SetText(DependencyUtils::NameOf(context));
     const std::string tag = TextAt(context, "tag");
     const bool isMissing = context.GetValueOrElse("cur", 0) < 1;
     if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || tag == "Blueprint" || IsModuleTag(tag)));
@@ -22,7 +22,7 @@ void NeedLink::UpdateValue(Context& context) {
 
 void NeedLink::OnCreated() {
     ContextBindComponent::OnCreated();
-    if (auto* label = m_Arrow ? m_Text->Object().Get<Label>() : nullptr)
+    if (auto* label = m_Arrow && m_Text ? m_Text->Object().Get<Label>() : nullptr)
         label->OnProcessed.Add<&NeedLink::PlaceArrow>(this);
 }
 

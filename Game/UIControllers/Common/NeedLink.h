@@ -7,8 +7,8 @@ namespace qd {
 // Something that the player must have first: its name, and the way to it. A press leads to its research or building.
 class NeedLink : public ContextBindComponent {
     DESCRIBED(NeedLink, ContextBindComponent)
-    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Text);
-    FIELD(WeakRef<SceneObject>, m_Arrow);  // seen while it leads somewhere
+    FIELD(WeakRef<ContextLabelComponent>, m_Text);  // none: it says something of its own
+    FIELD(WeakRef<SceneObject>, m_Arrow);           // seen while it leads somewhere
     METHOD(OnClicked);
     DESCRIBED_END
 public:

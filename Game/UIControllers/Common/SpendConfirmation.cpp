@@ -15,6 +15,8 @@ namespace qd {
 
 static constexpr std::string_view WARNING_SETTING = "base.enablecoinspendwarning";
 
+static constexpr const char* PICTURES[] = {"largeIconSprite", "rootPath"};  // of what the coins buy
+
 static bool CanSwitchOff() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_COIN_SPEND_CONFIRMATION) != 0;
 }
@@ -27,6 +29,7 @@ SpendConfirmInitData::SpendConfirmInitData(
     int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason)
     : Cost(cost), OnConfirm(std::move(onConfirm)), SceneObjectPath(source ? source->Path() : "No Scene Object Path"),
       AnalyticsReason(analyticsReason) {
+    for (const char* picture : PICTURES) mTexts.insert_or_assign(picture, "");
     SetText("title", "[/s.spend_confirmation_dialog_title]")
         .SetText("text", "[/s.spend_confirmation_dialog_cost_message]");
     SetText("cancelText", "[/s.common_cancel]").SetText("confirmText", "[/s.common_confirm]");
@@ -41,6 +44,8 @@ SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::s
 
 SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
     mTexts.insert_or_assign("title", StringUtil::StripHTML(thing.Process(name)));
+    const Context* type = thing.Exists("type.type") ? thing.Exists("type") : &thing;
+    for (const char* picture : PICTURES) mTexts.insert_or_assign(picture, type->GetValueOrElse(picture, ""));
     return *this;
 }
 

@@ -51,6 +51,9 @@ public:
         Refresh();
     }
 
+    // What one building needs may be another one's next level: that opens anew.
+    bool GoTo(const UpgradeModuleInitData& record) { return record.ModuleId == mModuleId; }
+
     // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {
         if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
@@ -88,10 +91,10 @@ private:
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        const char* foot = isBusy ? "blocked" : "buy";
-        Context::Root().SetItem("dialog.upgradeModule.foot", isPossible ? foot : "cost");
-        mMisPanel->Init(mModuleId, *next);
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
+        const char *foot = isBusy ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
+        Context::Root().SetItem("dialog.upgradeModule.foot", isPossible ? foot : obstacle);
+        mMisPanel->Init(mModuleId, *next);
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
     }
 

@@ -72,7 +72,25 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
             }
     if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2)))
         wanted = isPowered ? 0 : 1;
+    if (!workshop) {
+        constexpr OPEN_TO_TAB PAGES[] = {OPEN_TO_TAB::INVENTORY, OPEN_TO_TAB::MATERIALS, OPEN_TO_TAB::TIME_TOKENS};
+        if (ListOf(static_cast<OPEN_TO_TAB>(wanted)).empty())
+            for (const OPEN_TO_TAB page : PAGES)
+                if (!ListOf(page).empty()) {
+                    wanted = static_cast<int>(page);
+                    break;
+                }
+        ShowWithoutWorkshop();
+    }
     m_TabController->SetStartTab(TABS[wanted]);
+}
+
+// What the player holds can be seen, used and sold before anybody makes something of it.
+void CraftingDialog::ShowWithoutWorkshop() {
+    Context& place = *Context::Root().Get("dialog.inventory");
+    place.SetItem("type.name", Context::Root().Process("[/s.crafting_inventory_heading]"));
+    place.SetItem("powered", "none");
+    Object().Get<ContextPathComponent>()->SetPath("/dialog.inventory");
 }
 
 bool CraftingDialog::GoTo(CraftingInitData& record) {
@@ -148,6 +166,10 @@ void CraftingDialog::AddFilters() {
     tokens.AddCustomSort(std::move(byExpiry));
 }
 
+static bool IsHeld(const std::string& path) {
+    return !path.starts_with("/objects.") || HeldItems(*Context::Root().Exists(path)) > 0;
+}
+
 std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
     const Ref<BaseController> base = doors::RootView::Base();
     std::vector<std::string> paths;
@@ -164,9 +186,13 @@ std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
     switch (tab) {
         case OPEN_TO_TAB::CRAFTING: return CraftingLists::Recipes(CraftingLists::Kind::CRAFTING);
         case OPEN_TO_TAB::FUSION: return CraftingLists::Recipes(CraftingLists::Kind::FUSION);
-        case OPEN_TO_TAB::INVENTORY: return CraftingLists::Held(*base, CraftingLists::Items::OTHERS);
+        case OPEN_TO_TAB::INVENTORY:
+            paths = CraftingLists::Held(*base, CraftingLists::Items::OTHERS);
+            if (!ItemActions::Workshop()) std::erase_if(paths, [](const auto& path) { return !IsHeld(path); });
+            return paths;
         case OPEN_TO_TAB::MATERIALS:
             paths = CraftingLists::Held(*base, CraftingLists::Items::MATERIALS);
+            if (!ItemActions::Workshop()) std::erase_if(paths, [](const auto& path) { return !IsHeld(path); });
             for (const std::string& type : mUsedUp)
                 if (HeldItems(*Context::Root().Exists(type)) == 0 && std::ranges::find(paths, type) == paths.end())
                     paths.push_back(type);
@@ -185,9 +211,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (!isByPlayer) table.Sort->ScrapeFilters(all);
     std::vector<std::string> shown = mSingleItemMode.empty() ? table.Sort->SortList(all) : all;
     if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)  // what the player lacks comes last
-        std::ranges::stable_partition(shown, [](const std::string& path) {
-            return !path.starts_with("/objects.") || HeldItems(*Context::Root().Exists(path)) > 0;
-        });
+        std::ranges::stable_partition(shown, &IsHeld);
     if (table.Total == std::ssize(all) && table.Shown == shown) return;
     const bool isFirst = std::exchange(table.Total, static_cast<int>(all.size())) < 0;
     table.Shown = std::move(shown);
@@ -216,9 +240,9 @@ OPEN_TO_TAB CraftingDialog::OpenTab() const {
 
 void CraftingDialog::FollowPower() {
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
-    if (mSingleItemMode.empty() && workshop)
+    if (mSingleItemMode.empty())
         for (const OPEN_TO_TAB recipes : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION})
-            m_TabController->EnableTab(TABS[static_cast<size_t>(recipes)], workshop->IsPowered());
+            m_TabController->EnableTab(TABS[static_cast<size_t>(recipes)], workshop && workshop->IsPowered());
 }
 
 void CraftingDialog::ResponseOnTab(Tab& tab) {
@@ -316,6 +340,9 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
     if (!WorkshopController::CanOpenCrafting()) return false;
     if (doors::RootView::BaseInCombat()) return TellIfNot(BaseWork::CRAFTING);
     if (!ItemActions::Workshop()) {
+        const bool isInventory = recipe.empty() && record.Section != OPEN_TO_TAB::DONT_CARE
+            && record.Section != OPEN_TO_TAB::CRAFTING && record.Section != OPEN_TO_TAB::FUSION;
+        if (isInventory && ItemActions::HasItems()) return true;
         OfferWorkshop();
         return false;
     }

@@ -28,8 +28,8 @@ public:
     FIELD(WeakRef<ContextLabelComponent>, m_DialogTitle);
     METHOD(OnHelpButtonPressed);
     DESCRIBED_END
-    // There is a workshop, its feature is on, nobody attacks the base, and the recipe is known; else the player is
-    // told, or led to what is missing.
+    // There is a workshop, or only the player's things are wanted; its feature is on, nobody attacks the base, and the
+    // recipe is known. Else the player is told, or led to what is missing.
     static bool CanOpen(CraftingInitData& record);
     void InitDialog(CraftingInitData& record);
     // Leads to another page or item; another recipe has a dialog of its own.
@@ -48,6 +48,7 @@ private:
     void AddFilters();
     void Refresh(OPEN_TO_TAB tab, bool isByPlayer);
     void FollowPower();  // recipes need it
+    void ShowWithoutWorkshop();
     void ResponseOnTab(Tab& tab);
     void ResponseOnFilters(bool isByPlayer);
     void ResponseOnChange() { mIsStale = true; }

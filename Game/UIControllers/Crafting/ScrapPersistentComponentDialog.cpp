@@ -79,7 +79,7 @@ void ScrapPersistentComponentDialogController::OnConfirm() {
     doors::Popups::Add({.Tag = kind == "confirm" ? "scrapPersistentConfirm" : "scrapPersistentWarning",
         .Title = text + "_title]",
         .Message = dialog->Process(text + "_message]"),
-        .Buttons = {{.Label = "[/s.no:U]", .Id = "no"}, {.Label = "[/s.yes:U]", .Id = "yes"}},
+        .Buttons = {{"[/s.scrap_keep]", "no"}, {"[/s.crafting_scrap]", "yes", ButtonType::Red}},
         .Callback = PopupCall::Make<&ScrapPersistentComponentDialogController::OnConfirmScrap>(this),
         .Dismissable = true});
 }

@@ -15,6 +15,7 @@
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -74,6 +75,9 @@ static bool HasWorkshop() {
     return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
 }
 
+// Before there is a workshop, things are kept, too.
+static bool HasInventory() { return HasWorkshop() || ItemActions::HasItems(); }
+
 static bool HasBlueprints() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) {
@@ -109,7 +113,7 @@ static constexpr HudAction ACTIONS[] = {
     {"ShipFactory", &OpenDialog<EditNewShipInitData>, BaseWork::SHIPS},
     {"Fleets", &OpenDialog<FleetManagerInitData>, BaseWork::FLEETS},
     {"Crafting", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
-    {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
+    {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::INVENTORY, nullptr, &HasInventory},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
     {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &HasAlliances},
     {"People", &OpenDialog<PeopleInitData>, {}, nullptr, &HasLetters},

@@ -100,7 +100,7 @@ static void AskForCoins() {
     doors::Popups::Ask({.Tag = "DIRECT_PURCHASE_CONFIRM",
                            .Title = "[/s.dialog_direct_market_coins_heading]",
                            .Message = "[/s.dialog_direct_market_coins_desc]",
-                           .Buttons = {{.Label = "[/s.yes]", .Id = "yes"}, popups::CANCEL},
+                           .Buttons = {{"[/s.coins_get]", "yes"}, popups::CANCEL},
                            .Dismissable = true},
         Call::Make<&OpenDialog<CoinStoreInitData>>(nullptr));
 }

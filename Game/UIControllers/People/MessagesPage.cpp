@@ -153,16 +153,19 @@ size_t MessagesConversation::CountOwn() const {
 void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }
 
 void MessagesConversation::OnDeleteClick() {
-    doors::Popups::Ask(
-        {.Tag = "deleteconvconfm",
-            .Title = "[/s.dialog_nesmiss_title]",
-            .Message = mConversation->IsPending() ? "[/s.dialog_reject_user]" : "[/s.dialog_delete_conversation]"},
+    const bool isNew = mConversation->IsPending();
+    doors::Popups::Ask({.Tag = "deleteconvconfm",
+                           .Title = "[/s.dialog_nesmiss_title]",
+                           .Message = isNew ? "[/s.dialog_reject_user]" : "[/s.dialog_delete_conversation]",
+                           .Buttons = {{isNew ? "[/s.people_refuse]" : "[/s.people_delete]", "yes"}, popups::CANCEL}},
         Call::Make<&PrivateConversation::Delete>(mConversation.Get()));
 }
 
 void MessagesConversation::OnBlockClick() {
-    doors::Popups::Ask(
-        {.Tag = "deleteconvconfm", .Title = "[/s.dialog_nesmiss_title]", .Message = "[/s.dialog_block_user]"},
+    doors::Popups::Ask({.Tag = "deleteconvconfm",
+                           .Title = "[/s.people_block]",
+                           .Message = "[/s.dialog_block_user]",
+                           .Buttons = {{"[/s.people_block]", "yes"}, popups::CANCEL}},
         Call::Make<&PrivateConversation::Block>(mConversation.Get()));
 }
 

@@ -23,10 +23,11 @@ std::string PersonActions::Value(std::string_view name) const {
     return person ? person->GetValueOrElse(name, "") : std::string();
 }
 
-void PersonActions::Ask(std::string_view question, Ref<Call> onYes) const {
+void PersonActions::Ask(std::string_view what, std::string_view question, Ref<Call> onYes) const {
     doors::Popups::Ask({.Tag = "deleteconvconfm",
-                           .Title = "[/s.dialog_nesmiss_title]",
+                           .Title = std::string(what),
                            .Message = std::string(question),
+                           .Buttons = {{std::string(what), "yes"}, popups::CANCEL},
                            .ContextPath = m_Person->FullContextPath()},
         std::move(onYes));
 }
@@ -72,14 +73,16 @@ void PersonActions::OnAcceptClick() { FriendshipWith(Id())->Accept(); }
 void PersonActions::OnUnfriendClick() {
     const Ref<SocialFriendship> friendship = FriendshipWith(Id());
     if (friendship->IsAccepted())
-        Ask("[/s.people_unfriend_question]", Call::Make<&SocialFriendship::Delete>(friendship.Get()));
+        Ask("[/s.people_unfriend]", "[/s.people_unfriend_question]",
+            Call::Make<&SocialFriendship::Delete>(friendship.Get()));
     else friendship->Delete();
 }
 
 // No requests, and no letters.
 void PersonActions::OnBlockClick() {
     const Ref<SocialFriendship> friendship = FriendshipWith(Id());
-    if (friendship) Ask("[/s.dialog_block_user]", Call::Make<&SocialFriendship::Block>(friendship.Get()));
+    if (friendship)
+        Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&SocialFriendship::Block>(friendship.Get()));
 }
 
 void PersonActions::OnIgnoreClick() { doors::Chat::AskToIgnore(Id(), Value("name")); }
@@ -92,7 +95,9 @@ static Ref<FriendsController> Lists() { return doors::RootView::Base()->FindFirs
 
 void PersonActions::AddFoe(std::string_view playerId) { Lists()->AddTo(FriendsController::List::FOES, playerId); }
 
-void PersonActions::OnFoeClick() { Ask("[/s.dialog_add_to_foes]", Call::Make<&PersonActions::AddFoe>(nullptr, Id())); }
+void PersonActions::OnFoeClick() {
+    Ask("[/s.people_foe]", "[/s.dialog_add_to_foes]", Call::Make<&PersonActions::AddFoe>(nullptr, Id()));
+}
 
 void PersonActions::OnForgiveClick() { Lists()->RemoveFrom(FriendsController::List::FOES, Id()); }
 

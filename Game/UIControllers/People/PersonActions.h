@@ -42,7 +42,7 @@ public:
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }
-    void Ask(std::string_view question, Ref<Call> onYes) const;
+    void Ask(std::string_view what, std::string_view question, Ref<Call> onYes) const;
     static void AddFoe(std::string_view playerId);
 };
 

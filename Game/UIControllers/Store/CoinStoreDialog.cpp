@@ -3,6 +3,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/BuyCoinsController.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -11,6 +12,7 @@
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Store/PackReceived.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -89,8 +91,12 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     const Ref<BuyCoinsController> store = FindCoinStore();
     const BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
-    if (!bought.Things.empty())
-        ShowRewards(bought.Name.empty() ? Context::Root().Process("[/s.items_received]") : bought.Name, bought.Things);
+    const std::string name = bought.Name.empty() ? Context::Root().Process("[/s.items_received]") : bought.Name;
+    const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
+        return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.first) && thing.first != "Coins";
+    });
+    if (hasItems) UIManager::Inst().QueueDialog(New<PackReceivedInitData>(name, bought.Things));
+    else if (!bought.Things.empty()) ShowRewards(name, bought.Things);
 }
 
 void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {

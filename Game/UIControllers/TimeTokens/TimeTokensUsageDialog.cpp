@@ -80,7 +80,7 @@ public:
             {.Tag = std::string(WASTE),
                 .Title = "[/s.time_tokens_title]",
                 .Message = "[/s.time_tokens_waste_question]",
-                .Buttons = {popups::YES, popups::NO},
+                .Buttons = {{"[/s.time_tokens_use_it]", "yes"}, {"[/s.time_tokens_keep_it]", "no"}},
                 .Callback = PopupCall::Make<&TimeTokensUsageDialogController::UseToken>(this, mSelectedTimeTokenId),
                 .ContextPath = "/" + module->FullContextStr()},
             DialogInitLayerOverride{35, 0});  // in front of this dialog

@@ -82,7 +82,7 @@ static void WarnOfLoss(Ref<PopupCall> callback) {
     doors::Popups::Add({.Tag = "scraprefundloss",
         .Title = "[/s.engine_recycle_warning_title]",
         .Message = "[/s.engine_recycle_reduced_refund]",
-        .Buttons = {{"[/s.proceed]", "ok", ButtonType::Red},
+        .Buttons = {{"[/s.module_recycle]", "ok", ButtonType::Red},
             {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel", .IsBackButtonDefault = true}},
         .Callback = std::move(callback),
         .Dismissable = true});

@@ -41,9 +41,9 @@ void DoInBase(Ref<Call> call) {
         return;
     }
     doors::Popups::Ask({.Tag = "returntobaseconfirm",
-                           .Title = "[/s.common_confirm]",
+                           .Title = "[/s.proceed_title]",
                            .Message = "[/s.proceed_to_base]",
-                           .Buttons = {{.Label = "[/s.proceed]", .Id = "yes"}, popups::CANCEL},
+                           .Buttons = {{"[/s.proceed_home]", "yes"}, popups::CANCEL},
                            .Dismissable = true},
         Call::Make<&GoHome>(nullptr, std::move(call)));
 }

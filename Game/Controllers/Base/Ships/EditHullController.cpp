@@ -137,7 +137,7 @@ void EditHullController::Equip(Text slotId, Text itemType, Ref<Call> onSucceeded
         .Title = "[/s.equip_component_warning_title]",
         .Message = isOwn ? "[/s.equip_component_invalid_range_message]"
                          : "[/s.equip_component_invalid_other_range_message]",
-        .Buttons = {{.Label = "[/s.yes:U]", .Id = "ok"}, {.Label = "[/s.no:U]", .Id = "cancel"}},
+        .Buttons = {{"[/s.equip_component_all_the_same]", "ok"}, popups::CANCEL},
         .Callback = PopupCall::Make<&EditHullController::OnEquipWarningPopupCheck>(
             this, slotId, itemType, onSucceeded, onFailed, warnings & ~(isOwn ? InvalidRange : InvalidOtherRange)),
         .Dismissable = true,

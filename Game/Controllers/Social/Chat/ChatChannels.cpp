@@ -287,9 +287,9 @@ void ChatChannels::AskToIgnore(Text playerId, Text name) {
     const Ref<Context> asked = Context::Root().Get(std::string(PATH) + ".asked");
     asked->SetPlainText("name", name);
     doors::Popups::Ask({.Tag = "deleteconvconfm",
-                           .Title = "[/s.dialog_nesmiss_title]",
+                           .Title = "[/s.people_block]",
                            .Message = "[/s.dialog_block_user]",
-                           .Buttons = {popups::YES, popups::CANCEL},
+                           .Buttons = {{"[/s.people_block]", "yes"}, popups::CANCEL},
                            .ContextPath = "/" + std::string(PATH) + ".asked",
                            .Dismissable = true},
         Call::Make<&ChatChannels::SetIgnored>(this, std::string(playerId), true));

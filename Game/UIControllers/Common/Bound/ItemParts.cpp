@@ -1,10 +1,33 @@
 #include "Game/UIControllers/Common/Bound/ItemParts.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/Components/Values/Textures.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
 DESCRIBE(ContextCategoryBindComponent)
+
+// The picture of what a message is about: the item, building or ship at its place. None: nothing.
+class SubjectPicture : public ContextBindComponent {
+    DESCRIBED(SubjectPicture, ContextBindComponent)
+    REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);  // of items
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);                // of buildings and ships
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return "[type.type][obj.type][rootPath][largeIconSprite]"; }
+    void UpdateValue(Context& context) override {
+        std::string drawn, folder;
+        for (const std::string_view place : {"", "type", "obj.type", "obj"}) {
+            const Context* thing = place.empty() ? &context : context.Exists(place);
+            if (!thing || !drawn.empty() || !folder.empty()) continue;
+            drawn = TextAt(*thing, "largeIconSprite");
+            folder = drawn.empty() ? TextAt(*thing, "rootPath") : "";
+        }
+        m_Drawn->SetName(drawn.empty() ? "ui_common_emptysprite" : drawn);
+        m_Picture->SetRootPath(folder.empty() ? "blank" : folder);
+    }
+};
+DESCRIBE(SubjectPicture)
 
 void ContextCategoryBindComponent::SetBindString(std::string_view text) {
     if (m_BindString == text) return;

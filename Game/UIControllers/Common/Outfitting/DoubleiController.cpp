@@ -348,8 +348,7 @@ void DoubleiController::Research(std::string_view itemType) {
         doors::Popups::Add({.Tag = "START_INLAB_RESEARCH",
             .Title = "[/s.common_engine_button_startresearch]",
             .Message = "[/s.engine_manage_research_module_research_alert]",
-            .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok", .Type = ButtonType::Gold},
-                {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel"}},
+            .Buttons = {{"[/s.outfit_to_research]", "ok"}, popups::CANCEL},
             .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research),
             .Dismissable = true});
         return;

@@ -235,7 +235,7 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
     doors::Popups::Add({.Tag = losesSkin ? "SKIN_REPLACEMENT_CONFIRMATION" : "CONSUMABLE_CHARGE_LOST_WARNING",
         .Title = losesSkin ? "[/s.skin_replacement_confirmation_title]" : "[/s.consumable_charge_lost_title]",
         .Message = losesSkin ? "[/s.skin_replacement_confirmation_message]" : "[/s.consumable_charge_lost_message]",
-        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}, {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel"}},
+        .Buttons = {{"[/s.ship_factory_replace]", "ok"}, popups::CANCEL},
         .Callback = PopupCall::Make<&OnWarningResult>(nullptr, goOn),
         .Dismissable = true,
         .ForceInteractableInTutorial = true});

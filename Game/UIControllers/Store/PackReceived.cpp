@@ -1,0 +1,46 @@
+#include "Game/UIControllers/Store/PackReceived.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+class PackReceivedDialog : public DialogController {
+    DESCRIBED(PackReceivedDialog, DialogController)
+    METHOD(OnInventoryClick);
+    DESCRIBED_END
+public:
+    void InitDialog(PackReceivedInitData& record) {
+        constexpr std::string_view PLACE = "dialog.packReceived";
+        Context::Root().ClearData(PLACE);
+        Context& node = *Context::Root().Get(PLACE);
+        node.SetPlainText("name", record.Name);
+        int count = 0;
+        for (const auto& [type, quantity] : record.Things) {
+            if (quantity < 1) continue;
+            Context& item = *node.Get("items." + std::to_string(count++));
+            GameContextUtils::CreateSubItemContext(item, type);
+            item.SetItem("quantity", quantity);
+        }
+        Object().Get<ContextPathComponent>()->SetPath("/" + std::string(PLACE));
+        AudioEngine::PlayBank("strongboxclaim");
+    }
+
+    void OnInventoryClick() {
+        Close();
+        OpenDialog<CraftingInitData>(OPEN_TO_TAB::MATERIALS);
+    }
+};
+DESCRIBE(PackReceivedDialog)
+
+static const DialogRow RECEIVED_DIALOGS[] = {
+    {"PackReceived", 30, 30, "GameAssets/UI/Desktop/DynamicOffers/PackReceivedDialog.template",
+        &DialogList::Add<PackReceivedDialog, PackReceivedInitData>},
+};
+static const DialogList RECEIVED(RECEIVED_DIALOGS);
+
+}  // namespace qd
