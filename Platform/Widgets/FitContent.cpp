@@ -18,7 +18,7 @@ ShrinkToFit::Fit ShrinkToFit::Wanted() const {
                 beside = m_Beside && m_Beside->IsActiveInHierarchy() ? BoundsBelow(*m_Beside).value_or(Rect()).width
                                                                      : 0,
                 all = own ? static_cast<float>(own->Width()) : width,
-                room = all - (beside > 0 ? beside + GAP : m_Reserved);
+                room = all - m_Reserved - (beside > 0 ? beside + GAP : 0);
     const auto scaleIn = [&](float place) { return width > place && place > 0 ? std::max(place / width, LEAST) : 1; };
     return m_Rise > 0 && room < all && scaleIn(room) < STILL_READ ? Fit{scaleIn(all), m_Rise} : Fit{scaleIn(room), 0};
 }

@@ -29,7 +29,7 @@ class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
     FIELD(float, m_Reserved) = 0;           // units of the width that others need
-    FIELD(WeakRef<SceneObject>, m_Beside);  // or what stands at the other end, and needs as much as it is wide
+    FIELD(WeakRef<SceneObject>, m_Beside);  // and what stands at the other end, which needs as much as it is wide
     // So much higher the content has all the width: used where it would be much smaller otherwise.
     FIELD(float, m_Rise) = 0;
     DESCRIBED_END

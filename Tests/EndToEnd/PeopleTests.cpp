@@ -29,8 +29,8 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "picture people-letters; other picture people-letters-there");
 
     player.Play(
-        "other tap Block; other tap yes; reads does not want your messages; close;"
-        "person 1002; tap Make them a foe; tap yes; reads Forgive; tap Forgive; reads Make them a foe;"
+        "other tap Block; other wait 1; other tap yes; reads does not want your messages; close;"
+        "person 1002; tap Make them a foe; wait 1; tap yes; reads Forgive; tap Forgive; reads Make them a foe;"
         "picture people-foe");
 }
 
@@ -47,7 +47,7 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
         {"wait 0", "friend", "tap Take back the request", "reads Befriend"},
         {"wait 0", "conv", "tap Write", "reads You have knocked"},
         {"tap Write", "conv", "write Hello; tap Send", "reads Write something kind"},
-        {"wait 0", "conv", "tap Delete; tap yes", "reads Nobody has written yet"},
+        {"wait 0", "conv", "tap Delete; wait 1; tap yes", "reads Nobody has written yet"},
         {"close; press 55 55; wait 1; tap Who/Rename; reads How do you want; write Wanderer; reads Nobody has it yet",
             "cn", "tap Accept", "lacks Change name"},
     };
@@ -96,7 +96,7 @@ TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
     OpenDialog<AllianceInitData>("roster");
     player.Play(
         "wait 1; tap Ada; tap Hand over the lead; reads Who shall lead; picture people-leader; tap Ben;"
-        "reads hand the alliance over to Ben; tap yes; lacks Hand over the lead; picture people-led");
+        "reads hand the alliance over to Ben; wait 1; tap yes; lacks Hand over the lead; picture people-led");
 }
 
 // Whom the player trusts is kept; work that only the base has asks before it takes them there.

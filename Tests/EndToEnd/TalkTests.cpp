@@ -34,8 +34,8 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
         "other say Sector Where?; agree; other follow Pin; other on 100; picture talk-place");
 
     player.Play(
-        "go -1; fight FLT_02; battle; win; tap Report; tap Share replay; tap yes; wait 1; picture shared; agree;"
-        "other follow Watch; other battle; other picture talk-battle; other leave");
+        "go -1; fight FLT_02; battle; win; tap Report; tap Share replay; wait 1; tap yes; wait 1; picture shared;"
+        "agree; other follow Watch; other battle; other picture talk-battle; other leave");
 
     player.Play(
         "other say Sector /ignore 1001; say Sector Nobody hears me; say Alliance Nor here;"

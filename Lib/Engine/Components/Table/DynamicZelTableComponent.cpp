@@ -137,12 +137,27 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
 // ---- Sizes ----
 
 // How large an item is and how many stand in a line, by the template and the room that there is.
+float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
+    constexpr float STEP = 0.05f;
+    const Panel* panel = GetPanel();
+    if (m_MostScale <= 1 || !panel || AxisOf() == 0 || m_ScaleMode == ScaleMode::Stretch || GetNumItems() == 0)
+        return 1;
+    const Vector2 room = Vector2(RectSize().x, panel->ViewSize().y) - 2.0f * m_Margin + m_Padding;
+    for (float scale = m_MostScale; scale > 1; scale -= STEP) {
+        const Vector2 cells = glm::max(glm::floor(room / (item * scale + m_Padding)), Vector2(1, 0));
+        if (cells.x * cells.y >= static_cast<float>(GetNumItems())) return scale;
+    }
+    return 1;
+}
+
 void DynamicZelTableComponent::Measure() {
     const Template* row = m_TableItemTemplate.Get();
     if (!row && !m_TableItemTypeTemplates.empty()) row = m_TableItemTypeTemplates[0].Get();
     const auto* widget = row ? row->Root().Get<Widget>() : nullptr;
     const int across = 1 - AxisOf();
     Vector2 item = widget ? Vector2(widget->Width(), widget->Height()) : Vector2(0);
+    const float scale = FittingScale(item);
+    item *= scale;
     if (const float room = RectSize()[across] - 2 * m_Margin[across]; room > 0) {
         const int fitting = std::max(
             static_cast<int>((m_Padding[across] + room) / std::max(m_Padding[across] + item[across], 1.0f)), 1);
@@ -152,7 +167,8 @@ void DynamicZelTableComponent::Measure() {
             item[across] = std::floor((room - m_Padding[across] * (count - 1)) / count);
         else if (m_DynamicPadding) m_Padding[across] = std::floor((room - count * item[across]) / (count - 1));
     }
-    if (mItemDimensions != item) mIsStale = true;
+    if (mItemDimensions != item || mScale != scale) mIsStale = true;
+    mScale = scale;
     mItemDimensions = item;
     const int count = GetNumItems(), lines = Lines();
     Vector2 items;
@@ -249,11 +265,12 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
         const int line = LineOf(index), inLine = CellOf(index) % m_Columns;
         const Vector2 cell = m_Direction == Direction::Vertical ? Vector2(inLine, line) : Vector2(line, inLine);
         const float more = index == 0 && Extra() ? Step().x : 0;
-        if (AxisOf() == 1) widget->SetWidth(ToInt(mItemDimensions.x + more));
+        if (AxisOf() == 1) widget->SetWidth(ToInt((mItemDimensions.x + more) / mScale));
         else widget->SetHeight(ToInt(mItemDimensions.y));
         Vector2 corner = cell * Step() + m_Margin;
         corner[AxisOf()] += Before(line);
-        Place(*widget, corner * Vector2(1, -1));
+        if (m_MostScale > 1) object.SetLocalScale(Vector3(mScale, mScale, 1));
+        Place(*widget, corner * Vector2(1, -1), mScale);
     }
     const Value data = mDataView->GetItem(index);
     object.SetActive(true);

@@ -40,6 +40,8 @@ public:
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
     FIELD(Vector2, m_Margin);  // around all of them, for what sticks out of a row or glows
+    // A few cards that would leave much of the list empty are shown larger, up to so many times.
+    FIELD(float, m_MostScale) = 1;
     FIELD(bool, m_CenterX) = false;
     FIELD(bool, m_CenterY) = false;
     DESCRIBED_END
@@ -101,6 +103,7 @@ protected:
     void AlignToPanel() override;
 private:
     void Measure();
+    float FittingScale(const Vector2& item) const;
     Vector2 Step() const { return mItemDimensions + m_Padding; }
     void DisplayItems();
     void ShowItem(int index, size_t place);
@@ -130,7 +133,7 @@ private:
     std::vector<Value> mFlaggedItems;
     Vector2 mItemDimensions{0}, mContentSize{0}, mPanelDimensions{0};
     int mTotalNonFilteredItems = 0, mLongItem = -1;
-    float mMore = 0;
+    float mMore = 0, mScale = 1;
     bool mFirstIsWide = false;
     std::vector<float> mOtherHeights;  // summed up, by line
     int mStart = 0, mEnd = -1;         // the items that have rows

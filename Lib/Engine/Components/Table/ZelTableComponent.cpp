@@ -81,10 +81,10 @@ std::vector<Widget*> ZelTableComponent::GetChildren() const {
 
 // ---- Layout ----
 
-void ZelTableComponent::Place(Widget& widget, const Vector2& leftTop) {
+void ZelTableComponent::Place(Widget& widget, const Vector2& leftTop, float scale) {
     const Rect rect = widget.LocalRect();
     const float z = widget.Object().LocalPosition().z;
-    widget.Object().SetLocalPosition({leftTop.x - rect.x, leftTop.y - (rect.y + rect.height), z});
+    widget.Object().SetLocalPosition({leftTop.x - rect.x * scale, leftTop.y - (rect.y + rect.height) * scale, z});
 }
 
 void ZelTableComponent::Reposition() {

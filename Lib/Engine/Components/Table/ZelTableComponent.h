@@ -52,7 +52,7 @@ protected:
     void Finish(const Vector2& size);  // after a layout
     Vector2 RectSize() const;          // of what gives the width; 0 without one
     // With its left top there, whatever its pivot is.
-    static void Place(Widget& widget, const Vector2& leftTop);
+    static void Place(Widget& widget, const Vector2& leftTop, float scale = 1);
 private:
     void OnScreenResized();
     int mFramesLeft = 0;
