@@ -11,6 +11,7 @@
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Social/Community.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -121,6 +122,25 @@ void StoreRun::ExpectToSpendOnce(Questions questions) {
         Game.Wait(1);
         EXPECT_EQ(Game.CountInSession(row.Order), before + 1) << row.What;
     }
+}
+
+// There is no workshop in the first hour: what a pack brings is told, and can be looked at all the same.
+TEST(NewCaptain, FindsWhatAPackHasBrought) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    PlayedSteps player(game);
+    player.Play(
+        "wait 2; close; lacks Inventory; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1;"
+        "tap OfferDetails(Clone)/Buy; reads waits in your inventory; reads Ten minutes in the dock; wait 1; tap Inventory; reads Hull frame;"
+        "wait 1; tap TimeTokenTab; reads Takes ten minutes off; close; wait 1; try cancel; reads Inventory");
+}
+
+// What stands in its way is the next thing to be done.
+TEST(NewCaptain, IsLedFromAMineToTheBridge) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    PlayedSteps player(game);
+    player.Play(
+        "wait 2; close; building 34; wait 1; button Upgrade; reads First: bridge 2; wait 1; tap First: bridge 2;"
+        "reads Opens a third ore mine");
 }
 
 TEST_F(StoreRun, SpendsOnceWhatWasAgreedTo) { ExpectToSpendOnce(Questions::ON); }

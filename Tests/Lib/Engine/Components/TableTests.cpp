@@ -116,6 +116,18 @@ TEST_F(TableTest, KeepsItsStartInAnotherWindow) {
     EXPECT_EQ(hiddenIn(600), 20 * 50 - 10 - 600);
 }
 
+TEST_F(TableTest, ShowsAFewLargerWhileAllAreSeen) {
+    DynamicZelTableComponent& list = LoadList(
+        R"("ScaleMode": "StretchAndAdjust", "WidthRect": "#root", "MostScale": 2,)");
+    for (const auto& [count, scale] : {std::pair(3, 2.0f), {12, 1.3f}, {40, 1.0f}, {1, 2.0f}}) {
+        list.Clear();
+        for (int i = 0; i < count; ++i) list.AddItem(Item(i));
+        list.OnDataUpdated();
+        EXPECT_NEAR(list.GetVisualWithId(0)->Object().LocalScale().x, scale, 0.01f) << count;
+        EXPECT_NEAR(list.ItemSize().y, 40 * scale, 0.1f) << count;
+    }
+}
+
 TEST_F(TableTest, ShowsWhatAPlainListHolds) {
     for (const char* fields : {"", R"("Columns": 3,)", R"("ScaleMode": "AdjustColumns", "WidthRect": "#root",)"}) {
         SCOPED_TRACE(fields);
