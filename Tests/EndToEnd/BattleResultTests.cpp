@@ -44,6 +44,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; }))
         << game.Log.Lines();
+    game.Wait(6);       // so much there is to see in its replay
     Network::Run([&] {  // the enemy gives in
         battle::Battle& fight = game.Server->GetBattles().Find(battle()->BattleId())->Fight;
         for (const auto& ship : fight.Ships)

@@ -121,6 +121,11 @@ TEST(CombatView, CameraStaysWithTheFight) {
             return glm::all(glm::lessThan(glm::abs(ship->Pos() - camera.InternalGamePos()), half));
         });
     };
+    Network::Run([&] {  // else the whole battle is in the picture, and there is nowhere else to look
+        for (const auto& ship : game.Server->GetBattles().Find(view.BattleController().BattleId())->Fight.Ships)
+            ship->Place *= 0.45f;
+    });
+    Pass(game, 4);  // until the camera is near
     const auto lookAway = [&] {
         camera.JumpTo(view.Area().Bounds().Max() * 3.f);
         EXPECT_FALSE(seesFight());

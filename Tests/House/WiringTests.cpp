@@ -194,6 +194,7 @@ constexpr Composed TEXTS[] = {
     {"scrap_persistent_*", "confirm_title confirm_message warning_title warning_message"},
     {"sector_map_fleet_*", "orbiting orbiting_two orbiting_many warping warping_two warping_many"},
     {"settings_controls_*", "mdrag mhyb mtap"},
+    {"settings_controls_taps_*", "1 2"},
     {"settings_graphics_*", "auto edges pixels fine"},
     {"statinfo_*"},
     {"stats_*"},

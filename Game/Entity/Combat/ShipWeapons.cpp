@@ -52,6 +52,19 @@ void ShipWeapons::FollowCharges() {
         charge.Light.Get()->SetPosition(Vector2(mOwner.GetWeaponSlotPosition(charge.Slot)));
 }
 
+// The effect runs out by itself, and begins anew as long as the ability works.
+void ShipWeapons::ShowAbilities(const Fittings& fitted) {
+    mAbilities.resize(std::max(mAbilities.size(), fitted.Components().size()));
+    for (size_t i = 0; i < fitted.Components().size(); ++i) {
+        const CombatComponentController& part = *fitted.Components()[i];
+        const std::string effect = mAbilities[i] ? "" : part.AbilityTriggerEffect();
+        if (!mAbilities[i] && effect.empty()) continue;
+        const Vector2 place(mOwner.GetWeaponSlotPosition(part.SlotName()));
+        if (FxObject* fx = mAbilities[i].Get()) fx->SetPosition(place);
+        else mAbilities[i] = FxManager::Inst().CreateFxObject(effect, place, FxObject::UseViewport1);
+    }
+}
+
 static FireSide SideOf(CombatObjectController& controller) {
     const auto* ship = dynamic_cast<const CombatShipController*>(&controller);
     if (!controller.IsFriendlySide()) return FireSide::ENEMY;
@@ -68,6 +81,7 @@ void ShipWeapons::Update(float dt, float depth) {
     for (const Ref<BeamWeaponVisual>& beam : mBeams)
         if (beam) beam->Update(dt);
     FollowCharges();
+    ShowAbilities(*fitted);
     const auto& squadrons = fitted->Strikers();
     for (size_t i = 0; i < squadrons.size(); ++i) {
         const CombatStrickerController* craft = squadrons[i].Get();
@@ -159,6 +173,8 @@ void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
 void ShipWeapons::End() {
     for (Charge& charge : mCharges) charge.Light.End();
     mCharges.clear();
+    for (FxHandle& ability : mAbilities) ability.End();
+    mAbilities.clear();
     if (const Ref<SoundInitParams> warmup = std::exchange(mWarmup, nullptr)) warmup->FadeOut();
     SafeDispose(mBeams);
     for (Squadron& squadron : mSquadrons) {

@@ -9,6 +9,7 @@ namespace qd {
 class CombatComponentController;
 class CombatObjectController;
 class CombatStrickerController;
+class Fittings;
 
 // What is seen and heard of the weapons of a ship or building: their flashes, their beams, and the squadrons that it
 // sends out.
@@ -33,6 +34,7 @@ private:
     static void ShowDarts(Squadron& squadron, CombatEntityType side);
     Ref<SoundInitParams>& SoundOf(std::string_view bank, const CombatComponentController& weapon);
     void FollowCharges();
+    void ShowAbilities(const Fittings& fitted);
     CombatObjectController& mController;
     const ICombatEntity& mOwner;
     std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of its controller's
@@ -42,6 +44,7 @@ private:
         std::string Slot;
     };
     std::vector<Charge> mCharges;                                      // of weapons that warm up
+    std::vector<FxHandle> mAbilities;                                  // in the order of the parts that have them
     std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;  // weapons of a kind share theirs
     Ref<SoundInitParams> mWarmup;                                      // the last one, which ends with the shot
 };
