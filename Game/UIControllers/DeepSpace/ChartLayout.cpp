@@ -1,6 +1,7 @@
 #include "Game/UIControllers/DeepSpace/ChartLayout.h"
 #include <cmath>
 #include <glm/trigonometric.hpp>
+#include <limits>
 #include <vector>
 
 namespace qd {
@@ -70,6 +71,80 @@ ChartLayout::Places ChartLayout::Of(const std::map<int, int>& parents) {
         ring = std::move(next);
     }
     return places;
+}
+
+// ---- In a room ----
+
+static constexpr Vector2 NAME_HALF{84, 27}, NAME_BELOW{0, -74};  // of a sector, from its place
+
+// Which part of the way lies within a name: from 0, the first place, to 1. False: none.
+static bool RunsThroughName(Vector2 named, Vector2 from, Vector2 to, float& first, float& last) {
+    const Vector2 low = named + NAME_BELOW - NAME_HALF - from, high = low + 2.f * NAME_HALF, way = to - from;
+    first = 0, last = 1;
+    for (int axis = 0; axis < 2; ++axis) {
+        if (way[axis] == 0 && (low[axis] > 0 || high[axis] < 0)) return false;
+        if (way[axis] == 0) continue;
+        const float a = low[axis] / way[axis], b = high[axis] / way[axis];
+        first = std::max(first, std::min(a, b));
+        last = std::min(last, std::max(a, b));
+    }
+    return first < last;
+}
+
+std::pair<Vector2, Vector2> ChartLayout::LinkBetween(Vector2 from, Vector2 to) {
+    float first = 0, last = 0, begin = 0, end = 1;
+    if (RunsThroughName(from, from, to, first, last)) begin = last;
+    if (RunsThroughName(to, from, to, first, last)) end = std::max(first, begin);
+    return {mix(from, to, begin), mix(from, to, end)};
+}
+
+// What spoils the picture: names that are struck out, and a chart that hangs at one side of its room.
+static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int>& parents, Vector2 low, Vector2 high) {
+    constexpr float OWN_NAME = 0.3f, ASIDE = 2, CORNER = 1, CROWD = 1;
+    constexpr Vector2 ROOM{170, 160};  // for a picture with its names
+    Vector2 sum(0);
+    float faults = 0, first = 0, last = 0;
+    for (const auto& [id, place] : places) {
+        sum += place;
+        // buttons lie at the lower right
+        if (place.x > std::lerp(low.x, high.x, 0.75f) && place.y < std::lerp(low.y, high.y, 0.1f)) faults += CORNER;
+        for (const auto& [other, there] : places)
+            if (other > id && glm::all(glm::lessThan(abs(there - place), ROOM))) faults += CROWD;
+        for (const auto& [child, parent] : parents) {
+            if (!places.contains(child) || !places.contains(parent)) continue;
+            if (RunsThroughName(place, places.at(child), places.at(parent), first, last))
+                faults += id == child || id == parent ? OWN_NAME : 1;
+        }
+    }
+    const Vector2 aside = (sum / static_cast<float>(places.size()) - (low + high) / 2.f) / max(high - low, Vector2(1));
+    return faults + ASIDE * length(aside);
+}
+
+ChartLayout::Places ChartLayout::Fill(const std::map<int, int>& parents, Vector2 room) {
+    constexpr int TURNS = 24;
+    constexpr Vector2 LEAST{1, 0.8f}, MOST{1.6f, 1.25f};  // of what it is stretched
+    const Places plain = Of(parents);
+    Places best = plain;
+    float fewest = std::numeric_limits<float>::max();
+    for (int turn = 0; turn < TURNS; ++turn) {
+        const float angle = glm::radians(360.f * static_cast<float>(turn) / TURNS), c = std::cos(angle),
+                    s = std::sin(angle);
+        Places turned = plain;
+        Vector2 low(0), high(0);
+        for (auto& [id, place] : turned) {
+            place = {c * place.x - s * place.y, s * place.x + c * place.y};
+            low = min(low, place);
+            high = max(high, place);
+        }
+        const Vector2 size = max(high - low, Vector2(1)), factor = clamp(room / size, LEAST, MOST);
+        for (auto& [id, place] : turned) place *= factor;
+        constexpr float OUTSIDE = 4;
+        const Vector2 rest = (room - size * factor) / room;
+        float faults = FaultsOf(turned, parents, low * factor, high * factor);
+        for (const float part : {rest.x, rest.y}) faults += part < 0 ? -OUTSIDE * part : part;
+        if (faults < fewest) fewest = faults, best = std::move(turned);
+    }
+    return best;
 }
 
 }  // namespace qd

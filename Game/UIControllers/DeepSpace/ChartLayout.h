@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Math/Vector.h"
 #include <map>
+#include <utility>
 
 namespace qd {
 
@@ -12,6 +13,10 @@ public:
     // The places of sectors by their ids, with the home; those that hang on nothing have none.
     using Places = std::map<int, Vector2>;
     static Places Of(const std::map<int, int>& parents);  // of each sector; a smaller id comes first on its ring
+    // The same, turned and stretched: it fills a room of this size, and ways keep clear of names.
+    static Places Fill(const std::map<int, int>& parents, Vector2 room);
+    // What is seen of the way between two of them. It ends before their names, which stand below them.
+    static std::pair<Vector2, Vector2> LinkBetween(Vector2 from, Vector2 to);
 };
 
 }  // namespace qd

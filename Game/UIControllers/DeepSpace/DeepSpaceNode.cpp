@@ -1,5 +1,6 @@
 #include "Game/UIControllers/DeepSpace/DeepSpaceNode.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Game/UIControllers/DeepSpace/ChartLayout.h"
 #include "Game/UIControllers/DeepSpace/DeepSpacePanel.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -97,7 +98,8 @@ void DeepSpaceNode::OnFrame() {
 
 // ---- Links ----
 
-void DeepSpaceLink::SetPlaces(Vector2 from, Vector2 to) {
+void DeepSpaceLink::SetPlaces(Vector2 first, Vector2 second) {
+    const auto [from, to] = ChartLayout::LinkBetween(first, second);
     const Vector2 way = to - from;
     Object().SetLocalPosition({(from + to) / 2.f, 0});
     Object().SetLocalRotation(Quaternion(Vector3(0, 0, std::atan2(way.y, way.x))));

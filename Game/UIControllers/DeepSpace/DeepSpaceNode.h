@@ -69,7 +69,7 @@ class DeepSpaceLink : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<Sprite>, m_Glow);  // of the way home
     DESCRIBED_END
 public:
-    void SetPlaces(Vector2 from, Vector2 to);
+    void SetPlaces(Vector2 first, Vector2 second);
     void SetLit(bool isLit);
     void SetAlpha(float alpha);
 };

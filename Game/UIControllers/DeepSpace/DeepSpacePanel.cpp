@@ -135,19 +135,8 @@ const SectorLook& DeepSpacePanel::LookOf(int id) const {
     return common.empty() ? m_Looks.front() : *common[static_cast<size_t>(id) % common.size()];
 }
 
-// Screens are wider than high: a small chart takes the room that there is.
-ChartLayout::Places DeepSpacePanel::Spread(ChartLayout::Places places) const {
-    constexpr float AROUND = 260, MOST = 1.45f;
-    float least = 0, most = 0;
-    for (const auto& [id, place] : places) {
-        least = std::min(least, place.x);
-        most = std::max(most, place.x);
-    }
-    const float room = m_View->GetPanel()->ViewSize().x - SideWidth() - AROUND;
-    const float factor = std::clamp(room / std::max(most - least, 1.f), 1.f, MOST);
-    for (auto& [id, place] : places) place.x *= factor;
-    return places;
-}
+// Names and pictures stand out, the title lies above, and buttons below.
+static constexpr Vector2 BELOW_LEFT{130, 112}, ABOVE_RIGHT{130, 140};
 
 // Of what the player has kept; nothing while that is nothing.
 float DeepSpacePanel::SideWidth() const {
@@ -167,7 +156,9 @@ void DeepSpacePanel::UpdateNodes() {
             const bool isOpen = link->LockState != 1 && !events->MissingBridge(MapOf(link->Id));
             open += isOpen ? 1 : 0;
         }
-    const ChartLayout::Places places = Spread(ChartLayout::Of(parents));
+    const Vector2 view(m_View->GetPanel()->ViewSize());
+    const ChartLayout::Places places = ChartLayout::Fill(
+        parents, max(view - Vector2(SideWidth(), 0) - BELOW_LEFT - ABOVE_RIGHT, Vector2(1)));
     for (auto next = mSectors.begin(); next != mSectors.end();) {
         const auto gone = next++;
         if (places.contains(gone->first)) continue;
@@ -194,8 +185,7 @@ void DeepSpacePanel::UpdateNodes() {
         if (sector.Link) sector.Link->SetPlaces(place, places.at(sector.Parent));
         room = Rect::Between(min(room.Min(), place), max(room.Max(), place));
     }
-    constexpr float AROUND = 130;
-    const Vector2 low = room.Min() - Vector2(AROUND), high = room.Max() + Vector2(AROUND + SideWidth(), AROUND);
+    const Vector2 low = room.Min() - BELOW_LEFT, high = room.Max() + ABOVE_RIGHT + Vector2(SideWidth(), 0);
     m_Room->SetSize(ToInt(high.x - low.x), ToInt(high.y - low.y));
     m_Room->Object().SetLocalPosition({(low + high) / 2.f, 0});
     Context::Scratch().SetItem("i0", open);

@@ -64,7 +64,6 @@ private:
     void ResponseOnWarp(ProxyFleet&, bool) { mIsStale = true; }
     void ResponseOnNewFleet(ProxyFleet& fleet);
     void Refresh();
-    ChartLayout::Places Spread(ChartLayout::Places places) const;
     float SideWidth() const;
     void UpdateNodes();
     void UpdateFleets();

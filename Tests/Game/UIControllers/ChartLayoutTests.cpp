@@ -43,4 +43,25 @@ TEST(ChartLayout, BranchesShareTheirRoom) {
             EXPECT_GT(id == other ? 1000 : length(place - there), 100) << id << " and " << other;
 }
 
+// On each screen all sectors are seen, none on another, and no way strikes out the names of a third one.
+TEST(ChartLayout, FillsItsRoomAndKeepsNamesFree) {
+    const std::map<int, int> charts[] = {
+        {{6, 0}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},           // the local world
+        {{6, 0}, {7, 6}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},  // with one that comes and goes
+        {{6, 0}},
+    };
+    for (const Vector2& room : {Vector2(764, 516), Vector2(968, 516), Vector2(1105, 516)})
+        for (const auto& parents : charts) {
+            const ChartLayout::Places places = ChartLayout::Fill(parents, room);
+            Vector2 low(0), high(0);
+            for (const auto& [id, place] : places) low = min(low, place), high = max(high, place);
+            EXPECT_LE(high.x - low.x, room.x + 1) << parents.size();
+            EXPECT_LE(high.y - low.y, room.y + 1) << parents.size();
+            for (const auto& [id, place] : places)
+                for (const auto& [other, there] : places)
+                    EXPECT_TRUE(id == other || std::abs(place.x - there.x) > 130 || std::abs(place.y - there.y) > 130)
+                        << id << " and " << other << " of " << parents.size() << " in " << room.x;
+        }
+}
+
 }  // namespace qd
