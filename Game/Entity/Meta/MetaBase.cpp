@@ -1,5 +1,6 @@
 #include "Game/Entity/Meta/MetaBase.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Data/MapViewParams.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 
 namespace qd {
@@ -43,9 +44,21 @@ float MetaBase::ScreenSize() const {
     return mBase && mBase->IsOwnedByLocalPlayer() ? size * OWN : size;
 }
 
+// Its ring alone is too thin to tell friends from foes.
+Color32 MetaBase::PaintOf(Stance stance) const {
+    constexpr float PAINT = 0.36f;
+    const std::vector<StanceParams>& stances = View().Look().Stances;
+    const auto own = static_cast<size_t>(stance);
+    if (stance == Stance::NONE || stance == Stance::OWN || own >= stances.size()) return Color32(255, 255, 255);
+    const auto mixed = [](uint8_t part) { return static_cast<uint8_t>(std::lerp(255.f, part, PAINT)); };
+    const Color32 ring = stances[own].Ring;
+    return {mixed(ring.r), mixed(ring.g), mixed(ring.b)};
+}
+
 void MetaBase::Render(const Vector2& place) {
     constexpr float RADIUS = 0.56f;  // of its picture's size
     MetaObject::Render(place);
+    if (CurrentDisplay()) CurrentDisplay()->SetColor(PaintOf(GetStance()));
     const bool isProtected = mBase && mBase->IsProtected();
     if (std::exchange(mIsProtected, isProtected) != isProtected) RefreshLabel();
     if (isProtected && !mShield) mShield = New<MapShield>();

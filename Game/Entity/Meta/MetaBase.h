@@ -22,6 +22,7 @@ protected:
     float ScreenSize() const override;
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
 private:
+    Color32 PaintOf(Stance stance) const;
     WeakRef<PlanetBaseController> mBase;
     bool mIsProtected = false;
     Ref<MapShield> mShield;  // made when it is first protected

@@ -10,6 +10,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InputField.h"
 
@@ -22,6 +23,12 @@ public:
     static bool CanOpen(BookmarksInitData& /*record*/) { return QuietBase::LetsOpen("buabm"); }
 
     void InitDialog(BookmarksInitData&) { AudioEngine::PlayBank("uibuttonbasebookmarks"); }
+
+    // The map with its display stays in view beside it.
+    void OnGainFocus() override {
+        DialogController::OnGainFocus();
+        if (Manager()) Manager()->HideConcealableHUDLayerDialogs(false);
+    }
 };
 DESCRIBE(BookmarkDialogController)
 

@@ -79,9 +79,13 @@ void BookmarkItem::UpdateValue(Context& context) {
     const Ref<ObjectController> object = base ? base->FindObj(mId) : nullptr;
     std::string title = context.GetValueOrElse("name", ""), text;
     int flag = context.GetValueOrElse("flag", 0);
-    if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get()))
+    m_Picture->SetName("icon.ship");
+    if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get())) {
         text = MapNames::PlaceOf(bookmark->ClientPos());
-    else if (const auto* battle = dynamic_cast<const BattleResultController*>(object.Get())) {
+        const bool isSector = MetaUtils::IsSectorMap(bookmark->MapId()) && bookmark->Planet() == 0;
+        m_Picture->SetName(isSector ? "map_star_1" : "map_ocean_1");
+    } else if (const auto* battle = dynamic_cast<const BattleResultController*>(object.Get())) {
+        m_Picture->SetName("map_base_2");
         title = battle->OpponentName();
         std::ranges::replace(title, '_', ' ');
         Context::Scratch().SetItem("i0", std::max(context.GetValueOrElse("attackCount", 1), 1));

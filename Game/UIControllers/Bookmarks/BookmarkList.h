@@ -2,6 +2,7 @@
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Values/Labels.h"
+#include "Platform/Widgets/Sprite.h"
 
 namespace qd {
 
@@ -31,7 +32,8 @@ class BookmarkItem : public ContextBindComponent {
 public:
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
     REQUIRED_FIELD(WeakRef<Label>, m_Text);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Mark);  // in the bookmark's colour
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);  // that of the display for such a map
+    REQUIRED_FIELD(WeakRef<Widget>, m_Mark);     // in the bookmark's colour
     REQUIRED_FIELD(WeakRef<Widget>, m_Flag);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Edit);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);  // of an attacker's battle, in its place

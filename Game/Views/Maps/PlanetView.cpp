@@ -84,10 +84,36 @@ int PlanetView::PiecesOf(const Vector2& way) const {
     return static_cast<int>(std::ceil(std::abs(way.x) / Ring().Size.x * PIECES_A_TURN));
 }
 
-// A little above it, so that the planet is seen, too.
+// A little above it, so that the planet is seen, too. It is turned a little if something would peep out at the sides,
+// where buttons lie.
 Vector2 PlanetView::ArrivalPlace() const {
-    constexpr float HIGH = 0.72f;
-    return {HomePos().x, Planet().Space().Size().y * HIGH};
+    constexpr float HIGH = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;  // the last three: pixels of the interface
+    constexpr int MOST = 13;
+    const float size = InterfaceRoot::All().front()->Size().y,
+                height = std::lerp(size, mLook->GameCamera.ZoomMax, ArrivalZoom()), pixel = height / size,
+                half = height * GameCamera().Aspect() / 2, y = Planet().Space().Size().y * HIGH;
+    const auto objects = ShownController().FindAllObjectsOf<MetaObjectController>();
+    PlanetRing ring = Ring();
+    const auto countAtSides = [&](int steps) {
+        constexpr int BEHIND_BUTTONS = 3;  // at the upper right
+        ring.Below = HomePos().x + static_cast<float>(steps) * STEP * pixel / ring.Scale();
+        int count = 0;
+        for (const auto& object : objects) {
+            const Vector2 seen = ring.Shown(object->Pos()) - Vector2(0, ring.DistanceAt(y));
+            const float beyond = std::abs(seen.x) - half;
+            if (std::abs(seen.y) < height / 2 && beyond > -INSIDE * pixel && beyond < OUTSIDE * pixel)
+                count += seen.x > 0 && seen.y < 0 ? BEHIND_BUTTONS : 1;
+        }
+        return count;
+    };
+    int best = 0;
+    int fewest = countAtSides(0);
+    for (int i = 2; i < 2 * MOST + 2 && fewest > 0; ++i) {
+        const int steps = i % 2 ? -i / 2 : i / 2;
+        if (const int count = countAtSides(steps); count < fewest) fewest = count, best = steps;
+    }
+    (void)countAtSides(best);
+    return {ring.Below, y};
 }
 
 // ---- The ground: a plane that is seen at a slant, so that rings on it are flat ----

@@ -46,7 +46,7 @@ TEST(ChartLayout, BranchesShareTheirRoom) {
 // On each screen all sectors are seen, none on another, and no way strikes out the names of a third one.
 TEST(ChartLayout, FillsItsRoomAndKeepsNamesFree) {
     const std::map<int, int> charts[] = {
-        {{6, 0}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},           // the local world
+        {{6, 0}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},          // the local world
         {{6, 0}, {7, 6}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},  // with one that comes and goes
         {{6, 0}},
     };
