@@ -1,4 +1,7 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -76,6 +79,37 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     EXPECT_EQ(waiting(), 1);
     player.Play("close; people friends");
     EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
+}
+
+// The player reads what to do, and it helps.
+TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("letters 1; wait 1; other name Ben");
+    Context::Root().SetItem("objects.PrivateConversation.conversationsLimit", 1);
+    player.Play(
+        "person 1002; reads Ben; tap Write; reads Please delete one first; tap OK; close;"
+        "people messages; tap Delete; tap Yes; reads Nobody has written yet; close;"
+        "person 1002; reads Ben; tap Write; reads You have knocked");
+}
+
+// Who can't have more friends reads why the button is off, and it works again once somebody has left the list.
+TEST(PeopleRun, AFullListOfFriendsSaysSo) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("other name Ben; person 1002; reads Ben; lacks Your list of friends is full");
+    Context::Root().SetItem("instances.social.friends.isFull", 1);
+    player.Play("reads Your list of friends is full; tap Befriend; wait 1; lacks Take back the request");
+    Context::Root().SetItem("instances.social.friends.isFull", 0);
+    player.Play("tap Befriend; reads Take back the request");
+}
+
+TEST(PeopleRun, WhereSomebodyLivesIsKept) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("neighbours; go 101; person 2034; reads Oren Castell; reads Aurelle; tap Keep");
+    EXPECT_TRUE(
+        game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<BookmarkController>() != nullptr; }, 5));
 }
 
 TEST(PeopleRun, ALeaderHandsTheAllianceOver) {

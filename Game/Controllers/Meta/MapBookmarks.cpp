@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
@@ -52,6 +53,10 @@ static bool HasPlanet(int planet) {
 static std::string ClientPosOf(const MetaController& map, Vector2 place) {
     const Vector2 coord = map.Space().ToUserCoord(place);
     return Joined(',', map.MapId(), static_cast<int>(coord.x), static_cast<int>(coord.y));
+}
+
+std::string TextOf(const MetaObjectController& object) {
+    return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
 static void Keep(std::string_view name, const MetaController& map, Vector2 place, int planet = 0) {

@@ -18,7 +18,8 @@ MetaObjectController* ThingAt(
     const BookmarkController& bookmark);  // null: it keeps an empty place, or its map isn't open
 void Show(const BookmarkController& bookmark);
 std::string NameOf(const MetaObjectController& object);
-bool Exists(std::string_view clientPos);  // "MAP,X,Y" as players read it
+std::string TextOf(const MetaObjectController& object);  // where it is: "Aurelle 128, 40"
+bool Exists(std::string_view clientPos);                 // "MAP,X,Y" as players read it
 }  // namespace MapBookmarks
 
 }  // namespace qd

@@ -2,11 +2,15 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/FriendsController.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Controllers/Social/Messages/PrivateConversation.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RelocationInitData.h"
@@ -112,6 +116,21 @@ void PersonActions::OnTrustChange() {
 void PersonActions::OnDistrustClick() { Lists()->RemoveFrom(FriendsController::List::WHITE, Id()); }
 
 // ---- Where they live ----
+
+MetaObjectController* PersonActions::HomeOf(std::string_view playerId) {
+    const IShownMap* map = doors::Maps::Shown();
+    return map ? map->ShownController().FindObj<MetaObjectController>([=](const MetaObjectController& object) {
+        return object.Node().GetValueOrElse("playerId", "") == playerId
+            && object.Node().GetValueOrElse("type.tag", "") == "Base";
+    })
+               : nullptr;
+}
+
+void PersonActions::OnBookmarkClick() {
+    const MetaObjectController* home = HomeOf(Id());
+    UIManager::Inst().CloseDialogWithInitData<PlayerInfoInitData>();
+    if (home) MapBookmarks::Add(*home);
+}
 
 void PersonActions::OnMoveThereClick() {
     const std::string id = Id();

@@ -4,6 +4,8 @@
 
 namespace qd {
 
+class MetaObjectController;
+
 // What the player can do about somebody else: buttons name its methods. Whom it is about stands at the place of the
 // object: "playerId", "name", perhaps "allianceId".
 class PersonActions : public ZelBehaviour {
@@ -23,6 +25,7 @@ class PersonActions : public ZelBehaviour {
     METHOD(OnTrustChange);
     METHOD(OnDistrustClick);
     METHOD(OnMoveThereClick);
+    METHOD(OnBookmarkClick);
     DESCRIBED_END
 public:
     void OnWriteClick();
@@ -38,7 +41,9 @@ public:
     void OnHearAgainClick();
     void OnTrustChange();  // whether they may join the player's battles: "isTrusted"
     void OnDistrustClick();
-    void OnMoveThereClick();  // with the player's base
+    void OnMoveThereClick();                                         // with the player's base
+    void OnBookmarkClick();                                          // keeps where they live
+    static MetaObjectController* HomeOf(std::string_view playerId);  // null: it isn't on the map that is shown
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }

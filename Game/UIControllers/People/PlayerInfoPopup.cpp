@@ -1,11 +1,15 @@
 #include "Game/UIControllers/People/PlayerInfoPopup.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/FriendsController.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
+#include "Game/Controllers/Meta/MapNames.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/People/PersonActions.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/ShownName.h"
 #include "Game/Utils/VipPath.h"
@@ -26,9 +30,11 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
     mPlayerId = record.PlayerId;
     Context::Root().ClearData(PLACE);  // of the player shown before
     const Ref<Context> person = Context::Root().Get(PLACE);
-    for (const char* key : {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online"})
+    for (const char* key :
+        {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online", "place"})
         person->SetItem(key, "");
-    for (const char* key : {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe", "isIgnored", "isTrusted"})
+    for (const char* key :
+        {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe", "isIgnored", "isTrusted", "canKeepPlace"})
         person->SetItem(key, 0);
     person->SetItem("vip", VipPath(""));
     person->SetPlainText("playerId", mPlayerId);
@@ -70,7 +76,16 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
     person->SetItem("playerRatingScore", response->playerRatingScore);
     person->SetItem("metaId", home);
     person->SetItem("sector", MetaUtils::GetSectorMap(home));
+    ShowPlace(home);
     m_Wait->Finish();
+}
+
+// To the point when the map is open on which they live. It can be kept as a bookmark then.
+void PlayerInfoController::ShowPlace(int home) const {
+    const Ref<Context> person = Context::Root().Get(PLACE);
+    const MetaObjectController* there = PersonActions::HomeOf(mPlayerId);
+    person->SetPlainText("place", there ? MapBookmarks::TextOf(*there) : home > 0 ? MapNames::Of(home) : "");
+    person->SetItem("canKeepPlace", there && !MapBookmarks::Of(*there) ? 1 : 0);
 }
 
 // ---- How the player stands to them ----

@@ -20,6 +20,7 @@ public:
 private:
     void Request();
     void SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response);
+    void ShowPlace(int home) const;
     void ResponseOnFriendship(SocialFriendship& friendship);
     void ResponseOnRelation(std::string_view playerId);
     void ResponseOnIgnored(std::string_view playerId, bool isIgnored);
