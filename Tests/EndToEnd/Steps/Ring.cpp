@@ -6,6 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Chat/ChatColumn.h"
 #include "Lib/Core/Config.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/Social/Letters/Conversations.h"
 #include "Platform/Base/Clock.h"
@@ -99,6 +100,23 @@ void JoinAlliance(GameRun& game, std::string_view alliance) {
     });
 }
 
+void LeadAlliance(GameRun& game) {
+    constexpr int TOLL_OFFICE = 12, NIGHT_SHIFT = 13, MEMBERS[] = {2005, 2003, 2007, 2020}, ASKING[] = {2038, 2018};
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Community& ring = game.Server->GetCommunity();
+        server::Player& player = *world.Players().front();
+        for (auto& [key, value] : player.Base.Find("PlayerInfo")->Values)
+            if (key == "playerLevel") value = 5;
+        ring.Hear(player, "alli base create Tin Whistles|TIN|0|en_US|We whistle while we build.");
+        auto& alliances = ring.Get<server::Alliances>();
+        server::AllianceRecord& own = *alliances.Find(player.Social.Alliance);
+        for (const int member : MEMBERS) alliances.MoveCaptain(member, own.Id);
+        for (const int who : ASKING) own.Requests.push_back({who, Clock::UnixMilliseconds()});
+        ring.Hear(player, fmt::format("alli base stance {} 1 TEN Toll_Office", TOLL_OFFICE));
+        ring.Hear(player, fmt::format("alli base stance {} 3 ZZZ Night_Shift", NIGHT_SHIFT));
+    });
+}
+
 void WriteLetters(GameRun& game, int count) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::Community& ring = game.Server->GetCommunity();
@@ -147,6 +165,7 @@ const PlayedStep RING_ROWS[] = {
         [](GameRun&, std::string_view tab) { PeopleInitData::Open(tab, ""); }},
     {"person ID", "what can be done about that player; 1002 is the second",
         [](GameRun&, const std::string& id) { OpenDialog<PlayerInfoInitData>(id); }},
+    {"lead", "an alliance with four members, two who ask and two relations; join the base anew", LeadAlliance},
     {"letters COUNT", "so many neighbours have written in the last days; join the base anew", WriteLetters},
     {"neighbours", "captains speak, write and ask", SetNeighbours},
     {"ring DAY HOUR", "it is that time there: \"8 20\", a war begins", SetTime},
