@@ -112,6 +112,15 @@ TEST(PeopleRun, WhereSomebodyLivesIsKept) {
         game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<BookmarkController>() != nullptr; }, 5));
 }
 
+// Whose neighbour the player wants to be is chosen, whoever stands before them in the alphabet.
+TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("lead; person 2020; reads Tariq Haddad; tap Live next door; reads Move here");
+    game.Wait(1);
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
+}
+
 TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
     GameRun game;
     PlayedSteps player(game);

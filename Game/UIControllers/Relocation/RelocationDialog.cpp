@@ -125,6 +125,7 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response) {
         if (planet < 1 || !std::ranges::count(mPeople, id)) continue;  // another tab is open by now
         const Ref<Context> person = Context::Root().Get(std::string(NEW_NEIGHBOURS) + "." + id);
         person->SetItem("hasRoom", 0);
+        person->SetItem("isWanted", id == mWanted ? 1 : 0);  // the first one is chosen
         person->SetPlainText("playerId", id);
         person->SetItem("person", ">/people." + id);  // some have a face of their own
         person->SetPlainText("name", PlayerNameForDisplay(info.Text("playerName")));
