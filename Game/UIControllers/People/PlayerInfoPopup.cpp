@@ -84,7 +84,8 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
 void PlayerInfoController::ShowPlace(int home) const {
     const Ref<Context> person = Context::Root().Get(PLACE);
     const MetaObjectController* there = PersonActions::HomeOf(mPlayerId);
-    person->SetPlainText("place", there ? MapBookmarks::TextOf(*there) : home > 0 ? MapNames::Of(home) : "");
+    if (there) person->SetPlainText("place", MapBookmarks::TextOf(*there));
+    else if (home > 0) person->SetPlainText("place", MapNames::Of(home));
     person->SetItem("canKeepPlace", there && !MapBookmarks::Of(*there) ? 1 : 0);
 }
 
