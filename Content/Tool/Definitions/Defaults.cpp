@@ -34,6 +34,7 @@ static const Preset VALUES[] = {
     {"hud.timedMissionDefault.timedMission.timer.rem", 0}, {"hud.timedMissionDefault.state", "claim"},
     {"hud.timedMission", ">!/hud.timedMissionDefault"}, {"hud.unreadmissions", 0}, {"hud.missionstocollect", 0},
     {"hud.numInventoryItems", 0}, {"hud.onlinemembers", 0}, {"hud.bookmarks.lastTarget.template", ""}, {"hud.requiresAlliance", 0},
+    {"hud.sought.template", ""},
     {"attackThresholds.useXPGlobal", 0},
     // clang-format on
 };

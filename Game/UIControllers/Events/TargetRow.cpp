@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseRequests.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Doors/ItemDialogs.h"
@@ -17,7 +18,7 @@
 
 namespace qd {
 
-static constexpr std::string_view SECTOR = "dialog.targets.sector";
+static constexpr std::string_view SECTOR = "dialog.targets.sector", OWNER = "dialog.targets.owner";
 
 std::vector<std::string> TargetList::Of(const Context& owner) {
     std::vector<std::string> paths;
@@ -31,6 +32,7 @@ std::vector<std::string> TargetList::Of(const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);
     Context::Root().SetItem(SECTOR, sector);
+    Context::Root().SetPlainText(OWNER, owner.GetValueOrElse("Id", ""));
     return paths;
 }
 
@@ -49,9 +51,12 @@ public:
     void OnLocateClick() {
         const Context* fleet = Context::Root().Exists(Path());
         if (!fleet) return;
-        const std::string type = fleet->GetValueOrElse("type", "");
-        const FleetTarget target{.Type = type, .Level = fleet->GetValueOrElse("rank", 0), .MissionId = "PP:" + type};
+        const auto target = FleetTarget::OfActivity(
+            fleet->GetValueOrElse("type", ""), fleet->GetValueOrElse("rank", 0));
         const int sector = Context::Root().GetValueOrElse(SECTOR, 0);
+        const Ref<BaseController> base = doors::RootView::Base();
+        if (const auto activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr)
+            activities->SetLastTarget(*fleet, sector, Context::Root().GetValueOrElse(OWNER, ""));
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         doors::Maps::LocateFleet(target, sector);
     }

@@ -1,5 +1,5 @@
-// What slides out of the display over maps: the kind of fleet that the player looks for, and the sector that they
-// track.
+// What slides out of the display over maps: the kind of fleet that the player has tagged, the one that they hunt for an
+// event, and the sector that they track.
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
@@ -24,6 +24,20 @@ public:
     }
 };
 DESCRIBE(BookmarksFlyoutButton)
+
+class HuntedFlyoutButton : public HudFlyoutButton {
+    DESCRIBED(HuntedFlyoutButton, HudFlyoutButton)
+    DESCRIBED_END
+public:
+    void OnGoldButtonPressed() override {
+        const Context* sought = Context::Root().Exists("hud.sought");
+        const std::string type = sought ? sought->GetValueOrElse("template", "") : "";
+        if (!type.empty())
+            doors::Maps::LocateFleet(
+                FleetTarget::OfActivity(type, sought->GetValueOrElse("level", 0)), sought->GetValueOrElse("sector", 0));
+    }
+};
+DESCRIBE(HuntedFlyoutButton)
 
 class SectorActivityHUDButton : public HudFlyoutButton {
     DESCRIBED(SectorActivityHUDButton, HudFlyoutButton)

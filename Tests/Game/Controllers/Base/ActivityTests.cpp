@@ -148,6 +148,22 @@ TEST_F(ActivityTest, CountsWhatThePlayerHasNotSeen) {
 }
 
 // What ends while a dialog shows it stays to be read; the server may begin it again meanwhile.
+// The display leads to the next one, as long as its activity goes on.
+TEST_F(ActivityTest, KeepsWhomThePlayerLooksFor) {
+    const Context& raider = *Context::Root().Exists("objects.Raider");
+    Hub->SetLastTarget(raider, 100, "A");
+    EXPECT_EQ(Context::Root().GetValueOrElse("hud.sought.template", ""), "") << "nobody knows that activity";
+    for (const char* id : {"A", "B"})
+        Tell(std::string("v,14,ppa,") + id), Tell(fmt::format("v,14,tm,{},0,200,0,0", id)),
+            Tell(std::string("v,14,end,") + id);
+    Hub->SetLastTarget(raider, 100, "A");
+    EXPECT_EQ(Shown("[hud.sought.template] [hud.sought.level] [hud.sought.activity.timer.rem]"), "Raider 3 200");
+    Tell("v,14,ppd,B");
+    EXPECT_EQ(Shown("[hud.sought.template]"), "Raider");
+    Tell("v,14,ppd,A");
+    EXPECT_EQ(Shown("[hud.sought.template]"), "");
+}
+
 TEST_F(ActivityTest, StaysInADialogAndMayComeBack) {
     Tell("v,14,ppa,A"), Tell("v,14,tm,A,0,50,0,0"), Tell("v,14,end,A");
     Hub->BeginShowing();

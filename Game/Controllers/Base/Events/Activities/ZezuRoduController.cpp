@@ -38,6 +38,7 @@ void ZezuRoduController::Init() {
 
 void ZezuRoduController::Dispose() {
     if (IsDisposed()) return;
+    ClearLastTarget();
     for (const Ref<Activity>& activity : std::exchange(mActivities, {})) activity->Dispose();
     BaseObjectController::Dispose();
 }
@@ -124,6 +125,7 @@ void ZezuRoduController::ResponseOnActivityRemoved(Text activityId) {
 
 void ZezuRoduController::Remove(Activity& activity) {
     const std::string id = activity.ActivityId();
+    if (id == mLastTargetActivity) ClearLastTarget();
     std::erase(mActivities, Ref(&activity));
     activity.Dispose();
     if (IsDisposed()) return;
@@ -195,6 +197,25 @@ void ZezuRoduController::FollowPhase(TimedEncounter& event, bool isHeard) {
 void ZezuRoduController::ForgetEvent(TimedEncounter& event) {
     if (const Ref<Activity> activity = Find(event.Id()); activity && activity->Event() == &event)
         ResponseOnActivityRemoved(event.Id());
+}
+
+// ---- Whom the player looks for ----
+
+void ZezuRoduController::SetLastTarget(const Context& fleet, int sector, Text activityId) {
+    const Ref<Activity> activity = Find(activityId);
+    if (!activity) return;
+    mLastTargetActivity = activityId;
+    const Ref<Context> sought = Context::Root().Get("hud.sought");
+    sought->SetItem("activity", ">/" + activity->FullContextStr());
+    sought->SetItem("level", fleet.GetValueOrElse("rank", 0));
+    sought->SetItem("sector", sector);
+    sought->SetPlainText("name", fleet.Process("[name]"));
+    sought->SetItem("template", fleet.GetValueOrElse("type", ""));
+}
+
+void ZezuRoduController::ClearLastTarget() {
+    mLastTargetActivity.clear();
+    Context::Root().SetItem("hud.sought.template", "");
 }
 
 // ---- What the player has seen ----

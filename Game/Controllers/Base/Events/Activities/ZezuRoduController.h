@@ -26,6 +26,10 @@ public:
     void OnSectorActivityRead();  // the player has seen the list
     void ReadActivity(Text activityId);
 
+    // The fleet that the player looks for, by its definition, and for which activity. The display leads to the next one
+    // while that goes on: "hud.sought".
+    void SetLastTarget(const Context& fleet, int sector, Text activityId);
+
     // While a dialog shows activities, those that go stay as ended ones.
     void BeginShowing() { ++mShownBy; }
     void EndShowing();
@@ -56,9 +60,11 @@ private:
     void Remove(Activity& activity);
     void SetReady(Activity& activity);
     void UpdateUnreadContext() const;
+    void ClearLastTarget();
     std::vector<Ref<Activity>> mActivities;  // in the order in which they came
     float mExperienceMultiplier = 1;
     int mShownBy = 0;
+    std::string mLastTargetActivity;
 };
 
 }  // namespace qd
