@@ -128,8 +128,10 @@ void PrivateMessagingController::LookIntoAll() {
 void PrivateMessagingController::LookInto(PrivateConversation& conversation) {
     const auto isSame = [&](const auto& other) { return other.Get() == &conversation; };
     if (conversation.KnowsLast() || IsFollowed(conversation) || std::ranges::any_of(mLookedInto, isSame)) return;
+    const bool isIdle = mLookedInto.empty() || !mLookedInto.front() || mLookedInto.front()->IsDisposed();
+    std::erase_if(mLookedInto, [](const auto& one) { return !one || one->IsDisposed(); });
     mLookedInto.emplace_back(&conversation);
-    if (mLookedInto.size() == 1) conversation.Subscribe();
+    if (isIdle) mLookedInto.front()->Subscribe();
 }
 
 void PrivateMessagingController::LookIntoNext() {
