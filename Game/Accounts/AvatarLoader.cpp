@@ -6,6 +6,8 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -118,10 +120,14 @@ void AvatarLoader::Upload(const std::string& avatar, const std::string& playerId
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (playerId != Config::Inst().USER_ID) return;  // somebody else has signed in meanwhile
     if (!framework) return TellOfFailure(from, "[/s.avatar_failed]");
+    constexpr double PATIENCE = 10;  // seconds
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience,
+        New<ScheduledCall>(Call::Make<&AvatarLoader::TellOfFailure>(nullptr, from, "[/s.avatar_failed]"), PATIENCE));
     framework->SetPlayerAvatar(ToBase64(avatar), FrameworkCall::Make<&AvatarLoader::ResponseOnUpload>(this, from));
 }
 
 void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response, From from) {
+    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
     if (response.Successful) return OnAvatarUploaded.Raise();
     TellOfFailure(from, "[/s.avatar_failed]");
 }

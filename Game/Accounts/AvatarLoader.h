@@ -7,6 +7,8 @@
 
 namespace qd {
 
+class ScheduledCall;
+
 // The player's own picture: one that they choose on their device, or that of the account they signed in with. It
 // becomes a small square and goes to the account services, where everybody else gets it. Main thread.
 class AvatarLoader : public Singleton<AvatarLoader> {
@@ -37,6 +39,7 @@ private:
 
     double mLastAvatarRefreshTime = -MIN_TIME_BETWEEN_AVATAR_REFRESH;
     bool mIsChoosing = false;
+    Ref<ScheduledCall> mPatience;  // with the services' answer
 };
 
 }  // namespace qd

@@ -9,7 +9,6 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
-#include "Platform/Base/Clock.h"
 
 namespace qd {
 
@@ -71,6 +70,7 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (dot == name.npos || dot == 0 || !IsMission(name)) return;
     DescribeMission(name.substr(0, dot));
     if (name.substr(dot + 1) != "state") return;
+    EndCollecting(name.substr(0, dot));
     const Ref<BaseController> base = Controller();
     const std::string state = Node().GetValueOrElse(name, "");
     if (base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
@@ -204,11 +204,13 @@ void MissionsController::TriggerMissionScript(Text missionId) const { Comms()->T
 void MissionsController::CancelMissionScript(Text missionId) const { Comms()->Command(Id(), "c", missionId); }
 
 void MissionsController::CollectMission(Text missionId, IfFull ifFull) {
-    constexpr double QUICK = 1;  // seconds
-    const double now = Clock::Seconds();
-    if (ifFull == IfFull::WARN && mCollected.first == missionId && now - mCollected.second < QUICK) return;
-    mCollected = {std::string(missionId), now};
-    Comms()->ClaimMission(Id(), missionId, ifFull == IfFull::COLLECT_ANYWAY);
+    Ref<Patience>& order = mCollecting[std::string(missionId)];
+    if (!order) order = New<Patience>();
+    if (order->Begin(Id())) Comms()->ClaimMission(Id(), missionId, ifFull == IfFull::COLLECT_ANYWAY);
+}
+
+void MissionsController::EndCollecting(Text missionId) {
+    if (const auto order = mCollecting.find(missionId); order != mCollecting.end()) order->second->End();
 }
 
 void MissionsController::MarkAsRead(Text missionId) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -35,7 +36,8 @@ public:
     void TriggerMissionScript(Text missionId) const;
     void CancelMissionScript(Text missionId) const;
     enum class IfFull { WARN, COLLECT_ANYWAY };
-    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);  // a second quick tap does nothing
+    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);  // a second tap does nothing
+    void EndCollecting(Text missionId);                                 // the server has answered
     void MarkAsRead(Text missionId) const;
 
     Event<> OnMissionsChanged;
@@ -45,7 +47,7 @@ private:
     void ResponseOnMissionsCompleted(Tokens line);
     void DescribeMission(Text missionId);
     std::vector<std::string> mCompletedMissionIds;
-    std::pair<std::string, double> mCollected;  // the last one, and when
+    std::map<std::string, Ref<Patience>, std::less<>> mCollecting;  // by the mission
 };
 
 }  // namespace qd

@@ -12,7 +12,8 @@ using proto::AuthPlatform;
 
 void LoginControllerGoogleOnly::GoogleButtonClicked() {
     log.Info("GoogleButtonClicked");
-    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
+    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
+    if (framework && mAsking->Begin({}))
         framework->GetActiveLinks(FrameworkCall::Make<&LoginControllerGoogleOnly::OnGetActiveLinks>(this));
 }
 
@@ -24,6 +25,7 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
     if (links.is_null())
         return log.Remote("CRITICAL.OnGetActiveLinks.ValidateLinks", "Could not get activeLinks from json");
     if (!links.is_array()) return DebugUtils::Assert(false, "Unexpected type for activeLinks: ", links.type_name());
+    mAsking->End();
     if (std::ranges::find(links, Json("gpid")) == links.end()) {
         log.Info("No Google account linked to this base");
         const auto linking = New<AccountLinkingInitData>();

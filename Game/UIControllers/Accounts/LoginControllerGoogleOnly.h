@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 
 namespace qd {
@@ -19,6 +20,7 @@ private:
     void OnGetActiveLinks(const FrameworkResponse& response);
     void OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result);
     static void OnAccountSwitchComplete(Ref<Call> onLoginComplete);
+    const Ref<Patience> mAsking = New<Patience>();
     Ref<Call> mCallbackOnLoginComplete;
 };
 

@@ -170,6 +170,7 @@ static void OnMissionResourcesFullConfirmation(std::string_view button, std::str
 }
 
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId) {
+    if (const Ref<MissionsController> missions = Missions()) missions->EndCollecting(missionId);
     doors::Popups::Add({.Tag = "nesmiss",
         .Callback = PopupCall::Make<&OnMissionResourcesFullConfirmation>(nullptr, std::string(missionId)),
         .ContextString = "/dialog.messagebox.nesmiss"});
