@@ -38,6 +38,7 @@
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Widgets/Atlas.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 #include <csignal>
@@ -227,6 +228,7 @@ int Client::Run() {
     if (const Start start = TakeSettings(); start != Start::GOES_ON) return start == Start::FAILS;
     if (!OpenWindow()) return 1;
     Motion::SetOn(!mWindow->IsHeadless());
+    GonePlaces::SetOn(!mWindow->IsHeadless());
     OpenFiles();
     if (!OpenPhone()) return 1;
     Atlas::ReadAtOnce(mWindow->IsHeadless());

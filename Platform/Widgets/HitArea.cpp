@@ -1,5 +1,6 @@
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Widget.h"
@@ -12,7 +13,16 @@ std::vector<HitArea*> HitArea::sRunning;
 
 void HitArea::OnEnabled() { sRunning.push_back(this); }
 
-void HitArea::OnDisabled() { std::erase(sRunning, this); }
+static Rect SeenRect(const HitArea& area) {
+    const Bounds box = area.LocalBounds();
+    return Rect::Between(Vector2(area.Object().ToWorld(box.Min())), Vector2(area.Object().ToWorld(box.Max())));
+}
+
+void HitArea::OnDisabled() {
+    std::erase(sRunning, this);
+    const auto* area = Object().Get<InterfaceArea>();
+    if (!area || area->FinalAlpha() > 0) GonePlaces::Add(Object(), SeenRect(*this));
+}
 
 Bounds HitArea::LocalBounds() const {
     const auto* area = HasSize() ? nullptr : Object().Get<InterfaceArea>();
@@ -57,9 +67,7 @@ void HitArea::FindSeen(std::vector<Rect>& areas, const SceneObject* except) {
         if (except && area->Object().IsBelow(*except)) continue;
         const Standing place = PlaceOf(area->Object());
         if (!place.In || place.Area()->FinalAlpha() <= FAINT || area->Object().IsGoing()) continue;
-        const Bounds box = area->LocalBounds();
-        const Rect seen = Rect::Between(
-            Vector2(area->Object().ToWorld(box.Min())), Vector2(area->Object().ToWorld(box.Max())));
+        const Rect seen = SeenRect(*area);
         if (place.In->IsVisible({seen.Center(), 0})) areas.push_back(seen);
     }
 }

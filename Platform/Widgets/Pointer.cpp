@@ -3,6 +3,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
@@ -68,6 +69,7 @@ void Pointer::FindHit() {
 
 void Pointer::OnInput() {
     mWasTextFocused = HasTextFocus();
+    if (!mInput->Touches().empty() || !mInput->KeyEvents().empty() || mInput->Wheel() != 0) GonePlaces::NoteHand();
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
     if (mInput->Touches().empty()) TakeMouse();
     for (const KeyEvent& key : mInput->KeyEvents()) TakeKey(key);
@@ -105,7 +107,10 @@ void Pointer::CancelClick(const SceneObject& pressed) {
 void Pointer::Begin(Press& press) {
     OnBeforePress.Raise();
     FindHit();
-    press.Target = mHit.Object;
+    // It was meant for what has just gone. The game behind doesn't get it, either.
+    const bool isLate = GonePlaces::Hold(WorldPosition(), mHit.Object.Get());
+    if (isLate) mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
+    else press.Target = mHit.Object;
     press.DragTarget = FindTaker(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
     mRestsSince = World::Current().Now();
     if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);

@@ -39,6 +39,7 @@
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Atlas.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Motion.h"
@@ -104,7 +105,8 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     Pointer::Shared().Follow(*Scene, Input::Shared());
     if (const char* look = std::getenv("LOOK")) {
         if (*look == 'w') {
-            Atlas::ReadAtOnce(false), Atlas::Reserve(), RenderTexture::Reserve(), Motion::SetOn(true);
+            Atlas::ReadAtOnce(false), Atlas::Reserve(), RenderTexture::Reserve(), Motion::SetOn(true),
+                GonePlaces::SetOn(true);
             Device::SetProfile(DESKTOP_WINDOW);
             GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
         }

@@ -14,6 +14,7 @@
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/EndToEnd/Steps/HastyHand.h"
+#include "Tests/EndToEnd/Steps/Newcomer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -106,6 +107,24 @@ TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
     EXPECT_GT(came, 0u) << "they find their moment";
     EXPECT_GT(hand.Presses(), 5);
     EXPECT_EQ(hand.Taken(), 0) << hand.Tell();
+}
+
+// Twenty minutes of a new player's evening, with all that wants to be said, given and asked in them.
+TEST(FirstEvening, SurprisesNoHastyHand) {
+    GameRun game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    constexpr int MINUTES = 20;
+    const auto newcomer = New<Newcomer>(game, 1);
+    newcomer->Play(MINUTES);
+    EXPECT_GT(newcomer->Presses(), 30 * MINUTES);
+    // a menu may leave with its target in just that moment
+    EXPECT_LE(std::ranges::count(newcomer->Surprises(), '\n'), 2) << newcomer->Surprises();
+    ptrdiff_t missions = 0;
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        missions = std::ranges::count(world.Players().front()->Base.Find("Missions")->Values, "claim",
+            [](const auto& value) { return value.second; });
+    });
+    EXPECT_GT(missions, 3) << "they get on";
 }
 
 TEST_F(VisitorRun, ComeOnlyWhileTheyAreNeeded) {

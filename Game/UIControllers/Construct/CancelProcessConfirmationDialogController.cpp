@@ -6,6 +6,7 @@
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
+#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -71,6 +72,7 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
 }
 
 void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
+    Object().GetOrAdd<DeafAtFirst>();  // a "Yes" under way was meant for the other question
     RefundContainer->SetActive(false);
     ContentLabel->SetText(mWithoutRefund);
 }

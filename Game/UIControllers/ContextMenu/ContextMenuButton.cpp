@@ -42,6 +42,7 @@ std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
 
 void ContextMenuButton::SetButtonType(ContextButton type) {
     mButtonType = type;
+    Object().SetName(EnumName(type));
     if (mSoundScript) mSoundScript->ClickBankName = GetSoundBankName(type);
     const bool isForResources = type == ContextButton::Bank_Ore || type == ContextButton::Bank_Helium3;
     SetScriptId(Object(), "contextMenu." + std::string(EnumName(isForResources ? ContextButton::Bank_All : type)));

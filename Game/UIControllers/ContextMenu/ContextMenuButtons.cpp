@@ -170,7 +170,10 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
 void ContextMenuController::ReturnToPool(ContextMenuButton& button) {
     button.SetUpdateStates(nullptr);
     button.EnableBreadcrumb(false);
+    const bool isOn = button.Object().IsActive();
+    button.Object().SetActive(false);  // where it was seen
     button.Object().SetParent(ContextButtonPool.Get(), Keep::LOCAL_PLACE);
+    button.Object().SetActive(isOn);
 }
 
 void ContextMenuController::RemoveButton(ContextButton type) {

@@ -21,6 +21,9 @@ static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // with the word
 void ContextMenuPlace::BeginAnew() {
     mStands.reset();
     mAge = 0;
+    mFrames = 0;
+    mOpensFor = 0;
+    mIsOpen = false;
 }
 
 std::span<const Rect> ContextMenuPlace::Areas() {
@@ -47,7 +50,10 @@ void ContextMenuPlace::Follow() {
     const ObjectController* target = mMenu.CurrentContextTarget();
     const ControlledEntity* entity = target && entities ? entities->GetEntityFromController(*target) : nullptr;
     const auto* bookmark = dynamic_cast<const BookmarkController*>(target);
-    if (target && !entity && !bookmark) return StandBesideTab(doors::Hud::TabOf(*target).value_or(Rect{0, 0, 0, 0}));
+    if (target && !entity && !bookmark) {
+        Show(true);
+        return StandBesideTab(doors::Hud::TabOf(*target).value_or(Rect{0, 0, 0, 0}));
+    }
 
     std::optional<Rect> seen;
     if (const auto* thing = dynamic_cast<const MetaObject*>(entity)) {  // with its ring
@@ -63,7 +69,10 @@ void ContextMenuPlace::Follow() {
     if (!seen) return;
     const Vector2 low(WidgetHelper::WidgetScreenSpaceToWorld({seen->Min(), 0}));
     const Vector2 high(WidgetHelper::WidgetScreenSpaceToWorld({seen->Max(), 0}));
-    if (view->IsMap()) {
+    WaitForCamera(*scroll, low);
+    const bool isMap = view->IsMap();
+    if (isMap) {
+        mLastLow = low;
         // the camera has brought the target to another part of the screen
         if (std::exchange(mWasGliding, scroll->IsLerping()) && !mWasGliding && !IsPointedAt()) mStands.reset();
         return StandBeside(Rect::Between(low, high));
@@ -74,6 +83,22 @@ void ContextMenuPlace::Follow() {
     if (!isAtRest || !mNeedsRoom) return;
     mNeedsRoom = false;
     if (length(missing) >= 1) view->ScrollBy(missing / root->UnitsPerPixel(), seen->Center(), 0.3f);
+}
+
+void ContextMenuPlace::Show(bool isShown) {
+    for (const auto& part : {mMenu.m_Heading, mMenu.m_Actions}) part->SetActive(isShown);
+}
+
+// Buttons that fly by with the picture can't be pressed: it opens as the camera comes to rest.
+void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& low) {
+    constexpr int BEGINS = 2;                             // frames until the view has decided
+    constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;  // units a second, units, seconds
+    if (mIsOpen) return;
+    mOpensFor += TimeManager::GetDt();
+    const bool isFlying = distance(low, mLastLow) > std::max(SLOW * TimeManager::GetDt(), STEP)
+        && (scroll.IsLerping() || scroll.FollowTarget());
+    mIsOpen = ++mFrames > BEGINS && (!isFlying || mOpensFor > LONGEST);
+    Show(mIsOpen);
 }
 
 // Around what is seen of the target. Answers how far that would have to move for all of the menu to have room.
@@ -223,6 +248,14 @@ bool ContextMenuPlace::IsPointedAt() const {
     return ActionsAreaAt(Vector2(mMenu.m_Actions->LocalPosition())).Contains(Pointer::Shared().WorldPosition());
 }
 
+// On its way to a button, which stays there then, whatever flies below it.
+bool ContextMenuPlace::IsHandNear() {
+    constexpr double PRESSES = 0.7;  // seconds
+    const Vector2 place = Pointer::Shared().WorldPosition();
+    if (std::exchange(mPointer, place) != place) mPointerSince = TimeManager::GetTimeSeconds();
+    return TimeManager::GetTimeSeconds() < mPointerSince + PRESSES;
+}
+
 // The first side where it hides nothing, else the one where it hides least; there it stays as long as that holds.
 void ContextMenuPlace::ChooseSide(const Rect& target) {
     constexpr float MUCH_BETTER = 0.6f;
@@ -248,7 +281,8 @@ void ContextMenuPlace::StandBeside(const Rect& target) {
     if (!mStands || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
     mAge += TimeManager::GetDt();
     const Parts last{Vector2(mMenu.m_Heading->LocalPosition()), Vector2(mMenu.m_Actions->LocalPosition())};
-    if (mStands && IsPointedAt() && HiddenBy(last, target) <= 0) {
+    const bool isHandNear = IsHandNear();
+    if (mStands && IsPointedAt() && (isHandNear || HiddenBy(last, target) <= 0)) {
         mStands = {last.Name - middle, last.Buttons - middle};
         return;
     }

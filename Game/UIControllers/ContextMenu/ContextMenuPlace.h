@@ -8,6 +8,7 @@
 namespace qd {
 
 class ContextMenuController;
+class ScrollCamera;
 
 // Where the menu stands: its name above the target and its buttons below, as far as the screen and what else is on it
 // let them. In the base the view moves until there is room; on a map, where all lies close together and flies about,
@@ -47,8 +48,11 @@ private:
     void ChooseSide(const Rect& target);
     void StandBeside(const Rect& target);
     bool IsPointedAt() const;
+    bool IsHandNear();
     void StandBesideTab(const Rect& tab);
     Vector2 StandAround(const Vector2& low, const Vector2& high, bool isEmptyPlace);
+    void Show(bool isShown);
+    void WaitForCamera(const ScrollCamera& scroll, const Vector2& low);
     float HeightBelow() const;
     float HighestAt(float x) const;
 
@@ -56,11 +60,16 @@ private:
     Vector2 mButtonsReach{};  // to the left and right, from the main one
     bool mNeedsRoom = false;  // the view moves once, so that all of the menu is seen
     Vector2 mLastLow{};       // where the target was in the last frame
+    int mFrames = 0;          // until it is open
+    float mOpensFor = 0;      // seconds
+    bool mIsOpen = false;
     std::array<Rect, 2> mAreas{};
     // On a map:
     std::optional<Parts> mStands;  // from the middle of its target
     float mAge = 0;                // seconds
-    bool mWasGliding = false;      // the camera
+    Vector2 mPointer{};            // and since when it rests there
+    double mPointerSince = 0;
+    bool mWasGliding = false;  // the camera
     Side mSide;
     Extent mExtent;
     std::vector<Rect> mOthers;  // what else is on the screen there, as it was a moment ago

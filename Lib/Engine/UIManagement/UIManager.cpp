@@ -2,6 +2,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Panel.h"
@@ -165,6 +166,8 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (isBehind || dialog->ShowsScene) ShowDialogsBehind();
     if (package.IsDisposed() || isBehind) return;
     if (queue.Has(DialogQueue::IsFullscreen)) {
+        // the hand is at the next thing already
+        if (!GonePlaces::IsAnswer()) dialog->Object().GetOrAdd<DeafAtFirst>();
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
         SetCurrentDialog(tag);

@@ -1,3 +1,4 @@
+#include "Tests/EndToEnd/Steps/Newcomer.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 #include "LocalServer/Base/BaseChange.h"
 #include "Platform/Net/Network.h"
@@ -62,12 +63,21 @@ void ShortenWays(GameRun& game) {
     game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
 }
 
+void PlayEvening(GameRun& game, double minutes, int seed) {
+    const auto hand = New<Newcomer>(game, seed);
+    hand->IsTelling = true;
+    hand->Play(minutes);
+    std::cout << hand->Presses() << " presses\n" << hand->Surprises() << std::flush;
+}
+
 const PlayedStep TIME_ROWS[] = {
     {"wait SECONDS", "", [](GameRun& game, float seconds) { HastyHand::Shared().Wait(game, seconds); }},
     {"hasty", "a hand presses the purse about once a second while steps wait from now on",
         [](GameRun& game) { HastyHand::Shared().Begin(game); }},
     {"met", "what that hand has met", [](GameRun&) { std::cout << HastyHand::Shared().Tell() << std::endl; }},
     {"pass SECONDS", "of the base's work and mines", Pass},
+    {"evening MINUTES SEED", "of a newcomer who presses whatever is next once a second, and whom some of it surprised",
+        PlayEvening},
     {"finish", "all that goes on in the base", FinishWork},
     {"near", "fleets are where they shall be at once", ShortenWays},
     {"day", "the next one begins", BeginDay},

@@ -3,6 +3,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/HitArea.h"
 
 namespace qd {
 
@@ -26,6 +27,11 @@ void ToastDialog::PlayToast(std::string_view animation) {
     mTime = 0;
 }
 
+void ToastDialog::SetTakesPresses(bool takes) {
+    if (std::exchange(mTakesPresses, takes) == takes) return;
+    for (HitArea* area : Object().GetAllBelow<HitArea>(Inactive::INCLUDE)) area->SetEnabled(takes);
+}
+
 void ToastDialog::StartToastAnimation() {
     mState = ToastState::Running;
     mTime = 0;
@@ -35,7 +41,8 @@ void ToastDialog::StartToastAnimation() {
 
 void ToastDialog::OnFrame() {
     mTime += TimeManager::GetDt();
-    if (mState == ToastState::Init && mTime >= START_DELAY) StartToastAnimation();
+    SetTakesPresses(mState == ToastState::Running && mTime >= MIN_DISPLAY_TIME);
+    if (mState == ToastState::Init && mTime >= START_DELAY && IsMoment()) StartToastAnimation();
     else if (mState == ToastState::Running && mTime >= mToastTime) Close();
     else if (mState == ToastState::Removing) {
         mAlpha -= mAlphaDecayRate;

@@ -15,7 +15,8 @@ public:
 };
 
 // A short picture over the game that needs no answer: it waits a moment, is seen for its time, and fades; a tap ends it
-// early. `UIManager::QueueSimpleToast` shows one after the other.
+// early. In its first half second presses reach what lies behind it. `UIManager::QueueSimpleToast` shows one after the
+// other.
 class ToastDialog : public DisposeRootZelBehaviour, public IToastDialog {
     DESCRIBED(ToastDialog, DisposeRootZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
@@ -34,12 +35,15 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
     virtual void StartToastAnimation();
+    virtual bool IsMoment() const { return true; }  // to begin
     bool IsRunning() const { return mState == ToastState::Running; }
     void StayFor(float seconds);  // from now on, at least; one that fades comes back
 private:
+    void SetTakesPresses(bool takes);
     enum class ToastState { Init, Running, Removing, None };
     static constexpr float START_DELAY = 0.5f, MIN_DISPLAY_TIME = 0.5f;  // seconds
     WeakRef<ToastController> mToastController;
+    bool mTakesPresses = true;
     ToastState mState = ToastState::None;
     float mToastTime = 20, mTime = 0;  // seconds; how long it has been in its state
     float mAlphaDecayRate = 0.1f, mAlpha = 1;

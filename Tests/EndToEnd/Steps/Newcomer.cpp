@@ -1,0 +1,157 @@
+#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/UIControllers/Tutorial/TutorialArrows.h"
+#include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/UIManagement/DeafAtFirst.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Net/Network.h"
+#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <iostream>
+
+namespace qd {
+
+Newcomer::Newcomer(GameRun& game, int seed)
+    : mGame(game), mRandom(static_cast<uint64_t>(seed)), mBeganAt(Clock::Seconds()) {
+    Pointer::Shared().OnPressed.Add<&Newcomer::ResponseOnPress>(this);
+    GonePlaces::SetOn(true);  // as in a window
+}
+
+Newcomer::~Newcomer() {
+    Pointer::Shared().OnPressed.Remove<&Newcomer::ResponseOnPress>(this);
+    GonePlaces::SetOn(false);
+}
+
+std::string Newcomer::Time() const {
+    const int seconds = static_cast<int>(Clock::Seconds() - mBeganAt);
+    return fmt::format("{:2}:{:02}", seconds / 60, seconds % 60);
+}
+
+// ---- The eye ----
+
+Newcomer::Sight Newcomer::SeeAt(const Vector2& pixel) {
+    const Vector3 world = InterfaceRoot::All().front()->GetCamera()->ScreenToWorld({pixel, 0});
+    if (const HitArea* area = HitArea::FindAt({Vector2(world), 0})) {
+        SceneObject& part = area->Object();
+        return {&part, fmt::format("{}/{}", part.Parent() ? part.Parent()->Name() : "", part.Name())};
+    }
+    const auto* thing = dynamic_cast<const ControlledEntity*>(EntityManager::Inst().EntityRoot()->FindAt(pixel));
+    const ObjectController* shown = thing ? thing->Controller() : nullptr;
+    return {nullptr, shown ? "object " + shown->Id() : ""};
+}
+
+// The brightest wins, but for what was tried again and again.
+void Newcomer::Consider(const std::string& what, const Vector2& pixel, double weight) {
+    const auto before = mTimes.find(what);
+    const double worth = weight * mRandom.Range(0.6f, 1.0f) / (1 + (before == mTimes.end() ? 0 : before->second));
+    if (worth > mBest) mBest = worth, mWish = what, mPixel = pixel;
+}
+
+static double WeightOf(const SceneObject& part) {
+    constexpr std::pair<std::string_view, double> LOOKS[] = {
+        {"button.first", 12}, {"round.first", 12}, {"button.second", 3}, {"button.third", 2}, {"icon.close", 2}};
+    if (part.Name() == "Mission") return 12;
+    double weight = 1;
+    for (const Sprite* sprite : part.GetAllBelow<Sprite>())
+        for (const auto& [look, value] : LOOKS)
+            if (sprite->Name().starts_with(look)) weight = std::max(weight, value);
+    return weight;
+}
+
+static std::string NameOf(const SceneObject& part) {
+    if (const auto* choice = part.GetAbove<ContextMenuButton>()) return std::string(EnumName(choice->ButtonType()));
+    for (Label* label : part.GetAllBelow<Label>())
+        if (const std::string says = label->ProcessedText(); !says.empty())
+            return fmt::format("{} \"{}\"", part.Name(), says);
+    return std::string(part.Name());
+}
+
+void Newcomer::LookAtButtons(const SceneObject& place) {
+    const Vector2 screen = InterfaceRoot::All().front()->ScreenSize();
+    const auto* arrow = InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>();
+    const SceneObject* shown = arrow ? arrow->Target() : nullptr;  // by a lesson
+    for (const MultiStateButton* button : place.GetAllBelow<MultiStateButton>()) {
+        const SceneObject& part = button->Object();
+        const auto* area = part.Get<InterfaceArea>();
+        if (!button->IsInteractable() || !area || area->FinalAlpha() < 0.5f) continue;
+        const Vector2 pixel = GameRun::PixelOf(part);
+        const SceneObject* seen = Rect{0, 0, screen.x, screen.y}.Contains(pixel) ? SeeAt(pixel).Part.Get() : nullptr;
+        if (!seen || !(seen->IsBelow(part) || part.IsBelow(*seen))) continue;  // something covers it
+        const bool isShown = shown && (shown->IsBelow(part) || part.IsBelow(*shown));
+        Consider(NameOf(part), pixel, CombatView::Current() ? 0.1 : isShown ? 30 : WeightOf(part));
+    }
+}
+
+void Newcomer::LookAround() {
+    mWish.clear(), mBest = 0;
+    if (doors::Hud::IsLoadingScreenActive()) return;
+    const Vector2 screen = InterfaceRoot::All().front()->ScreenSize();
+    if (const SceneObject* more = InterfaceStage::Find("Conversation(Clone)/Continue"))
+        return Consider("Tap to continue", GameRun::PixelOf(*more), 1);
+    if (const CombatView* battle = CombatView::Current())
+        for (const WeakRef<Ship>& ship : battle->AllShips())
+            if (ship && ship->PictureArea()) Consider("a ship", ship->PictureArea()->Center(), 1);
+    const DialogController* front = UIManager::Inst().FrontDialog();
+    const SceneObject* arrow = InterfaceStage::Find("TutorialArrow(Clone)/Arrow");
+    if (!front && arrow && arrow->Get<Sprite>()->FinalAlpha() > 0.5f
+        && !arrow->GetAbove<ArrowDialogController>()->Target())
+        Consider("what the arrow shows", GameRun::PixelOf(*arrow) - Vector2(0, 90), 15);
+    LookAtButtons(front ? front->Object() : InterfaceRoot::All().front()->Object());
+    const SceneObject* middle = SeeAt(screen * 0.5f).Part.Get();
+    if (front && mWish.empty() && middle && middle->IsBelow(front->Object()))
+        Consider(std::string(front->Object().Name()), screen * 0.5f, 1);  // such as a box
+    if (!front && doors::Hud::IsContextMenuOpen()) Consider("beside the menu", screen * Vector2(0.17f, 0.37f), 1);
+}
+
+// ---- The finger ----
+
+void Newcomer::ResponseOnPress(bool isDown) {
+    const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
+    const Sight now = SeeAt(mPixel);
+    const auto* deaf = hit ? hit->GetAbove<DeafAtFirst>() : nullptr;
+    const bool isHeard = hit != &InterfaceRoot::All().front()->Object() && !now.Name.empty()
+        && !now.Name.ends_with("LoadingScreen(Clone)") && !(deaf && deaf->IsDeaf());
+    if (!isDown || !isHeard || now == mSeen || mSeen.Name.empty()) return;
+    mSurprises += fmt::format("{} \"{}\" was at {}, and {} has taken the press\n", Time(), mWish, mSeen.Name, now.Name);
+}
+
+void Newcomer::Click() {
+    constexpr double HALF_WAY = 0.15, DOWN = 0.08;
+    Wait(HALF_WAY);
+    Input::Shared().MoveMouse(mPixel);
+    Wait(HALF_WAY);
+    ++mPresses;
+    Input::Shared().PressFinger(0, mPixel);
+    Wait(DOWN);
+    Input::Shared().ReleaseFinger(0, mPixel);
+    mGame.RunFrames(2);
+}
+
+void Newcomer::Wait(double seconds) {
+    for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) mGame.RunFrames(1);
+}
+
+void Newcomer::Play(double minutes) {
+    constexpr double FRAME = 0.04, TO_SEE = 0.25, FORGETS = 0.98;
+    Clock::Manual time(Clock::UnixMilliseconds());
+    mGame.BeforeFrame = [&] { time.Advance(FRAME), Network::LookAtClock(); };  // servers live as fast
+    for (const double end = Clock::Seconds() + minutes * 60; Clock::Seconds() < end;) {
+        LookAround();
+        mSeen = SeeAt(mPixel);
+        Wait(TO_SEE);
+        if (mWish.empty() || SeeAt(mPixel) != mSeen) continue;
+        for (auto& [what, times] : mTimes) times *= FORGETS;
+        ++mTimes[mWish];
+        if (IsTelling) std::cout << fmt::format("{} {} ({})", Time(), mWish, mSeen.Name) << std::endl;
+        Click();
+        Wait(mRandom.Range(0.2f, 0.9f));
+    }
+    mGame.BeforeFrame = nullptr;
+}
+
+}  // namespace qd

@@ -1,0 +1,45 @@
+#pragma once
+#include "Platform/Base/Random.h"
+#include "Tests/EndToEnd/GameRun.h"
+
+namespace qd {
+
+// Somebody who plays for the first time with a mouse and presses about once a second on whatever is next: an answer,
+// the bright button, what a lesson's arrow shows, the mission's "Go", now and then something else. Their eye is a
+// moment ahead of their finger, so each press that something else has taken than what they had seen there is a
+// surprise. Time runs as fast as frames can be made.
+class Newcomer : public ZelObject {
+public:
+    Newcomer(GameRun& game, int seed);
+    ~Newcomer() override;
+    void Play(double minutes);
+    int Presses() const { return mPresses; }
+    const std::string& Surprises() const { return mSurprises; }  // a line each
+    bool IsTelling = false;                                      // of all presses
+private:
+    struct Sight {  // what takes a press there
+        WeakRef<SceneObject> Part;
+        std::string Name;
+        bool operator==(const Sight& other) const { return Part.Get() == other.Part.Get() && Name == other.Name; }
+    };
+    static Sight SeeAt(const Vector2& pixel);
+    void LookAround();
+    void LookAtButtons(const SceneObject& place);
+    void Consider(const std::string& what, const Vector2& pixel, double weight);
+    void ResponseOnPress(bool isDown);
+    void Click();
+    void Wait(double seconds);
+    std::string Time() const;
+
+    GameRun& mGame;
+    Random mRandom;
+    std::string mWish;  // what is next; empty: nothing
+    Vector2 mPixel{};
+    Sight mSeen;
+    double mBest = 0, mBeganAt = 0;
+    std::map<std::string, double> mTimes;  // that something was pressed lately
+    int mPresses = 0;
+    std::string mSurprises;
+};
+
+}  // namespace qd
