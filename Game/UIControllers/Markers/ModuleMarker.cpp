@@ -49,6 +49,21 @@ ControlledEntity* ModuleMarker::Entity() const {
 
 static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); }
 
+// A little aside, where it can be seen.
+static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
+    constexpr float GAP = 8, MOST = 100;
+    Vector2 way{};
+    for (const Rect& part : DisplayPart::Seen()) {
+        const Vector2 now = place + way, room(size.x / 2 + GAP, size.y + GAP);
+        if (!part.Overlaps({now.x - room.x, now.y - GAP, 2 * room.x, room.y + GAP})) continue;
+        const float down = part.y - room.y - now.y, left = part.x - room.x - now.x,
+                    right = part.Max().x + room.x - now.x, aside = -left < right ? left : right;
+        const Vector2 step = -down < std::abs(aside) ? Vector2(0, down) : Vector2(aside, 0);
+        if (length(step) <= MOST) way += step;
+    }
+    return way;
+}
+
 void ModuleMarker::OnLateFrame() {
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
     constexpr float BELOW_TOP = 0.25f;                   // it stands on its own roof, not on the building behind
@@ -71,16 +86,15 @@ void ModuleMarker::OnLateFrame() {
     const Vector2 size = (body ? body->LocalRect().Size() : Vector2(HEIGHT)) * scale;
     if (const float top = InterfaceRoot::All().front()->Size().y / 2 - size.y; place.y < top + HEIGHT)
         place.y = std::min(place.y, top);
-    for (const Rect& part : DisplayPart::Seen()) {  // a little aside, where it can be seen
-        if (!part.Overlaps({place.x - size.x / 2, place.y, size.x, size.y})) continue;
-        const float down = part.y - size.y - place.y, left = part.x - size.x / 2 - place.x,
-                    right = part.Max().x + size.x / 2 - place.x, aside = -left < right ? left : right;
-        const Vector2 way = -down < std::abs(aside) ? Vector2(0, down) : Vector2(aside, 0);
-        if (length(way) <= HEIGHT) place += way;
+    for (int i = 0; i < 2; ++i) {  // one step may lead to the next part
+        place += WayFromDisplay(place, size);
+        place.x += RoomBesideOthers(place, size);
     }
-    place.x += RoomBesideOthers(place, size);
     Object().SetLocalPosition({place, 0});
-    if (IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})) m_Body->SetActive(false);
+    const Rect seenAt{place.x - size.x / 2, place.y, size.x, size.y};
+    const auto hides = [&](const Rect& part) { return part.Overlaps(seenAt); };
+    if (IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT}) || std::ranges::any_of(DisplayPart::Seen(), hides))
+        m_Body->SetActive(false);
 }
 
 // How far it steps aside for those that have found their place in this frame.
