@@ -89,7 +89,7 @@ TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
     Context::Root().SetItem("objects.PrivateConversation.conversationsLimit", 1);
     player.Play(
         "person 1002; reads Ben; tap Write; reads Please delete one first; tap OK; close;"
-        "people messages; tap Delete; tap Yes; reads Nobody has written yet; close;"
+        "people messages; tap Delete; wait 1; tap yes; reads Nobody has written yet; close;"
         "person 1002; reads Ben; tap Write; reads You have knocked");
 }
 
