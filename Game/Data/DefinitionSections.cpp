@@ -14,7 +14,7 @@ const DefinitionParser::Section DefinitionParser::SECTIONS[] = {
     {"damage.matrix", "damage.matrix", "category", "", &DefinitionParser::ParseDamageMatrix},
     {"global.vars", "global.vars", "key", "", &DefinitionParser::ParseGlobalVars},
     {"dialog.messagebox", "dialog.messagebox", "id", "DialogObjectContext"},
-    {"people", "people", "id", ""},  // who has a face of their own
+    {"people", "people", "id", ""},  // how the neighbours look
     {"dialog.coinStoreMsg", "dialog.coinStoreMsg", "id", "DialogObjectContext"},
     {"dialog.bragMessages", "dialog.bragMessages", "id", "DialogObjectContext"},
     {"dialog.stats", "dialog.stats", "tag", "ContextStaticStringList"},

@@ -73,7 +73,7 @@ private:
                 person->SetItem(key, "");
             person->SetItem("lastSeen", 0);
             person->SetPlainText("playerId", id);
-            person->SetItem("person", ">/people." + std::string(id));  // some have a face of their own
+            person->SetItem("person", ">/people." + std::string(id));  // how they look
         }
         info.WriteToContext(*person);
         const std::string name = info.Text("playerName");

@@ -127,7 +127,7 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response) {
         person->SetItem("hasRoom", 0);
         person->SetItem("isWanted", id == mWanted ? 1 : 0);  // the first one is chosen
         person->SetPlainText("playerId", id);
-        person->SetItem("person", ">/people." + id);  // some have a face of their own
+        person->SetItem("person", ">/people." + id);  // how they look
         person->SetPlainText("name", PlayerNameForDisplay(info.Text("playerName")));
         person->SetItem("location", planet);
         person->SetItem("playerLevel", info.Number("playerLevel"));

@@ -94,7 +94,7 @@ void FriendsController::Show(List list, Text playerId) const {
     const std::string path = std::string(kept.Place) + "." + std::string(playerId);
     const Ref<Context> player = Node().Get(path);
     player->SetPlainText("playerId", playerId);
-    player->SetItem("person", ">/people." + std::string(playerId));  // some have a face of their own
+    player->SetItem("person", ">/people." + std::string(playerId));  // how they look
     player->SetItem("type.tag", std::string(kept.Tag));
     player->SetItem("hasLoaded", 0);
     for (const char* key : {"name", "allianceTag", "allianceName", "playerLevel", "online"}) player->SetItem(key, "");

@@ -60,7 +60,7 @@ void SocialFriendship::ShowPlayers() {
     const std::string name = PlayerNameForDisplay(other.Name);
     Context& node = Node();
     node.SetPlainText("playerId", other.Id);
-    node.SetItem("person", ">/people." + other.Id);  // some have a face of their own
+    node.SetItem("person", ">/people." + other.Id);  // how they look
     node.SetPlainText("playerName", name);
     node.SetPlainText("name", other.Alliance.Before(name));
     node.SetPlainText("playerLevel", other.Level);

@@ -76,7 +76,7 @@ void PrivateConversation::ShowPlayers() const {
     Text standing = other.State < ConversationPlayInfo::PENDING ? "over" : "open";
     if (IsPending()) standing = "asks";
     Node().SetPlainText("playerId", other.Id);
-    Node().SetItem("person", ">/people." + other.Id);  // some have a face of their own
+    Node().SetItem("person", ">/people." + other.Id);  // how they look
     Node().SetPlainText("name", PlayerNameForDisplay(other.Name));
     Node().SetItem("vipRank", VipPath(other.VIPRank));
     Node().SetItem("standing", standing);
