@@ -177,6 +177,11 @@ void MapLabels::FindRoom() {
     });
     mTaken.clear();
     if (AddCovered) AddCovered(mTaken);
+    const auto isBehindDisplay = [&, count = mTaken.size()](const MapLabel& label) {
+        return label.mPicture.width > 0 && std::ranges::any_of(std::span(mTaken).first(count), [&](const Rect& area) {
+            return area.Contains(label.mPicture.Center());
+        });
+    };
     mPictures.clear();
     constexpr size_t CROWD = 60;  // there is no room between so many
     for (const MapLabel* label : mAll)
@@ -189,6 +194,7 @@ void MapLabels::FindRoom() {
         const bool isAlways = label->mImportance > MapLabel::FOE;
         name.HasRoom = label->mSecond.HasRoom = false;
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
+        if (isBehindDisplay(*label)) continue;  // it would be the name of nothing
         if (label->mRests > 0 && label->mImportance < MapLabel::WORLD && --label->mRests > 0) continue;
         ChooseSide(*label);
         // names of worlds stay when a ship passes before them
