@@ -24,6 +24,7 @@ void InputManager::Init() {
     InputMap::OnSchemeChanged.Add<&InputManager::WriteControlSchemeContext>(this);
     Pointer::Shared().OnPressed.Add<&InputManager::OnPress>(this);
     RegisterToClientSettingsManager();
+    StampInput();  // nobody can have been idle before
     log.Info("Input System. Touch: ", IsTouchInput(), ", Mouse: ", IsMouseInput());
 }
 
