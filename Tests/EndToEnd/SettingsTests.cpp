@@ -157,4 +157,16 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         "lacks What should other");
 }
 
+// A queue whose building isn't there yet leads to where it is built, or says what that takes.
+TEST(SettingsRun, LeadsToWhatIsMissing) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("bridge 2; close; press 55 55; reads Not built yet; reads Needs Bridge 3");
+    const auto rows = InterfaceStage::Find("Activities/List")->GetAllBelow<ContextPathComponent>();
+    const auto workshop = std::ranges::find_if(rows, [](const auto* row) { return row->Path().ends_with(".craft"); });
+    ASSERT_NE(workshop, rows.end());
+    (*workshop)->Object().FindChild("Do")->Get<MultiStateButton>()->OnClick();
+    player.Play("reads Makes parts and kits; lacks At work");
+}
+
 }  // namespace qd

@@ -31,9 +31,16 @@ void Show(const Activity& what) { DoInBase(Call::Make<&Locate>(nullptr, what.Mod
 
 void Research(const Activity& what) { UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(what.ModuleId)); }
 
-void Build(const Activity&) { UIManager::Inst().QueueDialog(New<ConstructInitData>()); }
+// What is built stands in the base, which is seen behind the buildings.
+void OpenBuildings(std::string_view chosen) {
+    const auto record = New<ConstructInitData>(chosen);
+    record->ClosesOthers = true;
+    UIManager::Inst().QueueDialog(record);
+}
 
-void BuildPlace(const Activity& what) { UIManager::Inst().QueueDialog(New<ConstructInitData>(what.Type)); }
+void Build(const Activity&) { OpenBuildings(""); }
+
+void BuildPlace(const Activity& what) { OpenBuildings(what.Type); }
 
 void BuildShip(const Activity&) { UIManager::Inst().QueueDialog(New<EditNewShipInitData>()); }
 
