@@ -111,6 +111,7 @@ private:
         if (mNumMissions >= 0 && open > mNumMissions) AudioEngine::PlayBank("uimissionnew");
         mNumMissions = open;
         m_Nothing->SetActive(paths.empty());
+        if (m_Person) m_Person->Object().SetActive(!paths.empty());
         m_MissionsList->InitListFromData(paths);
         if (!paths.empty() && !m_MissionsList->GetSelectedItem())
             m_MissionsList->SelectItem(std::string_view(paths.front()).substr(paths.front().rfind('.') + 1));
