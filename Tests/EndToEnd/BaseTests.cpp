@@ -127,6 +127,12 @@ TEST(Base, LetsThePlayerMoveItsModules) {
             {view->Iso().cartGridToIsoCellCenter(cell, {2, 2}), 0}));
     };
 
+    Vector2 seen(0);  // the camera may still come nearer
+    ASSERT_TRUE(game.RunUntil([&] {
+        const Vector2 before = std::exchange(seen, onScreen({16, 4}));
+        return before == seen && Rect(0, 0, Screen::Width(), Screen::Height()).Contains(seen);
+    }));
+
     const auto countOrders = [&] {
         const std::string heard = game.Server->GetTranscript().Text();
         size_t count = 0;
