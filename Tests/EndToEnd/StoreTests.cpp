@@ -130,8 +130,8 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
     PlayedSteps player(game);
     player.Play(
         "wait 2; close; lacks Inventory; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1;"
-        "tap OfferDetails(Clone)/Buy; reads waits in your inventory; reads Ten minutes in the dock; wait 1; tap Inventory; reads Hull frame;"
-        "wait 1; tap TimeTokenTab; reads Takes ten minutes off; close; wait 1; try cancel; reads Inventory");
+        "tap OfferDetails(Clone)/Buy; reads waits in your inventory; reads Ten minutes in the dock;"
+        "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads Takes ten minutes off; close; wait 1; try cancel; reads Inventory");
 }
 
 // What stands in its way is the next thing to be done.

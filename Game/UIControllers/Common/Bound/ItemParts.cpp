@@ -16,11 +16,14 @@ class SubjectPicture : public ContextBindComponent {
 protected:
     std::string_view GetBindString() override { return "[type.type][obj.type][rootPath][largeIconSprite]"; }
     void UpdateValue(Context& context) override {
+        constexpr Vector2 ALL(168), SHIP(208, 156);
         std::string drawn, folder;
         for (const std::string_view place : {"", "type", "obj.type", "obj"}) {
             const Context* thing = place.empty() ? &context : context.Exists(place);
             if (!thing || !drawn.empty() || !folder.empty()) continue;
-            drawn = TextAt(*thing, "largeIconSprite");
+            const bool isShip = TextAt(*thing, "tag") == "Hull";
+            drawn = TextAt(*thing, isShip ? "iconSprite" : "largeIconSprite");
+            m_Drawn->Resize(isShip ? SHIP : ALL);
             folder = drawn.empty() ? TextAt(*thing, "rootPath") : "";
         }
         m_Drawn->SetName(drawn.empty() ? "ui_common_emptysprite" : drawn);
