@@ -11,7 +11,7 @@ DESCRIBE(ShrinkToFit)
 DESCRIBE(ShownIfWhole)
 
 ShrinkToFit::Fit ShrinkToFit::Wanted() const {
-    constexpr float LEAST = 0.3f, STILL_READ = 0.85f, GAP = 16;
+    constexpr float LEAST = 0.3f, STILL_READ = 0.75f, GAP = 16;
     const auto* own = Object().Get<Widget>();
     const auto* text = m_Content->Get<Label>();
     const float width = text ? static_cast<float>(text->Width()) : BoundsBelow(*m_Content).value_or(Rect()).width,

@@ -25,11 +25,13 @@ void CostLine::UpdateValue(Context& context) {
     const Ref<Context> cost = context.Exists(m_Cost);
     const Template* item = m_Item.Get();
     RowsAgain items(m_Items->Object(), item);
+    int amounts = 0;
     const auto show = [&](std::string_view key) {
         const int64_t amount = AmountOf(*cost, key);
         // coins buy the time, on a button of their own
         if (amount <= 0 || key == "Time" || key == "Coins" || !item) return;
         SceneObject& object = items.Next();
+        ++amounts;
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));
         if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount, m_IsGain);
         // a new one must have its size before all are placed
@@ -48,7 +50,7 @@ void CostLine::UpdateValue(Context& context) {
         const int64_t old = AmountOf(context, "baseCost." + m_Cost + ".Time");
         const Color* color = Theme::Current().FindColor(seconds < old ? "good" : "textDim");
         if (m_OldTime) {
-            m_OldTime->Object().SetActive(seconds < old);
+            m_OldTime->Object().SetActive(seconds < old && amounts <= m_MostBesideOld);
             m_OldTime->SetText(StringUtil::ProcessTextFormat(std::to_string(old), "c"));
         }
         if (m_TimeText && color) m_TimeText->SetColor(*color);
@@ -62,11 +64,20 @@ std::string_view PeakSpendBannerComponent::GetBindString() {
     return mBindString = "[" + time + (isDesign ? ".cost]" : "]");
 }
 
+// Times are whole seconds: 30 less a quarter are 23, and still "–25 %".
+static long PercentLess(int64_t now, int64_t full) {
+    constexpr long USUAL = 5;
+    if (full <= 0 || now >= full) return 0;
+    const double exact = 100.0 * static_cast<double>(full - now) / static_cast<double>(full);
+    const long even = std::lround(exact / USUAL) * USUAL;
+    const double told = static_cast<double>(full) * static_cast<double>(100 - even) / 100;
+    return even > 0 && std::abs(told - static_cast<double>(now)) < 1 ? even : std::lround(exact);
+}
+
 void PeakSpendBannerComponent::UpdateValue(Context& context) {
     const Context* cost = context.Exists(m_Cost);
     const int64_t now = cost ? AmountOf(*cost, "Time") : 0, full = AmountOf(context, "baseCost." + m_Cost + ".Time");
-    const auto percent = full > 0 ? std::lround(100.0 * static_cast<double>(full - now) / static_cast<double>(full))
-                                  : 0;
+    const long percent = PercentLess(now, full);
     m_Banner->SetActive(percent > 0 && now > 0);
     if (percent > 0) m_Percent->SetText(fmt::format("–{} %", percent));
 }

@@ -19,6 +19,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_Time);  // hidden when it takes none
     FIELD(WeakRef<Label>, m_TimeText);
     FIELD(WeakRef<Label>, m_OldTime);  // what it would be without a discount, while one runs
+    FIELD(int, m_MostBesideOld) = 9;   // with more amounts there is no room for it
     FIELD(bool, m_IsGain) = false;     // the player gets it
     DESCRIBED_END
 protected:

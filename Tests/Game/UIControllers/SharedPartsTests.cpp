@@ -92,9 +92,9 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
     EXPECT_EQ(costs(), "4,160! 480 5,000! ");
     Context::Root().SetItem("instances.base.Zyn.cur", 5000);
     EXPECT_EQ(costs(), "4,160! 480 5,000 ");
-    Context::Root().SetItem("sample.lab.groups.0.items.0.cost.Void", 7);
+    Context::Root().SetItem("sample.lab.groups.0.items.0.cost.Void", 70000);
     Stage.Frames(2);
-    EXPECT_EQ(costs(), "4,160! 480 5,000 7! ") << "a new one is noticed, too";
+    EXPECT_EQ(costs(), "4,160! 480 5,000 70,000! ") << "a new one is noticed, too";
     EXPECT_GT(Stage.Find("Details/Cost/Items")->LocalPosition().y, 0) << "beside the time there is no room for four";
 }
 
