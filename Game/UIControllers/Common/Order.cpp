@@ -84,6 +84,7 @@ void OrderButtons::Begin(Order::Way way) {
         Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),
         mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
+    if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;  // of a recipe
     if (item) question->For(*item, item->Exists("type.name") ? "[type.name]" : "[name]");
     UIManager::Inst().QueueDialog(question);
 }
