@@ -67,11 +67,7 @@ public:
         module->OnDisposed.Add<&TimeTokensUsageDialogController::Close>(this);
         base->OnTimeTokenCreated.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
         base->OnTimeTokenDestroyed.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
-        std::vector<std::string> tokens = TimeTokens::FindFor(record.BuildingContextPath);
-        SortTokens(tokens);
-        // The first one is chosen by itself, once: a second tap on "Use" would else take another.
-        const std::string first = tokens.empty() ? std::string() : tokens[0];
-        UpdateTimeTokensTable(tokens, record.TargetTimeToken.empty() ? first : record.TargetTimeToken);
+        UpdateTimeTokensTable(TimeTokens::FindFor(record.BuildingContextPath), record.TargetTimeToken);
     }
 
     void OnBoostButtonClick() {
