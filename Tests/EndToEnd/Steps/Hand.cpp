@@ -45,6 +45,21 @@ void Hold(GameRun& game, const Vector2& pixel) {
     game.RunFrames(30);
 }
 
+// As long as a long press takes, and then back to where it began.
+void HoldAround(GameRun& game, const Vector2& from, const Vector2& to) {
+    constexpr int MOVES = 12;
+    const Vector2 corners[] = {from, {to.x, from.y}, to, {from.x, to.y}, from};
+    Input::Shared().PressFinger(1, from);
+    game.Wait(0.8);
+    for (size_t side = 0; side < 4; ++side)
+        for (int i = 1; i <= MOVES; ++i) {
+            const Vector2 place = mix(corners[side], corners[side + 1], static_cast<float>(i) / MOVES);
+            Input::Shared().MoveFinger(1, place), game.RunFrames(1);
+        }
+    Input::Shared().ReleaseFinger(1, from);
+    game.RunFrames(30);
+}
+
 void ClickOther(GameRun& game, const Vector2& pixel) {
     Input::Shared().PressButton(MouseButton::RIGHT, pixel);
     game.RunFrames(2);
@@ -99,6 +114,7 @@ const PlayedStep HAND_ROWS[] = {
         }},
     {"drag X Y X Y", "", [](GameRun& game, Vector2 from, Vector2 to) { game.Drag(from, to); }},
     {"pull X Y X Y", "a drag whose finger stays", Pull},
+    {"around X Y X Y", "held at a corner, then drawn around all that lies between", HoldAround},
     {"drop", "until now", Drop},
     {"point X Y", "the mouse, without a press",
         [](GameRun& game, Vector2 place) { Input::Shared().MoveMouse(place), game.RunFrames(20); }},
