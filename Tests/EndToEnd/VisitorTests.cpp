@@ -1,3 +1,6 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -141,6 +144,24 @@ TEST_F(VisitorRun, ComeOnlyWhileTheyAreNeeded) {
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Planet; }));
     ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     EXPECT_FALSE(Comes("answered", 5)) << "a change of view hasn't torn it away";
+}
+
+TEST_F(VisitorRun, AskNothingOverADamagedBase) {
+    Game.Raid();
+    const auto isHurt = [] {
+        return doors::RootView::Base()->FindObj<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing) != nullptr;
+    };
+    ASSERT_TRUE(Game.RunUntil(isHurt)) << Game.Log.Lines();
+    Announce("question", Visitors::Kind::QUESTION);
+    FastClock time;
+    Game.BeforeFrame = [&] { time.Follow(10); };
+    for (int i = 0; i < 6; ++i) {
+        Wait(1);
+        if (Game.Look() != "question") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    }
+    EXPECT_NE(Game.Look(), "question");
+    EXPECT_TRUE(isHurt());
+    Game.BeforeFrame = nullptr;
 }
 
 TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {

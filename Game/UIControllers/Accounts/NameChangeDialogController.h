@@ -38,6 +38,7 @@ protected:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnZelDestroy() override;
+    void OnFrame() override;
 private:
     static constexpr Logger log{"SocialInviteSystemController"};
     enum class Code { NONE, CHECKING, INVALID, VALID, HANDED_IN };

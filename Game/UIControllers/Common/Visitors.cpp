@@ -1,5 +1,8 @@
 #include "Game/UIControllers/Common/Visitors.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
@@ -64,6 +67,12 @@ bool Visitors::HasRested(Kind kind) const {
     return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= rest;
 }
 
+// Raiders may have come while nobody looked.
+static bool IsBaseHurt() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing);
+}
+
 bool Visitors::MayCome(const Waiting& visit) const {
     const double now = TimeManager::GetTimeSeconds();
     if (now < visit.From || now < mCameAt + APART || !HasRested(visit.What) || doors::Hud::IsLoadingScreenActive()
@@ -77,7 +86,7 @@ bool Visitors::MayCome(const Waiting& visit) const {
         && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))
         && (moment.AfterBattle <= 0 || !doors::RootView::FoughtWithin(moment.AfterBattle))
         && (moment.AfterLoading <= 0 || doors::Hud::TimeSinceLoadingScreenDisabled() >= moment.AfterLoading)
-        && (visit.What != Kind::QUESTION || !mHasLost);
+        && (visit.What != Kind::QUESTION || !(mHasLost || IsBaseHurt()));
 }
 
 void Visitors::Update(float) {

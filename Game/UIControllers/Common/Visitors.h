@@ -13,8 +13,8 @@ class BattleResultDescr;
 // - A visitor waits until the hand has rested for a second, and until what the player is busy with is closed. Into a
 //   battle, or the moment before it, comes nobody.
 // - Of several the weightiest comes. The others become notices, if they have one, or wait on.
-// - What can wait comes in the base, long after scripts and battles, and a question after a success only. What a battle
-//   has brought comes wherever the player is.
+// - What can wait comes in the base, long after scripts and battles, and a question after a success only, never over a
+//   damaged base. What a battle has brought comes wherever the player is.
 // - While its dialog loads, and in the first half second in which it is seen, it steps aside for a press, which reaches
 //   what lay there. It comes again once the hand has rested longer, and so does one that a battle tears away unread.
 //

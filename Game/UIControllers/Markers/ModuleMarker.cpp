@@ -112,7 +112,9 @@ float ModuleMarker::RoomBesideOthers(const Vector2& place, const Vector2& size) 
 
 // A menu's buttons are there, or for a while what the player has won.
 bool ModuleMarker::IsCovered(const Rect& place) {
-    if (std::ranges::any_of(doors::Hud::ContextMenuAreas(), [&](const Rect& area) { return area.Overlaps(place); }))
+    constexpr float GAP = 8;
+    const Rect around{place.x - GAP, place.y - GAP, place.width + 2 * GAP, place.height + 2 * GAP};
+    if (std::ranges::any_of(doors::Hud::ContextMenuAreas(), [&](const Rect& area) { return area.Overlaps(around); }))
         return true;
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
