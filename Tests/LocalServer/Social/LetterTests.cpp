@@ -92,6 +92,19 @@ TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
     }
 }
 
+TEST_F(LetterTests, SayWhatThingsCost) {
+    constexpr int64_t DAY = server::Calendar::DAY;
+    mClock.SetDate(1'700'000'000'000 / DAY * DAY + 15 * server::Calendar::HOUR);
+    Start(true);
+    server::Player& ada = Come("Ada");
+    Network::Run([&] { People().SetDay(1, 15); });
+    Told(ada);
+    Say(ada, "conv base 1001/2042 send 2042:Hadrin:0:_:0 " + ToBase64("en:How much for two turrets?") + " en");
+    std::string told;
+    for (int i = 0; i < 12; ++i) Pass(10), told += Told(ada);
+    EXPECT_NE(told.find(ToBase64("en:Turrets you build yourse")), told.npos) << told;
+}
+
 // Nobody reads of another alliance's table, and who is missing doesn't write.
 TEST_F(LetterTests, KnowWhereThePlayerIs) {
     constexpr int64_t DAY = server::Calendar::DAY;
