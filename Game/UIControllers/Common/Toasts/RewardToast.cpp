@@ -160,7 +160,7 @@ static void OnRewardToastLoaded(SceneObject* toast, std::string_view title,
     auto* shown = toast ? toast->Get<RewardToastController>() : nullptr;
     if (!shown) return;
     shown->SetTitle(title);
-    shown->SetFace(person);
+    shown->SetFace(person.empty() ? "sybil" : person);  // who keeps it all
     for (const auto& [type, count] : rewards) shown->AddGenericTypeReward(type, count);
     shown->PlayToast({});
 }

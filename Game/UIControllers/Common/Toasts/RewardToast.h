@@ -75,7 +75,8 @@ private:
     bool mHasBegun = false;
 };
 
-// One toast with what the player gets: {{"Ore", 50}, {"Coins", 5}}. What is 0 is left out. "larus" pays for it.
+// One toast with what the player gets: {{"Ore", 50}, {"Coins", 5}}. What is 0 is left out. "larus" pays for it; without
+// a name Sybil tells of it.
 void ShowRewards(
     std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person = {});
 
