@@ -82,8 +82,9 @@ void Newcomer::LookAtButtons(const SceneObject& place) {
         const Vector2 pixel = GameRun::PixelOf(part);
         const SceneObject* seen = Rect{0, 0, screen.x, screen.y}.Contains(pixel) ? SeeAt(pixel).Part.Get() : nullptr;
         if (!seen || !(seen->IsBelow(part) || part.IsBelow(*seen))) continue;  // something covers it
-        const bool isShown = shown && (shown->IsBelow(part) || part.IsBelow(*shown));
-        Consider(NameOf(part), pixel, CombatView::Current() ? 0.1 : isShown ? 30 : WeightOf(part));
+        double weight = shown && (shown->IsBelow(part) || part.IsBelow(*shown)) ? 30 : WeightOf(part);
+        if (CombatView::Current()) weight = 0.1;
+        Consider(NameOf(part), pixel, weight);
     }
 }
 
