@@ -9,6 +9,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Window.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -63,18 +64,23 @@ void TutorialConversationDialogController::OnZelDestroy() {
 void TutorialConversationDialogController::PlaceTask() {
     constexpr int MARGIN = 4, ASIDE = 46;  // in dialogs: more room for a full purse
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
-    const int top = dialog.empty() ? m_TaskTop : MARGIN;
+    constexpr float NARROW = 1150;  // between the notices and the mission: the same words take another line
+    constexpr int LINE = 22, WIDER = 46;
+    const bool isNarrow = InterfaceRoot::Of(Object())->Size().x < NARROW;
+    const int top = dialog.empty() ? m_TaskTop : MARGIN,
+              height = m_TaskHeight + (isNarrow && dialog.empty() ? LINE : 0);
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     // Rewards that fly in have the place of the task.
     const bool isHere = IsTaskHere(), isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
     if (m_Task) m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
-    if (!m_Task || std::exchange(mShownTop, top) == top) return;
+    if (!m_Task || std::exchange(mShown, {top, height}) == std::pair(top, height)) return;
     const int aside = dialog.empty() ? 0 : ASIDE, left = std::exchange(mAside, aside) - aside;
-    m_Task->Anchors().Left.Absolute += left;
+    const int wider = isNarrow && !dialog.empty() ? WIDER : 0;  // up to the title
+    m_Task->Anchors().Left.Absolute += left + std::exchange(mWider, wider) - wider;
     m_Task->Anchors().Right.Absolute += left;
     m_Task->Anchors().Top.Absolute = -top;
-    m_Task->Anchors().Bottom.Absolute = -top - m_TaskHeight;
+    m_Task->Anchors().Bottom.Absolute = -top - height;
     m_Task->UpdateAnchors();
 }
 

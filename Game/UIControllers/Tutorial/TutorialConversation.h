@@ -39,8 +39,8 @@ private:
     void OnFullscreenStateChanged(bool isFullscreen);
     void PlaceTask();
     void FollowTalk();
-    int mShownTop = -1;
-    int mAside = 0;
+    std::pair<int, int> mShown{-1, 0};  // where its top is, and how high it is
+    int mAside = 0, mWider = 0;
     static bool IsNewPress();
     bool mTouchDown = false;  // one press counts once
     double mStartClickToContinue = -1;
