@@ -170,6 +170,12 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
             RaiseCosts(shown);
             stage.Frames(3);
             EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width << " with its highest costs";
+            for (DynamicZelTableComponent* list : shown.GetAllBelow<DynamicZelTableComponent>())
+                for (int i = 1; list->m_ItemAction && i < std::min(list->GetNumItems(), 6); ++i) {
+                    list->Choose(list->Data()->GetItem(i));
+                    stage.Frames(3);
+                    EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width << ", item " << i;
+                }
             shown.DestroyNow();
         }
     }
