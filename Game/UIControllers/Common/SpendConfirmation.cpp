@@ -15,7 +15,8 @@ namespace qd {
 
 static constexpr std::string_view WARNING_SETTING = "base.enablecoinspendwarning";
 
-static constexpr const char* PICTURES[] = {"largeIconSprite", "rootPath"};  // of what the coins buy
+static constexpr const char* PICTURES[] = {
+    "largeIconSprite", "rootPath", "iconSprite", "tag"};  // of what the coins buy
 
 static bool CanSwitchOff() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_COIN_SPEND_CONFIRMATION) != 0;
@@ -44,7 +45,9 @@ SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::s
 
 SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
     mTexts.insert_or_assign("title", StringUtil::StripHTML(thing.Process(name)));
-    const Context* type = thing.Exists("type.type") ? thing.Exists("type") : &thing;
+    const Context* type = &thing;
+    for (const char* place : {"type", "researchItem"})
+        if (const Context* own = thing.Exists(place); own && own->Exists("type")) type = own;
     for (const char* picture : PICTURES) mTexts.insert_or_assign(picture, type->GetValueOrElse(picture, ""));
     return *this;
 }

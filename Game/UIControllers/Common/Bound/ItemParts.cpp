@@ -18,7 +18,7 @@ protected:
     void UpdateValue(Context& context) override {
         constexpr Vector2 ALL(168), SHIP(208, 156);
         std::string drawn, folder;
-        for (const std::string_view place : {"", "type", "obj.type", "obj", "type.leadShip"}) {
+        for (const std::string_view place : {"researchItem", "", "type", "obj.type", "obj", "type.leadShip"}) {
             const Context* thing = place.empty() ? &context : context.Exists(place);
             if (!thing || !drawn.empty() || !folder.empty()) continue;
             const bool isShip = TextAt(*thing, "tag") == "Hull";
