@@ -49,7 +49,9 @@ void CurrentBattle::Update(float dt) {
     if (const Ref<BattleSocketConnection> comms = mBattleComms) comms->Update(dt);
     if (const Ref<BattleReplayStream> replay = mBattleReplayStream) replay->Update(dt);
     const Ref<CombatController> battle = mCombatController;
-    if (battle) battle->Update(dt);
+    // nobody misses the beginning of a replay, however long its view takes to load
+    const bool waits = battle && battle->IsReplay() && doors::Hud::IsLoadingScreenActive();
+    if (battle) battle->Update(waits ? 0 : dt);
     InternetStatusComponent::SetCombatIssue(battle && battle->IsSilent());
 }
 

@@ -2,7 +2,6 @@
 #include "Game/Comms/Combat/BattleReplayStream.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
-#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
@@ -21,10 +20,7 @@ const std::string& CombatReplayController::ReplayId() const { return mReplayStre
 
 bool CombatReplayController::IsFinished() const { return mFramePos >= mReplayStream->NumQueuedStates(); }
 
-// It waits until its view is seen.
-void CombatReplayController::Update(float dt) {
-    CombatController::Update(doors::Hud::IsLoadingScreenActive() ? 0 : dt * TimeManager::TimeScale);
-}
+void CombatReplayController::Update(float dt) { CombatController::Update(dt * TimeManager::TimeScale); }
 
 // The server's time stays a little ahead of the time that has passed here. After a long frame the rest comes with the
 // next ones.
