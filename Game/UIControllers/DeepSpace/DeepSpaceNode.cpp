@@ -38,10 +38,10 @@ void DeepSpaceNode::SelectNode() {
 }
 
 void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
-    constexpr float DIMMED = 0.34f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
+    constexpr float DIMMED = 0.34f, BEHIND_WORDS = 0.1f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
     mNear = near;
     const float own = 1 + LARGER * near, words = std::lerp(1.f, WORDS, scale - 1) / scale;
-    Object().Get<Widget>()->SetAlpha(std::lerp(1.f, DIMMED, dim));
+    Object().Get<Widget>()->SetAlpha(std::lerp(1.f, hasRoom ? DIMMED : BEHIND_WORDS, dim));
     for (Widget* part : {static_cast<Widget*>(m_Picture.Get()), static_cast<Widget*>(m_Light.Get()),
              static_cast<Widget*>(m_Arcs.Get()), m_Dashes.Get()})
         part->Object().SetLocalScale({own, own, 1});
