@@ -12,6 +12,7 @@
 #include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
+#include "Tests/Support/UnreadableTexts.h"
 #include <iostream>
 
 namespace qd {
@@ -109,6 +110,14 @@ void Newcomer::LookAround() {
     if (!front && doors::Hud::IsContextMenuOpen()) Consider("beside the menu", screen * Vector2(0.17f, 0.37f), 1);
 }
 
+// Each once.
+void Newcomer::TellUnreadable() {
+    const std::string texts = UnreadableTexts(InterfaceRoot::All().front()->Object());
+    for (const std::string_view line : Split(texts, '\n'))
+        if (!line.empty() && mUnreadable.insert(std::string(line)).second)
+            std::cout << Time() << " " << line << std::endl;
+}
+
 // ---- The finger ----
 
 void Newcomer::ResponseOnPress(bool isDown) {
@@ -145,6 +154,7 @@ void Newcomer::Play(double minutes) {
         LookAround();
         mSeen = SeeAt(mPixel);
         Wait(TO_SEE);
+        if (IsTelling) TellUnreadable();
         if (mWish.empty() || SeeAt(mPixel) != mSeen) continue;
         for (auto& [what, times] : mTimes) times *= FORGETS;
         ++mTimes[mWish];

@@ -15,7 +15,7 @@ public:
     void Play(double minutes);
     int Presses() const { return mPresses; }
     const std::string& Surprises() const { return mSurprises; }  // a line each
-    bool IsTelling = false;                                      // of all presses
+    bool IsTelling = false;  // of all presses, and of texts that are cut, too small or covered
 private:
     struct Sight {  // what takes a press there
         WeakRef<SceneObject> Part;
@@ -26,6 +26,7 @@ private:
     void LookAround();
     void LookAtButtons(const SceneObject& place);
     void Consider(const std::string& what, const Vector2& pixel, double weight);
+    void TellUnreadable();
     void ResponseOnPress(bool isDown);
     void Click();
     void Wait(double seconds);
@@ -40,6 +41,7 @@ private:
     std::map<std::string, double> mTimes;  // that something was pressed lately
     int mPresses = 0;
     std::string mSurprises;
+    std::set<std::string> mUnreadable;
 };
 
 }  // namespace qd
