@@ -72,7 +72,8 @@ void FleetLook::UpdateValue(Context& context) {
     const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();
     const bool isLost = status == FleetStatus::AWAY && hurt <= 0;
     if (m_State) {
-        if (isAttacked) m_State->SetText("[/s.fleets_look_unavailable]");
+        if (m_Add && status == FleetStatus::EMPTY) m_State->SetText("");  // that says it
+        else if (isAttacked) m_State->SetText("[/s.fleets_look_unavailable]");
         else if (isLost) m_State->SetText("[/s.fleets_look_lost]");
         else if (context.GetValueOrElse("blackMarketDock", 0) != 0) m_State->SetText("[/s.fleets_look_market]");
         else if (isOnWay) m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_way_home]" : "[/s.fleets_look_way]");
