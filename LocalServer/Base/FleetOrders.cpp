@@ -67,7 +67,9 @@ const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
     for (const BaseObject* ship : ships) mass += NumberIn(ship->Values, "mass");
     for (const BaseObject& yard : base.Base.Objects)
         if (KindOf(base, yard) == "RepairYard" && mass > NumberIn(yard.Values, "maxFleetMass")) return "fleetmass";
-    return std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; }) ? "empty" : nullptr;
+    constexpr float SCRATCHED = 0.9f;  // nobody stays at home for that
+    const auto isHurt = [](const BaseObject* ship) { return HealthOf(*ship) < SCRATCHED; };
+    return std::ranges::any_of(ships, isHurt) ? "empty" : nullptr;
 }
 
 namespace {
