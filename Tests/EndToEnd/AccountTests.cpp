@@ -109,7 +109,7 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
         Config::Inst().*page.Address = game.Server->WebAddress() + page.Ok;
         game.Press(page.Button);
-        ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Confirm") != std::string::npos; }))
+        ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Link it") != std::string::npos; }))
             << game.Log.Lines();
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "nobody can reach the question";
         game.Press("link");

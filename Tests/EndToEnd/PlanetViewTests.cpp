@@ -90,7 +90,7 @@ void CheckMarks(GameRun& game, PlanetView& view) {
     game.Wait(1);
     game.Tap(view.OnScreen(*shown)->Center());
     EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*field); }, 3));
-    EXPECT_TRUE(game.MenuOffers("Move") && game.MenuOffers("Dispose_Bookmark"));
+    EXPECT_TRUE(game.RunUntil([&] { return game.MenuOffers("Move") && game.MenuOffers("Dispose_Bookmark"); }, 3));
     doors::Hud::Choose(nullptr);
     MapBookmarks::Of(*field)->Delete();
 }

@@ -131,10 +131,10 @@ TEST(SettingsRun, NoPageWaitsForEver) {
     } ROWS[] = {
         {"press 55 55; wait 1", "get_settings", "tap Notifications", "tap Ask again", "reads Battles at my base"},
         {"wait 0", "get_validlinks", "tap Account", "tap Ask again", "reads Steam"},
-        {"wait 0", "get_validlinks", "tap InviteButton; tap Link an account", "tap Ask again", "reads Steam"},
+        {"wait 0", "get_validlinks", "tap InviteButton; wait 1; tap Link an account", "tap Ask again", "reads Steam"},
         {"close; press 55 55; wait 1", "c", "tap Invite", "tap Ask again", "reads 0 of 2 friends"},
         {"close; mission MIS_NAV_TEC_13; close; press 55 55; wait 1; tap Missions; reads I waved at myself", "c",
-            "tap Collect", "tap OK; wait 1; tap Collect; tap Yes", "lacks I waved at myself"},
+            "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved at myself"},
         {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News", "reads Captains wanted"},
         {"close; tell rnc; reads What should other; write Wanderer; reads Nobody has it yet", "cn", "tap Accept",
             "tap OK; wait 1; tap Accept", "lacks What should other"},

@@ -14,7 +14,9 @@ class SubjectPicture : public ContextBindComponent {
     REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);                // of buildings and ships
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override { return "[type.type][obj.type][rootPath][largeIconSprite]"; }
+    std::string_view GetBindString() override {
+        return "[type.rootPath][obj.type.rootPath][rootPath][largeIconSprite]";
+    }
     void UpdateValue(Context& context) override {
         constexpr Vector2 ALL(168), SHIP(208, 156);
         std::string drawn, folder;
