@@ -44,7 +44,8 @@ struct Agreement : testing::Test {
 
     // The number in the line that speaks of a loss; 0: there is none.
     static int ToldLost() {
-        for (const std::string_view line : Split(GameRun::Texts(), '\n')) {
+        const std::string texts = GameRun::Texts();
+        for (const std::string_view line : Split(texts, '\n')) {
             if (line.find(" lost") == line.npos && line.find(" lose ") == line.npos) continue;
             int number = 0;
             for (const char letter : line)
@@ -179,7 +180,9 @@ TEST_F(Agreement, OnWhatIsLost) {
                 base.Set(stock, "cur", server::NumberIn(stock.Values, "max") - room);
             }
         });
-        ASSERT_TRUE(Game.RunUntil([&] { return Store("Ore").Room() == room && Store("Zyn").Room() == room; }));
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return std::ranges::all_of(server::STORED, [&](std::string_view one) { return Store(one).Room() == room; });
+        }));
     };
     Change([&](server::BaseChange& base) {
         // Boxes open by themselves for those who have no workshop.
