@@ -136,7 +136,7 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
 
 // ---- Sizes ----
 
-// How large an item is and how many stand in a line, by the template and the room that there is.
+// The largest at which all of them are seen.
 float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
     constexpr float STEP = 0.05f;
     const Panel* panel = GetPanel();
@@ -150,6 +150,7 @@ float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
     return 1;
 }
 
+// How large an item is and how many stand in a line, by the template and the room that there is.
 void DynamicZelTableComponent::Measure() {
     const Template* row = m_TableItemTemplate.Get();
     if (!row && !m_TableItemTypeTemplates.empty()) row = m_TableItemTypeTemplates[0].Get();
