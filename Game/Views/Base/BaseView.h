@@ -21,7 +21,8 @@ public:
     void Init(Ref<Worker> viewSwitchWorker) override;
     bool DispatchBase(Tokens line) override;
     Ref<Worker> DefaultSwitchWorker() override;  // shows the bridge
-    bool HasRoads() const;                       // nobody sees the base before
+    bool HasRoads() const;
+    bool IsLoaded() const override { return HasRoads() && GameView::IsLoaded(); }  // nobody sees the base before
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
     void ShowPlanet(const Context* planet);  // below the base, by its definition
     // A script may say where the next new building goes.
