@@ -96,7 +96,7 @@ CombatShipController* BattleObjects::CreateShip(const comms::PlayerState& player
     auto& modifiers = isOwn ? mBattle.mFacts.OwnModifiers : mBattle.mFacts.EnemyModifiers;
     modifiers.assign(player.modifiers.begin(), player.modifiers.end());
     objectLog.Info("Ship serverInd ", id, " created, server position ", *state.x, " ", *state.y);
-    ship->InitWorldPositionable(state);
+    ship->InitWorldPositionable(state, player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr);
     return ship;
 }
 

@@ -2,9 +2,9 @@
 
 namespace qd {
 
-void CombatShipController::InitWorldPositionable(const comms::ShipState& first) {
+void CombatShipController::InitWorldPositionable(const comms::ShipState& first, const comms::PhaseScreen* fleetScreen) {
     Place({float{first.x}, float{first.y}}, first.rotation);
-    Vitals.Init(*first.entity);
+    Vitals.Init(*first.entity, fleetScreen);
     Write({{"hasWeapon", 0}, {"hasAbility", 0}});
 }
 
@@ -28,7 +28,7 @@ void CombatShipController::ProcessState(
     if (Vitals.IsDead()) return;
     if (Warp.IsWrapping()) return Warp.TakeIn(entity);
 
-    mQueuedShipStates.push_back({arrived.Keep(state), arrived.Due});
+    mQueuedShipStates.push_back({arrived.Keep(state), fleetScreen, arrived.Due});
     Spawn.TellParent(entity);
     entity.groupIndex.CopyTo(GroupIndex);
     state.tag.CopyTo(mTutorialTag);
@@ -76,7 +76,7 @@ void CombatShipController::ExecuteDueStates(uint32_t time) {
     while (!mQueuedShipStates.empty() && mQueuedShipStates.front().Due <= time && !Vitals.IsDead()) {
         const QueuedShipState next = std::move(mQueuedShipStates.front());
         mQueuedShipStates.erase(mQueuedShipStates.begin());
-        Vitals.Execute(*next.State->entity);
+        Vitals.Execute(*next.State->entity, next.FleetScreen);
         if (Vitals.IsDead() || IsDisposed()) return mQueuedShipStates.clear();
         Status.TakeBuffs(*next.State->entity);
         Triggers.Execute(*next.State->entity);

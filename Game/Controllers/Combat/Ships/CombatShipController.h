@@ -55,7 +55,7 @@ public:
 
     // ---- For the battle ----
 
-    void InitWorldPositionable(const comms::ShipState& first);
+    void InitWorldPositionable(const comms::ShipState& first, const comms::PhaseScreen* fleetScreen);
     void ProcessState(
         const ArrivedState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen);
     void Update(const BattleFrame& frame) override;
@@ -67,6 +67,7 @@ private:
     friend class ShipWarp;
     struct QueuedShipState {
         Ref<const comms::ShipState> State;
+        const comms::PhaseScreen* FleetScreen;  // a part of the same state of the battle, or null
         uint32_t Due;
     };
     void TakeMovement(const comms::ShipState& state, uint32_t due);

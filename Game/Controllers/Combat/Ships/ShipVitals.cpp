@@ -10,8 +10,9 @@ ShipVitals::ShipVitals(CombatShipController& ship)
     : mShip(ship), mHealth(ship, "health", -1), mShieldHealth(ship, "shieldHealth", -1),
       mShieldTypeShown(ship, "shieldType") {}
 
-void ShipVitals::Init(const comms::CombatEntityState& entity) {
+void ShipVitals::Init(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen) {
     mMaxHealth = mShip.Node().GetValueOrElse("type.health", 0.f);
+    TakePhase(entity, fleetScreen);
     Set(Condition::Of(entity));
 }
 
@@ -63,10 +64,11 @@ void ShipVitals::TakeArmorHeal(const comms::CombatEntityState& entity) {
 
 // ---- When it is due ----
 
-void ShipVitals::Execute(const comms::CombatEntityState& entity) {
+void ShipVitals::Execute(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen) {
     entity.hit.CopyTo(mHitStatus);
     if (entity.fireArcX.Specified()) mFireArcOffset = {float{entity.fireArcX}, float{entity.fireArcY}};
     entity.fireArcBaseRadius.CopyTo(mFireArcBaseRadius);
+    TakePhase(entity, fleetScreen);
     Set(Condition::Of(entity));
 }
 
@@ -86,6 +88,14 @@ void ShipVitals::Set(const Condition& told) {
     mHasEscaped = told.HasEscaped.value_or(mHasEscaped);
     if (told.Health) SetHealth(*told.Health);
     if (told.Shield) SetShieldHealth(*told.Shield);
+}
+
+void ShipVitals::TakePhase(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen) {
+    const comms::PhaseScreen* screen = entity.phaseScreen ? &*entity.phaseScreen : fleetScreen;
+    if (!screen) return;
+    if (!entity.phaseScreen) entity.forceOutOfPhase.CopyTo(mPhase.IsForcedOut);
+    screen->health.CopyTo(mPhase.Health);
+    screen->active.CopyTo(mPhase.IsStateActive);
 }
 
 void ShipVitals::SetHealth(float value) {

@@ -33,6 +33,12 @@ public:
     const std::string& OnHealthWeapon() const { return mOnHealthWeapon; }
     uint32_t GetShipWeaponWarmupTime() const { return mShipWeaponWarmupTime; }  // milliseconds
 
+    struct Phase {
+        bool IsActive() const { return IsStateActive && !IsForcedOut; }
+        float Health = -1;
+        bool IsStateActive = false, IsForcedOut = false;
+    };
+    const Phase& PhaseState() const { return mPhase; }
     BattleDebug Debug;
 
     // What a state says of it, or several together.
@@ -43,10 +49,10 @@ public:
         std::optional<bool> HasEscaped;
     };
     void Set(const Condition& told);
-    void Init(const comms::CombatEntityState& entity);
+    void Init(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen);
     void TakeMaxHealth(const comms::CombatEntityState& entity) { entity.maxHealth.CopyTo(mMaxHealth); }
     void TakeIn(const comms::CombatEntityState& entity);
-    void Execute(const comms::CombatEntityState& entity);
+    void Execute(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen);
 
     Event<> OnShipDeath;
     Event<float> OnHealthUpdated;
@@ -61,6 +67,7 @@ public:
 private:
     void SetHealth(float value);
     void SetShieldHealth(float value);
+    void TakePhase(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen);
     void TakeShieldType(uint32_t type);
     void TakeSpecialWeapons(const comms::CombatEntityState& entity);
     void TakeArmorHeal(const comms::CombatEntityState& entity);
@@ -72,6 +79,7 @@ private:
     bool mIsDead = false, mHasEscaped = false, mShieldsOverloaded = false;
     HitState mHitStatus = HitState::HIT_NONE;
     ShieldState mShipShieldType = ShieldState::None;
+    Phase mPhase;
     Vector2 mFireArcOffset{0};
     float mFireArcBaseRadius = -1;
     std::string mOnShieldDeathWeapon, mOnHealthWeapon;
