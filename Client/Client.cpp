@@ -51,7 +51,7 @@ namespace qd {
 
 constexpr std::string_view NAME = "ivrawar";
 constexpr const char* TITLE = "Ivra War";
-constexpr int HEADLESS_FRAMES = 90, FRAMES_A_PICTURE = 30, SMALLEST_SIDE = 64;
+constexpr int HEADLESS_FRAMES = 90, FRAMES_A_PICTURE = 30, SMALLEST_SIDE = 64, LARGEST_SIDE = 8192;
 
 // A new folder for each run off screen, so that two can be compared, or go on at once.
 static std::string MakeRunFolder() {
@@ -89,8 +89,10 @@ Client::Start Client::TakeSettings() {
         return Start::IS_DONE;
     }
     if (mLock) return Start::GOES_ON;
-    Refuse(first ? "The game is running already, but doesn't answer."
-                 : "The game can't keep anything in its folder. " + problem);
+    if (!first) Refuse("The game can't keep anything in its folder. " + problem);
+    else
+        Refuse(mOptions.IsHeadless ? "The game is running already, with the same settings."
+                                   : "The game is running already, but doesn't answer.");
     return Start::FAILS;
 }
 
@@ -127,8 +129,9 @@ bool Client::OpenWindow() {
         Preferences::Open(Paths::Settings + "/preferences.json");
         settings.X = Preferences::GetInt("window.x", settings.X);
         settings.Y = Preferences::GetInt("window.y", settings.Y);
-        settings.Width = std::max(Preferences::GetInt("window.width", settings.Width), SMALLEST_SIDE);
-        settings.Height = std::max(Preferences::GetInt("window.height", settings.Height), SMALLEST_SIDE);
+        settings.Width = std::clamp(Preferences::GetInt("window.width", settings.Width), SMALLEST_SIDE, LARGEST_SIDE);
+        settings.Height = std::clamp(
+            Preferences::GetInt("window.height", settings.Height), SMALLEST_SIDE, LARGEST_SIDE);
         settings.IsFullScreen = Preferences::GetInt("window.full") != 0;
     }
     if (mOptions.Width) {
@@ -304,6 +307,7 @@ bool Client::ShowTemplate(InterfaceRoot& interface) const {
     for (const std::string& problem : problems) std::fprintf(stderr, "%s\n", problem.c_str());
     if (isShown) return problems.empty();
     std::fprintf(stderr, "There is no template \"%s\".\n", mOptions.ShownTemplate.c_str());
+    Application::Exit();
     return false;
 }
 

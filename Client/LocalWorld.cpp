@@ -7,9 +7,9 @@
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
+#include "Platform/Device/Secrets.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Net/Certificates.h"
-#include <filesystem>
 
 namespace qd {
 
@@ -31,12 +31,13 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
         Scenario::Get("gateway.lessons") == "off" ? "" : beside + "/LocalLessons.json", "--community",
         beside + "/LocalCommunity", "--neighbours", std::string(Scenario::Get("gateway.neighbours")), "--day",
         std::string(Scenario::Get("gateway.day")), "--event", std::string(Scenario::Get("gateway.event")), "--payment",
-        std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")),
-        "--playtime", std::string(Scenario::Get("gateway.playtime")), "--maintenance",
-        std::string(Scenario::Get("gateway.maintenance"))};
-    std::error_code ignored;
-    const bool isGuestLost = Preferences::GetText("AuthType") == "GUEST"
-        && !std::filesystem::exists(folder + "/secrets.json", ignored);
+        std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")), "--lag",
+        std::string(Scenario::Get("gateway.lag")), "--playtime", std::string(Scenario::Get("gateway.playtime")),
+        "--maintenance", std::string(Scenario::Get("gateway.maintenance"))};
+    // Also on a new machine, to which the world was carried alone. Who has logged out has lost nothing.
+    const std::string account = Preferences::GetText("AuthType");
+    const bool isGuestLost = (account.empty() || account == "GUEST") && Preferences::GetInt("HasLoggedOut") != 1
+        && Secrets::Get("GuestToken").empty();
     if (!world->Begin(problem, {"--guest", isGuestLost ? "lost" : "known"})) return nullptr;
     InternetConnectionTest::KnownServers = {"127.0.0.1"};  // all servers are here
     Console::Info("The local world is at " + world->WebAddress + "; what players do is kept in " + folder);

@@ -16,10 +16,10 @@ BattleSession::~BattleSession() {
 
 void BattleSession::End() {
     mBattle = nullptr;
-    mStream->Close();
+    Close();
 }
 
-void BattleSession::OnBytes(Stream&, std::string_view bytes) {
+void BattleSession::Hear(std::string_view bytes) {
     mFrames.Add(bytes);
     while (!IsCut()) {
         std::string problem;
@@ -82,7 +82,8 @@ void BattleSession::SendDatagrams(std::string_view message) {
         std::string datagram;
         for (const int byte : {mSeqNum & 0xff, mSeqNum >> 8, part, message.empty() ? 1 : 0})
             datagram += static_cast<char>(byte);
-        mDatagrams->Send(datagram += body);
+        datagram += body;
+        Go([this, datagram] { mDatagrams->Send(datagram); });
     }
 }
 

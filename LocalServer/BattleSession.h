@@ -16,7 +16,6 @@ class BattleSession : public Visitor, public BattleGuest {
 public:
     using Visitor::Visitor;
     ~BattleSession() override;
-    void OnBytes(Stream& stream, std::string_view bytes) override;
     bool IsKnown() const override { return mBattle != nullptr || mGallery.IsSet(); }
 
     // ---- For its battle ----
@@ -30,6 +29,7 @@ private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
     // Who stalls still gets the whole battle, later.
     size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : Visitor::MostUnsent(); }
+    void Hear(std::string_view bytes) override;
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);
     void ShowGallery(int player, int index);  // from this state on

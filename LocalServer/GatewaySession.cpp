@@ -21,7 +21,7 @@ void GatewaySession::Arrive() {
     mServer.GetCommunity().Arrive(*mPlayer, isAgain ? Community::Coming::AGAIN : Community::Coming::NOW);
 }
 
-void GatewaySession::OnBytes(Stream&, std::string_view bytes) {
+void GatewaySession::Hear(std::string_view bytes) {
     if (mServer.GetRules().IsSilent) return;
     const Hall::Hold answers(mServer);
     mFrames.Add(bytes);

@@ -16,7 +16,6 @@ class GatewaySession : public Visitor {
 public:
     using Visitor::Visitor;
     ~GatewaySession() override;
-    void OnBytes(Stream& stream, std::string_view bytes) override;
     bool IsKnown() const override { return mPlayer != nullptr; }
     bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
     void SendLines(std::string_view lines);                            // of the base's channel
@@ -40,6 +39,7 @@ private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
     static constexpr const char* REFUSED = "INVALID_LOGIN";
 
+    void Hear(std::string_view bytes) override;
     void Handle(const proto::Action& action);
     void HandleGateway(const proto::Action& action);
     void HearSocially(std::string_view line);

@@ -27,12 +27,18 @@ static int Try(std::string_view text) {
            1;
 }
 
+// Without any there is nothing to do.
+static bool ReadMinutes(std::string_view text, double& minutes) {
+    return text.empty() || (qd::FromText(text, minutes) && minutes >= 0);
+}
+
 // "8 20.5": that day of the ring's month, at half past eight in the evening.
 static bool SetDay(qd::server::Community& community, std::string_view text) {
     const std::vector<std::string_view> words = qd::Split(text, ' ');
     int day = 1;
     double hour = 12;
     if (!qd::FromText(words[0], day) || (words.size() > 1 && !qd::FromText(words[1], hour))) return false;
+    if (day < 1 || hour < 0 || hour >= 24) return false;
     return community.SetDay(day, hour), true;
 }
 
@@ -40,7 +46,7 @@ static bool SetDay(qd::server::Community& community, std::string_view text) {
 static bool BeginEvent(qd::server::LocalServer& server, std::string_view text) {
     const std::vector<std::string_view> words = qd::Split(text, ' ');
     double minutes = 60;
-    if (words.size() > 1 && !qd::FromText(words[1], minutes)) return false;
+    if (words.size() > 1 && !ReadMinutes(words[1], minutes)) return false;
     return server.BeginEvent(words[0], minutes);
 }
 
@@ -49,6 +55,8 @@ int main(int argc, char** argv) {
     server::LocalServer::Settings settings;
     server::Rules given;
     std::string_view day, event;
+    bool isKnown = true;
+    double maintenance = -1;
     for (int i = 1; i + 1 < argc; i += 2) {
         const std::string_view flag = argv[i];
         if (flag == "--trial") return Try(argv[i + 1]);
@@ -71,12 +79,12 @@ int main(int argc, char** argv) {
                 return std::fprintf(stderr, "Ports are three numbers.\n"), 2;
         } else if (flag == "--payment") given.Payment = argv[i + 1];
         else if (flag == "--login") given.LoginAnswer = argv[i + 1];
-        else if (flag == "--playtime") (void)FromText(argv[i + 1], given.PlayMinutes);
-        else if (double minutes = 0; flag == "--maintenance") {
-            if (FromText(argv[i + 1], minutes))
-                given.MaintenanceAt = Clock::UnixMilliseconds() + std::llround(minutes * 60000);
-        } else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
+        else if (flag == "--lag") (void)FromText(argv[i + 1], given.Distance);
+        else if (flag == "--playtime") isKnown = ReadMinutes(argv[i + 1], given.PlayMinutes) && isKnown;
+        else if (flag == "--maintenance") isKnown = ReadMinutes(argv[i + 1], maintenance) && isKnown;
+        else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
     }
+    if (maintenance >= 0) given.MaintenanceAt = Clock::UnixMilliseconds() + std::llround(maintenance * 60000);
     std::string problem;
     const auto server = server::LocalServer::Open(settings, problem);
     if (!server) {
@@ -84,14 +92,13 @@ int main(int argc, char** argv) {
         std::puts(WriteJson({{"problem", problem}}).c_str());
         return 1;
     }
-    bool isKnown = true;
     server->Change([&](server::Rules& rules, server::World&) {
         rules = given;
-        if (!day.empty()) isKnown = SetDay(server->GetCommunity(), day);
+        if (!day.empty()) isKnown = SetDay(server->GetCommunity(), day) && isKnown;
         if (!event.empty()) isKnown = BeginEvent(*server, event) && isKnown;
     });
     if (!isKnown) {
-        constexpr const char* PROBLEM = "A day is written \"8 20.5\", an event \"war 30\".";
+        constexpr const char* PROBLEM = "A day is written \"8 20.5\", an event \"war 30\", minutes \"30\".";
         std::fprintf(stderr, "%s\n", PROBLEM);
         std::puts(WriteJson({{"problem", PROBLEM}}).c_str());
         return 2;

@@ -1,4 +1,5 @@
 #include "LocalServer/Requests.h"
+#include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Base/Invites.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
@@ -99,7 +100,7 @@ struct RequestRows {
         const Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
         Json bases;
         for (const Player* player : {static_cast<const Player*>(&session.GetPlayer()), other})
-            bases[player ? ToText(player->Id) : "0"] = {{"nickname", player ? "Player " + ToText(player->Id) : ""},
+            bases[player ? ToText(player->Id) : "0"] = {{"nickname", player ? PlayerName(player->Base) : ""},
                 {"level", 1}, {"planetId", player ? player->HomePlanet : 0}, {"totalCoins", 0}};
         return WriteJson(bases);
     }

@@ -1,7 +1,24 @@
 #include "LocalServer/Visitor.h"
 #include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
 
 namespace qd::server {
+
+void LongWay::Take(double seconds, std::function<void()> arrive) {
+    if (seconds <= 0 && mUnderWay.empty()) return arrive();
+    const double time = Clock::Seconds() + seconds;
+    mUnderWay.emplace_back(mUnderWay.empty() ? time : std::max(time, mUnderWay.back().first), std::move(arrive));
+    if (mUnderWay.size() == 1) Follow();
+}
+
+void LongWay::Follow() {
+    mNext.Set(mUnderWay.front().first - Clock::Seconds(), [this] {
+        const auto arrive = std::move(mUnderWay.front().second);
+        mUnderWay.pop_front();
+        if (!mUnderWay.empty()) Follow();
+        arrive();
+    });
+}
 
 Visitor::~Visitor() {
     if (mStream) mServer.Leave(*this);
@@ -12,6 +29,18 @@ void Visitor::OnOpen(Stream& stream) {
     mServer.Enter(*this);
 }
 
+void Visitor::OnBytes(Stream&, std::string_view bytes) {
+    mComing.Take(mServer.GetRules().Distance / 2, [this, heard = std::string(bytes)] {
+        if (!mIsCut) Hear(heard);
+    });
+}
+
+void Visitor::Go(std::function<void()> arrive) { mGoing.Take(mServer.GetRules().Distance / 2, std::move(arrive)); }
+
+void Visitor::Close() {
+    Go([this] { mStream->Close(); });
+}
+
 void Visitor::Cut() {
     mIsCut = true;
     mStream->Cut();
@@ -20,7 +49,7 @@ void Visitor::Cut() {
 void Visitor::Send(std::string_view bytes) {
     mUnsent += bytes.size();
     if (mUnsent > MostUnsent()) Cut();
-    else mStream->Send(bytes);
+    else Go([this, said = std::string(bytes)] { mStream->Send(said); });
 }
 
 void Visitor::SendOnceSaved(std::string_view bytes) {

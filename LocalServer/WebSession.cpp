@@ -1,4 +1,5 @@
 #include "LocalServer/WebSession.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -53,11 +54,16 @@ WebAnswer ShowPage(const Page& page) {
     return {.Body = std::move(body)};
 }
 
-WebAnswer ShowStatus() {
-    return {.Type = std::string(JSON_TYPE),
-        .Body = WriteJson({{"CDNVersion", ""}, {"maintenance", false}, {"minVersion", "v1.v0"}, {"maxVersion", ""},
-            {"clientIp", "127.0.0.1"}, {"gatewayIP", "127.0.0.1"}, {"gateway", "localhost"},
-            {"gatewaySSLIP", "127.0.0.1"}, {"gatewaySSL", "localhost"}, {"mobileAgeVerificationEnabled", true}})};
+WebAnswer ShowStatus(int64_t maintenanceAt) {
+    constexpr int64_t MAINTENANCE_SECONDS = 10 * 60;
+    const int64_t start = maintenanceAt / 1000, end = start + MAINTENANCE_SECONDS,
+                  now = Clock::UnixMilliseconds() / 1000;
+    Json status = {{"CDNVersion", ""}, {"maintenance", now >= start && now < end}, {"minVersion", "v1.v0"},
+        {"maxVersion", ""}, {"clientIp", "127.0.0.1"}, {"gatewayIP", "127.0.0.1"}, {"gateway", "localhost"},
+        {"gatewaySSLIP", "127.0.0.1"}, {"gatewaySSL", "localhost"}, {"mobileAgeVerificationEnabled", true}};
+    if (status["maintenance"] == true)
+        status["maintenanceData"] = {{"type", "The servers rest"}, {"startTime", start}, {"endTime", end}};
+    return {.Type = std::string(JSON_TYPE), .Body = WriteJson(status)};
 }
 
 // Names that can't lead out of their folder.
@@ -67,7 +73,8 @@ bool IsPlainPath(std::string_view path) {
     });
 }
 
-WebAnswer AnswerTo(std::string_view method, std::string_view path, const std::string& folder) {
+WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalServer& server) {
+    const std::string& folder = server.WebFolder();
     if (method == "POST") {
         if (path == "/support/ticket")
             return {.Type = std::string(JSON_TYPE), .Body = R"({"success":true,"error":false,"ticket":"LOCAL-1"})"};
@@ -75,7 +82,7 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const std::st
         return {.Status = path == "/analytics" ? 204 : 404};
     }
     if (path == "/") return {.Body = "ok"};
-    if (path == "/service/status") return ShowStatus();
+    if (path == "/service/status") return ShowStatus(server.GetRules().MaintenanceAt);
     const Page* page = std::ranges::find(PAGES, path, &Page::Path);
     if (page != std::end(PAGES)) return ShowPage(*page);
     WebAnswer file{.Type = "application/octet-stream"};
@@ -99,7 +106,7 @@ std::string_view HeaderOf(std::string_view head, std::string_view name) {
 
 }  // namespace
 
-void WebSession::OnBytes(Stream&, std::string_view bytes) {
+void WebSession::Hear(std::string_view bytes) {
     if (mIsAnswered) return;
     mRequest += bytes;
     const size_t end = mRequest.find("\r\n\r\n");
@@ -130,7 +137,7 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
     WebAnswer answer;
     if (hasRule) answer = rule->second;
     else if (isCount) answer = {.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", NEWS - read}})};
-    else answer = AnswerTo(method, path, mServer.WebFolder());
+    else answer = AnswerTo(method, path, mServer);
     if (answer.DelaySeconds > 0) mDelay.Set(answer.DelaySeconds, [this, answer] { Write(answer); });
     else Write(answer);
 }
@@ -138,8 +145,8 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
 void WebSession::Write(const WebAnswer& answer) {
     Send(fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
         answer.Status, answer.Status < 400 ? "OK" : "No", answer.Type, answer.Body.size()));
-    mStream->Send(answer.Body);  // our own files, however long
-    mStream->Close();
+    Go([this, body = answer.Body] { mStream->Send(body); });  // our own files, however long
+    Close();
 }
 
 }  // namespace qd::server

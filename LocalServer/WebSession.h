@@ -8,8 +8,8 @@ namespace qd::server {
 class WebSession : public Visitor {
 public:
     using Visitor::Visitor;
-    void OnBytes(Stream& stream, std::string_view bytes) override;
 private:
+    void Hear(std::string_view bytes) override;
     static constexpr size_t MAX_HEAD = 16 << 10, MAX_BODY = 1 << 20;
     void Answer(std::string_view method, std::string_view path);
     void Write(const WebAnswer& answer);

@@ -12,6 +12,7 @@ static constexpr Scenario::Switch SWITCHES[] = {
     {"billing.owned", "|*", "products that were paid but never delivered, between commas"},
     {"gateway.login", "|*", "a code with which the game's server refuses the player, such as SUSPENDED"},
     {"gateway.payment", "ok|nostart|noreceipt", "what the game's server says to a purchase"},
+    {"gateway.lag", "|*", "seconds until an answer of the game's servers is there: 0.3 is far away"},
     {"gateway.playtime", "|*", "minutes after which the game's server ends a session"},
     {"gateway.maintenance", "|*", "minutes until the game's servers go down"},
     {"gateway.lessons", "on|off", "whether new players are led through their first hours"},

@@ -33,14 +33,16 @@ TEST(Client, EndsTheLocalServerWithItself) {
     EXPECT_EQ(RunClient("--local +billing=perhaps"), "\"perhaps\" is no value for +billing.\n2");
     const std::string event = RunClient("--headless --local --frames 1 '+gateway.event=foo 5' +gatway.day=3");
     EXPECT_NE(event.find("Nobody knows +gatway.day"), event.npos) << event;
-    EXPECT_NE(event.find("can't start. A day is written \"8 20.5\", an event \"war 30\"."), event.npos) << event;
+    EXPECT_NE(event.find("can't start. A day is written \"8 20.5\", an event \"war 30\", minutes \"30\"."), event.npos)
+        << event;
 }
 
 TEST(Client, LeavesItsFolderToTheOneThatRuns) {
     const std::string folder = testing::TempDir() + "qd-client-" + std::to_string(getpid());
     std::string problem;
     const auto first = FileLock::Take(folder + "/lock", 0, problem);
-    EXPECT_EQ(RunClient("--headless --settings-dir " + folder), "The game is running already, but doesn't answer.\n1");
+    EXPECT_EQ(
+        RunClient("--headless --settings-dir " + folder), "The game is running already, with the same settings.\n1");
     std::filesystem::remove_all(folder);
 }
 

@@ -99,6 +99,18 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
     EXPECT_EQ(renewed.find("gone"), renewed.npos);
 }
 
+TEST_F(LocalServerTests, AnswersLateAndInOrderToWhoIsFarAway) {
+    constexpr double DISTANCE = 0.3;
+    GatewayClient client(Start());
+    client.SignIn("mockid", "1");
+    mServer->Change([](server::Rules& rules, server::World&) { rules.Distance = DISTANCE; });
+    const double begun = Clock::Seconds();
+    client.SendLine("c 1001\nral");
+    client.SendLine("ping");
+    EXPECT_NE(client.WaitFor("#").find("ral\n"), std::string::npos);
+    EXPECT_GE(Clock::Seconds() - begun, DISTANCE);
+}
+
 // Whoever kills the server takes back nothing that a player has been told.
 TEST_F(LocalServerTests, TellsOfMessagesAndGiftsOnceTheyAreKept) {
     GatewayClient one(Start()), two(*mServer);

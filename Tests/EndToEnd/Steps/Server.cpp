@@ -25,6 +25,10 @@ void FallSilent(GameRun& game) {
     game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
 }
 
+void MoveAway(GameRun& game, double seconds) {
+    game.Server->Change([=](server::Rules& rules, server::World&) { rules.Distance = seconds; });
+}
+
 void IgnoreCommand(GameRun& game, std::string_view command) {
     game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = command; });
 }
@@ -41,6 +45,7 @@ const PlayedStep SERVER_ROWS[] = {
     {"base LINE…", "the same as a change of the base, which who is away reads later", TellPlayer},
     {"silence", "it answers no more", FallSilent},
     {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", IgnoreCommand},
+    {"distance SECONDS", "until an answer is there, from now on: 0.3 is everyday, 14 a train's tunnel", MoveAway},
     {"cut", "its connections break", Cut},
 };
 
