@@ -46,7 +46,7 @@ static void Orders(benchmark::State& state) {
     std::filesystem::remove_all(folder);
 }
 
-BENCHMARK(Orders)->UseManualTime()->Iterations(3000)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("an order among 100 players with 300 modules each", "Orders/iterations:3000/manual_time", 5ms);
+BENCHMARK(Orders)->UseManualTime()->Iterations(1000)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("an order among 100 players with 300 modules each", "Orders/iterations:1000/manual_time", 10ms);
 
 }  // namespace qd

@@ -1,4 +1,6 @@
 #include "LocalServer/World/Record.h"
+#include <charconv>
+#include <cmath>
 
 namespace qd::server {
 
@@ -21,6 +23,28 @@ Value ReadWireValue(const Json& json) {
     }
 }
 
-Json WriteWireValue(const Value& value) { return {std::string(1, LetterOf(value)), ToJson(value)}; }
+void AppendWireValue(std::string& to, const Value& value) {
+    ((to += "[\"") += LetterOf(value)) += "\",";
+    std::visit(
+        [&]<class V>(const V& held) {
+            if constexpr (requires { AppendJson(to, held); }) AppendJson(to, held);
+        },
+        value.Held());
+    to += ']';
+}
+
+void AppendJson(std::string& to, std::string_view text) {
+    const auto isPlain = [](char letter) { return letter >= ' ' && letter <= '~' && letter != '"' && letter != '\\'; };
+    if (std::ranges::all_of(text, isPlain)) ((to += '"') += text) += '"';
+    else to += WriteJson(text);
+}
+
+void AppendJson(std::string& to, double number) {
+    char digits[32];
+    const std::string_view text(
+        digits, std::to_chars(digits, digits + sizeof digits, std::isfinite(number) ? number : 0).ptr);
+    to += text;
+    if (text.find_first_of(".e") == text.npos) to += ".0";  // else it is read as another kind
+}
 
 }  // namespace qd::server

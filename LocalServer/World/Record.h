@@ -8,7 +8,14 @@ namespace qd::server {
 // The wire's letter for each kind of value, and a value behind its letter: ["i", 5].
 char LetterOf(const Value& value);
 Value ReadWireValue(const Json& json);
-Json WriteWireValue(const Value& value);
+void AppendWireValue(std::string& to, const Value& value);
+
+void AppendJson(std::string& to, std::string_view text);
+void AppendJson(std::string& to, double number);
+template <std::integral I> void AppendJson(std::string& to, I number) {
+    if constexpr (std::same_as<I, bool>) to += number ? "true" : "false";
+    else AppendText(to, number);
+}
 
 // A record names its fields once, in `Fields`, and is read and written by that list. What a document lacks keeps its
 // value; lists and maps of records work, too.
@@ -74,30 +81,57 @@ private:
     }
 };
 
+// Writes the text itself: all that a player has is written after each of their orders, and a tree of it takes ten times
+// as long.
 struct RecordWriter {
-    Json To = Json::object();
+    std::string& To;
+    bool IsFirst = true;
 
-    template <class T> void operator()(const char* key, T& value) { To[key] = Write(value); }
-    template <class T> void Must(const char* key, T& value) { (*this)(key, value); }
-    template <class T> void Rare(const char* key, T& value) {
+    template <class T> void operator()(std::string_view key, T& value) {
+        AppendName(To, key, IsFirst);
+        Write(To, value);
+    }
+    template <class T> void Must(std::string_view key, T& value) { (*this)(key, value); }
+    template <class T> void Rare(std::string_view key, T& value) {
         if (value != T()) (*this)(key, value);
     }
-    template <class T> static Json Write(T& value) {
+    template <class T> static void Write(std::string& to, T& value) {
+        bool isFirst = true;
         if constexpr (requires(RecordWriter& writer) { value.Fields(writer); }) {
-            RecordWriter writer;
+            to += '{';
+            RecordWriter writer{to};
             value.Fields(writer);
-            return std::move(writer.To);
-        } else if constexpr (std::same_as<T, Value>) return WriteWireValue(value);
+            to += '}';
+        } else if constexpr (std::same_as<T, Value>) AppendWireValue(to, value);
         else if constexpr (requires { typename T::mapped_type; }) {
-            Json json = Json::object();
-            for (auto& [key, one] : value) json[ToText(key)] = Write(one);
-            return json;
-        } else if constexpr (requires { value.first; }) return Json::array({Write(value.first), Write(value.second)});
-        else if constexpr (requires { value.emplace_back(); } && !std::same_as<T, std::string>) {
-            Json json = Json::array();
-            for (auto& one : value) json.push_back(Write(one));
-            return json;
-        } else return value;
+            to += '{';
+            for (auto& [key, one] : value) {
+                AppendName(to, ToText(key), isFirst);
+                Write(to, one);
+            }
+            to += '}';
+        } else if constexpr (requires { value.first; }) {
+            to += '[';
+            Write(to, value.first);
+            to += ',';
+            Write(to, value.second);
+            to += ']';
+        } else if constexpr (std::ranges::range<T> && !std::same_as<T, std::string>) {
+            to += '[';
+            for (auto& one : value) {
+                if constexpr (requires { one.IsKept(); })
+                    if (!one.IsKept()) continue;
+                if (!std::exchange(isFirst, false)) to += ',';
+                Write(to, one);
+            }
+            to += ']';
+        } else AppendJson(to, value);
+    }
+private:
+    static void AppendName(std::string& to, std::string_view name, bool& isFirst) {
+        if (!std::exchange(isFirst, false)) to += ',';
+        AppendJson(to, name);
+        to += ':';
     }
 };
 
@@ -106,6 +140,10 @@ template <class T> T ReadRecord(const Json& json) {
     RecordReader::Read(json, record);
     return record;
 }
-template <class T> Json WriteRecord(const T& record) { return RecordWriter::Write(const_cast<T&>(record)); }
+template <class T> std::string WriteRecord(const T& record) {  // as JSON
+    std::string text;
+    RecordWriter::Write(text, const_cast<T&>(record));
+    return text;
+}
 
 }  // namespace qd::server

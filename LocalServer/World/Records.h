@@ -47,7 +47,11 @@ struct PlannedLine {  // that a captain is about to say
     std::string Channel = {};  // "planet", "sector" or "alliance"
     int Who = 0;
     std::string Text = {}, Tale = {};
-    void Fields(auto& use) { use("at", At), use("in", Channel), use("who", Who), use("text", Text), use("tale", Tale); }
+    int IsAnswer = 0;  // to the player, who hears it even in a battle
+    void Fields(auto& use) {
+        use("at", At), use("in", Channel), use("who", Who), use("text", Text), use("tale", Tale);
+        use("answer", IsAnswer);
+    }
 };
 
 struct ChatReaction {  // somebody says something about it then
@@ -181,7 +185,7 @@ struct SocialRecord {
     int64_t Joined = 0, NextWork = 0;
     int WorksVisit = 0;                      // the visit in which captains have last begun to ask for help
     std::vector<CaptainsWork> Works;         // that wait for their help
-    std::map<std::string, int64_t> Reached;  // what has happened to them for the first time: "bridge 3"
+    std::map<std::string, int64_t> Reached;  // what has happened to them, and when: "bridge 3"
     std::map<uint32_t, int64_t> Letters;     // which of the captains' letters they got, and when
     std::vector<int64_t> LastLetters;        // dates of the last hour's
     std::vector<PlannedLetter> Answers;

@@ -2,6 +2,7 @@
 #include "LocalServer/Battle/Armoury.h"
 #include "LocalServer/World/Record.h"
 #include "LocalServer/World/Start.h"
+#include "Platform/Base/AppendToFile.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
@@ -61,9 +62,10 @@ std::string DigestOf(std::string_view text) {
 
 constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";  // of all that follows the sum and its comma
 
+// All of the world, then a line for each later save: who has changed.
 struct SavedFile {
-    bool IsThere = false, IsWhole = false;
-    Json Document = Json::object();  // empty when it can't be read
+    bool IsThere = false, HasDamage = false;
+    std::vector<Json> Saves, Others;  // the last one first; others can be read, though their sum is wrong
 
     // False when it can't be opened.
     [[nodiscard]] bool Read(const std::string& path, std::string& problem) {
@@ -73,14 +75,28 @@ struct SavedFile {
         std::string text;
         if (!IsThere) return true;
         if (!ReadFile(path, text, &problem)) return false;
-        if (!ParseJson(text, Document) || !Document.is_object() || Document.value("version", Json()) != VERSION
-            || !Document.value("players", Json()).is_array())
-            return Document = Json::object(), true;
+        for (size_t at = 0, end = 0; at != text.npos; at = end == text.npos ? end : end + 1) {
+            end = text.find("\n" + std::string(SUM), at);
+            const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');  // somebody was killed meanwhile
+            std::string_view save = std::string_view(text).substr(at, end - at);
+            if (save.ends_with('\n')) save.remove_suffix(1);
+            if (!Add(save) && !isCut) HasDamage = true;
+        }
+        return true;
+    }
+private:
+    bool Add(std::string_view text) {
+        Json save;
+        if (!ParseJson(text, save) || !save.is_object() || save.value("version", Json()) != VERSION
+            || !save.value("players", Json()).is_array())
+            return false;
         const size_t end = text.starts_with(SUM) ? text.find(',') : text.npos;
         // one that was written by hand has none
-        IsWhole = end == text.npos
-            || text.compare(SUM.size(), end - SUM.size() - 1, DigestOf(text.substr(end + 1))) == 0;
-        return true;
+        const bool isWhole = end == text.npos
+            || text.substr(SUM.size(), end - SUM.size() - 1) == DigestOf(text.substr(end + 1));
+        std::vector<Json>& saves = isWhole ? Saves : Others;
+        saves.insert(saves.begin(), std::move(save));
+        return isWhole;
     }
 };
 
@@ -154,7 +170,7 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
     return progress.empty() || LoadProgress(problem);
 }
 
-size_t World::Take(Json& saved) {
+size_t World::Take(std::vector<Json>& saves) {
     size_t damaged = 0;
     const auto read = [&](const auto& part) {
         try {
@@ -164,25 +180,27 @@ size_t World::Take(Json& saved) {
             ++damaged;
         }
     };
-    for (Json& one : saved["players"])
+    for (Json& saved : saves) {
+        for (Json& one : saved["players"])
+            read([&] {
+                if (mTexts.contains(one.at("id").get<int>())) return;
+                MendCargo(one);
+                Player player = ReadRecord<Player>(one);
+                MendNextId(player.Base);
+                AddWhatIsNew(player.Base);
+                MoveHome(player);
+                player.IsSaved = true;
+                mTexts[player.Id] = WriteJson(one);
+                mPlayers.push_back(std::make_unique<Player>(std::move(player)));
+            });
+        if (Beaten.empty()) read([&] { Beaten = saved.value("beaten", Beaten); });
+        if (Community.Begin == 0)
+            read([&] { Community = ReadRecord<CommunityRecord>(saved.value("community", Json::object())); });
         read([&] {
-            MendCargo(one);
-            Player player = ReadRecord<Player>(one);
-            MendNextId(player.Base);
-            if (mTexts.contains(player.Id)) return;
-            AddWhatIsNew(player.Base);
-            MoveHome(player);
-            player.IsSaved = true;
-            mTexts[player.Id] = WriteJson(one);
-            mPlayers.push_back(std::make_unique<Player>(std::move(player)));
+            const std::vector<int64_t> date = saved.value("date", std::vector<int64_t>{0, 0});
+            if (date.at(1) > LastDate.Date) LastDate = {date[0], date[1]};
         });
-    if (Beaten.empty()) read([&] { Beaten = saved.value("beaten", Beaten); });
-    if (Community.Begin == 0)
-        read([&] { Community = ReadRecord<CommunityRecord>(saved.value("community", Json::object())); });
-    read([&] {
-        const std::vector<int64_t> date = saved.value("date", std::vector<int64_t>{0, 0});
-        if (date.at(1) > LastDate.Date) LastDate = {date[0], date[1]};
-    });
+    }
     return damaged;
 }
 
@@ -190,14 +208,16 @@ bool World::LoadProgress(std::string& problem) {
     RemoveRests(mProgress);
     SavedFile last, before;
     if (!last.Read(mProgress, problem)) return false;
-    if (last.IsWhole && Take(last.Document) == 0) return true;
-    if (!before.Read(mProgress + std::string(BEFORE), problem)) return false;
-    const bool isLastBetter = last.IsWhole || (!before.IsWhole && !last.Document.empty());
-    SavedFile &better = isLastBetter ? last : before, &other = isLastBetter ? before : last;
-    size_t lost = last.IsWhole ? 1 : Take(better.Document);
-    if (lost > 0 && !other.Document.empty()) lost = Take(other.Document);
+    size_t lost = Take(last.Saves);
+    const bool isWhole = last.IsThere && !last.HasDamage && lost == 0;
+    if (!isWhole) {
+        if (!before.Read(mProgress + std::string(BEFORE), problem)) return false;
+        lost = 1;
+        for (std::vector<Json>* saves : {&before.Saves, &last.Others, &before.Others})
+            if (lost > 0 && !saves->empty()) lost = Take(*saves);
+    }
     std::ranges::sort(mPlayers, {}, [](const auto& player) { return player->Id; });
-    if (!last.IsThere) return true;
+    if (isWhole || !last.IsThere) return true;
     std::string_view rest = "You go on from the save before it.";
     if (!before.IsThere) rest = "It was read as far as possible.";
     if (lost > 0) rest = "What can't be read begins anew.";
@@ -222,34 +242,55 @@ void World::MendDates() {
 bool World::Save() {
     if (mProgress.empty()) return true;
     if (IsWriting()) return false;
-    // Who changes again meanwhile is copied again, so in the end all are as they are now.
+    // Who changes again meanwhile is noted again, so in the end all are as they are now.
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
     for (const auto& player : mPlayers) {
         if (std::exchange(player->IsSaved, true)) continue;
-        Player& copy = mCopies.insert_or_assign(player->Id, *player).first->second;
-        std::erase_if(copy.Base.Objects, [](const BaseObject& object) { return object.DraftOf != 0; });
+        mChanged.insert_or_assign(player->Id, WriteRecord(*player));
         if (std::chrono::steady_clock::now() > end) return false;
     }
     std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds() - 3'600'000; });
-    mSaving = std::async(
-        std::launch::async, [this, changed = std::exchange(mCopies, {}), beaten = Beaten, community = Community] {
-            Write(changed, beaten, community);
+    mSaving = std::async(std::launch::async,
+        [this, changed = std::exchange(mChanged, {}), beaten = WriteRecord(Beaten),
+            community = WriteRecord(Community)]() mutable {
+            Write(std::move(changed), beaten, std::move(community));
             if (OnWritten) OnWritten();
         });
     return true;
 }
 
-void World::Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten,
-    const CommunityRecord& community) {
-    for (const auto& [id, player] : changed) mTexts[id] = WriteJson(WriteRecord(player));
+// Who hasn't changed is written again only now and then: an answer waits for as much as there is news. A file for few
+// players is a new one each time.
+void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
     const LastingDate::Moment now = LastingDate::Now();
-    std::string text = fmt::format("\"version\":{},\"date\":[{},{}],\"players\":[", VERSION, now.Device, now.Date);
-    for (const auto& [id, player] : mTexts) (text += player) += ",\n";
-    if (!mTexts.empty()) text.resize(text.size() - 2);
-    text += "],\"beaten\":" + WriteJson(beaten) + ",\"community\":" + WriteJson(WriteRecord(community)) + "}";
+    const auto write = [&](const PlayerTexts& players, bool hasCommunity) {
+        std::string text = fmt::format("{}{}\",", SUM, DigestOf({}));  // of nothing yet
+        const size_t begin = text.size();
+        size_t size = begin + beaten.size() + mCommunity.size() + 200;
+        for (const auto& [id, player] : players) size += player.size() + 2;
+        text.reserve(size);
+        text += fmt::format("\"version\":{},\"date\":[{},{}],\"players\":[", VERSION, now.Device, now.Date);
+        for (const auto& [id, player] : players) (text += player) += ",\n";
+        if (!players.empty()) text.resize(text.size() - 2);
+        (text += "],\"beaten\":") += beaten;
+        if (hasCommunity) (text += ",\"community\":") += mCommunity;
+        text += '}';
+        const std::string sum = DigestOf(std::string_view(text).substr(begin));
+        text.replace(SUM.size(), sum.size(), sum) += '\n';
+        return text;
+    };
+    const bool isCommunityNew = mCommunity != community;
+    mCommunity = std::move(community);
+    const std::string news = write(changed, isCommunityNew);
+    for (auto& [id, player] : changed) mTexts[id] = std::move(player);
     mProblem.clear();
-    if (!Replace(mProgress, fmt::format("{}{}\",", SUM, DigestOf(text)) + text, mProblem))
-        Console::Problem("What players have done can't be saved: " + mProblem);
+    mAdded += news.size();
+    if (news.size() < mWhole / 2 && mAdded < mWhole && AppendToFile(mProgress, news)) return;
+    const std::string whole = write(mTexts, true);
+    const bool isWritten = Replace(mProgress, whole, mProblem);
+    mWhole = isWritten ? whole.size() : 0;
+    mAdded = 0;
+    if (!isWritten) Console::Problem("What players have done can't be saved: " + mProblem);
 }
 
 bool World::IsWriting() const {

@@ -50,11 +50,11 @@ struct BaseObject {
     Activity Work = {};
     std::vector<std::string> Slots = {};  // their names; a fleet's are numbers
     int Rotation = 0;
-    int64_t Since = 0;       // the date since when a mine gathers
-    int64_t Stopped = 0;     // and since when it doesn't, for want of power
-    bool IsToPlace = false;  // a new module that waits for its place
-    // The object from which this design, or part of one, was made; it isn't saved.
-    int DraftOf = 0;
+    int64_t Since = 0;                            // the date since when a mine gathers
+    int64_t Stopped = 0;                          // and since when it doesn't, for want of power
+    bool IsToPlace = false;                       // a new module that waits for its place
+    int DraftOf = 0;                              // the object from which this design, or part of one, was made
+    bool IsKept() const { return DraftOf == 0; }  // in the file
     void Fields(auto& use) {
         use.Must("id", Id), use.Must("type", Type), use.Rare("at", At), use.Rare("props", Values);
         use.Rare("fitted", Fitted), use.Rare("slots", Slots), use.Rare("work", Work), use.Rare("rotation", Rotation);
@@ -199,8 +199,8 @@ public:
     LastingDate::Moment LastDate;  // when it was saved
     // Nothing lies further ahead than it can last: a save that kept no date may come from a clock that was wrong.
     void MendDates();
-    // Copies what has changed, for some two milliseconds at a time: false as long as there is more, or an earlier file
-    // is still being written. Then a thread of its own writes the file, whole and in the place of the old one.
+    // Notes what has changed, for some two milliseconds at a time: false as long as there is more, or the file is still
+    // being written. Then a thread of its own adds it to the file, or writes a new one in the place of the old one.
     [[nodiscard]] bool Save();
     void FinishSaving();                                     // waits for the file
     const std::string& Problem() const { return mProblem; }  // why the last file isn't written; once it is finished
@@ -226,16 +226,19 @@ public:
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
     [[nodiscard]] bool LoadProgress(std::string& problem);
-    size_t Take(Json& saved);  // what isn't there yet; answers how much can't be read
+    size_t Take(std::vector<Json>& saves);  // what isn't there yet; answers how much can't be read
     void AddWhatIsNew(Base& base) const;
-    void MoveHome(Player& player) const;  // to one that was saved before the world had it
+    void MoveHome(Player& player) const;             // to one that was saved before the world had it
+    using PlayerTexts = std::map<int, std::string>;  // as the file says them, by id
     // Called in any thread, by one at a time.
-    void Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten,
-        const CommunityRecord& community);
+    void Write(PlayerTexts changed, const std::string& beaten, std::string community);
     Base mStarter;
     std::string mProgress, mProblem;
-    std::map<int, std::string> mTexts;  // how the file says each player; the writing thread's
-    std::map<int, Player> mCopies;      // for the next file, by id
+    PlayerTexts mChanged;  // for the next time
+    // the writing thread's: all that is saved, how long the file was when it was new, and what came since then
+    PlayerTexts mTexts;
+    std::string mCommunity;
+    size_t mWhole = 0, mAdded = 0;
     std::future<void> mSaving;
     std::vector<std::unique_ptr<Player>> mPlayers;
 };

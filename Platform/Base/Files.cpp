@@ -1,4 +1,5 @@
 #include "Platform/Base/Files.h"
+#include "Platform/Base/AppendToFile.h"
 #include "Platform/Base/WriteSoon.h"
 #include <atomic>
 #include <cerrno>
@@ -55,6 +56,27 @@ static void KeepName(const std::string& path) {
     close(file);
 }
 
+// All of them, to the disk; else `errno` says why not.
+static bool WriteAll(int file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t count = write(file, bytes.data(), bytes.size());
+        if (count > 0) bytes.remove_prefix(static_cast<size_t>(count));
+        else if (errno != EINTR) return false;
+    }
+    return !sWaitsForDisk || fsync(file) == 0;
+}
+
+bool AppendToFile(const std::string& path, std::string_view bytes, std::string* problem) {
+    const int file = open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
+    if (file < 0) return Refuse(path, problem);
+    const off_t end = lseek(file, 0, SEEK_END);
+    const bool isWhole = end >= 0 && WriteAll(file, bytes);
+    if (!isWhole) Refuse(path, problem);
+    if (!isWhole && ftruncate(file, end) != 0) Refuse(path, problem);
+    close(file);
+    return isWhole;
+}
+
 bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem) {
     static std::atomic<int> sNumber = 0;
     std::string beside;
@@ -68,13 +90,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, std::string* pro
         file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     } while (file < 0 && errno == EEXIST);
     if (file < 0) return Refuse(path, problem);
-    bool isWhole = true;
-    while (isWhole && !bytes.empty()) {
-        const ssize_t count = write(file, bytes.data(), bytes.size());
-        if (count > 0) bytes.remove_prefix(static_cast<size_t>(count));
-        else isWhole = errno == EINTR;
-    }
-    isWhole = isWhole && (!sWaitsForDisk || fsync(file) == 0);
+    bool isWhole = WriteAll(file, bytes);
     int reason = errno;
     if (close(file) != 0 && isWhole) {
         isWhole = false;

@@ -46,17 +46,19 @@ namespace qd {
 
 static std::string sFolder;
 
-// Saves a number, and says whether it was kept.
+// Saves a number, and says whether it was kept: in a new file, then as a change of one player among others.
 static bool SaveWorld(int number) {
     server::World world;
     std::string problem;
     if (!world.Load("LocalServer/World.json", sFolder + "/players.json", problem)) return false;
-    server::Player* player = world.Find("mockid", "1");
-    if (!player) player = world.Add("mockid", "1");
-    player->Base.Find("Ore")->Values[0].second = number;
-    player->IsSaved = false;
-    while (!world.Save()) std::this_thread::yield();
-    world.FinishSaving();
+    while (world.PlayerCount() < 4) world.Add("mockid", std::to_string(world.PlayerCount()));
+    for (int time = 0; time < 2; ++time) {
+        server::Player* player = world.Find("mockid", "1");
+        player->Base.Find("Ore")->Values[0].second = number;
+        player->IsSaved = false;
+        while (!world.Save()) std::this_thread::yield();
+        world.FinishSaving();
+    }
     return world.Problem().empty();
 }
 

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <ranges>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <thread>
@@ -34,8 +35,8 @@ TEST(LocalWorld, BeginsWithWhatStartNames) {
         EXPECT_TRUE(object.At.empty() || (object.Id >= Start::FIRST_OWN && object.Id <= Start::LAST_OWN)) << object.Id;
 }
 
-// Each state of the world has the same number in all bases. After a kill the file holds one of them, and none that is
-// older than what had been saved.
+// Each state of the world has the same number in two of its bases, the others never change. After a kill the file holds
+// one of them, and none that is older than what had been saved.
 TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
     const std::string folder = testing::TempDir() + "qd-world-" + std::to_string(getpid()),
                       progress = folder + "/players.json";
@@ -46,7 +47,7 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
         std::error_code isMissing;
         return std::filesystem::last_write_time(progress, isMissing);
     };
-    constexpr size_t PLAYERS = 8;
+    constexpr size_t PLAYERS = 8, CHANGING = 2;  // every other save is added to the file
     Random random(3);
     int last = 0;
     for (int round = 0; round < 12; ++round) {
@@ -57,7 +58,8 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
             if (!world.Load("LocalServer/World.json", progress, problem)) _exit(1);
             while (world.PlayerCount() < PLAYERS) world.Add("mockid", std::to_string(world.PlayerCount()));
             for (int state = last + 1;; ++state) {
-                for (const auto& player : world.Players()) amount(*player) = state, player->IsSaved = false;
+                for (const auto& player : world.Players() | std::views::take(CHANGING))
+                    amount(*player) = state, player->IsSaved = false;
                 while (!world.Save()) std::this_thread::yield();
             }
         }
@@ -78,7 +80,8 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
         int state = 0;
         ASSERT_TRUE(amount(*world.Players()[0]).Read(state));
         EXPECT_GE(state, last);
-        for (const auto& player : world.Players()) ASSERT_EQ(amount(*player), Value(state));
+        for (const auto& player : world.Players() | std::views::take(CHANGING))
+            ASSERT_EQ(amount(*player), Value(state));
         last = state;
     }
     EXPECT_GT(last, 3) << "or it has saved hardly anything";
@@ -94,7 +97,7 @@ TEST(LocalWorld, ReadsWhatEarlierVersionsHaveSaved) {
     std::filesystem::copy_file(
         "Tests/LocalServer/players.json", progress, std::filesystem::copy_options::overwrite_existing);
     std::string problem, first;
-    const auto written = [](const auto& record) { return WriteJson(server::WriteRecord(record)); };
+    const auto written = [](const auto& record) { return server::WriteRecord(record); };
     for (const char* time : {"as it was", "as it is saved now"}) {
         SCOPED_TRACE(time);
         World world;
@@ -218,6 +221,68 @@ TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
         }
     save(3);  // nor with the one that was put aside
     EXPECT_TRUE(std::filesystem::exists(last));
+    std::filesystem::remove_all(folder);
+}
+
+// Few of many players change: they are added to the file. Whatever becomes of a line of it, all others stay as they
+// are, and who is in it goes back by one save.
+TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
+    const CapturedConsole console;
+    const std::string folder = testing::TempDir() + "qd-world-lines-" + std::to_string(getpid()),
+                      file = folder + "/players.json";
+    constexpr int PLAYERS = 8;
+    const auto ore = [](server::Player& player) -> Value& { return player.Base.Find("Ore")->Values[0].second; };
+    const struct {
+        const char* Name;
+        int Line;  // of those that were added; -1: the world's
+        void (*Damage)(std::string& line);
+        std::string_view Amounts;  // of the first players
+        bool IsTold;
+    } ROWS[] = {{"nothing", 0, [](std::string&) {}, "342", false},
+        {"killed in the middle", 2, [](std::string& line) { line.resize(line.size() / 2); }, "242", false},
+        {"the last one has another bit", 2, [](std::string& line) { line[line.size() / 2] ^= 1; }, "242", true},
+        {"the second one has", 1, [](std::string& line) { line[line.size() / 2] ^= 1; }, "322", true},
+        {"the world has", -1, [](std::string& line) { line[line.size() / 2] ^= 1; }, "341", true}};
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        std::filesystem::remove_all(folder);
+        {
+            World world;
+            std::string problem;
+            ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;
+            while (world.PlayerCount() < PLAYERS) world.Add("mockid", std::to_string(world.PlayerCount()));
+            const auto save = [&](std::initializer_list<size_t> changed, int amount) {
+                for (const size_t player : changed)
+                    ore(*world.Players()[player]) = amount, world.Players()[player]->IsSaved = false;
+                while (!world.Save()) std::this_thread::yield();
+                world.FinishSaving();
+            };
+            save({0, 1, 2}, 1);
+            save({0, 1, 2, 3, 4, 5}, 2);
+            save({0}, 2);
+            save({1}, 4);
+            save({0}, 3);
+        }
+        std::string text;
+        ASSERT_TRUE(ReadFile(file, text));
+        std::vector<size_t> begins;
+        for (size_t at = 0; at != text.npos; at = text.find("\n{\"sum\"", at + 1)) begins.push_back(at);
+        ASSERT_EQ(begins.size(), 4U);
+        const size_t begin = begins[static_cast<size_t>(row.Line + 1)];
+        std::string line = text.substr(
+            begin, row.Line == 2 ? text.npos : begins[static_cast<size_t>(row.Line + 2)] - begin);
+        const size_t size = line.size();
+        row.Damage(line);
+        ASSERT_TRUE(WriteFile(file, text.replace(begin, size, line)));
+        World world;
+        std::string problem;
+        ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;
+        EXPECT_EQ(world.Damage.empty(), !row.IsTold) << world.Damage;
+        ASSERT_EQ(world.PlayerCount(), PLAYERS);
+        std::string amounts;
+        for (const auto& player : world.Players() | std::views::take(3)) amounts += ToText(ore(*player));
+        EXPECT_EQ(amounts, row.Amounts);
+    }
     std::filesystem::remove_all(folder);
 }
 

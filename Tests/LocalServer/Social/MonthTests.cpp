@@ -146,8 +146,7 @@ protected:
         std::string kept;
         Network::Run([&] {
             People().Clear();
-            kept = server::WriteRecord(mServer->GetWorld().Find(1001)->Social).dump()
-                + server::WriteRecord(People().Record()).dump();
+            kept = server::WriteRecord(mServer->GetWorld().Find(1001)->Social) + server::WriteRecord(People().Record());
         });
         return kept;
     }
@@ -316,8 +315,8 @@ TEST_F(MonthTests, AThousandDaysTakeLessThanAMinute) {
         Go(ada);
     }
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(60));
-    EXPECT_LT(server::WriteRecord(mServer->GetWorld().Find(1001)->Social).dump().size(), 100'000u);
-    EXPECT_LT(server::WriteRecord(People().Record()).dump().size(), 200'000u);
+    EXPECT_LT(server::WriteRecord(mServer->GetWorld().Find(1001)->Social).size(), 100'000u);
+    EXPECT_LT(server::WriteRecord(People().Record()).size(), 200'000u);
 }
 
 }  // namespace qd
