@@ -7,25 +7,37 @@ namespace {
 
 constexpr std::string_view ANY_NAME = "[name]";
 
-// Small letters, digits and apostrophes; all else is between words.
+// Small letters, with or without accents, digits and apostrophes; all else is between words. "What's" is "what is".
 std::vector<std::string> WordsOf(std::string_view text) {
+    constexpr std::string_view ASKING[] = {"what", "how", "where", "who", "when", "why"};
     std::vector<std::string> words(1);
     for (size_t i = 0; i < text.size(); ++i) {
         char letter = text[i];
         if (text.substr(i).starts_with("’")) letter = '\'', i += 2;
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+        const auto lead = static_cast<unsigned char>(letter);
+        const bool isAccented = lead >= 0xC3 && lead <= 0xC5 && i + 1 < text.size();  // of two bytes: é
         const bool isPart = (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9') || letter == '\'';
-        if (isPart) words.back() += letter;
+        if (isPart || isAccented) words.back() += letter;
         else if (!words.back().empty()) words.emplace_back();
+        if (!isAccented) continue;
+        const auto second = static_cast<unsigned char>(text[++i]);
+        words.back() += static_cast<char>(lead == 0xC3 && second < 0xA0 ? second + 0x20 : second);
     }
     if (words.back().empty()) words.pop_back();
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string word = words[i].substr(0, words[i].find_last_not_of("'s") + 1);
+        if (word.size() == words[i].size() || !std::ranges::count(ASKING, word)) continue;
+        words[i] = word;
+        words.insert(words.begin() + static_cast<ptrdiff_t>(i) + 1, "is");
+    }
     return words;
 }
 
-bool Has(const std::vector<std::string>& said, std::string_view phrase, bool isFirst = false) {
+// At which word it begins; all of them: it isn't there.
+size_t PlaceOf(const std::vector<std::string>& said, std::string_view phrase) {
     const std::vector<std::string> part = WordsOf(phrase);
-    const auto end = isFirst ? said.begin() + std::min(said.size(), part.size()) : said.end();
-    return std::search(said.begin(), end, part.begin(), part.end()) != end;
+    return static_cast<size_t>(std::search(said.begin(), said.end(), part.begin(), part.end()) - said.begin());
 }
 
 // By the whole name, or one part of it.
@@ -45,6 +57,8 @@ ChatBook::Intent ReadIntent(const Json& json, size_t mostWords) {
     intent.MostWords = json.value("most", mostWords);
     intent.Begins = json.contains("begins");
     intent.IsAlways = json.contains("always");
+    intent.IsSmall = json.contains("small");
+    intent.IsPersonal = json.contains("personal");
     intent.Signs = json.value("also", intent.Signs);
     const Json& says = json.at("says");
     if (says.is_string()) intent.Occasion = says;
@@ -54,6 +68,7 @@ ChatBook::Intent ReadIntent(const Json& json, size_t mostWords) {
     intent.Here = json.value("here", intent.Here);
     intent.Elsewhere = json.value("elsewhere", intent.Elsewhere);
     intent.Away = json.value("away", intent.Away);
+    intent.Missing = json.value("missing", intent.Missing);
     return intent;
 }
 
@@ -68,8 +83,18 @@ void ChatBook::Load(const Community& community) {
     RecordReader::Read(talks.at("tales"), Tales);
     RecordReader::Read(talks.at("talks"), Talks);
     RecordReader::Read(answers.at("lost"), Lost);
+    RecordReader::Read(answers.at("read"), Read);
+    RecordReader::Read(answers.at("absent"), Absent);
+    RecordReader::Read(answers.at("replies"), Replies);
     RecordReader::Read(answers.at("events"), Events);
-    const Json people = community.Read("People");
+    const Json people = community.Read("People"), letters = community.Read("Letters");
+    for (const char* list : {"letters", "members"})
+        for (const Json& letter : letters.at(list)) {
+            Facts& replies = Letters[letter.at("text")];
+            if (!letter.contains("replies")) continue;
+            RecordReader::Read(letter.at("replies"), replies);
+            for (const char* kind : {"yes", "no"}) replies.try_emplace(kind, replies["any"]);
+        }
     for (const Json& move : people.at("moves").at("list"))
         if (move.contains("voice")) Moved[{move.at("who"), move.at("to")}] = move.at("voice");
     const size_t mostWords = answers.at("most");
@@ -92,7 +117,9 @@ const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People
     about = NamedIn(said, people);
     for (const Intent& intent : Intents) {
         const auto fits = [&](const std::string& phrase) {
-            return phrase == ANY_NAME ? about != nullptr : Has(said, phrase, intent.Begins);
+            if (phrase == ANY_NAME) return about != nullptr;
+            const size_t place = PlaceOf(said, phrase);
+            return place < (intent.Begins ? std::min<size_t>(said.size(), 1) : said.size());
         };
         const auto isThere = [&](const std::vector<std::string>& group) { return std::ranges::any_of(group, fits); };
         const auto stands = [&](const std::string& sign) { return text.find(sign) != text.npos; };
@@ -100,6 +127,19 @@ const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People
         if (said.size() <= intent.MostWords && std::ranges::all_of(intent.Groups, isThere)) return &intent;
     }
     return nullptr;
+}
+
+// By what one begins with, and of two the longer: "No problem, I have no plants" is a yes.
+std::string_view ChatBook::ReplyIn(std::string_view text) const {
+    const std::vector<std::string> said = WordsOf(text);
+    std::string_view reply = "any";
+    std::pair<size_t, ptrdiff_t> first(said.size(), 0);
+    for (const auto& [kind, phrases] : Replies)
+        for (const std::string& phrase : phrases) {
+            const std::pair found(PlaceOf(said, phrase), -std::ssize(phrase));
+            if (found.first < said.size() && found < first) first = found, reply = kind;
+        }
+    return reply;
 }
 
 }  // namespace qd::server

@@ -12,7 +12,8 @@ class Community;
 
 using Voiced = std::map<std::string, std::vector<std::string>, std::less<>>;  // lines by voice
 
-// What the people of the ring can say: the documents "Chat", "Talks" and "Answers", read once they are first needed.
+// What the people of the ring can say: the documents "Chat", "Talks" and "Answers", and the replies in "Letters", read
+// once they are first needed.
 struct ChatBook {
     struct Rules {
         int LinesAnHour = 24, KeptForAnswers = 8;
@@ -42,7 +43,7 @@ struct ChatBook {
 
     // What people tell each other, "NAME: TEXT" line after line, and where and when they can.
     struct Setting {
-        std::string In;                            // "planet", "sector", or the tag of an alliance, for its members
+        std::string In;                            // "planet", "sector"; for members the tag, or "own": players lead it
         std::string When;                          // only while that is on, or once it has happened
         std::map<std::string, std::string> Where;  // only while that person is in that alliance
         bool IsForMembers() const { return In != "planet" && In != "sector"; }
@@ -68,20 +69,27 @@ struct ChatBook {
         std::vector<std::string> Signs;                // or one of these, whatever is round it
         size_t MostWords = 12;
         bool Begins = false, IsAlways = false;
+        bool IsSmall = false;       // small talk: of that only so much
+        bool IsPersonal = false;    // asked about themselves: nobody answers in their place
         Voiced Says, Self, Absent;  // anybody; who is asked about themselves; for somebody who isn't there
         Voiced Knows;               // instead, as far as the facts in it are known
         std::string Occasion;       // whose lines are said instead; "where": those of the next lists
-        std::vector<std::string> Here, Elsewhere, Away;
+        std::vector<std::string> Here, Elsewhere, Away, Missing;
     };
     std::vector<Intent> Intents;
-    Voiced Lost;   // what is said to a letter that nobody understands
-    Facts Events;  // what those are called that one may ask about
+    Voiced Absent;                                      // what others say instead of who was asked about themselves
+    Voiced Lost;                                        // what is said to a letter that nobody understands
+    Voiced Read;                                        // to one that answers a letter of theirs
+    Voiced Replies;                                     // the phrases by which one knows "yes" and "no"
+    std::map<std::string, Facts, std::less<>> Letters;  // what they say to "yes", "no" and "any" other answer to each
+    Facts Events;                                       // what those are called that one may ask about
 
     void Load(const Community& community);
     // Those of the nearest voice that has some; null: it has nothing to say about it.
     const std::vector<std::string>* Of(const Voiced& lines, std::string_view voice) const;
     // What a message asks for; null: nobody answers. `about` is who was named in it.
     const Intent* Understand(std::string_view text, const People& people, const Person*& about) const;
+    std::string_view ReplyIn(std::string_view text) const;  // "yes", "no" or "any"
 };
 
 }  // namespace qd::server

@@ -62,6 +62,16 @@ void AddPoints(Facts& facts, Community& community, const Player& player, int64_t
     }
 }
 
+void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance, int64_t now) {
+    const auto count = [&](int vote) {
+        return ToText(std::ranges::count(alliance.Votes, vote, &std::pair<const int, int>::second));
+    };
+    const int64_t end = community.Neighbours().VoteTime(community.Dates(), now).End;
+    if (end <= now) return;
+    facts["vote.until"] = DayText(community.Dates(), end, now);
+    facts["vote.stay"] = count(0), facts["vote.go"] = count(1);
+}
+
 // Who is next on the board, above them, or below whoever is first.
 void AddPlace(Facts& facts, Community& community, const Player& player, int64_t now) {
     const People& people = community.Neighbours();
@@ -88,9 +98,11 @@ Facts FactsFor(Community& community, Player& player, int64_t now, const Facts& e
     AddPoints(facts, community, player, now);
     AddPlace(facts, community, player, now);
     if (player.Social.Reached.contains("lamp lit")) facts["lamp"] = "yours";
-    if (const AllianceRecord* own = community.Get<Alliances>().Find(player.Social.Alliance))
+    if (const AllianceRecord* own = community.Get<Alliances>().Find(player.Social.Alliance)) {
         for (const auto& [member, rank] : own->Ranks)
             if (rank == 0) facts["leader"] = community.ProfileOf(member, player).Name;
+        if (own->LastVote) AddVote(facts, community, *own, now);
+    }
     for (const BaseObject& object : player.Base.Objects)
         if (object.Type.starts_with("RepairYard") && object.Work.IsWork() && object.Work.End > now)
             facts["yard.done"] = fmt::format("in {} minutes", (object.Work.End - now) / 60'000 + 1);

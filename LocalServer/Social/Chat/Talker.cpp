@@ -211,7 +211,11 @@ bool Talker::CanTalk(
     const Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, int hours) {
     const int alliance = moment.To.Social.Alliance;
     const std::string& when = setting.When;
-    if (setting.IsForMembers() && (!alliance || mCommunity.TagOf(alliance) != setting.In)) return false;
+    const bool isOwn = alliance && !mCommunity.Get<Alliances>().IsLedByCaptain(alliance);
+    const std::string_view table = isOwn ? "own" : mCommunity.TagOf(alliance);
+    if (setting.IsForMembers() && table != setting.In) return false;
+    // "We've won a war" isn't said in the middle of the next.
+    if (when.starts_with("war ") && mCommunity.IsOn("war", moment.To, moment.Now)) return false;
     if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && DateOf(moment.To, when) == 0) return false;
     if (!May(moment, static_cast<int>(say.size()) + Book().Rules.KeptForAnswers)) return false;
     const People& people = mCommunity.Neighbours();
@@ -350,7 +354,7 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
     const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
     const bool isMuch = static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes;
-    if ((isSame || isMuch) && !intent->IsAlways) return;
+    if ((isSame || isMuch) && intent->IsSmall) return;
     const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";  // they speak of who was named
     if (isNamedThere && isOfOthers && there.size() > 1) std::erase(there, about);
     const bool isAsked = isNamedThere && !isOfOthers;
@@ -365,10 +369,11 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
         first = line;
         const auto after = moment.Chance.Range(
             static_cast<float>(rules.Seconds[0]), static_cast<float>(rules.Seconds[1]));
-        at += std::llround(after * 1000);
+        if (voice == 0) at += std::llround(after * 1000);
         at = std::max(at, Plan(moment, at, channel, who, line, {}));
+        moment.Record.Planned.back().IsAnswer = 1;
     }
-    moment.Record.Answered[intent->Id] = now;
+    if (intent->IsSmall) moment.Record.Answered[intent->Id] = now;
     moment.Record.Busy = std::max(moment.Record.Busy, at);
     if (intent->IsAlways) {  // nobody jokes after that for a while
         moment.Record.Next = std::max(moment.Record.Next, at + 10 * MINUTE);
@@ -405,12 +410,15 @@ std::vector<std::string> Talker::WordsFor(
     if (std::vector<std::string> known = KnownOf(moment, intent.Knows, voice); !known.empty()) return known;
     if (about == &who && !intent.Self.empty()) return of(intent.Self);
     const bool isUp = about && mCommunity.Neighbours().IsOnline(*about, mCommunity.Dates(), moment.Now);
-    if (about && !isAboutThere && !intent.Absent.empty()) {
-        std::vector<std::string> lines = of(intent.Absent);
-        if (isUp) std::erase_if(lines, [](std::string_view line) { return line.find("[hour]") != line.npos; });
+    const bool isMissing = about && mCommunity.Neighbours().IsAway(*about, mCommunity.Dates(), moment.Now);
+    const Voiced& absent = intent.IsPersonal && intent.Absent.empty() ? Book().Absent : intent.Absent;
+    if (about && !isAboutThere && !absent.empty()) {
+        std::vector<std::string> lines = of(absent);
+        const auto saysWhen = [](std::string_view line) { return line.find("[hour]") != line.npos; };
+        if (isUp || isMissing) std::erase_if(lines, saysWhen);
         return lines;
     }
-    if (intent.Occasion == "where" && !isUp) return intent.Away;
+    if (intent.Occasion == "where" && !isUp) return isMissing ? intent.Missing : intent.Away;
     if (intent.Occasion == "where") return isAboutThere ? intent.Here : intent.Elsewhere;
     const auto occasion = Book().Lines.find(intent.Occasion);
     return of(occasion == Book().Lines.end() ? intent.Says : occasion->second);
@@ -431,14 +439,28 @@ std::string Talker::AnswerOf(
         line, {{"name", about->Name}, {"is", about->Is}, {"hour", fmt::format("{:.0f}:00", std::floor(back))}});
 }
 
-std::string Talker::AnswerLetter(Player& player, const Person& person, std::string_view text, int64_t now) {
+std::string Talker::AnswerLetter(
+    Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before) {
     Moment moment(player, now);
     const Person* about = nullptr;
     const ChatBook::Intent* intent = Book().Understand(text, mCommunity.Neighbours(), about);
-    std::string line = intent ? AnswerOf(moment, *intent, person, about, about == &person) : std::string();
-    if (line.empty() && now - moment.Record.LastLost >= DAY) {
+    const bool isQuestion = text.find('?') != text.npos;
+    const auto theirs = Book().Letters.find(before);
+    const bool isToTheirs = theirs != Book().Letters.end();
+    const std::string_view reply = Book().ReplyIn(text);
+    // Who has asked something hears the answer in it, unless it's another matter.
+    const bool isReply = !intent || (!intent->IsAlways && reply != "any") || (intent->IsSmall && !isQuestion);
+    const auto anyOf = [&](const Voiced& lines) {
+        const std::vector<std::string>* own = Book().Of(lines, VoiceOf(person));
+        return own ? AnyOf(moment.Chance, *own) : std::string();
+    };
+    std::string line;
+    if (isToTheirs && isReply && !theirs->second.empty()) line = theirs->second.find(reply)->second;
+    else if (intent) line = AnswerOf(moment, *intent, person, about, about == &person);
+    else if (isToTheirs && !isQuestion) line = anyOf(Book().Read);
+    else if ((isQuestion || before.empty()) && now - moment.Record.LastLost >= DAY) {
         moment.Record.LastLost = now;
-        if (const auto* lines = Book().Of(Book().Lost, VoiceOf(person))) line = AnyOf(moment.Chance, *lines);
+        line = anyOf(Book().Lost);
     }
     return Filled(line, {{"player", std::string(PlayerName(player.Base))}});
 }
@@ -476,6 +498,7 @@ void Talker::Arrive(Player& player, int64_t now) {
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
     if (player.Social.Alliance) React(player, wasLongAway ? "hello.long" : "hello", "alliance", {0.2f, 0.7f});
+    else if (!isFirst) React(player, wasLongAway ? "wave.long" : "wave", "planet", {0.5f, 2});
 }
 
 // What the calendar brings is news, once each time.
@@ -558,12 +581,12 @@ int64_t Talker::Follow(Player& player, int64_t now) {
     constexpr int64_t LOOK_AGAIN = 5000, SOON = 2 * MINUTE;
     Moment moment(player, now);
     ChatRecord& record = moment.Record;
-    if (mCommunity.IsBusy(player)) {  // whoever fights or learns isn't disturbed
-        for (PlannedLine& line : record.Planned) line.At = std::max(line.At + LOOK_AGAIN, now + LOOK_AGAIN);
+    const bool isBusy = mCommunity.IsBusy(player);  // whoever fights or learns hears answers, and nothing else
+    if (isBusy) {
+        for (PlannedLine& line : record.Planned)
+            if (!line.IsAnswer) line.At = std::max(line.At + LOOK_AGAIN, now + LOOK_AGAIN);
         record.Busy = std::max(record.Busy, now + LOOK_AGAIN);
-        return now + LOOK_AGAIN;
-    }
-    NoteEvents(player, now);
+    } else NoteEvents(player, now);
     std::ranges::stable_sort(record.Planned, {}, &PlannedLine::At);
     while (!record.Planned.empty() && record.Planned.front().At <= now) {
         const PlannedLine line = std::move(record.Planned.front());
@@ -571,6 +594,7 @@ int64_t Talker::Follow(Player& player, int64_t now) {
         mChat.Say(player, line);
         mCommunity.SaveSoon(player);
     }
+    if (isBusy) return now + LOOK_AGAIN;
     std::erase_if(record.Heard, [now](int64_t date) { return date < now - HOUR; });
     std::ranges::stable_sort(record.Reactions, {}, &ChatReaction::At);
     if (!record.Reactions.empty() && record.Reactions.front().At <= now && record.Busy <= now) {

@@ -22,8 +22,9 @@ public:
     // that line, as soon as nobody else speaks
     void Tell(Player& player, std::string_view channel, const Person& who, std::string_view line);
     void Answer(Player& player, std::string_view channel, std::string_view text, int64_t now);
-    // Who was written to answers in private; empty: they have nothing to say.
-    std::string AnswerLetter(Player& player, const Person& person, std::string_view text, int64_t now);
+    // Who was written to answers in private; empty: they have nothing to say. `before`: the last letter before it.
+    std::string AnswerLetter(
+        Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before = {});
     bool IsUrgent(std::string_view text);  // somebody needs an answer at once, whoever sleeps
     // Says what is due, and answers with the date of what comes next.
     int64_t Follow(Player& player, int64_t now);

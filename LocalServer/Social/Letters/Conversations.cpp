@@ -147,7 +147,11 @@ void Conversations::Answer(Player& player, const Person& person, std::string_vie
     const int64_t now = Clock::UnixMilliseconds();
     if (!mCommunity.AreNeighboursAwake()) return;
     Talker& people = mCommunity.Get<Chat>().People();
-    const std::string answer = people.AnswerLetter(player, person, text, now);
+    const std::vector<Letter>& letters = Find(player.Id, person.Id)->Letters;
+    const Letter* last = letters.size() > 1 ? &letters[letters.size() - 2] : nullptr;
+    const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;  // they no longer know what it was about
+    const std::string before = isOld ? std::string() : last->Text;
+    const std::string answer = people.AnswerLetter(player, person, text, now, before);
     if (answer.empty()) return;
     const bool isUrgent = people.IsUrgent(text);
     const int64_t from = isUrgent ? now : mCommunity.Neighbours().NextDate(person, mCommunity.Dates(), now);

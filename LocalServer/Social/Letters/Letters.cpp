@@ -117,11 +117,12 @@ int Letters::DayInRing(const Player& player, const Row& row) const {
 }
 
 bool Letters::IsFor(const Player& player, const Row& row) const {
-    if (row.In.empty()) return true;
     const int own = player.Social.Alliance;
-    if (row.In != "own") return row.In == mCommunity.TagOf(own);
     const Person* from = mCommunity.Neighbours().Find(row.From);
-    return own && from && mCommunity.AllianceOf(from->Id) == own && !mCommunity.Get<Alliances>().IsLedByCaptain(own);
+    const bool isTogether = own && from && mCommunity.AllianceOf(from->Id) == own;
+    if (row.IsApart && isTogether) return false;
+    if (row.In == "own") return isTogether && !mCommunity.Get<Alliances>().IsLedByCaptain(own);
+    return row.In.empty() || row.In == mCommunity.TagOf(own);
 }
 
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {

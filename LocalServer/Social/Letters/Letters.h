@@ -23,10 +23,11 @@ private:
         std::string Unless, Reaches;  // not once that has happened; what has happened with it
         int Day = 0;                  // of the player; with `Hours` of the ring's month, and it is true so long
         double Hour = 0, Hours = 0, After = 0, Again = 0;
+        int IsApart = 0;  // only while they don't sit at the player's own table
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
             use("day", Day), use("hour", Hour), use("hours", Hours), use("after", After), use("again", Again);
-            use("unless", Unless), use("reaches", Reaches);
+            use("unless", Unless), use("reaches", Reaches), use("apart", IsApart);
         }
     };
     void Load();

@@ -123,14 +123,18 @@ TEST_F(AllianceTests, StandsToOthersHoweverFarTheyAre) {
 TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     constexpr int LAMP_LIGHTERS = 11, OONA = 2041, NEXT = 2005;
     Start(true);
-    server::Player& ada = Come("Ada");
-    Say(ada, "alli base join 11");
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    Say(ada, "alli base join 11"), Say(ben, "alli base join 11");
     auto& alliances = People().Get<server::Alliances>();
     const auto rankOf = [&](int who) { return alliances.RankOf(*alliances.Find(LAMP_LIGHTERS), who); };
     const auto passTo = [&](int day, double hour) {
         Pass(static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000);
     };
     passTo(20, 22);
+    Say(ben, "alli base vote 0");
+    EXPECT_EQ(alliances.Find(LAMP_LIGHTERS)->Votes.count(ben.Id), 1U);
+    Say(ben, "alli base leave");
+    EXPECT_EQ(alliances.Find(LAMP_LIGHTERS)->Votes.count(ben.Id), 0U) << "a vote goes with its member";
     Say(ada, "alli base vote 1");
     Say(ada, "alli base remove");  // others may still vote
     EXPECT_EQ(rankOf(OONA), server::Alliances::LEADER);

@@ -100,8 +100,8 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
             const std::string name = line.substr(0, line.find(": "));
             const server::Person* who = People().Neighbours().Find(name);
             ASSERT_TRUE(who) << line;
-            EXPECT_TRUE(!setting.IsForMembers() || People().TagOf(who->Alliance) == setting.In || moving.contains(name))
-                << line;
+            const std::string_view tag = who->Alliance ? People().TagOf(who->Alliance) : "own";  // who comes to players
+            EXPECT_TRUE(!setting.IsForMembers() || tag == setting.In || moving.contains(name)) << line;
             check(std::string_view(line).substr(name.size() + 2));
         }
     };
@@ -149,6 +149,38 @@ TEST_F(ChatTests, TheRightOneAnswers) {
         EXPECT_NE(answer.Text.find(question.value("with", "")), std::string::npos) << text << " " << answer.Text;
         EXPECT_EQ(answer.Text.find('['), std::string::npos) << answer.Text;
     }
+}
+
+// They chat only for so long, but whoever asks something hears an answer.
+TEST_F(ChatTests, SmallTalkHasItsEnd) {
+    mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
+    Start(true);
+    server::Player& ada = Come("Ada");
+    const auto isAnswered = [&](const char* text) {
+        Pass(10);
+        Network::Run([&] { ada.Social.Chat.Planned.clear(); });
+        Say(ada, std::string("chat base map_101 ") + text);
+        return !ada.Social.Chat.Planned.empty();
+    };
+    for (const char* text : {"hello", "how are you?", "thanks", "gg", "tell me a joke", "sorry", "sing!", "I'm hungry"})
+        EXPECT_TRUE(isAnswered(text)) << text;
+    EXPECT_FALSE(isAnswered("what's your favourite colour?"));
+    for (const char* text : {"are you real people?", "how do I get more ore", "where do I get ore", "good night all"})
+        EXPECT_TRUE(isAnswered(text)) << text;
+}
+
+TEST_F(ChatTests, WhoFightsHearsOnlyAnswers) {
+    mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
+    Start(true);
+    server::Player& ada = Come("Ada");
+    for (int i = 0; i < 30; ++i) Pass(10);
+    Network::Run([&] { ada.Base.Fights.push_back({.Enemy = "Hale", .BattleId = 1}); });
+    std::string told;
+    for (int i = 0; i < 120; ++i) Pass(10), told += Told(ada);
+    EXPECT_EQ(told.find(" say "), told.npos) << told;
+    Say(ada, "chat base map_101 My base is under attack!!");
+    for (int i = 0; i < 3; ++i) Pass(5);
+    EXPECT_NE((told = Told(ada)).find("storage"), told.npos) << told;
 }
 
 // Whoever comes in its last hours hears that it ends, and not that it has begun as well.

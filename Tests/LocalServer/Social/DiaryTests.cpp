@@ -55,6 +55,7 @@ protected:
             for (int week = 1; week <= WEEKS; ++week)
                 std::cout << fmt::format("Week {}: {:.0f} % was heard before\n", week, Share(week) * 100);
         EXPECT_LE(again, 0.25);
+        EXPECT_LE(mOldAtTable, 0.25 * mAtTable) << "of what their own table says in the second month";
         EXPECT_GT(mLetters, 20);
         EXPECT_TRUE(!life.Founds || mOwnLetters >= 8) << mOwnLetters;
     }
@@ -195,6 +196,7 @@ private:
             const int week = (Day(line.Date) - 1) / 7 + 1;
             const auto [heard, isNew] = mHeard.try_emplace(written ? written->first : line.Text, week);
             ++mLines[week], mAgain[week] += !isNew;
+            if (line.Channel == "alliance" && week > 4 && week <= 8) ++mAtTable, mOldAtTable += !isNew;
             Check(line);
         }
     }
@@ -253,6 +255,7 @@ private:
     std::map<std::string, std::string> mKinds, mIsFor;
     std::map<std::string, int> mHeard;
     std::map<int, double> mLines, mAgain;  // by week
+    double mAtTable = 0, mOldAtTable = 0;
     std::set<int> mWorks;
     int64_t mVote = 0;                       // when the last one began
     std::map<std::string, int64_t> mOpened;  // when somebody said that an event has begun
@@ -268,7 +271,7 @@ const Diary::Claim Diary::CLAIMS[] = {
     {{"table.open", "table.step", "table.last"}, [](Diary& diary) { return diary.IsOn("table"); }},
     {{"hunt.open", "hunt.last", "hornbacks are out"}, [](Diary& diary) { return diary.IsOn("hunt"); }},
     {{"campaign.open", "campaign.step"}, [](Diary& diary) { return diary.IsOn("campaign"); }},
-    {{"war.declared", "war.won", "war.lost"}, [](Diary& diary) { return !diary.IsOn("war"); }},
+    {{"war.declared", "war.won", "war.lost", "tale victory"}, [](Diary& diary) { return !diary.IsOn("war"); }},
     {{"war.begins", "war.ahead", "war.behind", "war.enemy", "It's the war.", "You're the arrow on the right",
          "The plan for the war", "I've worked the war out", "There's a war on, dear"},
         [](Diary& diary) { return diary.IsOn("war"); }},
@@ -285,6 +288,11 @@ const Diary::Claim Diary::CLAIMS[] = {
     {{"tale hugo"}, [](Diary& diary) { return diary.IsIn("Hugo Lindt", "TEN"); }},
     {{"tale guest", "a chair with my name on it"}, [](Diary& diary) { return diary.IsIn("Hugo Lindt", "LAMP"); }},
     {{"I'm sitting next to your chair"}, [](Diary& diary) { return diary.IsIn("Felix Rowe", "LAMP"); }},
+    {{"A postcard from"},
+        [](Diary& diary) {
+            const int own = diary.mPlayer->Social.Alliance;
+            return !own || !diary.IsIn("Felix Rowe", diary.People().TagOf(own));
+        }},
     {{"I'm off again."}, [](Diary& diary) { return diary.mHasMetFelix && !diary.IsIn("Felix Rowe", "LAMP"); }},
     {{"There's a chair free."}, [](Diary& diary) { return diary.mPlayer->Social.Alliance == 0; }},
 

@@ -1,3 +1,4 @@
+#include "LocalServer/Social/Letters/Conversations.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Json.h"
 #include "Tests/LocalServer/Social/SocialTest.h"
@@ -90,6 +91,40 @@ TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
         for (int i = 0; i < 12; ++i) Pass(10), told += Told(ada);
         EXPECT_EQ(told.find(";2028;") != told.npos, isAnswered) << text << "\n" << told;
     }
+}
+
+// Whoever asks in a letter knows what to say to a yes, a no and anything else, and to nothing twice.
+TEST_F(LetterTests, ThatAskUnderstandTheAnswer) {
+    mClock.SetDate(1'700'000'000'000);
+    Start(true);
+    server::Player& ada = Come("Ada");
+    int asker = 0;
+    const auto answerTo = [&](const std::string& text) {
+        Pass(10);
+        Network::Run([&] { ada.Social.Answers.clear(); });
+        Say(ada, fmt::format("conv base 1001/{0} send {0}:_:0:_:0 {1} en", asker, ToBase64("en:" + text)));
+        return ada.Social.Answers.empty() ? "" : ada.Social.Answers[0].Text;
+    };
+    const Json letters = People().Read("Letters");
+    for (const char* list : {"letters", "members"})
+        for (const Json& letter : letters.at(list)) {
+            const std::string text = letter.at("text");
+            const Json replies = letter.value("replies", Json::object());
+            EXPECT_TRUE(text.find('?') == text.npos || replies.size() == 3) << text;
+            if (replies.empty()) continue;
+            asker = People().Neighbours().Find(letter.at("from").get<std::string>())->Id;
+            const std::string any = replies.at("any");
+            for (const auto& [answer, wanted] :
+                {std::pair("Yes, that's me!", replies.value("yes", any)), {"No problem!", replies.value("yes", any)},
+                    {"No, I have no plants", replies.value("no", any)}, {"Potatoes and leeks.", any}}) {
+                Network::Run([&] { People().Get<server::Conversations>().Send(asker, ada.Id, text); });
+                EXPECT_EQ(answerTo(answer), wanted) << text;
+            }
+            EXPECT_EQ(answerTo("We miss you!").find(any), std::string::npos);
+            EXPECT_EQ(answerTo("Hm."), "");
+            Network::Run([&] { People().Get<server::Conversations>().Send(asker, ada.Id, text); });
+            EXPECT_NE(answerTo("When does the war begin?").find(" at "), std::string::npos) << text;
+        }
 }
 
 TEST_F(LetterTests, SayWhatThingsCost) {
