@@ -174,20 +174,31 @@ const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) 
     return nullptr;
 }
 
-// What nobody sees, and what turns the text around it.
+// What nobody sees, and what turns the text around it. Joiners and forms of the letter before are right beside others.
 bool IsHidden(char32_t letter) {
-    return letter < ' ' || (letter >= 0x7F && letter < 0xA0) || letter == 0xAD || letter == 0x200B || letter == 0x200E
-        || letter == 0x200F || (letter >= 0x2028 && letter < 0x2030) || (letter >= 0x2060 && letter < 0x2070)
-        || letter == 0xFEFF;
+    static constexpr std::pair<char32_t, char32_t> HIDDEN[] = {{0, 0x1F}, {0x7F, 0xA0}, {0xAD, 0xAD}, {0x115F, 0x1160},
+        {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180E, 0x180E}, {0x2000, 0x200B}, {0x200E, 0x200F}, {0x2028, 0x202F},
+        {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0},
+        {0xFFF0, 0xFFFB}, {0x1D173, 0x1D17A}, {0xE0000, 0xE0FFF}};
+    return std::ranges::any_of(
+        HIDDEN, [&](const auto& range) { return letter >= range.first && letter <= range.second; });
+}
+
+bool IsJoiner(char32_t letter) {
+    return letter == 0x200C || letter == 0x200D || (letter >= 0xFE00 && letter <= 0xFE0F);
 }
 
 bool IsGoodName(std::string_view name) {
     if (Utf16Length(name) < MIN_NAME || Utf16Length(name) > MAX_NAME || name.find_first_of(",~") != name.npos
         || name.front() == ' ' || name.back() == ' ')
         return false;
-    while (!name.empty())
-        if (IsHidden(NextCharacter(name))) return false;
-    return true;
+    bool isSeen = false;
+    while (!name.empty()) {
+        const char32_t letter = NextCharacter(name);
+        if (IsHidden(letter)) return false;
+        isSeen |= !IsJoiner(letter);
+    }
+    return isSeen;
 }
 
 const char* AskName(BaseChange& base, BaseObject&, const Words& values) {

@@ -197,19 +197,60 @@ void TellPrice(BaseChange& base, BaseObject& draft) {
     TellSum(base, draft, SumOf(base, hull, fit));
 }
 
-void Draft(BaseChange& base, std::string_view kind, int sourceId) {
+void Draft(BaseChange& base, std::string_view kind, int sourceId, const Fit& fit) {
     DropDrafts(base.Base);
     BaseObject& draft = base.Make(kind);
     draft.DraftOf = sourceId;
     AppendObject(base.Lines, draft);
     base.Set(draft, "_inherits", ">/instances.base." + ToText(sourceId));
-    const BaseObject& source = *base.Base.Find(sourceId);
-    Equip(base, draft, FitOf(base, source, *base.Known.Find(source.Type)), true);
+    Equip(base, draft, fit, true);
     TellPrice(base, draft);
     if (IsOfModule(draft)) {
         base.Tell('v', draft.Id, "e");
         base.Tell('v', draft.Id, "end");
     } else base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
+}
+
+// The strongest that the player can make for that slot; none: nothing there has strength.
+std::string BestPartFor(const BaseChange& base, std::string_view slot) {
+    std::string best;
+    int most = 0;
+    for (const auto& [name, part] : base.Known.Types()) {
+        const int strength = part.Dps + part.Armor + part.Shield;
+        if (strength <= most || part.Filter != "Equipment" || part.Cost.empty() || part.IsReusable()
+            || std::ranges::find(part.FitsInto, slot.substr(0, 2)) == part.FitsInto.end() || !base.MayUse(part))
+            continue;
+        best = name;
+        most = strength;
+    }
+    return best;
+}
+
+// What a new ship begins with: the parts of the newest one like it that can shoot, else the strongest. One gun is
+// always there, the others as far as they can be paid and carried.
+Fit FitToBeginWith(BaseChange& base, std::string_view type) {
+    const ItemType& hull = *base.Known.Find(type);
+    Fit fit, wanted;
+    for (const std::string& slot : hull.Slots) fit.emplace_back(slot, "");
+    for (const BaseObject& ship : base.Base.Objects) {
+        if (ship.Type != type || ship.DraftOf) continue;
+        const Fit last = FitOf(base, ship, hull);
+        if (SumOf(base, hull, last).Dps > hull.Dps) wanted = last;
+    }
+    if (wanted.empty())
+        for (const std::string& slot : hull.Slots) wanted.emplace_back(slot, BestPartFor(base, slot));
+    const auto isGun = [&](const auto& entry) { return base.Known.Find(entry.second)->Dps > 0; };
+    std::erase_if(wanted, [&](const auto& entry) { return entry.second.empty() || IsReusable(base, entry.second); });
+    std::ranges::stable_partition(wanted, isGun);
+    for (size_t i = 0; i < wanted.size(); ++i) {
+        std::string& place = std::ranges::find(fit, wanted[i].first, &Fit::value_type::first)->second;
+        place = wanted[i].second;
+        const bool isFirstGun = i == 0 && isGun(wanted[0]);
+        if (SumOf(base, hull, fit).Mass > hull.MaxMass
+            || (!isFirstGun && !base.CanPay(PriceOf(base, hull, fit, nullptr).Cost)))
+            place.clear();
+    }
+    return fit;
 }
 
 const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values) {
@@ -224,7 +265,7 @@ const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values
         sourceId = example.Id;
         base.Set(factory, key, ToText(sourceId));
     }
-    Draft(base, "EditHullEquipment", sourceId);
+    Draft(base, "EditHullEquipment", sourceId, FitToBeginWith(base, values[0]));
     return nullptr;
 }
 
@@ -232,14 +273,14 @@ const char* DesignRefit(BaseChange& base, BaseObject&, const Words& values) {
     int id = 0;
     const BaseObject* ship = FromText(values[0], id) ? base.Base.Find(id) : nullptr;
     if (const char* reason = WhyNotTouch(base, ship)) return reason;
-    Draft(base, "RefitHullEquipment", id);
+    Draft(base, "RefitHullEquipment", id, FitOf(base, *ship, *base.Known.Find(ship->Type)));
     return nullptr;
 }
 
 const char* DesignModule(BaseChange& base, BaseObject& module, const Words&) {
     if (base.Known.Find(module.Type)->Slots.empty()) return "type";
     if (!module.Work.Tag.empty() || module.IsToPlace) return "busy";
-    Draft(base, "EditModuleEquipment", module.Id);
+    Draft(base, "EditModuleEquipment", module.Id, FitOf(base, module, *base.Known.Find(module.Type)));
     return nullptr;
 }
 

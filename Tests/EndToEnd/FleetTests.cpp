@@ -120,7 +120,7 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
 // With a finger: another faction's hull, a gun by two taps and one by drag. The ship is built, then refitted, and a
 // dialog that closes too early leaves nothing behind.
 TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
-    const std::string slug = "WEA_REB_HUL_GRA_01_01", lance = "WEA_REB_HUL_SPE_01_01", plate = "ARM_REB_HUL_MET_01";
+    const std::string slug = "WEA_REB_HUL_GRA_01_01", lance = "WEA_REB_HUL_SPE_01_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
@@ -181,7 +181,9 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
         return InterfaceStage::Find("Buy/Buttons/First")->Get<MultiStateButton>()->ButtonEnabled();
     };
     EXPECT_FALSE(canBuild()) << "nothing has changed";
-    dialog()->m_Area->Equip(plate);
+    const HullSlotGroup& fitted = *dialog()->m_Area->m_Slots;
+    dialog()->m_Area->Remove(std::ranges::find(fitted.Slots(), slug, &FittedSlot::Item)->Id);
+    dialog()->m_Area->Equip(lance);
     ASSERT_TRUE(game.RunUntil(canBuild)) << game.Log.Lines();
     dialog()->m_Order->OnBeginClick();
     ASSERT_TRUE(game.RunUntil([&] { return !dialog() && factory->GetCurrentStateTag() == "refitship"; }))

@@ -127,14 +127,17 @@ TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
 
 TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     const std::string design = Say("c 32 e,HullA");
-    EXPECT_TRUE(design.starts_with(
-        "t,100,EditHullEquipment\ns,100,_inherits,>/instances.base.70\nt,101,EmptyHullComponent\ne,100,LB_01,101\n"))
+    EXPECT_TRUE(
+        design.starts_with("t,100,EditHullEquipment\ns,100,_inherits,>/instances.base.70\n"
+                           "t,101,WEA_REB_HUL_GRA_01_01\ne,100,LB_01,101\nt,102,EmptyHullComponent\n"))
         << design;
     EXPECT_TRUE(design.ends_with("v,100,eh\n")) << design;
     const int hull = mDefinitions.Find("HullA")->Cost[0].second,
               gun = mDefinitions.Find("WEA_REB_HUL_GRA_01_01")->Cost[0].second;
-    EXPECT_NE(Say("c 100 e,LB_01,WEA_REB_HUL_GRA_01_01").find("i,100,cost.Ore.cost," + ToText(hull + gun) + "\n"),
-        std::string::npos);
+    EXPECT_NE(design.find("i,100,cost.Ore.cost," + ToText(hull + gun) + "\n"), std::string::npos);
+    EXPECT_NE(
+        Say("c 100 e,LB_01,EmptyHullComponent").find("i,100,cost.Ore.cost," + ToText(hull) + "\n"), std::string::npos);
+    Say("c 100 e,LB_01,WEA_REB_HUL_GRA_01_01");
 
     const struct {
         std::string_view Order, Reason;
@@ -172,11 +175,40 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     EXPECT_EQ(mBase->Find(ship), nullptr);
     EXPECT_GT(Has("Scrap"), 0);
 
+    server::BaseChange(*mBase, mDefinitions).Set(*mBase->Find(Start::FIRST_FLEET), "state", "deployed");
+    for (const std::string_view order : {"c 50 rd", "c 50 r", "c 32 f,50", "c 50 u,x"})
+        EXPECT_NE(Say(order).find("ad,out\n"), std::string::npos) << order << " reaches a ship that isn't here";
+    ASSERT_TRUE(mBase->Find(Start::FIRST_SHIP));
+    server::BaseChange(*mBase, mDefinitions).Set(*mBase->Find(Start::FIRST_FLEET), "state", "ready");
+
     Say("c 32 f,50");
     const std::string open = ToText(mBase->Find("RefitHullEquipment")->Id);
     Say("c 50 r");
     EXPECT_EQ(Say("c " + open + " e,AM_01,ARM_REB_HUL_MET_01"), "v," + open + ",ad,gone\n")
         << "a design goes with its ship";
+}
+
+// Whoever has built such a ship gets it again; nobody else begins with an empty one, nor with what can't be paid.
+TEST_F(BaseRulesTests, NewShipsBeginArmed) {
+    const auto begin = [&](std::string_view hull) {
+        Say("c 32 e," + std::string(hull));
+        const server::BaseObject& draft = *mBase->Find("EditHullEquipment");
+        std::string parts;
+        for (int part : draft.Fitted) {
+            const std::string& type = mBase->Find(part)->Type;
+            (parts += parts.empty() ? "" : " ") += type == "EmptyHullComponent" ? "-" : type;
+        }
+        return std::pair(ToText(draft.Id), parts);
+    };
+    const std::string pike = "HUL_REB_LBR_MET_01";
+    const auto [draft, best] = begin(pike);
+    EXPECT_EQ(best, "WEA_REB_HUL_GRA_01_01 WEA_REB_HUL_GRA_01_01 ARM_REB_HUL_MET_01 -");
+    Say("c " + draft + " e,LB_01,WEA_REB_HUL_SPE_01_01");
+    Say("c " + draft + " e,LB_02,EmptyHullComponent");
+    ASSERT_EQ(Say("c " + draft + " y,0").find(",ad,"), std::string::npos);
+    EXPECT_EQ(begin(pike).second, "WEA_REB_HUL_SPE_01_01 - ARM_REB_HUL_MET_01 -");
+    mBase->Find("Ore")->Values[0].second = 0;
+    EXPECT_EQ(begin(pike).second, "WEA_REB_HUL_SPE_01_01 - - -");
 }
 
 TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
@@ -194,6 +226,12 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
     EXPECT_EQ(Say("qn Ab"), "v,-1,qn,Ab,0\n");
     EXPECT_EQ(Say("qn a,1"), "v,-1,qn,a,0\n");
     EXPECT_EQ(Say("qn Red_one"), "v,-1,qn,Red_one,1\n");
+    for (const std::string_view seen : {"Zoë", "علی‌رضا", "❤️❤️❤️"})
+        EXPECT_EQ(Say("qn " + std::string(seen)), "v,-1,qn," + std::string(seen) + ",1\n");
+    for (const std::string_view hidden : {"\u3164", "\u2800", "\u115F", "\u180E", "\u2003", "\U000E0041", "\u200D"}) {
+        const std::string name = std::string(hidden) + std::string(hidden) + std::string(hidden);
+        EXPECT_EQ(Say("qn " + name), "v,-1,qn," + name + ",0\n");
+    }
     EXPECT_EQ(Say("cn ____"), "v,0,ad,name\n");
     for (const char* hidden : {"Red\x01one", "Red\u202Eone", "Red\u200Bone"})
         EXPECT_EQ(Say(std::string("cn ") + hidden), "v,0,ad,name\n") << "looks like another name";

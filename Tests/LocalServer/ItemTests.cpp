@@ -219,6 +219,7 @@ TEST_F(LocalItems, ALensMakesOnlyLancesStronger) {
     const std::string draft = IdOf("EditHullEquipment");
     const auto fit = [&](const std::string& slotAndPart) { return Say("c " + draft + " e," + slotAndPart); };
     fit("LB_01,WEA_REB_HUL_GRA_01_01");
+    fit("LB_02,EmptyHullComponent");
     EXPECT_NE(fit("SP_01,TAC_REB_HUL_LEN_01").find("i," + draft + ",dps,20\n"), std::string::npos);
     EXPECT_NE(fit("LB_02,WEA_REB_HUL_SPE_01_01").find("i," + draft + ",dps,42\n"), std::string::npos)
         << "20 + 18 and a fifth";
@@ -238,13 +239,14 @@ TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
     });
     ASSERT_NE(ship, mBase->Objects.end());
     const std::string id = ToText(ship->Id);
+    const std::vector<std::string> slots = ship->Slots;
     Say("c 31 e,60,1," + id);
     ship->Values.emplace_back("xp", Value(int64_t{130}));
     const std::string said = Say("c " + id + " u," + kit);
     EXPECT_NE(said.find(",u," + id + "\n"), said.npos) << said;
     const server::BaseObject* next = mBase->Find("HUL_REB_LBR_MET_02");
     ASSERT_TRUE(next);
-    EXPECT_EQ(next->Slots, std::vector<std::string>{"LB_01"});
+    EXPECT_EQ(next->Slots, slots);
     EXPECT_EQ(server::NumberIn(next->Values, "xp"), 130);
     EXPECT_EQ(mBase->Find(Start::FIRST_FLEET)->Fitted[1], next->Id);
     EXPECT_EQ(mBase->Find(std::stoi(id)), nullptr);

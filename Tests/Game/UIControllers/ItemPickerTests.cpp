@@ -23,7 +23,7 @@ struct ItemPickerTest : testing::Test {
     void Tap(const SceneObject& object) {
         const Rect place = object.Get<InterfaceArea>()->WorldRect();
         Stage.Stage.Tap(place.Min() + place.Size() * 0.5f);
-        Stage.Frames(2);
+        Stage.Frames(40);  // quick taps would be one series
     }
 
     void TapRow(int index) { Tap(Picker().m_Items->GetVisualWithId(index)->Object()); }

@@ -95,6 +95,28 @@ void OutfitArea::Equip(std::string_view itemType) {
         m_Slots->SelectSlot(std::string(slots[static_cast<size_t>(next)].Id));
 }
 
+bool OutfitArea::CanFit(const FittedSlot& slot, std::string_view itemType) const {
+    const Context* item = Context::Root().Exists("objects." + std::string(itemType));
+    return item && slot.Item != itemType && SlotRules::Takes(slot, *item) && CanPickUp(itemType);
+}
+
+void OutfitArea::TapPart(std::string_view itemType) {
+    const std::string slotId = std::exchange(mTappedSlot, {});
+    const auto slot = std::ranges::find(m_Slots->Slots(), slotId, &FittedSlot::Id);
+    const bool fits = slot != m_Slots->Slots().end() && slotId == m_Slots->SelectedSlot() && CanFit(*slot, itemType);
+    mTappedPart = fits ? "" : itemType;
+    if (fits) Equip(itemType);
+}
+
+void OutfitArea::OnSlotClicked(HullSlot& clicked) {
+    const FittedSlot slot = clicked.Slot();
+    const std::string part = std::exchange(mTappedPart, {});
+    m_Slots->SelectSlot(slot.Id);
+    const bool fits = slot.Item.empty() && CanFit(slot, part);
+    mTappedSlot = fits ? "" : slot.Id;
+    if (fits) Equip(part);
+}
+
 void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), ""}}); }
 
 // ---- Paint ----
@@ -224,7 +246,8 @@ void Item::OnEndDrag() {
 
 // The first tap may fill the list anew: the second is the same part's, not the same row's. In a slot it is only chosen.
 void Item::OnClick() {
-    if (m_Slot) return;
+    OutfitArea* area = Area();
+    if (m_Slot || !area) return;
     constexpr double SOON = 0.45;  // seconds
     constexpr int64_t FEW = 8;     // frames: a slow device has no more between two quick taps
 
@@ -238,8 +261,9 @@ void Item::OnClick() {
     const World& world = World::Current();
     const bool isSecond = sLast.Type == type
         && (world.Now() - sLast.Time < SOON || world.FrameCount() - sLast.Frame <= FEW);
-    sLast = {isSecond ? "" : type, world.Now(), world.FrameCount()};
     if (isSecond) Fit();
+    else area->TapPart(type);
+    sLast = {isSecond || area->TappedPart() != type ? "" : type, world.Now(), world.FrameCount()};
 }
 
 void Item::Fit() {

@@ -27,6 +27,10 @@ public:
     bool IsDragging() const { return mCarried != nullptr; }
     // Fits it into the chosen slot, else where it fits best, and chooses the next free one.
     void Equip(std::string_view itemType);
+    // The player taps a part in the list. It comes into the slot that was tapped before it; else it waits for the tap
+    // on an empty one.
+    void TapPart(std::string_view itemType);
+    const std::string& TappedPart() const { return mTappedPart; }  // that waits
     void Remove(std::string_view slotId);
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
@@ -40,7 +44,8 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    void OnSlotClicked(HullSlot& slot) { m_Slots->SelectSlot(slot.Slot().Id); }
+    void OnSlotClicked(HullSlot& slot);
+    bool CanFit(const FittedSlot& slot, std::string_view itemType) const;
     const FittedSlot* SkinSlot() const;
     void ShowSkinButton() {
         if (m_SkinButton) m_SkinButton->SetActive(mDesign && SkinSlot());
@@ -62,6 +67,7 @@ private:
     std::vector<Step> mSteps;  // the first one is ordered
     double mSentAt = 0;        // when it was; 0 while the player is asked
     std::string mItem, mFrom;
+    std::string mTappedPart, mTappedSlot;  // one of them, or none
     Ref<SceneObject> mCarried;
     WeakRef<HullSlot> mUnder;
     WeakRef<BaseObjectController> mDesign;

@@ -230,12 +230,26 @@ static void OnWarningResult(std::string_view button, Ref<Call> goOn) {
 }
 
 void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
-    const bool losesSkin = mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin();
-    if (!losesSkin && !(mIsRefit && HasReplacedConsumableComponent())) return goOn->Process();
-    doors::Popups::Add({.Tag = losesSkin ? "SKIN_REPLACEMENT_CONFIRMATION" : "CONSUMABLE_CHARGE_LOST_WARNING",
-        .Title = losesSkin ? "[/s.skin_replacement_confirmation_title]" : "[/s.consumable_charge_lost_title]",
-        .Message = losesSkin ? "[/s.skin_replacement_confirmation_message]" : "[/s.consumable_charge_lost_message]",
-        .Buttons = {{"[/s.ship_factory_replace]", "ok"}, popups::CANCEL},
+    struct Question {
+        const char *Tag, *Title, *Message, *Yes;
+    };
+
+    static constexpr Question SKIN{"SKIN_REPLACEMENT_CONFIRMATION", "[/s.skin_replacement_confirmation_title]",
+        "[/s.skin_replacement_confirmation_message]", "[/s.ship_factory_replace]"},
+        CHARGES{"CONSUMABLE_CHARGE_LOST_WARNING", "[/s.consumable_charge_lost_title]",
+            "[/s.consumable_charge_lost_message]", "[/s.ship_factory_replace]"},
+        UNARMED{"UNARMED_SHIP", "[/s.ship_factory_unarmed_title]", "[/s.ship_factory_unarmed_message]",
+            "[/s.ship_factory_unarmed_build]"};
+    const Ref<EditHullController> design = mEditHull.Hold();
+    const Question* question = nullptr;
+    if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) question = &SKIN;
+    else if (mIsRefit && HasReplacedConsumableComponent()) question = &CHARGES;
+    else if (design && !design->IsDisposed() && design->Node().GetValueOrElse("dps", 1) == 0) question = &UNARMED;
+    if (!question) return goOn->Process();
+    doors::Popups::Add({.Tag = question->Tag,
+        .Title = question->Title,
+        .Message = question->Message,
+        .Buttons = {{question->Yes, "ok"}, popups::CANCEL},
         .Callback = PopupCall::Make<&OnWarningResult>(nullptr, goOn),
         .Dismissable = true,
         .ForceInteractableInTutorial = true});
