@@ -245,14 +245,17 @@ void Battle::Rest() {
     }
 }
 
+bool Battle::IsDisarmed() const {
+    return mHasBase && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
+}
+
 void Battle::LookForEnd() {
     const auto isGone = [&](size_t side) {
         return mLiving[side].empty() && std::ranges::none_of(Fleets, [&](const Fleet& fleet) {
             return fleet.Side == side && fleet.ComesAt > 0;
         });
     };
-    const bool isDisarmed = mHasBase
-        && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
+    const bool isDisarmed = IsDisarmed();
     if (!isDisarmed) mDisarmedAt = mTime;
     // Who attacks a base goes on to its bridge; raiders leave the player's alone.
     constexpr double FOR_THE_BRIDGE = 30;
@@ -273,10 +276,8 @@ float Battle::WholenessOf(size_t side) const {
 
 int Battle::Winner() const {
     constexpr float EQUAL = 0.03f;
-    const bool isDisarmed = mHasBase
-        && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
     if (mLiving[0].empty()) return mLiving[1].empty() ? -1 : 1;
-    if (mLiving[1].empty() || isDisarmed) return 0;
+    if (mLiving[1].empty() || IsDisarmed()) return 0;
     const float ahead = WholenessOf(0) - WholenessOf(1);
     if (std::abs(ahead) < EQUAL) return -1;
     return ahead > 0 ? 0 : 1;

@@ -127,6 +127,7 @@ private:
     void Hurt(size_t kind, Ship& by, Ship& target, float damage);
 
     bool IsDue(double time) const { return mTime >= time; }
+    bool IsDisarmed() const;  // the base
     void LookForEnd();
     void Rest();
 
