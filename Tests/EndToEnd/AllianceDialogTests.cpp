@@ -301,8 +301,7 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
             if (what == "EditBoard") type("LongInput", "One\n\nTwo");
         }
         speed = 20;
-        ASSERT_TRUE(Game.RunUntil(
-            [] { return InterfaceStage::FindText("The server does not answer. Please try it again.") != nullptr; }, 10))
+        ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("No answer yet") != nullptr; }, 10))
             << GameRun::Texts();
         speed = 1;
         answers("");

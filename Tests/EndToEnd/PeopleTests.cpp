@@ -149,7 +149,7 @@ TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
     const auto isTrusted = [] { return Context::Root().GetValueOrElse("dialog.infoPopup.isTrusted", 0) == 1; };
     player.Play("other name Ben; person 1002; reads Ben; tap May join my battles");
     EXPECT_TRUE(isTrusted());
-    player.Play("wait 1; cut; tap OK; live; person 1002; reads Ben");  // the server has heard it
+    player.Play("wait 1; cut; tap Connect again; live; person 1002; reads Ben");  // the server has heard it
     EXPECT_TRUE(isTrusted());
     player.Play("tap May join my battles; close; person 1002; reads Ben");
     EXPECT_FALSE(isTrusted());

@@ -11,7 +11,7 @@ TEST(TalkRun, ANewPlayerSaysTheFirstWord) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
         "picture chat-handle; tap ChatHandle; enter Input Is anybody here?; tap Send; reads Is anybody here?;"
-        "picture chat-first; tap ChatHandle; lacks Send; cut; reads Connection lost; tap OK; live;"
+        "picture chat-first; tap ChatHandle; lacks Send; cut; reads Connection lost; tap Connect again; live;"
         "tap ChatHandle; enter Input Still here; tap Send; reads Still here");
 }
 
@@ -43,7 +43,7 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
 
     // What the server keeps is there again: the alliance's channel, and whom one doesn't want to hear.
     player.Play(
-        "other say Sector /ignore 1001; wait 1; cut; reads Connection lost; tap OK; other tap OK; live; other live;"
+        "other say Sector /ignore 1001; wait 1; cut; reads Connection lost; tap Connect again; other tap Connect again; live; other live;"
         "say Sector Does anybody hear me?; say Alliance Lamps on again; other say Alliance Brightly; reads Brightly;"
         "other lacks Lamps on; other say Alliance /unignore 1001;"
         "say Alliance Tea?; other reads Tea?; say Planet Here, too; other say Planet Here I am; agree;"

@@ -32,6 +32,7 @@ void AllianceCard::OnCreated() {
         alliance->OnFullAllianceInfo.Add<&AllianceCard::ResponseOnInfo>(this);
         alliance->OnAllianceDoesNotExist.Add<&AllianceCard::ResponseOnNone>(this);
         alliance->OnAllianceUIRefresh.Add<&AllianceCard::Refresh>(this);
+        alliance->OnRefreshed.Add<&AllianceCard::Refresh>(this);  // the player's rank
     }
     doors::RootView::OnBaseChanged.Add<&AllianceCard::Refresh>(this);  // invitations, requests, a level
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
@@ -156,7 +157,8 @@ void AllianceCard::AskFor(Relation wanted, std::string_view question) const {
         .Place = "/" + m_Place,
         .Command = AllianceMessage::AllianceClient2BaseStance(
             mAllianceId, static_cast<int>(wanted), node.GetValueOrElse("tag", ""), node.GetValueOrElse("name", "")),
-        .Changes = {mAllianceId, std::string(AllianceRelationsController::STANCE)}});
+        .Changes = {mAllianceId, std::string(AllianceRelationsController::STANCE)},
+        .Needs = AllianceRankController::CHANGE_STANCE});
 }
 
 // ---- The same over whatever leads to it: maps, rankings, invitations ----

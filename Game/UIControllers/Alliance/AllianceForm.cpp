@@ -158,12 +158,13 @@ class AllianceEditDialog : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(AllianceEditInitData&) {
-        m_Form->m_Description->SetValue(Own("description"));
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        const std::string unsent = alliance ? std::exchange(alliance->Draft("description"), {}) : std::string();
+        m_Form->m_Description->SetValue(unsent.empty() ? Own("description") : unsent);
         m_Form->m_Public->SetChecked(IsPublic());
         m_Form->SetLanguage(Own("language"));
         m_Form->OnChanged.Add<&AllianceEditDialog::Refresh>(this);
-        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
-            alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::Close>(this);
+        if (alliance) alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::Close>(this);
         const Ref<BaseController> base = doors::RootView::Base();
         if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr) {
             own->OnMoveEnded.Add<&AllianceEditDialog::Refresh>(this);
@@ -213,6 +214,7 @@ private:
         };
         const std::string text = m_Form->Description();
         const bool isPublic = m_Form->m_Public->IsChecked();
+        if (text != Own("description")) alliance->Draft("description") = text;
         if (text != Own("description")) change(AllianceMessage::AllianceClient2BaseDescription(text), "description");
         if (isPublic != IsPublic()) change(AllianceMessage::AllianceClient2BasePublic(isPublic), "public");
         if (m_Form->Language() != Own("language"))

@@ -20,6 +20,14 @@ static void Order(std::string_view command, std::string_view object, std::string
         alliance->Order(OneLine(command), object, property);
 }
 
+static void OrderAsked(std::string_view command, std::string_view object, std::string_view property, int needed) {
+    const Ref<AllianceController> alliance = doors::RootView::Alliance();
+    if (!alliance) return;
+    if (!needed || alliance->Roster().UserHasPermission(static_cast<AllianceRankController::Permissions>(needed)))
+        return Order(command, object, property);
+    doors::Popups::Add({.Tag = "adipf", .ContextString = "/dialog.messagebox.adipf"});
+}
+
 void Send(std::string_view command, const Change& change) { Order(command, change.Object, change.Property); }
 
 void Ask(const Question& question) {
@@ -28,7 +36,8 @@ void Ask(const Question& question) {
                            .Message = std::string(question.Text),
                            .Buttons = {{std::string(question.What), "yes"}, popups::CANCEL},
                            .ContextPath = question.Place},
-        Call::Make<&Order>(nullptr, question.Command, question.Changes.Object, question.Changes.Property));
+        Call::Make<&OrderAsked>(
+            nullptr, question.Command, question.Changes.Object, question.Changes.Property, question.Needs));
 }
 
 void Explain(std::string_view tag, std::string_view title, std::string_view text) {

@@ -20,6 +20,7 @@ struct Question {
     std::string Place = {};
     std::string Command;
     Change Changes;
+    int Needs = 0;  // of `AllianceRankController::Permissions`; the player's rank may have changed meanwhile
 };
 void Ask(const Question& question);
 // ---- What changes the player's own membership: `alliance_entry::BeginMove` ----

@@ -51,7 +51,7 @@ public:
     }
     void OnKickClick() {
         AskAbout("kickConfirm", "[/s.alliance_kick]", "[/s.dialog_kick_message]",
-            AllianceMessage::AllianceClient2BaseKick(PlayerId()), "place");
+            AllianceMessage::AllianceClient2BaseKick(PlayerId()), "place", AllianceRankController::KICK);
     }
     void OnLeaveClick() { alliance_orders::Leave(); }
     void OnVoteYesClick() { Vote(true); }
@@ -88,20 +88,22 @@ private:
     }
 
     void AskAbout(std::string_view tag, std::string_view what, std::string_view text, const std::string& command,
-        const char* changed) const {
+        const char* changed, int needed = 0) const {
         alliance_orders::Ask({.Tag = tag,
             .What = what,
             .Text = text,
             .Place = m_Member->ChosenPath(),
             .Command = command,
-            .Changes = {m_Member->ChosenId(), changed}});
+            .Changes = {m_Member->ChosenId(), changed},
+            .Needs = needed});
     }
 
     void ChangeRank(int level, std::string_view what, std::string_view text) const {
         int id = 0;
         const Ref<AllianceRankController> rank = doors::RootView::Alliance()->Roster().FindDefaultRank(level);
         if (FromText(rank->Id(), id))
-            AskAbout("rankconfirm", what, text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id), "rank");
+            AskAbout("rankconfirm", what, text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id), "rank",
+                AllianceRankController::CHANGE_RANK);
     }
 };
 DESCRIBE(AllianceMemberPane)

@@ -7,12 +7,12 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/ColorNamed.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
-#include "Platform/Widgets/Theme.h"
 
 namespace qd {
 
@@ -34,8 +34,6 @@ constexpr ChatRowKind CHAT_ROW_KINDS[] = {
     {ChatMessageType::SystemError, "small", "badLight"},
     {ChatMessageType::SystemPlayerLine, "small", "textDim", false, false, false, true},
 };
-
-const Color& ColorNamed(std::string_view name) { return *Theme::Current().FindColor(name); }
 
 // "4FD2FF", as labels take it.
 std::string CodeOf(std::string_view color) { return ToText(Color32(ColorNamed(color))).substr(1, 6); }

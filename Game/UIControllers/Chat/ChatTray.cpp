@@ -70,6 +70,9 @@ protected:
     void OnFrame() override;
 private:
     void ResponseOnTab(Tab& tab);
+    void ShowDraft();  // each channel has its own
+    void KeepDraft();
+    void FollowReaders();
     void ResponseOnSelected(ChatChannelType channel);
     void ResponseOnSaid(ChatChannelType channel, const ChatMessageInfo& message);
     void ResponseOnChosen(const ChatMacro& macro);
@@ -84,6 +87,7 @@ private:
     float mStartPoint = 0;
     std::deque<float> mDragSamplePoints;
     std::string mMessageBeforeEdit, mMessageWithEdit;  // around the last text that was put in
+    std::string mReaders;                              // for whom the text in the field is
 };
 
 void ChatTray::OnCreated() {
@@ -93,10 +97,14 @@ void ChatTray::OnCreated() {
     chat->AllowIgnoreCommand = m_AllowIgnoreCommand;
     chat->OnTabSelected.Add<&ChatTray::ResponseOnSelected>(this);
     chat->OnSaid.Add<&ChatTray::ResponseOnSaid>(this);
+    chat->OnLinesChanged.Add<&ChatTray::FollowReaders>(this);
+    chat->Written().OnReturned.Add<&ChatTray::ShowDraft>(this);
     m_Tabs->SetStartTab(ToText(chat->CurrentTab().Channel()));
     m_Tabs->OnTabSelectedEvent.Add<&ChatTray::ResponseOnTab>(this);
     m_PlaceMenu->OnChosen.Add<&ChatTray::ResponseOnChosen>(this);
     m_Input->SetCharacterLimit(ChatMessageInfo::MAX_CHARACTERS);
+    FollowReaders();
+    m_Input->OnValueChanged.Add<&ChatTray::KeepDraft>(this);
     doors::Chat::IsOpen.Set<&ChatTray::IsExpanded>(this);
     doors::Chat::Close.Set<&ChatTray::Shut>(this);
     doors::Chat::ShareObject.Set<&ChatTray::SetHyperlink>(this);
@@ -194,7 +202,17 @@ void ChatTray::ResponseOnTab(Tab& tab) {
 void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
+    FollowReaders();
 }
+
+void ChatTray::FollowReaders() {
+    const ChatChannels* chat = ChatChannels::Current();
+    if (chat && std::exchange(mReaders, chat->CurrentTab().Readers()) != mReaders) ShowDraft();
+}
+
+void ChatTray::ShowDraft() { m_Input->SetValue(std::string(Drafts::Of(mReaders))); }
+
+void ChatTray::KeepDraft() { Drafts::Of(mReaders) = m_Input->GetValue(); }
 
 void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo& message) {
     if (mExpanded || message.Player.IsLocalPlayer()) return;

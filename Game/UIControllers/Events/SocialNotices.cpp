@@ -1,10 +1,12 @@
 // Other players: alliances and friends, battles, and moves of the base.
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/ContextMap.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -17,6 +19,8 @@ static bool AboutAlliance(Telling& told) {
     told.Words.SetPlainText("name", PlayerNameForDisplay(told.Said.Kept(4)));
     if (told.Said.Code() == "j" || told.Said.Code() == "cr")
         told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
+    // notices wait behind it, and it would only offer other alliances
+    if (told.Said.Code() == "ki") UIManager::Inst().CloseDialogWithInitData<AllianceInitData>();
     return true;
 }
 

@@ -64,12 +64,11 @@ void MessageRow::LayOut(std::string_view text) {
 
 void MessagesConversation::OnItemSelected(const Value& item, std::string_view path) {
     if (mConversation) mConversation->OnChanged.Remove<&MessagesConversation::ResponseOnChanged>(this);
-    mSent.clear();
-    mSending->End();
     DetailPane::OnItemSelected(item, path);
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     mConversation = messages ? messages->FindObj<PrivateConversation>(ChosenId()) : nullptr;
     mIsStale = true;
+    ShowDraft();
     if (!mConversation) return;
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
     messages->ConversationShow(*mConversation);
@@ -83,11 +82,26 @@ void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
                                                                               : nullptr;
     if (conversation && list.Choose("/" + conversation->FullContextStr()))
         return Context::Root().SetItem("dialog.messaging.wanted", "");
+    if (IsBeginning()) return;
     if (!ChosenPath().empty() && !Context::Root().Exists(ChosenPath())) OnItemSelected({}, {});  // it has ended
     DetailPane::OnListChanged(list);
 }
 
+void MessagesConversation::OnCreated() {
+    DetailPane::OnCreated();
+    m_Input->OnValueChanged.Add<&MessagesConversation::KeepDraft>(this);
+    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
+        messages->Letters().OnReturned.Add<&MessagesConversation::ShowDraft>(this);
+}
+
+// What the player writes now is for somebody whose conversation isn't there yet: nobody else is shown meanwhile.
+bool MessagesConversation::IsBeginning() {
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    return messages && messages->IsBeginning(Context::Root().GetValueOrElse("dialog.messaging.wanted", ""));
+}
+
 void MessagesConversation::OnEnabled() {
+    if (IsBeginning()) OnItemSelected({}, {});
     mIsStale = true;
     m_ScrollView->SetStart({0, 0});  // the newest message is at the lower end
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
@@ -109,10 +123,6 @@ void MessagesConversation::ShowMessages() {
         RowsAgain rows(*m_Rows, template_);
         if (!mConversation || mConversation->IsDisposed() || !template_) return;
         const std::vector<PrivateMessage>& messages = mConversation->Messages();
-        if (!mSent.empty() && CountOwn() != mSentBefore) {
-            mSent.clear();
-            mSending->End();
-        }
         for (size_t i = 0; i < messages.size(); ++i) {
             const bool isLast = i + 1 == messages.size()
                 || messages[i + 1].ReceivedTime - messages[i].ReceivedTime > TOGETHER;
@@ -131,23 +141,16 @@ void MessagesConversation::OnSendClick() {
     const std::string text(Trimmed(m_Input->GetValue()));
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     if (text.empty() || !mConversation || !messages) return;
-    if (!mSending->Begin(mConversation->Id(), Call::Make<&MessagesConversation::OnSent>(this))) return;
-    mSent = text;
-    mSentBefore = CountOwn();
-    messages->SendMessage(*mConversation, text);
     m_Input->SetValue("");
+    messages->SendMessage(*mConversation, text);
 }
 
-// What nobody has taken can be sent again.
-void MessagesConversation::OnSent() {
-    if (const std::string text = std::exchange(mSent, {}); !text.empty() && m_Input->GetValue().empty())
-        m_Input->SetValue(text);
+void MessagesConversation::ShowDraft() {
+    m_Input->SetValue(mConversation ? std::string(Drafts::Of(mConversation->Id())) : std::string());
 }
 
-size_t MessagesConversation::CountOwn() const {
-    if (!mConversation) return 0;
-    return static_cast<size_t>(
-        std::ranges::count(mConversation->Messages(), PrivateMessage::From::PLAYER, &PrivateMessage::Sender));
+void MessagesConversation::KeepDraft() {
+    if (mConversation) Drafts::Of(mConversation->Id()) = m_Input->GetValue();
 }
 
 void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }
@@ -165,7 +168,8 @@ void MessagesConversation::OnBlockClick() {
     doors::Popups::Ask({.Tag = "deleteconvconfm",
                            .Title = "[/s.people_block]",
                            .Message = "[/s.dialog_block_user]",
-                           .Buttons = {{"[/s.people_block]", "yes"}, popups::CANCEL}},
+                           .Buttons = {{"[/s.people_block]", "yes"}, popups::CANCEL},
+                           .ContextPath = ChosenPath()},
         Call::Make<&PrivateConversation::Block>(mConversation.Get()));
 }
 

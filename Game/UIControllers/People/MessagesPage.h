@@ -1,5 +1,4 @@
 #pragma once
-#include "Game/Controllers/Patience.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
@@ -51,17 +50,16 @@ public:
     void OnBlockClick();
     void OnProfileClick();
 protected:
+    void OnCreated() override;
     void OnEnabled() override;
     void OnFrame() override;
 private:
     void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame
     void ShowMessages();
-    void OnSent();
+    static bool IsBeginning();
+    void ShowDraft();  // what the player has written to this one
+    void KeepDraft();
     WeakRef<PrivateConversation> mConversation;
-    const Ref<Patience> mSending = New<Patience>();
-    size_t CountOwn() const;
-    std::string mSent;  // it hasn't arrived yet
-    size_t mSentBefore = 0;
     bool mIsStale = false;
     int mWidth = 0;  // of the room for them
 };

@@ -101,9 +101,11 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     const std::string before = Context::Root().GetValueOrElse(std::string(PLACE) + ".standing", "");
     WriteStanding(friendship.IsDeleted() ? nullptr : &friendship);
     std::string_view feedback = friendship.IsAccepted() ? "[/s.people_friend_accepted]" : "[/s.people_friend_asked]";
-    if (friendship.IsDeleted())
-        feedback = before == "friend" ? "[/s.people_friend_ended]" : "[/s.people_friend_refused]";
-    if (friendship.OtherPlayer().State == FriendshipInfo::NOTFIT) feedback = "[/s.people_friend_full]";
+    const int other = friendship.OtherPlayer().State;
+    const bool isRefused = before == "asked" && other < FriendshipInfo::PENDING && other != FriendshipInfo::TIMEDOUT;
+    if (friendship.IsDeleted()) feedback = isRefused ? "[/s.people_friend_refused]" : "";
+    if (friendship.IsDeleted() && before == "friend") feedback = "[/s.people_friend_ended]";
+    if (other == FriendshipInfo::NOTFIT) feedback = "[/s.people_friend_full]";
     Context::Root().SetItem(std::string(PLACE) + ".feedback", feedback);
 }
 

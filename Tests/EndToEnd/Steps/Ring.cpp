@@ -9,6 +9,7 @@
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/Social/Letters/Conversations.h"
+#include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -117,6 +118,30 @@ void LeadAlliance(GameRun& game) {
     });
 }
 
+void LoseAlliance(GameRun& game) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        game.Server->GetCommunity().Get<server::Alliances>().Leave(*world.Players().front(), "aki");
+    });
+}
+
+void SetOwnRank(GameRun& game, int rank) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        auto& alliances = game.Server->GetCommunity().Get<server::Alliances>();
+        const server::Player& player = *world.Players().front();
+        alliances.SetRank(
+            *alliances.Find(player.Social.Alliance), player.Id, static_cast<server::Alliances::Rank>(rank));
+    });
+}
+
+void ChangeNotices(GameRun& game, std::string_view text) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Community& ring = game.Server->GetCommunity();
+        const server::Player& player = *world.Players().front();
+        const auto time = ring.Get<server::Alliances>().Find(player.Social.Alliance)->NoticesTime;
+        ring.Hear(*world.Players().front(), fmt::format("alli base notice {} {}", time, ToBase64(text)));
+    });
+}
+
 void WriteLetters(GameRun& game, int count) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::Community& ring = game.Server->GetCommunity();
@@ -166,6 +191,9 @@ const PlayedStep RING_ROWS[] = {
     {"person ID", "what can be done about that player; 1002 is the second",
         [](GameRun&, const std::string& id) { OpenDialog<PlayerInfoInitData>(id); }},
     {"lead", "an alliance with four members, two who ask and two relations; join the base anew", LeadAlliance},
+    {"removed", "the player is, from their alliance", LoseAlliance},
+    {"rank NUMBER", "of the player in their alliance: 0 leads, 1 helps to, 2 belongs to it", SetOwnRank},
+    {"notices TEXT…", "of the alliance, changed by somebody else", ChangeNotices},
     {"letters COUNT", "so many neighbours have written in the last days; join the base anew", WriteLetters},
     {"neighbours", "captains speak, write and ask", SetNeighbours},
     {"ring DAY HOUR", "it is that time there: \"8 20\", a war begins", SetTime},

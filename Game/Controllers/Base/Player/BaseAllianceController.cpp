@@ -9,13 +9,14 @@ namespace qd {
 
 const PropertyTable<BaseAllianceController> BaseAllianceController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BaseAllianceController::ResponseOnAlliance>("allianceId")},
-    {decltype(PROPERTIES)::On<&BaseAllianceController::ResponseOnJoinTime>("joinTime")},
+    {decltype(PROPERTIES)::On<&BaseAllianceController::CountToLeave>("joinTime")},
 };
 
 void BaseAllianceController::Init() {
     BaseObjectController::Init();
     Write({{"busy", 0}, {"allianceId", INVALID_ALLIANCE_ID}, {"current", ">/instances.alliance"}});
     mLeaveTimer.Stop();
+    doors::RootView::OnFullBaseDataLoaded.Add<&BaseAllianceController::CountToLeave>(this);  // with the definitions
 }
 
 void BaseAllianceController::OnPropertySet(Text name, const Value& value) {
@@ -45,13 +46,12 @@ void BaseAllianceController::ResponseOnAlliance(Text allianceId) {
     OnAllianceSet.Raise(allianceId);
 }
 
-// Who has just joined stays for a while.
-void BaseAllianceController::ResponseOnJoinTime(Text milliseconds) {
+void BaseAllianceController::CountToLeave() {
     const std::string least = Context::Root().GetValueOrElse("objects.BaseAlliance.joinDurationMin", "");
     int64_t joined = 0;
     int seconds = 0;
     mLeaveTimer.Stop();
-    if (!FromText(least, seconds) || !FromText(milliseconds, joined) || joined == 0) return;
+    if (!FromText(least, seconds) || !FromText(Node().GetValueOrElse("joinTime", ""), joined) || joined == 0) return;
     const int64_t left = joined / 1000 + seconds - OSTime::GetUTCTime();
     if (left > 0) mLeaveTimer.Start(static_cast<double>(left), 0, nullptr);
 }

@@ -30,7 +30,7 @@ public:
 private:
     void ResponseOnMoveEnded();
     void ResponseOnAlliance(Text allianceId);
-    void ResponseOnJoinTime(Text milliseconds);
+    void CountToLeave();  // who has just joined stays for a while
     static const PropertyTable<BaseAllianceController> PROPERTIES;
     const Ref<Patience> mMove = New<Patience>();
     Countdown mLeaveTimer{*this, "leaveTimer"};

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
 
@@ -205,7 +206,9 @@ void AllianceController::Refresh() {
     for (const auto& relation : FindAllObjectsOf<AllianceRelationsController>())
         ++(relation->Stance() == static_cast<int>(AllianceStance::FRIENDLY) ? friends : relations);
     Context::Root().SetItem(HELP_BREADCRUMB_PATH, helps);
-    node.SetItem("requests", static_cast<int>(FindAllObjectsOf<AllianceRequestController>().size()));
+    const bool answersRequests = mRoster.UserHasPermission(AllianceRankController::INVITE);
+    const size_t requests = FindAllObjectsOf<AllianceRequestController>().size();
+    node.SetItem("requests", answersRequests ? static_cast<int>(requests) : 0);
     node.SetItem("relations", relations);
     node.SetItem("friends", friends);
     for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>())
@@ -213,6 +216,7 @@ void AllianceController::Refresh() {
             activity->Node().SetPlainText("playerName", owner->Node().GetValueOrElse("name", ""));
     mNews->TellOfVote();
     mHasChanged = false;
+    OnRefreshed.Raise();
 }
 
 // ---- Others ----
@@ -263,9 +267,25 @@ bool AllianceController::Order(Text command, Text object, Text property) {
 void AllianceController::ResponseOnChange(Text object, Text property) {
     std::vector<Ref<Patience>> answered;  // whoever hears of it may order something else
     for (const OpenOrder& order : mOrders)
-        if (order.Object == object && (property.empty() || order.Property == property))
+        if (order.Object == object && (property.empty() || order.Property == property)) {
+            const std::string text = std::exchange(Draft(order.Property), {});
+            if (order.Property == "notices") mLastNotices = text;
             answered.push_back(order.Waiting);
+        }
     for (const auto& waiting : answered) waiting->End();
+}
+
+std::string& AllianceController::Draft(Text property) const {
+    return Drafts::Of(mAllianceId + " " + std::string(property));
+}
+
+// The other one's change may have come first, and looked like the answer.
+void AllianceController::ResponseOnNoticesRefused() {
+    std::string& draft = Draft("notices");
+    if (draft.empty()) draft = mLastNotices;
+    for (const OpenOrder& order : std::vector(mOrders))
+        if (order.Property == "notices") order.Waiting->End();
+    OnAllianceNoticeEditFailed.Raise();
 }
 
 void AllianceController::EndOrders() {

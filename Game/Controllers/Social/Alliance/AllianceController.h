@@ -51,6 +51,12 @@ public:
     // gone. Silence is told.
     bool Order(Text command, Text object, Text property);
     void ResponseOnChange(Text object, Text property = {});  // it came; without a property the object has gone
+    void EndOrders();                                        // none of them will be answered
+
+    // ---- What the player writes for all members: kept until the service has taken it ----
+
+    std::string& Draft(Text property) const;  // of the alliance's object, such as "notices"
+    void ResponseOnNoticesRefused();          // somebody else has changed them meanwhile
 
     // ---- Whom the player has invited, and which alliances they have asked, until the server answers ----
 
@@ -70,6 +76,7 @@ public:
     // The player has an alliance, or none any more; the page that fits: "overview", "create".
     Event<bool, Text> OnAllianceUIRefresh;
     Event<> OnAllianceNoticeEditFailed;
+    Event<> OnRefreshed;                            // once a frame in which something of it has changed
     Event<bool, Text> OnNameChecked, OnTagChecked;  // whether it is free, and what was asked
     Event<Text, const AllianceInfoBasic&> OnBasicAllianceInfo;
     Event<Text, const AllianceInfoFull&> OnFullAllianceInfo;
@@ -110,7 +117,6 @@ private:
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
     void ForgetRequests() { mRequestedAlliances.clear(); }  // the base knows those that are open
     void ResponseOnObjectRemoved(ObjectController& object);
-    void EndOrders();
     void ResponseOnOrderEnded();
     void OnAllianceSet(Text allianceId);
     void WriteNobody();
@@ -127,6 +133,7 @@ private:
         Ref<Patience> Waiting;
     };
     std::vector<OpenOrder> mOrders;
+    std::string mLastNotices;  // that the player has sent, and that seem to be taken
     bool mFullData = false, mHasChanged = false;
 };
 

@@ -191,7 +191,7 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, bool isNew) const {
 void AllianceNews::DispatchEvent(Tokens event) const {
     const Text subject = At(event, 1), code = At(event, 2);
     if (code == "alf" || code == "aki" || code == "fh") return mAlliance.RemoveInstance(subject);
-    if (code == "not") return mAlliance.OnAllianceNoticeEditFailed.Raise();
+    if (code == "not") return mAlliance.ResponseOnNoticesRefused();
     if (code == "ivr") return TellOfRequest(subject);
     if (code == "pro" || code == "dmo") return TellOfRank(code, At(event, 3));
     if (code == "aj")

@@ -45,6 +45,11 @@ ChatChannels::ChatChannels() {
     Add(TabOf(ChatChannelType::Group), {ChatMessageType::SystemInfo, SystemText("chat_sys_msg_grp_info", "")});
 }
 
+void ChatChannels::Dispose() {
+    mWritten->Dispose();
+    Disposable::Dispose();
+}
+
 // ---- What the server says ----
 
 struct ChatChannels::Verb {
@@ -97,6 +102,7 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     if (isMacro && !mMacros.Read(message))
         return log.Remote("ERROR.ChatUIController.ProcessChatCommand", "Unknown chat message command");
     const bool isTranslation = message.IsTranslation();
+    if (message.Player.IsLocalPlayer() && !isTranslation && !isMacro) mWritten->Take(channel.ChId);
     const ChatMessageInfo said = message;
     ChatTab& tab = TabOf(channel.Channel);
     Add(tab, std::move(message));
@@ -107,7 +113,11 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     static constexpr Text JOINED[] = {"chat_sys_msg_chn_join_group", "chat_sys_msg_chn_join_planet",
         "chat_sys_msg_chn_join_sector", "chat_sys_msg_chn_join_alliance"};
     ChatTab& tab = TabOf(channel.Channel);
+    const std::string before = tab.Readers();
     tab.OnJoinChannel(channel);
+    if (before == ToText(channel.Channel))  // the player has begun before it was there
+        if (const std::string text = std::exchange(Drafts::Of(before), {}); !text.empty())
+            mWritten->Return(channel.ChId, text);
     const Ref<Context> node = NodeOf(channel.Channel);
     node->SetPlainText("id", channel.Id);
     node->SetItem("connected", 1);
@@ -119,6 +129,7 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     ChatTab& tab = TabOf(channel.Channel);
     const bool isGroup = channel.Channel == ChatChannelType::Group;
     tab.OnLeaveChannel();
+    mWritten->Refuse(channel.ChId);
     NodeOf(channel.Channel)->SetItem("connected", 0);
     Add(TabOf(ChatChannelType::Group),
         {ChatMessageType::SystemInfo,
@@ -152,6 +163,7 @@ void ChatChannels::TellOfMember(const ChatChannelInfo& channel, Text player, Tex
 
 void ChatChannels::OnMuted(const ChatChannelInfo& channel, Text /*seconds*/) {
     Add(TabOf(channel.Channel), {ChatMessageType::SystemError, SystemText("chat_sys_msg_muted", "")});
+    mWritten->Refuse(channel.ChId);
 }
 
 // ---- Lists of players, a page at a time ----
@@ -244,8 +256,10 @@ void ChatChannels::Submit(Text typed) {
     text.erase(text.find_last_not_of(' ') + 1);
     text = ChatMessageInfo::Cut(StringUtil::SanitiseUserStringForDisplay(text, StringUtil::Profanity::KEPT));
     if (text.empty()) return;
-    if (text[0] == '/' || text[0] == '\\') SlashCommands::Run(*this, text);
-    else Send(text);
+    if (text[0] == '/' || text[0] == '\\') return SlashCommands::Run(*this, text);
+    if (CurrentTab().ChannelInfo().IsValid()) mWritten->Send(CurrentTab().Readers(), text);
+    else mWritten->Return(CurrentTab().Readers(), text);
+    Send(text);
 }
 
 void ChatChannels::SendTo(const ChatTab& tab, Text text, Text refusal) {

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Social/Chat/ChatMacros.h"
 #include "Game/Controllers/Social/Chat/ChatTab.h"
 #include "Game/Controllers/Social/Chat/IgnoreList.h"
+#include "Game/Controllers/Social/Drafts.h"
 #include "Lib/Core/Logger.h"
 
 namespace qd {
@@ -33,7 +34,9 @@ public:
 
     // ---- What the player says ----
 
-    void Submit(Text typed);  // a line, or a command with its slash
+    void Submit(Text typed);                       // a line, or a command with its slash
+    Drafts& Written() const { return *mWritten; }  // by those whom it reaches: `ChatTab::Readers`
+    void Dispose() override;
     // to the current tab's channel; if there is none the player reads `refusal`, the key of a text
     void Send(Text text, Text refusal = "chat_sys_msg_not_in_chat") { SendTo(CurrentTab(), text, refusal); }
     void SendTo(const ChatTab& tab, Text text, Text refusal);
@@ -86,6 +89,7 @@ private:
     ChatChannelType mCurrent = ChatChannelType::Sector, mLastSaid = ChatChannelType::Sector;  // there by another player
     bool mIsOpen = false;
     const Ref<IgnoreList> mIgnored = New<IgnoreList>();
+    const Ref<Drafts> mWritten = New<Drafts>();
     const ChatMacros mMacros;
     std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;  // those who are still to be listed
 };

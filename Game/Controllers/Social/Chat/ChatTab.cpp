@@ -15,6 +15,7 @@ void ChatLine::SwitchLanguage() {
 
 void ChatTab::OnJoinChannel(ChatChannelInfo info) {
     mChannelInfo = std::move(info);
+    mReaders = mChannelInfo.ChId;
     Clear();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Social/Chat/ChatRecords.h"
+#include "Platform/Base/Text.h"
 #include <vector>
 
 namespace qd {
@@ -26,6 +27,7 @@ public:
     ChatChannelType Channel() const { return mChannel; }
     const ChatChannelInfo& ChannelInfo() const { return mChannelInfo; }  // invalid while the player is in none
     const std::vector<Ref<ChatLine>>& Lines() const { return mLines; }
+    const std::string& Readers() const { return mReaders; }  // for whom a line is: the channel, also when it is closed
 
     void OnJoinChannel(ChatChannelInfo info);
     void OnLeaveChannel();  // its lines can still be read, but those of a group
@@ -37,6 +39,7 @@ private:
     void Trim();
     const ChatChannelType mChannel;
     ChatChannelInfo mChannelInfo;
+    std::string mReaders = ToText(mChannel);
     std::vector<Ref<ChatLine>> mLines;
 };
 

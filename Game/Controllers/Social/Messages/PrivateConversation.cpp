@@ -58,6 +58,8 @@ void PrivateConversation::ParseData(Text data) {
     const bool isOver = own < ConversationPlayInfo::PENDING
         || (own == ConversationPlayInfo::PENDING && other < ConversationPlayInfo::PENDING);
     if (isOver) return Dispose();
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    if (other < ConversationPlayInfo::PENDING && messages) messages->Letters().Refuse(Id());
     ShowPlayers();
     AddBounceBackMessage();
     OnChanged.Raise();
@@ -140,6 +142,9 @@ void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
     PrivateMessage message = ReadMessage(data);
     if (PrivateMessage* known = Find(message.Id)) *known = std::move(message);
     else {
+        const bool isNews = message.ReceivedTime >= mLastMessageTime;
+        const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+        if (isNews && message.Sender == PrivateMessage::From::PLAYER && messages) messages->Letters().Take(Id());
         const auto later = std::ranges::find_if(mMessages, [&](const PrivateMessage& other) {
             return other.Sender == PrivateMessage::From::GAME || other.ReceivedTime > message.ReceivedTime;
         });

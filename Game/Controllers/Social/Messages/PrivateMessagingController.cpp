@@ -17,7 +17,7 @@ PrivateMessagingController::PrivateMessagingController() : GameController("insta
     doors::RootView::Messages.SetObject(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&PrivateMessagingController::RequestAll>(this);
     doors::RootView::OnMessagesSuspended.Add<&PrivateMessagingController::SuspendPrivateMessaging>(this);
-    OnObjectRemoved.Add<&PrivateMessagingController::UpdateCounts>(this);
+    OnObjectRemoved.Add<&PrivateMessagingController::ResponseOnObjectRemoved>(this);
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
         comms->On("conv client ").Set<&PrivateMessagingController::DispatchMessaging>(this);
     if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
@@ -27,7 +27,13 @@ PrivateMessagingController::PrivateMessagingController() : GameController("insta
 
 void PrivateMessagingController::Dispose() {
     mOrders->Dispose();
+    mLetters->Dispose();
     GameController::Dispose();
+}
+
+void PrivateMessagingController::ResponseOnObjectRemoved(const ObjectController& object) const {
+    mLetters->Refuse(object.Id());
+    UpdateCounts();
 }
 
 void PrivateMessagingController::Init() {
@@ -149,6 +155,7 @@ void PrivateMessagingController::RemoveConversationsWithUser(Text playerId) cons
 
 void PrivateMessagingController::SendMessage(const PrivateConversation& conversation, Text text) const {
     const ConversationPlayInfo& other = conversation.OtherPlayer();
+    mLetters->Send(conversation.Id(), text);
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         comms->SendPrivateConversationMessage(conversation.Id(), other.Id, other.Name, other.AllianceId, "", text);
 }
@@ -161,6 +168,10 @@ void PrivateMessagingController::BeginConversation(Text playerId, Text playerNam
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         comms->SendPrivateConversationMessage(
             SocialFriendship::MakeId(playerId), playerId, name, allianceId, "", "-", "_1");
+}
+
+bool PrivateMessagingController::IsBeginning(Text playerId) const {
+    return !FindByPlayer(playerId) && mOrders->IsWaiting(SocialFriendship::MakeId(playerId));
 }
 
 void PrivateMessagingController::SuspendPrivateMessaging() const {

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/GameController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/Social/Drafts.h"
 
 namespace qd {
 
@@ -22,8 +22,10 @@ public:
     void LookIntoAll();                                        // for the last line of each
     void SendMessage(const PrivateConversation& conversation, Text text) const;
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
+    bool IsBeginning(Text playerId) const;  // the service hasn't made it yet
     // An order about that conversation waits for the service's word; false while another one does.
     [[nodiscard]] bool Await(Text conversationId) const { return mOrders->Begin(conversationId); }
+    Drafts& Letters() const { return *mLetters; }  // that the player writes, by the id of the conversation
     void Dispose() override;
     void RemoveConversationsWithUser(Text playerId) const;
 
@@ -40,7 +42,9 @@ private:
     void ShowPresence(Text playerId, bool isThere) const;
     static void TellOfMessage(const PrivateConversation& conversation);
     void SuspendPrivateMessaging() const;
+    void ResponseOnObjectRemoved(const ObjectController& object) const;
     const Ref<Patiences> mOrders = New<Patiences>();
+    const Ref<Drafts> mLetters = New<Drafts>();
     std::vector<WeakRef<PrivateConversation>> mFollowed;    // the oldest first
     std::vector<WeakRef<PrivateConversation>> mLookedInto;  // the first one's messages are on their way
 };

@@ -96,6 +96,16 @@ TEST_F(PeopleTest, KeepsAConversation) {
     EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "0");
 }
 
+TEST_F(PeopleTest, FollowsTheLastFiveConversationsThatWereOpened) {
+    for (int other = 101; other <= 106; ++other) {
+        Say(fmt::format("conv client {0}/200 info 0;{0}:Ann:7:en:1:1:;200:Me:0:en:1:1:;5000", other));
+        TakeOrders("");
+        Messages->ConversationShow(*Messages->FindByPlayer(ToText(other)));
+        const bool isOneLeft = other == 106;
+        EXPECT_EQ(std::ranges::count(TakeOrders("Conversation: out"), '\n'), isOneLeft ? 2 : 1) << other;
+    }
+}
+
 // The list shows what was said last, though the service tells it only to who follows a conversation.
 TEST_F(PeopleTest, LooksIntoEachConversationForItsLastLine) {
     const auto take = [&](int other, int last) {

@@ -1,0 +1,12 @@
+#pragma once
+#include "Platform/Widgets/Theme.h"
+
+namespace qd {
+
+// Of the theme; white when it has none of that name.
+inline Color ColorNamed(std::string_view name) {
+    const Color* color = Theme::Current().FindColor(name);
+    return color ? *color : Color::WHITE;
+}
+
+}  // namespace qd
