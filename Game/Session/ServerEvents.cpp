@@ -220,7 +220,10 @@ void ServerEvents::ResponseOnOffer(LineSubject) {
     if (doors::RootView::TutorialState() == TutorialStateType::Inactive) OfferNotices::ShowOffer();
 }
 
-void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }
+void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) {
+    doors::RootView::OnOrderAnswered.Raise();
+    LoadBulkBuyResources(offer.Id);
+}
 
 void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
     SpawnMissionsResourceFullConfirmationDialog(mission);
@@ -232,7 +235,10 @@ void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
         .Open = Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))});
 }
 
-void ServerEvents::ResponseOnRepairStarted() { BaseOrders::OnRepairBaseStarted(); }
+void ServerEvents::ResponseOnRepairStarted() {
+    doors::RootView::OnOrderAnswered.Raise();
+    BaseOrders::OnRepairBaseStarted();
+}
 
 // The player wants to end something, and the server knows what that costs.
 static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {

@@ -69,6 +69,7 @@ void BaseController::AddInstance(const NewInstance& line) {
         if (ship->IsDisposed()) return;
     }
     OnNewBaseObject.Raise(*object);
+    doors::RootView::OnOrderAnswered.Raise();
 }
 
 // Places of the data tree, and of this class, that are known by name.

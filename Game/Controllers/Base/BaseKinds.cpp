@@ -46,9 +46,8 @@
 
 namespace qd {
 
-// Which class mirrors what: a line for each kind, which is the "tag" of a definition. Objects of a kind without a class
-// are plain `BaseObjectController`s. Whoever builds the class turns the kind's line into
-// `Register<BeaconController>("Beacon");`.
+// Which class mirrors what: a line for each kind, which is the "tag" of a definition. Objects of a kind without a line
+// are plain `BaseObjectController`s.
 void BaseController::RegisterTypes() {
     SetDefaultType<BaseObjectController>();
 

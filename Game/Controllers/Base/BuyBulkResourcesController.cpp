@@ -1,11 +1,12 @@
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
 void BuyBulkResourcesController::AcceptPurchase(bool isAccepted) {
-    if (isAccepted) Comms()->Accept(Id(), false);
+    if (isAccepted) Patience::Order({}, [this] { Comms()->Accept(Id(), false); });
     else Comms()->Cancel(Id());
     if (const Ref<BaseController> base = Controller()) base->OnBulkPurchaseAccept.Raise(isAccepted);
 }

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/BuyBlueprint.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Blueprints.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -24,7 +25,8 @@ void BuyBlueprint::OnBuyBlueprintPiecesClick() {
 }
 
 void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) {
-    BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type);
+    Patience::Order(fmt::format("[/objects.{}.instance.curPieces]", type),
+        [&] { BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type); });
 }
 
 }  // namespace qd

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
@@ -16,7 +17,9 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     int coins, std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process->IsDisposed() || process->Cost() > coins) return Deal::TellIsOff(name);
-    if (comms) comms->AccelProcess(moduleId, tag);
+    if (comms)
+        Patience::Order(
+            fmt::format("[/instances.base.{}.stateTag]", moduleId), [&] { comms->AccelProcess(moduleId, tag); });
 }
 
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {

@@ -2,10 +2,10 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Prices/Price.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -27,16 +27,11 @@ void OrderButtons::SetOrder(Order order) {
 }
 
 // Whatever an order changes is bound: the purse, the building that works, and the price of a design.
-void OrderButtons::UpdateValue(Context& /*context*/) { EndWaiting(); }
+void OrderButtons::UpdateValue(Context& /*context*/) { Refresh(); }
 
 void OrderButtons::EndWaiting() {
     mIsSent = false;
-    doors::RootView::OnActionDenied.Remove<&OrderButtons::OnDenied>(this);
     Refresh();
-}
-
-void OrderButtons::OnFrame() {
-    if (mIsSent && TimeManager::GetGameTimeSeconds() > mSentTime + PATIENCE) EndWaiting();
 }
 
 void OrderButtons::Refresh() {
@@ -97,20 +92,23 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
     else if (item == mOrder.Item) Begin(Order::Way::AT_ONCE);
 }
 
+bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd) {
+    const std::string state = worker.empty() ? "" : fmt::format("[/instances.base.{}.stateTag]", worker);
+    return Patience::Order(state, [&] { send->Process(way); }, std::move(onEnd));
+}
+
 void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     const Ref<Order::Sender> kept = send;
     mIsSent = true;
-    mSentTime = TimeManager::GetGameTimeSeconds();
     mIsBuying = way == Order::Way::BUYS_MISSING;
     if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
-    doors::RootView::OnActionDenied.Add<&OrderButtons::OnDenied>(this);
     if (const Ref<BaseController> base = mIsBuying ? doors::RootView::Base() : nullptr) {
         base->OnBulkPurchaseAccept.Remove<&OrderButtons::OnOfferAnswered>(this);
         base->OnBulkPurchaseAccept.Add<&OrderButtons::OnOfferAnswered>(this);
     }
     Refresh();
     auto* dialog = m_Closes && !mIsBuying ? Object().GetAbove<DialogController>() : nullptr;
-    kept->Process(way);
+    if (!SendOrder(kept, way, mOrder.Worker, Call::Make<&OrderButtons::EndWaiting>(this))) return EndWaiting();
     if (dialog) dialog->Close();
 }
 

@@ -55,17 +55,15 @@ private:
     // what the player has agreed to pay at most
     void OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins);
     void Send(const Ref<Order::Sender>& send, Order::Way way);
-    void OnDenied() { EndWaiting(); }
     void OnOfferAnswered(bool isBought);
     void EndWaiting();
     void Refresh();
-    static constexpr double PATIENCE = 10;  // seconds for the server's answer
     Order mOrder;
     std::string mBinding;
     bool mIsSent = false, mIsBuying = false;
-    double mSentTime = 0;
-protected:
-    void OnFrame() override;
 };
+
+// The player reads of it if the server doesn't answer. False: the worker's last order is under way.
+bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd = nullptr);
 
 }  // namespace qd

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -45,7 +46,9 @@ void MysteryUnboxAllPopup::SetState(UnboxState state) {
 
 void MysteryUnboxAllPopup::OnFrame() {
     mWaited += TimeManager::GetDt();
-    if (mState == UnboxState::Waiting && mWaited > WAIT_TIME) Close();
+    if (mState != UnboxState::Waiting || mWaited < Patience::SECONDS) return;
+    Patience::TellSilence();
+    Close();
 }
 
 // ---- What was in them ----

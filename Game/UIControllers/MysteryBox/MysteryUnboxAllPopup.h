@@ -15,7 +15,6 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     DESCRIBED_END
     enum class UnboxState { Waiting, Complete, Failed };
-    static constexpr float WAIT_TIME = 30;                 // seconds for the server to answer
     static bool CanOpen(MysteryUnboxAllInitData& record);  // not while the base is attacked
     void InitDialog(MysteryUnboxAllInitData& record);
 protected:

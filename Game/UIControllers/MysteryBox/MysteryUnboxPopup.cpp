@@ -1,6 +1,7 @@
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -61,8 +62,10 @@ void MysteryUnboxPopup::OnFrame() {
     const float dt = TimeManager::GetDt();
     mTime += dt;
     mTimeOpen += dt;
-    constexpr float PATIENCE = 30;  // seconds; the box can be opened again
-    if (IsWaiting() && mTimeOpen > PATIENCE) return Close();
+    if (IsWaiting() && mTimeOpen > Patience::SECONDS) {  // the box can be opened again
+        Patience::TellSilence();
+        return Close();
+    }
     if (mUnboxState == UnboxState::Wait && mTime > m_WaitTime) {
         mUnboxState = UnboxState::WaitComplete;
         AudioEngine::PlayBank("strongboxappears");

@@ -184,8 +184,7 @@ void RelocationController::EndWork() { Begin(Work::NONE); }
 void RelocationController::OnFrame() {
     if (mWork == Work::NONE || (mWorkLeft -= TimeManager::GetDt()) > 0) return;
     EndWork();
-    doors::Popups::Add(
-        {.Tag = "unanswered", .Message = "[/s.order_silent]", .Buttons = {popups::OK}, .Dismissable = true});
+    Patience::TellSilence();
 }
 
 void RelocationController::OnMoveClick() {

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -102,7 +103,8 @@ private:
             ? module->Node().GetValueOrElse("activeProcess.tag", "")
             : "";
         if (answer != "yes" || queue.empty() || id == NO_TOKEN) return;
-        module->Comms()->ApplyTimeToken(module->Id(), queue, id);
+        Patience::Order(fmt::format("[/instances.base.{}.Id]", id),
+            [&] { module->Comms()->ApplyTimeToken(module->Id(), queue, id); });
         Select(NO_TOKEN, 0);  // it stays open for another one
     }
 

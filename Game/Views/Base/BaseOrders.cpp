@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -149,7 +150,8 @@ void SpawnModuleUnpoweredDialog(std::string_view contextPath) {
 }
 
 void OnConfirmInstantRepair(std::string_view storeId) {
-    doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1");
+    Patience::Order(fmt::format("[/instances.base.{}.repairAll]", storeId),
+        [&] { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); });
 }
 
 void OnDeclineInstantRepair() {

@@ -3,7 +3,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/TimedEncounters.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
@@ -32,8 +31,9 @@ const PropertyTable<DestroyCargoEventController> DestroyCargoEventController::PR
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::RefreshActiveTiers>("points")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::RefreshActiveTiers>("own")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::RefreshActiveTiers>("least")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::ResponseOnPoints>("points")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("points")},
-    {decltype(PROPERTIES)::On<&DestroyCargoEventController::ResponseOnClaimed>("*.claimed")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::RefreshActiveTiers>("*.claimed")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("hasClaimable")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("canConvert")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::SetFaction>("faction")},
@@ -235,19 +235,27 @@ bool DestroyCargoEventController::HasUnclaimedPrizes() const {
 
 void DestroyCargoEventController::ClaimEventPrize(Text prizeId, int amount) {
     if (!CanClaim(prizeId, amount)) return log.Error("Unable to claim prize ", prizeId, " ", amount, " times");
-    constexpr double PATIENCE = 3;  // seconds: a hasty second tap asks for nothing
-    const double now = TimeManager::GetTimeSeconds();
-    if (mClaimed.first == prizeId && now < mClaimed.second) return;
-    mClaimed = {std::string(prizeId), now + PATIENCE};
-    Controller()->OnEventPrizeClaim.Raise(*this);
-    Comms()->ClaimEventPrize(Id(), prizeId, amount);
+    Patience::Order(fmt::format("[{}.claimed]", PrizePath(prizeId)), [&] {
+        Controller()->OnEventPrizeClaim.Raise(*this);
+        Comms()->ClaimEventPrize(Id(), prizeId, amount);
+    });
 }
 
-void DestroyCargoEventController::TryClaimResources(Step step) const {
+void DestroyCargoEventController::TryClaimResources(Step step) {
     if (ShopClosed() || HasUnclaimedPrizes())
         return log.Error(
             "Unable to claim resources: ", ShopClosed() ? "the shop has closed" : "there are unclaimed prizes");
-    Comms()->ConvertEventPoints(Id(), static_cast<int>(step));
+    if (mConverting->Begin(Id())) Comms()->ConvertEventPoints(Id(), static_cast<int>(step));
+}
+
+void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
+    mConverting->End();
+    OnRefundDataSent.Raise(points);
+}
+
+void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
+    mConverting->End();
+    OnStorageEvent.Raise();
 }
 
 // ---- Attacks on the base ----

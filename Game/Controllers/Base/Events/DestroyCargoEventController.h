@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/Events/SectorEvents.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -40,7 +41,7 @@ public:
     // What is left of the points becomes resources. The server answers with what that brings, or that there is no room
     // for all of it.
     enum class Step { ASK, CONVERT, CONVERT_ANYWAY };
-    void TryClaimResources(Step step) const;
+    void TryClaimResources(Step step);
     Event<int> OnRefundDataSent;  // points that are left
     Event<> OnStorageEvent, OnPrizesLoaded, OnPrizesChanged;
     Event<Text> OnFactionSelected;
@@ -50,23 +51,20 @@ private:
     static const PropertyTable<DestroyCargoEventController> PROPERTIES;
     void ResponseOnPrizeList(LineSubject, Text ids);
     void ResponseOnPrizesSent(LineSubject);
-    void ResponseOnRefund(LineSubject, int points) { OnRefundDataSent.Raise(points); }
-    void ResponseOnNoStorage(LineSubject) { OnStorageEvent.Raise(); }
+    void ResponseOnRefund(LineSubject, int points);
+    void ResponseOnNoStorage(LineSubject);
+    void ResponseOnPoints() { mConverting->End(); }
     void OnEventTimesUpdated() override { RefreshActiveTiers(); }
     void SetTheme(Text name, const Value& value);
     void SetFaction(Text faction);
     void TellOfPoints();
-    void ResponseOnClaimed() {
-        mClaimed = {};
-        RefreshActiveTiers();
-    }
     void DescribeActivity() const;
     void DescribePrize(Text id, Context& prize, Context& type) const;
     void RefreshActiveTiers();
     bool IsOpen(size_t prize) const;
     int MostToClaim(const Context& prize) const;
     std::vector<Prize> mPrizes;
-    std::pair<std::string, double> mClaimed;  // the last one, and until when the server may answer
+    const Ref<Patience> mConverting = New<Patience>();
 };
 
 // A points event in which fleets come to the player's own base, once the player has made them angry enough and wants

@@ -57,8 +57,8 @@ const PropertyTable<ItemMarketController> ItemMarketController::PROPERTIES{
 static std::string ItemsOf(std::string_view category) { return "cat." + std::string(category) + ".itms"; }
 
 ItemMarketController::ItemMarketController()
-    : SaleNoticeController({"iam.id", "iam.tagTheme", "iam.tagParam", "iam.tagText", "iam.remainingTime", "iam.timer"}),
-      mPatience(New<Patience>()) {}
+    : SaleNoticeController(
+          {"iam.id", "iam.tagTheme", "iam.tagParam", "iam.tagText", "iam.remainingTime", "iam.timer"}) {}
 
 void ItemMarketController::Init() {
     SaleNoticeController::Init();
@@ -68,7 +68,7 @@ void ItemMarketController::Init() {
 
 void ItemMarketController::Dispose() {
     if (IsDisposed()) return;
-    mPatience->Dispose();
+    for (const Purchase& purchase : mPurchases) purchase.Answer->Dispose();
     SaleNoticeController::Dispose();
 }
 
@@ -122,7 +122,10 @@ void ItemMarketController::SetInventory(Text name, Text inventory) {
 
 // ---- The listing ----
 
-void ItemMarketController::RequestInventoryContents(Text category) { Comms()->List(Id(), category); }
+void ItemMarketController::RequestInventoryContents(Text category) {
+    mAwaited = category;
+    if (!NextToOrder()) ListNext();
+}
 
 void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional<Text> keys) {
     mSortedCategoryKeys.clear();
@@ -202,12 +205,13 @@ void ItemMarketController::ResponseOnClearStats(LineSubject, Text item) {
 
 void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int count) {
     if (const Context* items = Node().Exists(ItemsOf(category)))
-        for (const std::string_view key : items->Keys()) {
-            const std::string place = ItemsOf(category) + "." + std::string(key);
-            Node().SetItem(
-                place + ".pendingPurchase", static_cast<int>(place == mPlace ? mState : PurchaseState::None));
-        }
-    if (mWish && !mIsOrdered && mWish->Category == category) SendWish();
+        for (const std::string_view key : items->Keys()) ShowState(ItemsOf(category) + "." + std::string(key));
+    if (mAwaited == category) mAwaited.clear();
+    if (const Purchase* next = NextToOrder(); next && next->What.Category == category) {
+        for (Purchase* each = NextToOrder(); each && each->What.Category == category; each = NextToOrder())
+            Order(*each);
+        ListNext();
+    }
     OnCategoryItemsLoaded.Raise(category, count);
 }
 
@@ -238,13 +242,18 @@ void ItemMarketController::ResponseOnStorePages(LineSubject, std::optional<Text>
 
 // ---- A purchase ----
 
-void ItemMarketController::SetState(std::string place, PurchaseState state) {
+void ItemMarketController::ShowState(const std::string& place) {
+    if (!Node().Exists(place)) return;
+    const bool isPending = std::ranges::find(mPurchases, place, &Purchase::Place) != mPurchases.end();
+    const PurchaseState bought = place == mRestocked ? PurchaseState::PostPurchase : PurchaseState::None;
+    Node().SetItem(place + ".pendingPurchase", static_cast<int>(isPending ? PurchaseState::PendingPurchase : bought));
+}
+
+void ItemMarketController::Restock(std::string place) {
     mRestock.End();
-    if (Node().Exists(mPlace)) Node().SetItem(mPlace + ".pendingPurchase", 0);
-    mPlace = std::move(place);
-    mState = state;
-    if (Node().Exists(mPlace)) Node().SetItem(mPlace + ".pendingPurchase", static_cast<int>(state));
-    if (state == PurchaseState::PostPurchase)
+    ShowState(std::exchange(mRestocked, std::move(place)));
+    ShowState(mRestocked);
+    if (!mRestocked.empty())
         mRestock.Run(New<ScheduledCall>(Call::Make<&ItemMarketController::OnRestocked>(this), FAKE_RESTOCK_TIME));
 }
 
@@ -257,48 +266,70 @@ std::string ItemMarketController::FindPlace(const Wish& wish) const {
     return {};
 }
 
+ItemMarketController::Purchase* ItemMarketController::NextToOrder() {
+    const auto next = std::ranges::find(mPurchases, false, &Purchase::IsOrdered);
+    return next == mPurchases.end() ? nullptr : &*next;
+}
+
 bool ItemMarketController::RequestPurchase(Wish wish) {
-    if (!mPatience->Begin(Id(), Call::Make<&ItemMarketController::OnWaited>(this))) return false;
-    mIsOrdered = false;
-    SetState(FindPlace(wish), PurchaseState::PendingPurchase);
-    const std::string category = wish.Category;
-    mWish = std::move(wish);
-    RequestInventoryContents(category);
+    const bool isThere = std::ranges::any_of(mPurchases, [&](const Purchase& other) {
+        return other.What.Category == wish.Category && other.What.Each.Thing == wish.Each.Thing;
+    });
+    if (isThere || IsDisposed()) return false;
+    const bool isFirst = !NextToOrder();
+    const std::string place = FindPlace(wish);
+    mPurchases.push_back({++mLastPurchase, std::move(wish), place, New<Patience>()});
+    (void)mPurchases.back().Answer->Begin(
+        Id(), Call::Make<&ItemMarketController::OnWaited>(this, mPurchases.back().Id));
+    ShowState(place);
+    if (isFirst) ListNext();
     return true;
 }
 
-// What was asked about is what is bought, for what was shown at most.
-void ItemMarketController::SendWish() {
-    const std::string place = FindPlace(*mWish);
-    if (place.empty()) {
-        log.Warn("It can't be bought any more: ", mWish->Category, ", ", mWish->Each.Thing);
-        Deal::TellIsOff(mWish->Name);
-        return mPatience->End();
-    }
-    SetState(place, PurchaseState::PendingPurchase);
-    mIsOrdered = true;
-    Comms()->PurchaseFromStoreQuantity(Id(), place.substr(place.rfind('.') + 1), mWish->Quantity);
+void ItemMarketController::ListNext() {
+    const Purchase* next = NextToOrder();
+    const std::string category = next ? next->What.Category : std::exchange(mAwaited, {});
+    if (!category.empty()) Comms()->List(Id(), category);
 }
 
-// However it has ended: whoever waits for it hears so.
-void ItemMarketController::OnWaited() {
-    const std::optional<Wish> wish = std::exchange(mWish, std::nullopt);
-    if (!wish) return;
-    const std::string place = mPlace;
-    SetState({}, PurchaseState::None);
-    OnPurchaseCompleted.Raise(false, place, wish->Category);
+// What was asked about is what is bought, for what was shown at most.
+void ItemMarketController::Order(Purchase& purchase) {
+    const std::string place = FindPlace(purchase.What);
+    purchase.IsOrdered = true;
+    if (place.empty()) {
+        log.Warn("It can't be bought any more: ", purchase.What.Category, ", ", purchase.What.Each.Thing);
+        Deal::TellIsOff(purchase.What.Name);
+        return purchase.Answer->End();
+    }
+    ShowState(std::exchange(purchase.Place, place));
+    ShowState(place);
+    Comms()->PurchaseFromStoreQuantity(Id(), place.substr(place.rfind('.') + 1), purchase.What.Quantity);
+}
+
+// It comes to nothing, and whoever waits for it hears so.
+void ItemMarketController::OnWaited(int id) {
+    const auto found = std::ranges::find(mPurchases, id, &Purchase::Id);
+    if (found == mPurchases.end()) return;
+    const Purchase ended = std::move(*found);
+    mPurchases.erase(found);
+    ShowState(ended.Place);
+    if (!ended.IsOrdered) ListNext();
+    OnPurchaseCompleted.Raise(false, ended.Place, ended.What.Category);
 }
 
 void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) {
     const std::string place = ItemsOf(category) + "." + std::string(item);
     log.Info("Purchase completed. Success: ", isBought, ", PackId: ", item, ", CategoryId: ", category);
     if (!Node().Exists(place)) return log.Error("There is no item ", place);
-    if (!mWish || place == mPlace) {  // else it is a late word on another one
-        const std::optional<Wish> wish = std::exchange(mWish, std::nullopt);
-        mPatience->End();
-        SetState(place, isBought ? PurchaseState::PostPurchase : PurchaseState::None);
-        if (!isBought && wish) Deal::TellIsOff(wish->Name);
+    const auto found = std::ranges::find_if(
+        mPurchases, [&](const Purchase& purchase) { return purchase.IsOrdered && purchase.Place == place; });
+    if (found != mPurchases.end()) {  // else it is a late word
+        if (!isBought) Deal::TellIsOff(found->What.Name);
+        found->Answer->Dispose();
+        mPurchases.erase(found);
     }
+    if (isBought) Restock(place);
+    else ShowState(place);
     OnPurchaseCompleted.Raise(isBought, place, category);
 }
 

@@ -8,10 +8,10 @@ class FleetCommanderController;
 
 class Patience;
 
-// What others sell, by categories: the server lists one when it is asked for. An order can only name a place in a
-// listing, and what lies there changes: so before it goes out, the category is listed anew, and what the player has
-// agreed to is looked for. One purchase is under way at a time, and the player reads if it comes to nothing. Dialogs
-// read "cat.CATEGORY.itms.N" in its node, at "instances.base.ItemMarket".
+// What others sell, by categories: the server lists one when it is asked for. An order can only name a place in the
+// latest listing, and what lies there changes: so before it goes out, the category is listed anew, what the player has
+// agreed to is looked for, and nothing else is listed meanwhile. The player reads if a purchase comes to nothing.
+// Dialogs read "cat.CATEGORY.itms.N" in its node, at "instances.base.ItemMarket".
 class ItemMarketController : public SaleNoticeController {
 public:
     static constexpr Text TAG = "ItemMarket", PLACE = "instances.base.ItemMarket";
@@ -43,7 +43,7 @@ public:
 
     const std::vector<std::string>& SortedCategoryKeys() const { return mSortedCategoryKeys; }
     void RequestInventoryContents(Text category);  // then comes `OnCategoryItemsLoaded`
-    bool RequestPurchase(Wish wish);               // false: something is being bought already
+    bool RequestPurchase(Wish wish);               // false: the same thing is being bought already
     void RequestDirectPurchase(Text itemKey);      // from a link
     void NoteIAMSeen();                            // the offer that shows itself
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
@@ -56,6 +56,14 @@ public:
 private:
     struct Inventory {
         std::unique_ptr<Countdown> Start, End;
+    };
+    // From the player's yes to the server's word.
+    struct Purchase {
+        int Id;
+        Wish What;
+        std::string Place;  // where it lies
+        Ref<Patience> Answer;
+        bool IsOrdered = false;  // or off; else its category is to be listed first
     };
 
     static constexpr Logger log = Log::GetLoggerForClass<ItemMarketController>();
@@ -91,11 +99,14 @@ private:
 
     void ReadEntries(const std::string& item, Text list, Text entries);
     void EndPurchase(bool isBought, Text item, Text category);
-    void SetState(std::string place, PurchaseState state);
-    void OnRestocked() { SetState({}, PurchaseState::None); }
+    void ShowState(const std::string& place);
+    void Restock(std::string place);
+    void OnRestocked() { Restock({}); }
     std::string FindPlace(const Wish& wish) const;
-    void SendWish();
-    void OnWaited();
+    Purchase* NextToOrder();
+    void ListNext();
+    void Order(Purchase& purchase);
+    void OnWaited(int id);
     void SetActive(Text inventory, int isActive) {
         Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
     }
@@ -105,11 +116,10 @@ private:
     std::vector<std::string> mSortedCategoryKeys;
     std::map<std::string, Inventory, std::less<>> mInventories;
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
-    const Ref<Patience> mPatience;
-    std::optional<Wish> mWish;  // what is being bought
-    bool mIsOrdered = false;    // else the new listing is awaited
-    std::string mPlace;         // of what is being bought, or was a moment ago
-    PurchaseState mState = PurchaseState::None;
+    std::vector<Purchase> mPurchases;  // in the order of the player's wishes
+    int mLastPurchase = 0;
+    std::string mAwaited;    // the category that is listed once they are ordered
+    std::string mRestocked;  // the place of what was bought a moment ago
     Countdown mRestock{*this};
 };
 

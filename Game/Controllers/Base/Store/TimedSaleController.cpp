@@ -19,8 +19,6 @@ Ref<TimedSaleController> TimedSaleController::Find() {
     return best == sales.end() ? nullptr : *best;
 }
 
-static constexpr double PATIENCE = 10;  // seconds for the server's answer
-
 const LineTable<TimedSaleController> TimedSaleController::EVENTS(
     {
         {decltype(EVENTS)::On<&TimedSaleController::Dispose>("d")},
@@ -66,10 +64,8 @@ void TimedSaleController::ResponseOnRemaining(int seconds) {
 }
 
 bool TimedSaleController::PurchaseOffer() {
-    const Ref<BaseGatewayConnection> comms = IsDisposed() || mIsPurchased ? nullptr : Comms();
-    if (!comms) return false;
-    mIsPurchased = true;
-    mAnswer.Run(New<ScheduledCall>(Call::Make<&TimedSaleController::ResponseOnCancelled>(this), PATIENCE));
+    const Ref<BaseGatewayConnection> comms = IsDisposed() || mIsBought ? nullptr : Comms();
+    if (!comms || !mAnswer->Begin(Id(), Call::Make<&TimedSaleController::OnWaited>(this))) return false;
     comms->Command(Id(), "y");
     return true;
 }
@@ -96,15 +92,13 @@ void TimedSaleController::Refuse(Text message) {
     ResponseOnCancelled();
 }
 
-void TimedSaleController::ResponseOnCancelled() {
-    mAnswer.End();
-    mIsPurchased = false;
-    OnPurchaseCancel.Raise();
+void TimedSaleController::OnWaited() {
+    if (!mIsBought) OnPurchaseCancel.Raise();
 }
 
 void TimedSaleController::ResponseOnBought() {
-    mAnswer.End();
-    mIsPurchased = true;
+    mIsBought = true;
+    mAnswer->End();
     OnPurchaseSuccess.Raise();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -20,8 +21,8 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    bool PurchaseOffer();                              // false: it is bought, or on its way
-    bool IsPurchased() const { return mIsPurchased; }  // from the order on, unless that fails
+    bool PurchaseOffer();  // false: it is bought, or on its way
+    bool IsPurchased() const { return mIsBought || mAnswer->IsWaiting(); }
 
     Event<> OnPurchaseSuccess, OnPurchaseCancel;
 private:
@@ -31,13 +32,15 @@ private:
     void ResponseOnRemaining(int seconds);
     void ResponseOnFull(LineSubject, Text type);
     void ResponseOnFailed();
-    void ResponseOnCancelled();
+    void ResponseOnCancelled() { mAnswer->End(); }
     void ResponseOnBought();
+    void OnWaited();
     void Refuse(Text message);
     void OnSaleEnded() { Dispose(); }
 
-    Countdown mTimer{*this, CONTEXT_TIMER}, mAnswer{*this};
-    bool mIsPurchased = false;
+    Countdown mTimer{*this, CONTEXT_TIMER};
+    const Ref<Patience> mAnswer = New<Patience>();
+    bool mIsBought = false;
 };
 
 }  // namespace qd

@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/MissionsController.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 #include <gtest/gtest.h>
 
@@ -33,6 +34,17 @@ struct TimedMissionTest : BaseTest {
 
     const Ref<Listener> mListener = New<Listener>();
 };
+
+TEST_F(TimedMissionTest, ItsRewardIsAskedForOnceUntilThereIsAnAnswer) {
+    auto& missions = dynamic_cast<MissionsController&>(*Ref(Base->FindObj("17")));
+    TakeOrders();
+    for (int i = 0; i < 2; ++i) missions.CollectMission("MIS_DAY_A");
+    const std::string orders = TakeOrders();
+    EXPECT_EQ(std::ranges::count(orders, '\n'), 1) << orders;
+    missions.EndCollecting("MIS_DAY_A");
+    missions.CollectMission("MIS_DAY_A");
+    EXPECT_EQ(TakeOrders(), orders);
+}
 
 TEST_F(TimedMissionTest, EndsAndTheNextDayBeginsAnew) {
     Begin("41", "MIS_DAY_A", 300);
