@@ -24,10 +24,10 @@ static Ref<ModuleController> Yard() {
 }
 
 static void Repair(ProxyFleet& fleet) {
-    constexpr double PATIENCE = 2;  // seconds: it may be leaving
-    if (fleet.WasLaunchedWithin(PATIENCE)) return;
+    if (fleet.IsLeaving()) return;
     const Order order = RepairOrder(*fleet.BaseFleet(), true);
-    order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING);
+    const bool hasResources = Price(order.Item, order.Cost).HasResources;
+    SendOrder(order.Send, hasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING, order.Worker);
 }
 
 static void Finish(ProxyFleet&) {

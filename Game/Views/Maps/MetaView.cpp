@@ -135,6 +135,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     map.OnNewObject.Add<&MetaView::OnNewControllerObject>(this);
     map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
     map.OnInitialDataLoaded.Add<&MetaView::OnInitialDataLoaded>(this);
+    doors::RootView::OnActionDenied.Add<&MetaView::OnOrderDenied>(this);
     for (const auto& object : map.FindAllObjectsOf<MetaObjectController>()) OnNewControllerObject(*object);
     // orders on a map need a fleet that is selected
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->EnsureNonEmptyFleetSelected();
@@ -352,7 +353,24 @@ bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
 
 void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
     constexpr float PATIENCE = 12;  // seconds: one that leaves its planet first needs some
-    mOrdered = {&fleet, to, PATIENCE};
+    const Ref<MetaFleetController> there = fleet.MetaFleet();
+    mOrdered = {.Fleet = &fleet, .To = to, .Seconds = PATIENCE};
+    if (there && there->IsMoving()) mOrdered.Before = there->EndPos();
+}
+
+void MetaView::OnOrderDenied(std::string_view target, std::string_view /*reason*/) {
+    if (const Ref<const ProxyFleet> fleet = mOrdered.Fleet.Hold(); fleet && fleet->Id() == target) mOrdered = {};
+}
+
+// It flies there, or fights. Until its map says so, it goes on as before.
+bool MetaView::IsObeyed() const {
+    constexpr float SAME_PLACE = 2;
+    const Ref<const ProxyFleet> fleet = mOrdered.Fleet.Hold();
+    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+    if (!there || there->MapId() != ShownController().MapId()) return false;
+    if (!there->IsMoving()) return there->IsInBattle();
+    return !mOrdered.Before || distance(there->EndPos(), *mOrdered.Before) > SAME_PLACE
+        || distance(there->EndPos(), mOrdered.To) < SAME_PLACE;
 }
 
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {
@@ -471,7 +489,7 @@ void MetaView::ShowWays(float dt) {
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
         return there && there->MapId() == ShownController().MapId() ? there : nullptr;
     };
-    const bool isOrdered = fleet && mOrdered.Seconds > 0 && !(onThisMap() && onThisMap()->IsMoving());
+    const bool isOrdered = fleet && mOrdered.Seconds > 0 && !IsObeyed();
     const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
     if (!isOrdered) {
         mOrdered = {};

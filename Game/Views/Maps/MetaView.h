@@ -81,6 +81,8 @@ private:
     void OnWorkEnded(std::string_view work, bool isCompleted);  // of a building at home
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
+    bool IsObeyed() const;
+    void OnOrderDenied(std::string_view target, std::string_view reason);
     void ShowWays(float dt);
     std::optional<Vector2> OfferedPlace() const;  // an empty one whose menu is open
     void ShowPlaceRing();
@@ -101,7 +103,8 @@ private:
     struct Ordered {
         WeakRef<const ProxyFleet> Fleet;
         Vector2 To{};
-        float Seconds = 0;  // for which it is still shown
+        std::optional<Vector2> Before = {};  // whither the fleet still flies
+        float Seconds = 0;                   // for which it is still shown
     } mOrdered;
     WeakRef<FleetDrag> mDrag;
     WeakRef<MapWay> mWay;  // of what was ordered, or of what the open menu offers

@@ -89,11 +89,11 @@ TEST_F(MapMenuTest, EachButtonGivesItsOrder) {
     for (const auto& row : ROWS) {
         GoTo("60", row.FleetIs);
         if (row.FleetIs != DOCKED) Appear(row.FleetIs, "1", "60");
-        Wait(3);
         TakeSent();
         EXPECT_EQ(Press(row.Target, row.Button), row.Sent)
             << row.FleetIs << " " << row.Target << " " << EnumName(row.Button);
         if (row.FleetIs != DOCKED) TellMap(row.FleetIs, "r,1");
+        else GoTo("60", HERE);  // it has left
     }
 }
 

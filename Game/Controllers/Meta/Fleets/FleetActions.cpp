@@ -13,18 +13,14 @@ namespace qd::FleetActions {
 
 using Order = std::optional<FleetOrder>;
 
-static bool IsOut(const ProxyFleet& fleet) {
-    return fleet.MetaFleet() || (fleet.BaseFleet() && !fleet.BaseFleet()->IsDocked());
-}
-
 static bool IsFighting(const ProxyFleet& fleet) { return fleet.GetSimpleState() == "battle"; }
 
 static Order LaunchOf(const ProxyFleet& fleet) {
-    return IsOut(fleet) || IsFighting(fleet) ? Order() : FleetOrder::Launch();
+    return fleet.IsOut() || IsFighting(fleet) ? Order() : FleetOrder::Launch();
 }
 
 std::string_view WhyNotRecall(const ProxyFleet& fleet) {
-    if (!IsOut(fleet)) return "[/s.fleets_why_home]";
+    if (!fleet.IsOut()) return "[/s.fleets_why_home]";
     if (IsFighting(fleet)) return "[/s.fleets_why_fights]";
     return fleet.IsGoingHome() ? "[/s.fleets_why_way_home]" : "";
 }

@@ -15,11 +15,7 @@ bool FleetOrder::TryGiveTo(ProxyFleet& fleet) const {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (there && !IsLaunch()) return SendTo(*there), true;
     if (there) return false;
-    const Ref<BaseFleetController> inBase = fleet.BaseFleet();
-    if (!inBase) return false;
-    // the base calls it back from anywhere
-    if (IsRecall()) return inBase->IsDocked() ? false : (inBase->RecallFleet(), true);
-    return fleet.Launch(*this);
+    return IsRecall() ? fleet.CallBack() : fleet.Launch(*this);
 }
 
 void FleetOrder::SendTo(const MetaFleetController& fleet) const {

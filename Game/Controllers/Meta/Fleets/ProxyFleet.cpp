@@ -47,6 +47,7 @@ void ProxyFleet::Dispose() {
     if (IsDisposed()) return;
     SetFighting(false);  // whoever counts fights hears of it
     SafeDispose(mOnMap);
+    mLaunch->Dispose();
     ObjectController::Dispose();
 }
 
@@ -63,8 +64,8 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
     if (mapId == 0 && !IsDisposed()) {
         SetFighting(false);  // also when its map has gone first
         if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
-            mLastLaunchCommandTime = TimeManager::GetTimeSeconds();
             mBaseFleet->Comms()->LaunchWithCommand(Id(), order->AtLaunch());
+            AwaitLaunch();
         }
     }
     if (!IsDisposed()) OnMetaId.Raise(*this);
@@ -88,6 +89,7 @@ void ProxyFleet::ResponseOnBaseProperty(Text name, const Value& /*value*/) {
 
 void ProxyFleet::ShowBaseState() {
     if (mBaseFleet->IsDocked()) mCalledBackAt.reset();
+    else mLaunch->End();
     const bool isInCustomCombat = mBaseFleet->IsInCustomCombat();
     if (isInCustomCombat) Write({{"state", "battle"}, {"activity.type", "battle"}, {"battle.state", "started"}});
     else if (mInCustomCombat) Write({{"activity.type", "idle"}, {"battle.state", "none"}});
@@ -156,22 +158,37 @@ void ProxyFleet::SetPeaceState(PeaceState state, float delay) {
 
 // ---- Orders ----
 
-bool ProxyFleet::WasLaunchedWithin(double seconds) const {
-    return TimeManager::GetTimeSeconds() <= mLastLaunchCommandTime + seconds;
-}
-
 bool ProxyFleet::Launch(const FleetOrder& order) {
-    constexpr double MIN_TIME_BETWEEN_LAUNCH_COMMANDS = 1;
     const Ref<BaseFleetController> fleet = BaseFleet();
     mHeldOrder.reset();
     if (!fleet) return false;
-    if (MapID() <= 0 && fleet->IsDocked() && !WasLaunchedWithin(MIN_TIME_BETWEEN_LAUNCH_COMMANDS)) {
+    if (MapID() <= 0 && !IsOut()) {
         if (!FleetLaunch::LaunchFleet(fleet.Get(), order.AtLaunch())) return false;
-        mLastLaunchCommandTime = TimeManager::GetTimeSeconds();
+        AwaitLaunch();
         return true;
     }
     if (!order.IsLaunch()) mHeldOrder = order;
     return !order.IsLaunch();
+}
+
+// Until the server answers, it has left for the player: it can be called back, and takes its next order along.
+void ProxyFleet::AwaitLaunch() {
+    if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this)))
+        Node().SetItem("state", BaseFleetController::STATE_DEPLOYED);
+}
+
+void ProxyFleet::OnLaunchEnded() {
+    if (!mBaseFleet || !mBaseFleet->IsDocked()) return;
+    mHeldOrder.reset();  // it stays
+    Node().SetItem("state", mBaseFleet->GetState());
+    if (!IsDisposed()) TriggerContextMenuStateChange();
+}
+
+bool ProxyFleet::CallBack() {
+    if (!mBaseFleet || !IsOut()) return false;
+    mHeldOrder.reset();
+    mBaseFleet->RecallFleet();
+    return true;
 }
 
 void ProxyFleet::NoteOrder(const FleetOrder& order) {
@@ -186,7 +203,7 @@ bool ProxyFleet::IsGoingHome() const {
     constexpr double TIME_TO_ANSWER = 10;
     const Ref<MetaFleetController> there = MetaFleet();
     if (there && there->FliesHome()) return true;
-    if (!mCalledBackAt || !mBaseFleet || mBaseFleet->IsDocked()) return false;
+    if (!mCalledBackAt || !IsOut()) return false;
     const bool isOnWay = !there || there->ActivityState() == MetaObjectController::ACTIVITY_WARP
         || (there->IsMoving() && there->MapId() != doors::Maps::HomePlanet());
     return isOnWay || TimeManager::GetTimeSeconds() < *mCalledBackAt + TIME_TO_ANSWER;
@@ -224,7 +241,7 @@ std::string_view ProxyFleet::GetCurrentContextMenuState() const {
         return EscortState() != 0 ? "normal_escort" : "normal";
     }
     const Ref<BaseFleetController> fleet = BaseFleet();
-    if (fleet && !fleet->IsDocked()) return "warping";  // nobody can reach it before its map is known
+    if (IsOut()) return "warping";  // nobody can reach it before its map is known
     if (StatusOf(fleet.Get()) == FleetStatus::EMPTY) return "empty";
     const std::string state = Node().GetValueOrElse("state", "");
     for (const Text word : {"repairing", "battle"})
@@ -234,7 +251,7 @@ std::string_view ProxyFleet::GetCurrentContextMenuState() const {
 
 bool ProxyFleet::IsAvailableForInteraction() const {
     const Ref<MetaFleetController> there = MetaFleet();
-    return there ? there->IsAvailableForInteraction() : StatusOf(BaseFleet()) == FleetStatus::READY;
+    return there ? there->IsAvailableForInteraction() : IsOut() || StatusOf(BaseFleet()) == FleetStatus::READY;
 }
 
 std::string_view ProxyFleet::GetSizeCategory() const {

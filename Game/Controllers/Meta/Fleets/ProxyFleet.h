@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -49,7 +50,9 @@ public:
 
     // Through the gate of the base. An order for a fleet that has just left waits for it on its map.
     bool Launch(const FleetOrder& order);
-    bool WasLaunchedWithin(double seconds) const;
+    bool IsLeaving() const { return mLaunch->IsWaiting(); }  // it was told to, and the server hasn't said a word yet
+    bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
+    bool CallBack();                          // by its base, wherever it is
     void NoteOrder(const FleetOrder& order);  // it has been given
     // It was called back, or flies to its base by itself.
     bool IsGoingHome() const;
@@ -76,6 +79,8 @@ private:
     void ResponseOnBaseProperty(Text name, const Value& value);
     void ChooseVoiceActor(bool hasAllianceFlagship);
     void ShowBaseState();
+    void AwaitLaunch();
+    void OnLaunchEnded();
     void ForgetMap();
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
@@ -83,7 +88,7 @@ private:
     std::optional<double> mCalledBackAt;   // until another order, or until it is at home
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
-    double mLastLaunchCommandTime = std::numeric_limits<double>::lowest();
+    const Ref<Patience> mLaunch = New<Patience>();
     int mVoiceActorIndex = 0, mWarpDest = 0;
     bool mInCustomCombat = false, mIsFighting = false;
 };

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Doors/ContextButton.h"
+#include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/PlayerFleetsTest.h"
 #include <random>
 
@@ -24,10 +25,50 @@ TEST_F(PlayerFleetsTest, AnOrderReachesAFleetAtHomeOnItsWayAndOnItsMap) {
     TakeSent();
     GoTo("60", 0);
     EXPECT_EQ(TakeSent(), "ry lf,60,g,14|[200] x|") << "it came home before it heard of it";
-    Wait(2);
+    GoTo("60", 200);
+    GoTo("60", 0);
+    TakeSent();
     EXPECT_TRUE(FleetOrder::Launch().GiveTo(Fleet()));
     EXPECT_FALSE(FleetOrder::Launch().GiveTo(Fleet())) << "a second tap";
     EXPECT_EQ(TakeSent(), "ry lf,60|");
+}
+
+// However far away its server is.
+TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) {
+    const auto state = [&] { return std::string(Fleet().GetCurrentContextMenuState()); };
+    const auto send = [&](int x) { return FleetOrder::Move({x, 5}, 101).GiveTo(Fleet()); };
+    EXPECT_TRUE(send(1));
+    EXPECT_EQ(state(), "warping") << "it can only be called back";
+    EXPECT_EQ(Shown("[instances.fleet.60.state]"), "deployed");
+    Wait(5);
+    EXPECT_TRUE(send(2)) << "no second launch, which would be refused";
+    EXPECT_EQ(TakeSent(), "ry lf,60,m,1,5,101|");
+    GoTo("60", 101);
+    TellMap(101, "s,1000,500");
+    TakeSent();
+    Appear(101, "8", "60");
+    EXPECT_EQ(TakeSent(), "[101] c 8 m,2,5,101|");
+    GoTo("60", 0);
+
+    EXPECT_TRUE(send(3));
+    EXPECT_TRUE(send(4));
+    EXPECT_TRUE(FleetOrder::Recall().GiveTo(Fleet()));
+    EXPECT_EQ(FleetActions::WhyNotRecall(Fleet()), "[/s.fleets_why_way_home]");
+    TakeSent();
+    GoTo("60", 101);
+    TellMap(101, "s,1000,500");
+    TakeSent();
+    Appear(101, "9", "60");
+    EXPECT_EQ(TakeSent(), "") << "what was ordered before the recall is over";
+    GoTo("60", 0);
+
+    EXPECT_TRUE(send(5));
+    EXPECT_TRUE(send(6));
+    doors::RootView::OnActionDenied.Raise("60", "fleetmass");
+    EXPECT_EQ(state() + Shown("[instances.fleet.60.state]"), "dockedready") << "refused, it is where it was";
+    TakeSent();
+    EXPECT_TRUE(send(7));
+    EXPECT_EQ(TakeSent(), "ry lf,60,m,7,5,101|");
 }
 
 TEST_F(PlayerFleetsTest, FollowEachMapOnceForAsLongAsOneOfThemIsThere) {
@@ -152,7 +193,7 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
         if (!row.Lines.empty()) Appear(row.Map, "8", "60");
         for (const char* line : row.Lines) Maps->Dispatch(Split(line, ','), row.Map);
         EXPECT_EQ(Fleet().GetCurrentContextMenuState(), row.Menu) << row.What;
-        for (const ContextButton button : {Launch, Recall, Recall_Wait_Repair, Leave_Planet, Disband_Escort}) {
+        for (const ContextButton button : {Recall, Recall_Wait_Repair, Leave_Planet, Disband_Escort, Launch}) {
             TakeSent();
             const auto order = row.Orders.find(button);
             EXPECT_EQ(FleetActions::OrderOf(Fleet(), button).has_value(), order != row.Orders.end())
@@ -162,7 +203,6 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
             EXPECT_EQ(TakeSent(), order == row.Orders.end() ? "" : order->second)
                 << row.What << ", button " << static_cast<int>(button);
         }
-        Wait(2);
         GoTo("60", 0);
     }
     EXPECT_FALSE(FleetActions::Press(Fleet(), Info));
