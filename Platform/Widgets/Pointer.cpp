@@ -104,7 +104,18 @@ void Pointer::CancelClick(const SceneObject& pressed) {
     for (Press& press : mPresses) press.IsClickCanceled |= press.Target.Get() == &pressed;
 }
 
+void Pointer::CountPress() {
+    constexpr double QUICK = 0.5;  // seconds
+    constexpr float FINGER = 40;
+    const double now = World::Current().Now(), since = now - mSeries.Last;
+    const Vector2 place = WorldPosition();
+    if (since < 0 || since >= QUICK || glm::distance(place, mSeries.Place) >= FINGER) mSeries.Began = now;
+    mSeries.Last = now;
+    mSeries.Place = place;
+}
+
 void Pointer::Begin(Press& press) {
+    CountPress();
     OnBeforePress.Raise();
     FindHit();
     // It was meant for what has just gone. The game behind doesn't get it, either.

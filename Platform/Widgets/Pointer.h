@@ -49,6 +49,8 @@ public:
     Vector2 WorldPosition() const;                            // there
     const KeyEvent& Key() const { return mKey; }
     void CancelClick(const SceneObject& pressed);  // its present press ends without one
+    // When the first of the quick presses on this place came: what has come to light since then wasn't meant by any.
+    double SeriesBegan() const { return mSeries.Began; }
 
     SceneObject* Focused() const { return mFocused.Get(); }
     void SetFocus(SceneObject* object);  // null: nobody has it
@@ -63,6 +65,7 @@ private:
     };
     void OnInput();
     void TakeTouch(const Touch& touch);
+    void CountPress();
     void Begin(Press& press);
     void Move(Press& press);
     void End(Press& press, bool isCanceled);
@@ -79,6 +82,11 @@ private:
     std::vector<Press> mPresses;
     WeakRef<SceneObject> mClicked;  // last, and when
     double mClickTime = 0;
+
+    struct {
+        double Began = 0, Last = -1;
+        Vector2 Place{};
+    } mSeries;
 
     Vector2 mMouse{};
     bool mHasMouse = false;

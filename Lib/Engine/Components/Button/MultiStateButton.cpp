@@ -2,6 +2,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
@@ -149,21 +150,6 @@ void MultiStateButton::ResetSpamProtectionUnlockTIme() {
     if (mSpamProtectionUnlockTime) mSpamProtectionUnlockTime = TimeManager::GetGameTimeSeconds();
 }
 
-// What has just taken the place of a pressed button doesn't take the second tap of a double tap: that was meant for the
-// first. Nor does it take those that follow as fast: a tap that was caught is no press.
-static struct {
-    double Time = -1, LastTap = -1;
-    Vector2 Place;
-} sLastPress;
-
-bool MultiStateButton::IsSecondTap() const {
-    constexpr double DOUBLE_TAP = 0.4;
-    constexpr float FINGER = 40;
-    const double since = TimeManager::GetGameTimeSeconds() - sLastPress.LastTap;
-    return mShownTime > sLastPress.Time && since >= 0 && since < DOUBLE_TAP
-        && glm::distance(Vector2(Pointer::Shared().WorldPosition()), sLastPress.Place) < FINGER;
-}
-
 void MultiStateButton::OnHover(bool isOver) {
     if (mButtonState == ButtonState::DISABLED) return;
     Show(isOver && RestState() == ButtonState::NORMAL ? ButtonState::HOVER : RestState());
@@ -171,18 +157,15 @@ void MultiStateButton::OnHover(bool isOver) {
 
 void MultiStateButton::OnPress(bool isDown) {
     if (mButtonState == ButtonState::DISABLED) return;
-    if (isDown) {
-        const double now = TimeManager::GetGameTimeSeconds();
-        mIsSecondTap = IsSecondTap();
-        sLastPress = {mIsSecondTap ? sLastPress.Time : now, now, Pointer::Shared().WorldPosition()};
-    }
+    // The second tap of a double tap was meant for what lay there at the first, and so are those that follow as fast.
+    if (isDown) mIsSecondTap = mShownTime > Pointer::Shared().SeriesBegan();
     mPressedDownUpdateTime = PressedUpdateInterval;
     Show(isDown ? ButtonState::PRESSED : RestState());
     if (!isDown) m_ButtonPressedEvent.Raise(false);
 }
 
 void MultiStateButton::OnEnabled() {
-    mShownTime = TimeManager::GetGameTimeSeconds();
+    mShownTime = World::Current().Now();
     Refresh();
 }
 

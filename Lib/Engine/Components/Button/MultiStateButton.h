@@ -101,7 +101,6 @@ private:
     StateObject* Find(std::string_view look);
     void TakeLookOfTheme();
     void Show(ButtonState state);
-    bool IsSecondTap() const;
     ButtonState RestState() const { return isSwitch && isSelected ? ButtonState::SELECTED : ButtonState::NORMAL; }
 
     std::string mCurrentState = "normal";

@@ -8,6 +8,7 @@
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Templates/TemplateReader.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -256,22 +257,29 @@ TEST_F(ButtonTest, LocksForASecond) {
     EXPECT_EQ(std::tuple(Heard->Clicks, Heard->Selections, Shown(button)), std::tuple(2, 2, "normal"));
 }
 
-// "Launch fleet" takes the place of "Assign" under a hasty finger.
+// "Launch fleet" takes the place of "Assign" under a hasty finger. In a window the first tap after that is caught
+// before any button hears of it.
 TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
-    MultiStateButton& before = Load("");
-    Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 1);
-    Wait(0.1);
-    before.Object().SetActive(false);
-    Load("");
-    for (int tap = 0; tap < 4; ++tap) {
-        Wait(0.2);
+    for (const bool isWindow : {false, true}) {
+        GonePlaces::SetOn(isWindow);
+        MultiStateButton& before = Load("");
+        before.Object().SetName("Assign");
         Stage.Tap({0, 0});
+        EXPECT_EQ(Heard->Clicks, 1);
+        Wait(0.2);
+        before.Object().SetActive(false);
+        Load("");
+        for (int tap = 0; tap < 4; ++tap) {
+            Wait(tap == 0 ? 0.1 : 0.3);
+            Stage.Tap({0, 0});
+        }
+        EXPECT_EQ(Heard->Clicks, 0) << isWindow;
+        Wait(0.6);
+        Stage.Tap({0, 0});
+        EXPECT_EQ(Heard->Clicks, 1);
+        Wait(1);
     }
-    EXPECT_EQ(Heard->Clicks, 0);
-    Wait(0.5);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 1);
+    GonePlaces::SetOn(false);
 }
 
 class HeldCounter : public Component {
