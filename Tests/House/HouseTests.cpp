@@ -373,6 +373,7 @@ TEST(House, ThePagesCodeIsTheTestsCode) {
     constexpr std::string_view BEGINNING = "```cpp\n", END = "```";
     for (const auto& [pageFile, testFile] :
         {std::pair("Docs/WriteAController.md", "Tests/Game/Controllers/Base/BeaconTests.cpp"),
+            {"Docs/WriteADialog.md", "Tests/Game/UIControllers/RenameShipTests.cpp"},
             {"Docs/WriteAView.md", "Tests/EndToEnd/ReefViewTests.cpp"}}) {
         const std::string page = ContentOf(pageFile), test = ContentOf(testFile);
         int blocks = 0;

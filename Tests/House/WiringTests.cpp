@@ -293,7 +293,8 @@ Text PairOf(Text path) { return path.substr(0, path.rfind('.')); }
 // Whether a word is part of its class's own text: "class Comet", "DESCRIBE(Comet)", "Comet::Fly", "Comet()".
 bool IsDefinition(Text code, size_t at, Text word) {
     const Text before = code.substr(0, at), after = code.substr(at + word.size());
-    for (const Text beginning : {"class ", "struct ", "DESCRIBED(", "DESCRIBE(", "GetLoggerForClass<", "~"})
+    for (const Text beginning : {"class ", "struct ", "DESCRIBED(", "DESCRIBE(", "DESCRIBED_RECORD(",
+             "DESCRIBE_RECORD(", "GetLoggerForClass<", "~"})
         if (before.ends_with(beginning)) return true;
     return after.starts_with("::") || after.starts_with("(");
 }
@@ -380,6 +381,7 @@ TEST(Wiring, SomethingNamesEachClass) {
         {"windows whose button stands elsewhere than the name that scripts know", "ScriptContinueRedirectComponent"},
         {"loading ahead, and shadows of whole scenes", "Preloader VolumeShadow"},
         {"a mark for dialogs with records of several kinds", "IPropertyInitialisableDialog"},
+        {"friends and news, as the account services tell them", "FrameworkFriendsFullDescr FrameworkReleaseNotesDescr"},
     };
     const Names waiting = NamesOf(WAITING);
     std::map<Text, Text> homes;

@@ -5,6 +5,7 @@
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Device/Paths.h"
 #include "Platform/Scene/SceneObject.h"
 
 namespace qd {
@@ -14,7 +15,7 @@ DESCRIBE(SceneFile)
 static constexpr Logger sceneLog = Log::GetLoggerForClass<SceneFile>();
 
 std::string SceneFile::Find(std::string_view name) {
-    for (const std::string& path : {std::string(name), "Content/Scenes/" + std::string(name) + ".json"})
+    for (const std::string& path : {std::string(name), Paths::Program() + "/Scenes/" + std::string(name) + ".json"})
         if (path.ends_with(".json") && std::filesystem::is_regular_file(path)) return path;
     return {};
 }

@@ -1,0 +1,87 @@
+// The code of `Docs/WriteADialog.md`, with the template that stands there.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/GameServiceProvider.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InputField.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+struct RenameShipInitData : DialogInitProperties {
+    std::string ShipPath;  // "/instances.base.12"
+};
+
+class RenameShipDialog : public DialogController {
+    DESCRIBED(RenameShipDialog, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<InputField>, m_NameField);  // "REQUIRED": the build fails without it
+    METHOD(OnSaveClick);                               // a button names it
+    DESCRIBED_END
+    void InitDialog(RenameShipInitData& record);  // before it is seen
+    void OnSaveClick();
+private:
+    void OnDenied(std::string_view id, std::string_view reason);
+    void OnRemoved(ObjectController& object);
+    std::string mShipId;
+    bool mIsWaiting = false;
+};
+
+DESCRIBE(RenameShipDialog)
+
+void RenameShipDialog::InitDialog(RenameShipInitData& record) {
+    Object().Get<ContextPathComponent>()->SetPath(record.ShipPath);  // all below it shows that ship
+    mShipId = record.ShipPath.substr(record.ShipPath.rfind('.') + 1);
+    doors::RootView::OnActionDenied.Add<&RenameShipDialog::OnDenied>(this);
+    const Ref<BaseController> base = doors::RootView::Base();  // empty between two sessions
+    if (base) base->OnObjectRemoved.Add<&RenameShipDialog::OnRemoved>(this);
+}
+
+void RenameShipDialog::OnSaveClick() {
+    if (std::exchange(mIsWaiting, true)) return;
+    // the server answers by a change of the tree, or:
+    doors::RootView::BaseComms()->Command(mShipId, 'v', "name", m_NameField->GetValue());
+}
+
+void RenameShipDialog::OnDenied(std::string_view id, std::string_view /*reason*/) {  // a popup tells the player why
+    if (id == mShipId) mIsWaiting = false;
+}
+
+void RenameShipDialog::OnRemoved(ObjectController& object) {
+    if (object.Id() == mShipId) Close();
+}
+
+TEST(RenameShipDialog, SendsTheNameOnceAndHasAButtonThatClosesIt) {
+    constexpr std::string_view BEGINNING = "```json\n";
+    std::string page;
+    ASSERT_TRUE(ReadFile("Docs/WriteADialog.md", page));
+    const size_t begin = page.find(BEGINNING) + BEGINNING.size();
+
+    DialogStage stage(1280, 800);
+    const auto provider = New<GameServiceProvider>();
+    const auto comms = New<BaseGatewayConnection>(*provider);
+    doors::RootView::BaseComms.SetObject(comms.Get());
+    stage.Fill(R"({"instances.base.12": {"name": "Vanguard", "type": ">!/objects.HullA"}})");
+    SceneObject& shown = stage.Stage.Load(page.substr(begin, page.find("```", begin) - begin));
+    auto& dialog = *shown.Get<RenameShipDialog>();
+    const auto record = New<RenameShipInitData>();
+    record->ShipPath = "/instances.base.12";
+    dialog.InitDialog(*record);
+    stage.Frames();
+    EXPECT_TRUE(InterfaceStage::FindText("Change name"));
+    dialog.m_NameField->SetValue("Lamp");
+    for (int i = 0; i < 2; ++i) stage.Press("Save");
+    const std::string lines = stage.Log.Lines(), order = "c 12 v,name,Lamp";
+    EXPECT_NE(lines.find(order), lines.npos) << lines;
+    EXPECT_EQ(lines.find(order), lines.rfind(order)) << "it is sent once";
+    stage.Press("Cancel");
+    EXPECT_TRUE(dialog.IsDisposed());
+    doors::RootView::BaseComms.Clear();
+    provider->Dispose();
+}
+
+}  // namespace qd
