@@ -179,7 +179,14 @@ void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const C
         for (int x = 0; x < 3; ++x) {
             const Rect piece = Rect::Between({places[x].x, places[y].y}, {places[x + 1].x, places[y + 1].y});
             if (piece.width == 0 || piece.height == 0) continue;
-            const Rect uv = Rect::Between({uvs[x].x, uvs[y].y}, {uvs[x + 1].x, uvs[y + 1].y});
+            Rect uv = Rect::Between({uvs[x].x, uvs[y].y}, {uvs[x + 1].x, uvs[y + 1].y});
+            // A narrow middle shows as much of the picture as it has room for: squeezed, it would be read from a
+            // smaller copy.
+            const float pixel = mUnitsPerPixel;
+            if (x == 1)
+                uv.width = std::min(uv.width, std::max(all.width - picture.Left - picture.Right, pixel) * part.x);
+            if (y == 1)
+                uv.height = std::min(uv.height, std::max(all.height - picture.Top - picture.Bottom, pixel) * part.y);
             if (mIsTurned) AddQuad(piece, uv, color);
             else mQuads.Add(piece, uv, color);
         }
@@ -227,8 +234,11 @@ void InterfaceWriter::AddGlyphs(
 void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect) {
     const float step = std::max(1.0f, std::round(text.LineHeight() / 24)) * unitsPerPixel;
     if (effect == TextEffect::SHADOW) {
-        static constexpr Color32 SHADOW{0, 0, 0, 190};
-        AddGlyphs(text, start + Vector2(step, -step), unitsPerPixel, &SHADOW);
+        static constexpr Color32 SHADOW{0, 0, 0, 190}, SOFT{0, 0, 0, 38};
+        if (step <= unitsPerPixel) AddGlyphs(text, start + Vector2(step, -step), unitsPerPixel, &SHADOW);
+        else  // below large letters an edge would be seen
+            for (int i = 0; i < 16; ++i)
+                AddGlyphs(text, start + Vector2(i % 4 - 1.5f, i / 4 - 2.5f) * step, unitsPerPixel, &SOFT);
     } else if (effect == TextEffect::OUTLINE) {
         static constexpr Color32 OUTLINE{0, 0, 0, 230};
         for (const Vector2& side : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)})

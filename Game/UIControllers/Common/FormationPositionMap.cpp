@@ -1,9 +1,9 @@
 #include "Game/UIControllers/Common/FormationPositionMap.h"
+#include "Game/UIControllers/Common/ColorNamed.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
-#include "Platform/Widgets/Theme.h"
 #include <numeric>
 
 namespace qd {
@@ -63,7 +63,7 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
     constexpr Vector2 AHEAD{1.65f, -0.95f}, ASIDE{0.87f, 0.5f};  // ships are longer than wide
-    constexpr float WIDE = 2.1f, HIGH = 1.5f;                    // one, in steps from one to the next beside it
+    constexpr float WIDE = 1.7f, HIGH = 1.25f;                   // one, in steps from one to the next beside it
     constexpr int UNIT = 100;
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);
     Vector2 low(0), high(0);
@@ -104,7 +104,7 @@ void FormationPositionMap::UpdateValue(Context& context) {
             if (isFleet) sprite->Resize((picture.empty() ? FREE : PICTURE) * size);
             else sprite->Resize(Vector2(size));
             sprite->SetName(picture.empty() ? place : picture);
-            sprite->SetColor(isFleet ? Color::WHITE : *Theme::Current().FindColor("accent"));
+            sprite->SetColor(isFleet ? Color::WHITE : ColorNamed("accent"));
         }
         auto* number = ship.GetBelow<Label>();
         if (!number) continue;

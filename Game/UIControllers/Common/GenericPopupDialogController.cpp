@@ -64,7 +64,11 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
         if (mShown.BackButtonCallback.empty()
             && (mShown.Buttons.size() == 1 || button.Id == popups::NO.Id || button.Id == popups::CANCEL.Id))
             mShown.BackButtonCallback = button.Id;
-    if (mShown.Dismissable || !mShown.BackButtonCallback.empty()) IsDismissable = true;
+    const bool endsGame = mShown.Buttons.empty() && mShown.QuitGameOnClose;
+    if (mShown.Dismissable || !mShown.BackButtonCallback.empty() || endsGame) IsDismissable = true;
+    if (Leave) Leave->SetActive(endsGame);
+    const bool isRefusal = !mShown.ContextString.empty() && mShown.Buttons.size() == 1;
+    if (Face && (isRefusal || endsGame)) Face->SetImageName("strong.png");  // without a smile
     mButtons.resize(mShown.Buttons.size());
     mAwaited = mButtons.size();
     for (size_t i = 0; i < mButtons.size(); ++i) AddButton(i);

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/Components/Values/Textures.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/LayoutTable.h"
 
@@ -16,11 +17,15 @@ public:
     REQUIRED_FIELD(WeakRef<Label>, HeaderLabel);
     FIELD(WeakRef<ContextLabelComponent>, ContentLabel);
     FIELD(WeakRef<LayoutTable>, ButtonTable);
+    FIELD(WeakRef<UITextureComponent>, Face);  // who says it
+    FIELD(WeakRef<SceneObject>, Leave);        // where the game ends with the message
     FIELD(bool, m_QuitPromptIfZeroButtons) = true;
+    METHOD(OnLeaveClick);
     DESCRIBED_END
 
     void InitDialog(PopupMessageInitData& record);
     void BackButtonClose() override;
+    void OnLeaveClick() { BackButtonClose(); }
     bool AcceptByKey() override;  // presses the bright button
 protected:
     void OnCreated() override;

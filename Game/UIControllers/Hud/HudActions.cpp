@@ -99,7 +99,7 @@ static bool HasLetters() {
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
 }
 
-// Whoever builds what a button opens fills its row; the button is then there.
+// A button without a row isn't there.
 static constexpr HudAction ACTIONS[] = {
     // clang-format off
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},

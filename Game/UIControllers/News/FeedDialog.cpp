@@ -75,7 +75,6 @@ private:
             row->SetPlainText("time", TimeSince(entry->TimeStamp));
             paths.push_back("/" + path);
         }
-        Context::Root().SetItem("dialog.feedCount", static_cast<int>(paths.size()));
         m_List->ShowItems(paths);
     }
 

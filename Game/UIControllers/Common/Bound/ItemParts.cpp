@@ -34,6 +34,23 @@ protected:
 };
 DESCRIBE(SubjectPicture)
 
+// The crest of an alliance: its tag chooses one, so everybody sees the same.
+class AllianceCrest : public ContextBindComponent {
+    DESCRIBED(AllianceCrest, ContextBindComponent)
+    FIELD(std::string, BindString) = "[tag]";
+    REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return BindString; }
+    void UpdateValue(Context& context) override {
+        constexpr uint32_t CRESTS = 8;
+        uint32_t sum = 0;
+        for (const char letter : context.Process(BindString)) sum += static_cast<uint8_t>(letter);
+        m_Picture->SetRootPath("crest/" + ToText(sum % CRESTS));
+    }
+};
+DESCRIBE(AllianceCrest)
+
 void ContextCategoryBindComponent::SetBindString(std::string_view text) {
     if (m_BindString == text) return;
     m_BindString = text;

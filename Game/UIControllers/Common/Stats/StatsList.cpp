@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/Doors/ItemDialogs.h"
+#include "Game/UIControllers/Common/ColorNamed.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Stats/ShipResistances.h"
@@ -8,7 +9,6 @@
 #include "Lib/Engine/Components/Table/ZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Theme.h"
 
 namespace qd {
 
@@ -151,7 +151,7 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
         std::optional<StatRules::Change> change = other ? StatRules::Compare(*item, *other, row.Stat) : std::nullopt;
         if (row.IsLost) change = {Context::Root().Process("[/s.stat_lost]")};
         m_Change->SetText(change ? change->Text : "");
-        const Color color = *Theme::Current().FindColor(change ? change->ColorName() : "text");
+        const Color color = ColorNamed(change ? change->ColorName() : "text");
         if (const Ref<Label> label = m_Change->Object().Get<Label>()) label->SetColor(color);
         if (m_SpriteChangeIcon) {
             m_SpriteChangeIcon->Object().SetActive(change && !change->IsMixed);
@@ -160,7 +160,7 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
         }
     }
     if (const Ref<Label> label = m_Value->Object().Get<Label>(); label)
-        label->SetColor(*Theme::Current().FindColor(row.IsHighlighted ? "badLight" : "text"));
+        label->SetColor(ColorNamed(row.IsHighlighted ? "badLight" : "text"));
     if (m_StatsInfoButton) m_StatsInfoButton->SetActive(!row.Info.empty() || !row.Topic.empty());
 }
 
