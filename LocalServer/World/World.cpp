@@ -61,6 +61,7 @@ std::string DigestOf(std::string_view text) {
 // ---- The two files of what players have done: the last one, and the one before it ----
 
 constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";  // of all that follows the sum and its comma
+constexpr size_t FEW_PLAYERS = 3;                                    // they get a new file each time
 
 // All of the world, then a line for each later save: who has changed.
 struct SavedFile {
@@ -75,8 +76,8 @@ struct SavedFile {
         std::string text;
         if (!IsThere) return true;
         if (!ReadFile(path, text, &problem)) return false;
-        for (size_t at = 0, end = 0; at != text.npos; at = end == text.npos ? end : end + 1) {
-            end = text.find("\n" + std::string(SUM), at);
+        for (size_t at = 0, end = 0; at != text.npos; at = end) {
+            end = text.find(SUM, at + 1);                                            // also behind a line that was cut
             const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');  // somebody was killed meanwhile
             std::string_view save = std::string_view(text).substr(at, end - at);
             if (save.ends_with('\n')) save.remove_suffix(1);
@@ -91,9 +92,8 @@ private:
             || !save.value("players", Json()).is_array())
             return false;
         const size_t end = text.starts_with(SUM) ? text.find(',') : text.npos;
-        // one that was written by hand has none
-        const bool isWhole = end == text.npos
-            || text.substr(SUM.size(), end - SUM.size() - 1) == DigestOf(text.substr(end + 1));
+        const std::string_view sum = end == text.npos ? "" : text.substr(SUM.size(), end - SUM.size() - 1);
+        const bool isWhole = sum.empty() || sum == DigestOf(text.substr(end + 1));  // none: changed by hand
         std::vector<Json>& saves = isWhole ? Saves : Others;
         saves.insert(saves.begin(), std::move(save));
         return isWhole;
@@ -155,6 +155,7 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
     FinishSaving();
     mPlayers.clear();
     mTexts.clear();
+    mWhole = mAdded = 0;
     Beaten.clear();
     Community = {};
     Damage.clear();
@@ -259,8 +260,8 @@ bool World::Save() {
     return true;
 }
 
-// Who hasn't changed is written again only now and then: an answer waits for as much as there is news. A file for few
-// players is a new one each time.
+// Who hasn't changed is written again only now and then: an answer waits for as much as there is news. Where the file
+// is no longer the one that was written, all of it is.
 void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
     const LastingDate::Moment now = LastingDate::Now();
     const auto write = [&](const PlayerTexts& players, bool hasCommunity) {
@@ -284,8 +285,11 @@ void World::Write(PlayerTexts changed, const std::string& beaten, std::string co
     const std::string news = write(changed, isCommunityNew);
     for (auto& [id, player] : changed) mTexts[id] = std::move(player);
     mProblem.clear();
-    mAdded += news.size();
-    if (news.size() < mWhole / 2 && mAdded < mWhole && AppendToFile(mProgress, news)) return;
+    const bool isNews = mTexts.size() > FEW_PLAYERS && news.size() < mWhole / 2 && mAdded + news.size() < mWhole;
+    if (isNews && AppendToFile(mProgress, mWhole + mAdded, news)) {
+        mAdded += news.size();
+        return;
+    }
     const std::string whole = write(mTexts, true);
     const bool isWritten = Replace(mProgress, whole, mProblem);
     mWhole = isWritten ? whole.size() : 0;

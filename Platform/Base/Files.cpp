@@ -8,6 +8,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/stat.h>
+#include <tuple>
 #include <unistd.h>
 
 namespace qd {
@@ -66,13 +67,12 @@ static bool WriteAll(int file, std::string_view bytes) {
     return !sWaitsForDisk || fsync(file) == 0;
 }
 
-bool AppendToFile(const std::string& path, std::string_view bytes, std::string* problem) {
+bool AppendToFile(const std::string& path, size_t size, std::string_view bytes) {
     const int file = open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
-    if (file < 0) return Refuse(path, problem);
-    const off_t end = lseek(file, 0, SEEK_END);
-    const bool isWhole = end >= 0 && WriteAll(file, bytes);
-    if (!isWhole) Refuse(path, problem);
-    if (!isWhole && ftruncate(file, end) != 0) Refuse(path, problem);
+    if (file < 0) return false;
+    const auto end = static_cast<off_t>(size);
+    const bool isKnown = lseek(file, 0, SEEK_END) == end, isWhole = isKnown && WriteAll(file, bytes);
+    if (isKnown && !isWhole) std::ignore = ftruncate(file, end);  // else the reader finds a part of them
     close(file);
     return isWhole;
 }

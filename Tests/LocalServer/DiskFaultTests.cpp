@@ -14,12 +14,14 @@
 #include <thread>
 #include <unistd.h>
 
-// These stand before the system's own in this program: the call that is due fails, or the machine stops there.
+// These stand before the system's own in this program: the call that is due fails, or the machine stops there. Half of
+// what was to be written is there by then.
 static std::atomic<int> sCallsUntilFault = 0;  // 0: all is well
 static bool sStopsThere = false;
 
-static bool FailsNow() {
+static bool FailsNow(int file = -1, const void* bytes = nullptr, size_t size = 0) {
     if (sCallsUntilFault == 0 || --sCallsUntilFault != 0) return false;
+    if (size) syscall(SYS_write, file, bytes, size / 2);
     if (sStopsThere) _exit(0);
     errno = EIO;
     return true;
@@ -27,7 +29,7 @@ static bool FailsNow() {
 
 extern "C" {
 ssize_t write(int file, const void* bytes, size_t size) {
-    return FailsNow() ? -1 : syscall(SYS_write, file, bytes, size);
+    return FailsNow(file, bytes, size) ? -1 : syscall(SYS_write, file, bytes, size);
 }
 int fsync(int file) { return FailsNow() ? -1 : static_cast<int>(syscall(SYS_fsync, file)); }
 int rename(const char* from, const char* to) noexcept {

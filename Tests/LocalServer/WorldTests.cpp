@@ -286,6 +286,68 @@ TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
     std::filesystem::remove_all(folder);
 }
 
+// A change of one player is added to the file, if it is still the one that has all others.
+TEST(LocalWorld, HoldsAllPlayersWhateverBecomesOfItsFileMeanwhile) {
+    const std::string folder = testing::TempDir() + "qd-world-meanwhile-" + std::to_string(getpid()),
+                      file = folder + "/players.json";
+    constexpr size_t PLAYERS = 8;
+    const auto ore = [](server::Player& player) -> Value& { return player.Base.Find("Ore")->Values[0].second; };
+    const struct {
+        const char* Name;
+        void (*Change)(const std::string& file);
+    } ROWS[] = {{"removed", [](const std::string& file) { std::filesystem::remove(file); }},
+        {"emptied", [](const std::string& file) { std::filesystem::resize_file(file, 0); }},
+        {"cut in the last line",
+            [](const std::string& file) { std::filesystem::resize_file(file, std::filesystem::file_size(file) - 9); }},
+        {"replaced by the one before", [](const std::string& file) {
+             std::filesystem::copy_file(file + ".before", file, std::filesystem::copy_options::overwrite_existing);
+         }}};
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        std::filesystem::remove_all(folder);
+        World world, next;
+        std::string problem;
+        ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;
+        const auto save = [&](size_t count, int amount) {
+            while (world.PlayerCount() < PLAYERS) world.Add("mockid", std::to_string(world.PlayerCount()));
+            for (const auto& player : world.Players() | std::views::take(count))
+                ore(*player) = amount, player->IsSaved = false;
+            while (!world.Save()) std::this_thread::yield();
+            world.FinishSaving();
+        };
+        save(PLAYERS, 1), save(PLAYERS, 2), save(1, 3);
+        row.Change(file);
+        save(1, 4);
+        ASSERT_TRUE(next.Load("LocalServer/World.json", file, problem)) << problem;
+        EXPECT_EQ(next.Damage, "");
+        ASSERT_EQ(next.PlayerCount(), PLAYERS);
+        for (const auto& player : next.Players())
+            EXPECT_EQ(ore(*player), Value(player == next.Players().front() ? 4 : 2)) << player->Id;
+    }
+    std::filesystem::remove_all(folder);
+}
+
+// Whatever players and clocks come up with, one odd value never makes the rest unreadable.
+TEST(LocalWorld, ReadsEachValueThatItWrites) {
+    server::BaseObject object{.Id = 7, .Type = "\"\\\n\x01\x7f\u00fc\U0001F600"};
+    constexpr float INFINITE = std::numeric_limits<float>::infinity();
+    const std::pair<Value, Value> VALUES[] = {{"\t\"a\",\\", "\t\"a\",\\"}, {"\xff", "\uFFFD"}, {"", ""},
+        {INT_MIN, INT_MIN}, {INT64_MAX, INT64_MAX}, {INT64_MIN, INT64_MIN}, {true, true}, {3.0f, 3.0f}, {0.1f, 0.1f},
+        {-1e-38f, -1e-38f}, {3e38f, 3e38f}, {INFINITE, 0.0f}, {std::nanf(""), 0.0f}};
+    for (const auto& [written, read] : VALUES) object.Values.emplace_back("\"", written);
+    Json json;
+    std::string problem;
+    ASSERT_TRUE(ParseJson(server::WriteRecord(object), json, &problem)) << problem;
+    const auto back = server::ReadRecord<server::BaseObject>(json);
+    EXPECT_EQ(back.Type, object.Type);
+    ASSERT_EQ(back.Values.size(), std::size(VALUES));
+    for (size_t i = 0; i < std::size(VALUES); ++i) {
+        EXPECT_EQ(back.Values[i].first, "\"");
+        EXPECT_EQ(back.Values[i].second, VALUES[i].second) << i;
+        EXPECT_EQ(back.Values[i].second.GetKind(), VALUES[i].second.GetKind()) << i;
+    }
+}
+
 TEST(LocalWorld, KeepsBothFilesWhileThereIsNoRoomForANewOne) {
     const CapturedConsole console;
     const std::string folder = testing::TempDir() + "qd-world-full-" + std::to_string(getpid()),
