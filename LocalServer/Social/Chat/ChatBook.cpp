@@ -68,7 +68,6 @@ ChatBook::Intent ReadIntent(const Json& json, size_t mostWords) {
     intent.Here = json.value("here", intent.Here);
     intent.Elsewhere = json.value("elsewhere", intent.Elsewhere);
     intent.Away = json.value("away", intent.Away);
-    intent.Missing = json.value("missing", intent.Missing);
     return intent;
 }
 
@@ -85,6 +84,7 @@ void ChatBook::Load(const Community& community) {
     RecordReader::Read(answers.at("lost"), Lost);
     RecordReader::Read(answers.at("read"), Read);
     RecordReader::Read(answers.at("absent"), Absent);
+    RecordReader::Read(answers.at("missing"), Missing);
     RecordReader::Read(answers.at("replies"), Replies);
     RecordReader::Read(answers.at("events"), Events);
     const Json people = community.Read("People"), letters = community.Read("Letters");
@@ -129,15 +129,16 @@ const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People
     return nullptr;
 }
 
-// By what one begins with, and of two the longer: "No problem, I have no plants" is a yes.
+// By what one begins with, and of two the longer: "No problem, I have no plants" is a yes. "Is she ok?" is neither.
 std::string_view ChatBook::ReplyIn(std::string_view text) const {
     const std::vector<std::string> said = WordsOf(text);
     std::string_view reply = "any";
-    std::pair<size_t, ptrdiff_t> first(said.size(), 0);
+    const size_t end = text.find('?') == text.npos ? said.size() : std::min<size_t>(said.size(), 2);
+    std::pair<size_t, ptrdiff_t> first(end, 0);
     for (const auto& [kind, phrases] : Replies)
         for (const std::string& phrase : phrases) {
             const std::pair found(PlaceOf(said, phrase), -std::ssize(phrase));
-            if (found.first < said.size() && found < first) first = found, reply = kind;
+            if (found.first < end && found < first) first = found, reply = kind;
         }
     return reply;
 }

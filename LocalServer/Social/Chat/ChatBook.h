@@ -74,10 +74,11 @@ struct ChatBook {
         Voiced Says, Self, Absent;  // anybody; who is asked about themselves; for somebody who isn't there
         Voiced Knows;               // instead, as far as the facts in it are known
         std::string Occasion;       // whose lines are said instead; "where": those of the next lists
-        std::vector<std::string> Here, Elsewhere, Away, Missing;
+        std::vector<std::string> Here, Elsewhere, Away;
     };
     std::vector<Intent> Intents;
     Voiced Absent;                                      // what others say instead of who was asked about themselves
+    std::vector<std::string> Missing;                   // of who is away for days
     Voiced Lost;                                        // what is said to a letter that nobody understands
     Voiced Read;                                        // to one that answers a letter of theirs
     Voiced Replies;                                     // the phrases by which one knows "yes" and "no"

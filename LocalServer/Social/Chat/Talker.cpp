@@ -412,13 +412,15 @@ std::vector<std::string> Talker::WordsFor(
     const bool isUp = about && mCommunity.Neighbours().IsOnline(*about, mCommunity.Dates(), moment.Now);
     const bool isMissing = about && mCommunity.Neighbours().IsAway(*about, mCommunity.Dates(), moment.Now);
     const Voiced& absent = intent.IsPersonal && intent.Absent.empty() ? Book().Absent : intent.Absent;
+    const bool isOfThem = !absent.empty() || intent.Occasion == "where";
+    if (isMissing && !isAboutThere && isOfThem) return Book().Missing;
     if (about && !isAboutThere && !absent.empty()) {
         std::vector<std::string> lines = of(absent);
         const auto saysWhen = [](std::string_view line) { return line.find("[hour]") != line.npos; };
-        if (isUp || isMissing) std::erase_if(lines, saysWhen);
+        if (isUp) std::erase_if(lines, saysWhen);
         return lines;
     }
-    if (intent.Occasion == "where" && !isUp) return isMissing ? intent.Missing : intent.Away;
+    if (intent.Occasion == "where" && !isUp) return intent.Away;
     if (intent.Occasion == "where") return isAboutThere ? intent.Here : intent.Elsewhere;
     const auto occasion = Book().Lines.find(intent.Occasion);
     return of(occasion == Book().Lines.end() ? intent.Says : occasion->second);

@@ -132,7 +132,7 @@ TEST_F(ChatTests, TheRightOneAnswers) {
         const std::string text = question.at("say");
         mClock.Advance(60);
         Network::Run([&] {
-            People().SetDay(1, question.at("hour"));
+            People().SetDay(question.value("day", 1), question.at("hour"));
             ada.Social.Chat.Planned.clear(), ada.Social.Chat.Reactions.clear(), ada.Social.Chat.Heard.clear();
             ada.Social.Chat.Answered.clear();
             ada.Social.Chat.Next = Clock::UnixMilliseconds() + DAY;
@@ -147,6 +147,7 @@ TEST_F(ChatTests, TheRightOneAnswers) {
         EXPECT_TRUE(!question.contains("by") || isOneOf("by")) << text << " " << who << ": " << answer.Text;
         EXPECT_FALSE(isOneOf("not")) << text << " " << who << ": " << answer.Text;
         EXPECT_NE(answer.Text.find(question.value("with", "")), std::string::npos) << text << " " << answer.Text;
+        EXPECT_EQ(answer.Text.find(question.value("without", "[")), std::string::npos) << text << " " << answer.Text;
         EXPECT_EQ(answer.Text.find('['), std::string::npos) << answer.Text;
     }
 }

@@ -114,9 +114,9 @@ TEST_F(LetterTests, ThatAskUnderstandTheAnswer) {
             if (replies.empty()) continue;
             asker = People().Neighbours().Find(letter.at("from").get<std::string>())->Id;
             const std::string any = replies.at("any");
-            for (const auto& [answer, wanted] :
-                {std::pair("Yes, that's me!", replies.value("yes", any)), {"No problem!", replies.value("yes", any)},
-                    {"No, I have no plants", replies.value("no", any)}, {"Potatoes and leeks.", any}}) {
+            for (const auto& [answer, wanted] : {std::pair("Yes, that's me!", replies.value("yes", any)),
+                     {"No problem!", replies.value("yes", any)}, {"No, I have no plants", replies.value("no", any)},
+                     {"Potatoes and leeks.", any}, {"Do you think that's ok?", any}}) {
                 Network::Run([&] { People().Get<server::Conversations>().Send(asker, ada.Id, text); });
                 EXPECT_EQ(answerTo(answer), wanted) << text;
             }
