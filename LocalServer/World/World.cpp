@@ -384,7 +384,7 @@ void World::Link(Player& player, std::string_view kind, std::string_view credent
 }
 
 std::string World::FindLostGuest() {
-    if (mPlayers.size() != 1) return {};
+    if (mPlayers.size() != 1 || mPlayers.front()->Credentials.empty()) return {};  // without any it is given up
     std::string token = MakeGuid();
     Link(*mPlayers.front(), "guestid", token);
     return token;

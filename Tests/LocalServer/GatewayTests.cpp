@@ -193,6 +193,15 @@ TEST_F(LocalServerTests, FindsTheOnlyGuestWhoseMachineHasLostTheToken) {
     const std::string token = start();
     EXPECT_EQ(GatewayClient(*mServer).SignIn("guestid", token), std::string(GUEST) + token);
     mServer->Change([](server::Rules&, server::World& world) { EXPECT_EQ(world.PlayerCount(), 1); });
+    {
+        GatewayClient client(*mServer);
+        client.SignIn("guestid", token);
+        client.SendLine("c 1001");
+        client.SendLine("delacc " + ToBase64(R"({"userID":"1001"})"));
+        client.SendLine("ping");
+        ASSERT_NE(client.WaitFor("#"), "");
+    }
+    EXPECT_EQ(start(), "") << "who has deleted the account doesn't want it back";
     GatewayClient(*mServer).SignIn("guestid", "");
     EXPECT_EQ(start(), "") << "it could be either of the two";
 }
