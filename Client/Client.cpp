@@ -51,7 +51,7 @@ namespace qd {
 
 constexpr std::string_view NAME = "ivrawar";
 constexpr const char* TITLE = "Ivra War";
-constexpr int HEADLESS_FRAMES = 90, FRAMES_A_PICTURE = 30, SMALLEST_SIDE = 64, LARGEST_SIDE = 8192;
+constexpr int HEADLESS_FRAMES = 90, FRAMES_A_PICTURE = 30, SMALLEST_SIDE = 64, LARGEST_SIDE = 8192, FARTHEST = 32767;
 
 // A new folder for each run off screen, so that two can be compared, or go on at once.
 static std::string MakeRunFolder() {
@@ -123,15 +123,19 @@ void Client::ResponseOnCall() {
     if (!link.empty()) Phone::Post("HandleDeepLink", link);
 }
 
+// Else it stays as usual: nobody can take hold of a window that is larger than any screen, or far beside them all.
+static void ReadPlace(const char* key, int least, int most, int& value) {
+    if (const int kept = Preferences::GetInt(key, value); kept >= least && kept <= most) value = kept;
+}
+
 bool Client::OpenWindow() {
     WindowSettings settings{.Title = TITLE, .IsHeadless = mOptions.IsHeadless};
     if (!settings.IsHeadless) {
         Preferences::Open(Paths::Settings + "/preferences.json");
-        settings.X = Preferences::GetInt("window.x", settings.X);
-        settings.Y = Preferences::GetInt("window.y", settings.Y);
-        settings.Width = std::clamp(Preferences::GetInt("window.width", settings.Width), SMALLEST_SIDE, LARGEST_SIDE);
-        settings.Height = std::clamp(
-            Preferences::GetInt("window.height", settings.Height), SMALLEST_SIDE, LARGEST_SIDE);
+        ReadPlace("window.x", -FARTHEST, FARTHEST, settings.X);
+        ReadPlace("window.y", -FARTHEST, FARTHEST, settings.Y);
+        ReadPlace("window.width", SMALLEST_SIDE, LARGEST_SIDE, settings.Width);
+        ReadPlace("window.height", SMALLEST_SIDE, LARGEST_SIDE, settings.Height);
         settings.IsFullScreen = Preferences::GetInt("window.full") != 0;
     }
     if (mOptions.Width) {

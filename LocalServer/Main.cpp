@@ -27,9 +27,10 @@ static int Try(std::string_view text) {
            1;
 }
 
-// Without any there is nothing to do.
-static bool ReadMinutes(std::string_view text, double& minutes) {
-    return text.empty() || (qd::FromText(text, minutes) && minutes >= 0);
+// Minutes or seconds, of a year at most; without any there is nothing to do.
+static bool ReadTime(std::string_view text, double& time) {
+    constexpr double MOST = 365 * 24 * 60;
+    return text.empty() || (qd::FromText(text, time) && time >= 0 && time <= MOST);
 }
 
 // "8 20.5": that day of the ring's month, at half past eight in the evening.
@@ -46,7 +47,7 @@ static bool SetDay(qd::server::Community& community, std::string_view text) {
 static bool BeginEvent(qd::server::LocalServer& server, std::string_view text) {
     const std::vector<std::string_view> words = qd::Split(text, ' ');
     double minutes = 60;
-    if (words.size() > 1 && !ReadMinutes(words[1], minutes)) return false;
+    if (words.size() > 1 && !ReadTime(words[1], minutes)) return false;
     return server.BeginEvent(words[0], minutes);
 }
 
@@ -79,9 +80,9 @@ int main(int argc, char** argv) {
                 return std::fprintf(stderr, "Ports are three numbers.\n"), 2;
         } else if (flag == "--payment") given.Payment = argv[i + 1];
         else if (flag == "--login") given.LoginAnswer = argv[i + 1];
-        else if (flag == "--lag") (void)FromText(argv[i + 1], given.Distance);
-        else if (flag == "--playtime") isKnown = ReadMinutes(argv[i + 1], given.PlayMinutes) && isKnown;
-        else if (flag == "--maintenance") isKnown = ReadMinutes(argv[i + 1], maintenance) && isKnown;
+        else if (flag == "--lag") isKnown = ReadTime(argv[i + 1], given.Distance) && isKnown;
+        else if (flag == "--playtime") isKnown = ReadTime(argv[i + 1], given.PlayMinutes) && isKnown;
+        else if (flag == "--maintenance") isKnown = ReadTime(argv[i + 1], maintenance) && isKnown;
         else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
     }
     if (maintenance >= 0) given.MaintenanceAt = Clock::UnixMilliseconds() + std::llround(maintenance * 60000);
@@ -98,7 +99,8 @@ int main(int argc, char** argv) {
         if (!event.empty()) isKnown = BeginEvent(*server, event) && isKnown;
     });
     if (!isKnown) {
-        constexpr const char* PROBLEM = "A day is written \"8 20.5\", an event \"war 30\", minutes \"30\".";
+        constexpr const char* PROBLEM =
+            "A day is written \"8 20.5\", an event \"war 30\", minutes \"30\", seconds \"0.3\".";
         std::fprintf(stderr, "%s\n", PROBLEM);
         std::puts(WriteJson({{"problem", PROBLEM}}).c_str());
         return 2;
