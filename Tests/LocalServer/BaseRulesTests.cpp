@@ -228,7 +228,8 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
     EXPECT_EQ(Say("qn Red_one"), "v,-1,qn,Red_one,1\n");
     for (const std::string_view seen : {"Zoë", "علی‌رضا", "❤️❤️❤️"})
         EXPECT_EQ(Say("qn " + std::string(seen)), "v,-1,qn," + std::string(seen) + ",1\n");
-    for (const std::string_view hidden : {"\u3164", "\u2800", "\u115F", "\u180E", "\u2003", "\U000E0041", "\u200D"}) {
+    for (const std::string_view hidden :
+        {"\u3164", "\u2800", "\u115F", "\u180E", "\u061C", "\u2003", "\U000E0041", "\u200D"}) {
         const std::string name = std::string(hidden) + std::string(hidden) + std::string(hidden);
         EXPECT_EQ(Say("qn " + name), "v,-1,qn," + name + ",0\n");
     }
