@@ -9,8 +9,10 @@ class AllianceTests : public SocialTest {
 protected:
     server::Player& ComeAtLevel(const std::string& name, int level) {
         server::Player& player = Come(name);
-        for (auto& [key, value] : player.Base.Find("PlayerInfo")->Values)
-            if (key == "playerLevel") value = level;
+        Network::Run([&] {  // it may be saving
+            for (auto& [key, value] : player.Base.Find("PlayerInfo")->Values)
+                if (key == "playerLevel") value = level;
+        });
         return player;
     }
 };

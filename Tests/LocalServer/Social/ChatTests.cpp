@@ -195,7 +195,7 @@ TEST_F(ChatTests, NobodyAnnouncesWhatIsAboutToEnd) {
         server::Player& ada = Come("Ada");
         SetBridge(ada, 3);
         const int64_t now = Clock::UnixMilliseconds();
-        ada.Base.Hunted = {now - MINUTE, now + left * MINUTE, now + left * MINUTE};
+        Network::Run([&] { ada.Base.Hunted = {now - MINUTE, now + left * MINUTE, now + left * MINUTE}; });
         std::string told;
         for (int i = 0; i < 90; ++i) Pass(10), told += Told(ada);
         const auto isHeard = [&](const char* occasion) {
@@ -225,10 +225,13 @@ TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
     for (const Json& letter : letters.at("letters"))
         if (letter.value("reaches", "") == "lamp lit") lamp = letter.at("text");
     server::SocialRecord& record = ada.Social;
-    record.Since = now - 39 * DAY, record.Joined = now - 38 * DAY, record.LastSeen = now - DAY, record.Alliance = 11;
-    record.Reached = {{"joined", record.Joined}, {"vote over", now - DAY / 2}};
-    record.Letters = {{server::Talker::KeyOf(lamp), now - 11 * DAY}};
-    record.Chat.Tales = {{"names", 5}};
+    Network::Run([&] {
+        record.Since = now - 39 * DAY, record.Joined = now - 38 * DAY, record.LastSeen = now - DAY;
+        record.Alliance = 11;
+        record.Reached = {{"joined", record.Joined}, {"vote over", now - DAY / 2}};
+        record.Letters = {{server::Talker::KeyOf(lamp), now - 11 * DAY}};
+        record.Chat.Tales = {{"names", 5}};
+    });
     std::string told;
     for (int i = 0; i < 180; ++i) Pass(30), told += Told(ada);
     EXPECT_EQ(told.find("0 to 0"), told.npos) << told;

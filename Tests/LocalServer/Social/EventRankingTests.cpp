@@ -6,8 +6,7 @@ namespace qd {
 TEST_F(SocialTest, AnEventSaysWhoHasMostPoints) {
     Start(true);
     server::Player& ada = Come("Ada");
-    for (server::BaseObject& object : ada.Base.Objects)
-        if (object.Type.starts_with("MOD_REB_POP_")) object.Type = "MOD_REB_POP_03";
+    SetBridge(ada, 3);
     mServer->Change([&](server::Rules&, server::World&) { mServer->BeginEvent("siege", 48 * 60); });
     Pass(40 * 3600);
     server::BaseObject* event = ada.Base.Find("EVT_SIEGE");
@@ -19,14 +18,17 @@ TEST_F(SocialTest, AnEventSaysWhoHasMostPoints) {
     EXPECT_GE(value("ranking.0.points"), value("ranking.2.points"));
     EXPECT_EQ(value("ranking.3.rank"), 4) << "she has no points yet";
     EXPECT_EQ(server::TextIn(event->Values, "rankingBoard"), "PC_EVT_SIEGE") << "where all of them stand";
-    for (auto& [key, points] : event->Values)
-        if (key == "points") points = Value(1);
-    look();
+    const auto bring = [&](int count) {
+        Network::Run([&] {
+            for (auto& [key, points] : event->Values)
+                if (key == "points") points = count;
+        });
+        look();
+    };
+    bring(1);
     EXPECT_EQ(server::TextIn(event->Values, "ranking.3.playerId"), ToText(ada.Id));
     EXPECT_GT(value("ranking.3.rank"), 4);
-    for (auto& [key, points] : event->Values)
-        if (key == "points") points = Value(99);
-    look();
+    bring(99);
     EXPECT_EQ(server::TextIn(event->Values, "ranking.0.playerId"), ToText(ada.Id));
 }
 

@@ -151,7 +151,8 @@ TEST_F(LetterTests, KnowWhereThePlayerIs) {
         Start(true);
         Network::Run([&] { People().SetDay(1, 20); });
         ASSERT_FALSE(Come("Ada").Social.Alliance);
-        Come("Ada").Social.Alliance = alliance;
+        server::Player& member = Come("Ada");
+        Network::Run([&] { member.Social.Alliance = alliance; });
         const Json letters = People().Read("Letters");
         std::map<std::string, std::string> isFor;
         for (const char* list : {"letters", "members"})
