@@ -140,7 +140,7 @@ void GatewaySession::HandleGateway(const proto::Action& action) {
     switch (static_cast<proto::Actions>(*action.actionId)) {
         case proto::Actions::PING:
             return SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::PONG), {});
-        case proto::Actions::DISCONNECT: return mStream->Close();
+        case proto::Actions::DISCONNECT: return Close();
         case proto::Actions::AUTHENTICATE:
             if (proto::UserInfo user; Read(action, user)) SignIn(user);
             return;

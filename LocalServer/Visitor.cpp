@@ -12,12 +12,19 @@ void LongWay::Take(double seconds, std::function<void()> arrive) {
 }
 
 void LongWay::Follow() {
-    mNext.Set(mUnderWay.front().first - Clock::Seconds(), [this] {
-        const auto arrive = std::move(mUnderWay.front().second);
-        mUnderWay.pop_front();
-        if (!mUnderWay.empty()) Follow();
-        arrive();
-    });
+    mNext.Set(mUnderWay.front().first - Clock::Seconds(), [this] { Arrive(); });
+}
+
+void LongWay::Arrive() {
+    const auto arrive = std::move(mUnderWay.front().second);
+    mUnderWay.pop_front();
+    if (mUnderWay.empty()) mNext.Clear();
+    else Follow();
+    arrive();
+}
+
+void LongWay::Hurry() {
+    while (!mUnderWay.empty()) Arrive();
 }
 
 Visitor::~Visitor() {

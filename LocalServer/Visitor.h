@@ -11,8 +11,10 @@ class LocalServer;
 class LongWay {
 public:
     void Take(double seconds, std::function<void()> arrive);
+    void Hurry();  // all of it arrives now
 private:
     void Follow();
+    void Arrive();  // the first
     std::deque<std::pair<double, std::function<void()>>> mUnderWay;
     Deadline mNext;
 };
@@ -25,6 +27,7 @@ public:
     void OnOpen(Stream& stream) override;
     void OnBytes(Stream& stream, std::string_view bytes) override;
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
+    void OnEnd(Stream&, const StreamEnd&) override { mComing.Hurry(); }  // its last words are heard
     // Whether it has proved to be a client; others give way when there are many.
     virtual bool IsKnown() const { return false; }
     void Cut();

@@ -23,6 +23,7 @@ public:
     GatewayClient(const GatewayClient&) = delete;
 
     void SendBytes(std::string_view bytes) { mStream->Send(bytes); }
+    void Leave() { mStream->Close(); }
     void StopReading() { mStream->SetReading(false); }
     void StartReading() { mStream->SetReading(true); }
     template <class Message> void Send(proto::ActionHandler handler, int id, const Message& message) {

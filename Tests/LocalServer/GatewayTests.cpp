@@ -99,7 +99,7 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
     EXPECT_EQ(renewed.find("gone"), renewed.npos);
 }
 
-TEST_F(LocalServerTests, AnswersLateAndInOrderToWhoIsFarAway) {
+TEST_F(LocalServerTests, AnswersLateAndInOrderToWhoIsFarAwayAndHearsTheirLastWords) {
     constexpr double DISTANCE = 0.3;
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
@@ -109,6 +109,14 @@ TEST_F(LocalServerTests, AnswersLateAndInOrderToWhoIsFarAway) {
     client.SendLine("ping");
     EXPECT_NE(client.WaitFor("#").find("ral\n"), std::string::npos);
     EXPECT_GE(Clock::Seconds() - begun, DISTANCE);
+    GatewayClient leaving(*mServer);
+    leaving.SignIn("mockid", "2");
+    leaving.SendLine("c 1002\nscs interface.name,last");
+    leaving.Leave();
+    GatewayClient again(*mServer);
+    again.SignIn("mockid", "2");
+    again.SendLine("c 1002");
+    EXPECT_NE(again.WaitFor("ista").find("last"), std::string::npos);
 }
 
 // Whoever kills the server takes back nothing that a player has been told.
