@@ -122,6 +122,7 @@ protected:
 // Members and relations come, go and change their places while somebody thinks about a question. Whom it named is whom
 // the answer is about, or nobody.
 TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
+    Game.Server->Change(GameRun::Near);
     const struct {
         std::string_view Name, Tab;
         std::vector<std::string> Presses;
@@ -242,6 +243,7 @@ TEST_F(AllianceRun, PagesShowEachThingOnce) {
 
 // When nobody answers, the player reads so after ten seconds and may order it again. A late answer still counts.
 TEST_F(AllianceRun, NoOrderWaitsForEver) {
+    Game.Server->Change(GameRun::Near);
     const auto answers = [this](std::string_view unanswered) {
         Game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = unanswered; });
     };

@@ -39,7 +39,7 @@ void Say(GameRun& game, std::string lines) {
 }  // namespace
 
 TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
-    GameRun game;
+    GameRun game(GameRun::Near);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
 
     // Flags begin with the server's word.

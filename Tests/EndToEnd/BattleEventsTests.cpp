@@ -167,7 +167,7 @@ struct ToldBattle {
 }  // namespace
 
 TEST(BattleEvents, LeaveNothingBehind) {
-    GameRun game;
+    GameRun game(GameRun::Near);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ToldBattle battle{game};
     Random random(5);

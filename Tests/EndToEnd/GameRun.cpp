@@ -79,6 +79,8 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
         if (!Server) throw std::runtime_error(problem);
         if (who == Who::VETERAN)
             Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
+        if (const char* distance = std::getenv("DISTANCE"))
+            Server->Change([&](server::Rules& rules, server::World&) { rules.Distance = std::atof(distance); });
         if (change) Server->Change(change);
         configuration = Server->ClientConfiguration();
         certificate = Server->Certificate();

@@ -27,12 +27,14 @@ struct Id {
 // The whole game in this process, from its first frame on, with a server of its own. It begins as a player who has none
 // yet. In a program that an `OtherClient` has started it joins the server there, and has no `Server`. Planets go round
 // and days have their events, so each run begins at the same date; DATE (seconds since 1970) and `Date` are for others.
+// DISTANCE=0.3 puts the servers that many seconds away, as for most players; `GameRun game(GameRun::Near)` stays near.
 //
 //     GameRun game;
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
 class GameRun {
 public:
     using Change = std::function<void(server::Rules& rules, server::World& world)>;
+    static void Near(server::Rules& rules, server::World&) { rules.Distance = 0; }  // whatever DISTANCE says
     enum class Who { VETERAN, BEGINNER };  // a veteran has three fleets and full purses
     explicit GameRun(
         const Change& change = {}, const server::LocalServer::Settings& settings = {}, Who who = Who::VETERAN);

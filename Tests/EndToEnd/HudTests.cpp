@@ -84,6 +84,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Game.RunFrames(60);
     Look("Building");
 
+    Game.Server->Change(GameRun::Near);
     Clock::Manual clock(Clock::UnixMilliseconds());  // the server goes by the date
     auto last = std::chrono::steady_clock::now();
     const auto isDone = [&] {

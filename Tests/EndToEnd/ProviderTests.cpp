@@ -83,7 +83,7 @@ void FillForm(GameRun& game) {
 TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     Clock::Manual time;
     (void)Scenario::Set("signin.google", "cancel");  // a phone that has it
-    GameRun game;
+    GameRun game(GameRun::Near);
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     const auto listener = New<Listener>();
     UserAccountManager& accounts = UserAccountManager::Inst();

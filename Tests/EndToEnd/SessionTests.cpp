@@ -133,7 +133,10 @@ TEST(Session, WaitsForNobodyForEver) {
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Unanswered);
-        GameRun game([&](server::Rules& rules, server::World&) { rules.Unanswered = row.Unanswered; });
+        GameRun game([&](server::Rules& rules, server::World& world) {
+            GameRun::Near(rules, world);
+            rules.Unanswered = row.Unanswered;
+        });
         ASSERT_TRUE(game.RunUntilStep(row.Step));
         Clock::Manual clock;
         std::string seen;
@@ -181,7 +184,7 @@ TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
     for (const std::string_view step : {"interface", "servers", "sign-in", "data", "gateway", "base", "view"})
         for (const int framesLater : {0, 2}) {
             SCOPED_TRACE(step);
-            GameRun game;
+            GameRun game(GameRun::Near);
             FastClock clock;
             game.RunUntil(
                 [&] { return clock.Follow(1), Game::Inst()->CurrentStep() == step || Game::Inst()->IsLive(); });

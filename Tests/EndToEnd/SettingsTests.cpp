@@ -123,7 +123,10 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
 // Whatever the captain's own pages ask for: silence is told, and the same can be asked again.
 TEST(SettingsRun, NoPageWaitsForEver) {
     FastClock time;
-    GameRun game([](server::Rules& rules, server::World&) { rules.Unanswered = "get_settings"; });
+    GameRun game([](server::Rules& rules, server::World& world) {
+        GameRun::Near(rules, world);
+        rules.Unanswered = "get_settings";
+    });
     game.BeforeFrame = [&] { time.Follow(1); };
     PlayedSteps player(game);
     const struct {
