@@ -2,11 +2,14 @@
 // same things.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/Utils/PowerGrid.h"
@@ -14,6 +17,7 @@
 #include "Game/Utils/Prices/Stores.h"
 #include "Game/Utils/Stats/SlotRules.h"
 #include "Game/Utils/Stats/WeaponRange.h"
+#include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Battle/Armoury.h"
@@ -246,6 +250,46 @@ TEST_F(Agreement, OnWhatIsLost) {
     Game.Press("ok");
     EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").Most < most && before - sum() == told; }))
         << "told " << told << ", lost " << before - sum() << Game.Log.Lines();  // one resource comes after the other
+}
+
+// The menu of a place says how long a fleet takes, and its server then tells the same.
+TEST_F(Agreement, OnHowLongFleetsFly) {
+    constexpr int HOME = 101, SECTOR = 100;
+
+    const struct {
+        std::string_view Fleet;
+        int Map;
+        std::string_view Button;
+        Vector2 Way;
+    } ROWS[] = {
+        {Id::FIRST_FLEET, HOME, "Move", {90, 20}},
+        {Id::FIRST_FLEET, HOME, "Move", {-60, 0}},
+        {Id::FIRST_FLEET, SECTOR, "Warp", {430, 1400}},
+        {Id::SECOND_FLEET, SECTOR, "Move", {430, 1400}},
+    };
+
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(fmt::format("{} on {} by {}", row.Fleet, row.Map, row.Button));
+        doors::Views::RequestMetaView(row.Map, nullptr);
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return doors::Views::CurrentMapId() == row.Map && MetaView::Current() && MetaView::Current()->IsReady()
+                && !doors::Hud::IsLoadingScreenActive();
+        })) << Game.Log.Lines();
+        doors::RootView::Fleets()->SelectFleet(row.Fleet);
+        const ProxyFleet& fleet = *doors::RootView::Fleets()->CurrentSelectedFleet();
+        const Vector2 place = MetaView::Current()->HomePos() + row.Way;
+        MetaView::Current()->ShowPlace(place);
+        Game.Wait(1);
+        Game.Tap(*MetaView::Current()->OnScreen(place));
+        const auto told = [] { return Context::Root().GetValueOrElse("contextMenu.way", 0.f); };
+        EXPECT_TRUE(Game.RunUntil([&] { return told() > 0; }, 5));
+        const float seconds = told();
+        Game.PressMenu(row.Button);
+        const auto left = [&] { return fleet.MetaFleet() ? fleet.MetaFleet()->RemainingTime() : 0; };
+        EXPECT_TRUE(Game.RunUntil([&] { return left() > 0; }, 5));
+        EXPECT_NEAR(left(), seconds, 1.5f);
+        EXPECT_GT(seconds, 2);
+    }
 }
 
 // "26 buildings free" stands over cards that offer 26.

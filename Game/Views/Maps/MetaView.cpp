@@ -18,6 +18,7 @@
 #include "Game/Entity/Meta/MetaOutpost.h"
 #include "Game/Views/Maps/FleetDrag.h"
 #include "Game/Views/Maps/MapLooks.h"
+#include "Game/Views/Maps/OrderedWays.h"
 #include "Game/Views/Maps/StandingRoom.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Game/Views/Maps/WarpEffects.h"
@@ -106,11 +107,9 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     doors::Maps::Shown.SetObject(this);
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
-    mLabels->AddCovered = [this](std::vector<Rect>& areas) {
-        constexpr Vector2 AROUND_MENU(56, 30);  // half a name beside a button looks like one of its words
-        AddCovered(areas, AROUND_MENU);
-    };
+    mLabels->AddCovered = [this](std::vector<Rect>& areas) { AddCovered(areas); };
     mWay = &Add<MapWay>("ways");
+    mOrdered = &Add<OrderedWays>(*this);
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
     Add<StandingRoom>(*this);
@@ -135,7 +134,6 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     map.OnNewObject.Add<&MetaView::OnNewControllerObject>(this);
     map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
     map.OnInitialDataLoaded.Add<&MetaView::OnInitialDataLoaded>(this);
-    doors::RootView::OnActionDenied.Add<&MetaView::OnOrderDenied>(this);
     for (const auto& object : map.FindAllObjectsOf<MetaObjectController>()) OnNewControllerObject(*object);
     // orders on a map need a fleet that is selected
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->EnsureNonEmptyFleetSelected();
@@ -164,7 +162,7 @@ void MetaView::Update(float dt) {
     }
     CommonView::Update(dt);
     if (IsDisposed()) return;
-    ShowWays(dt);
+    ShowOfferedWay();
     ShowPlaceRing();
     CloseMenuOutOfSight();
     MakeRoomForChosen();
@@ -172,14 +170,15 @@ void MetaView::Update(float dt) {
 }
 
 // Where the display and its menu are, in places of the map.
-void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const {
-    constexpr Vector2 BESIDE(8, 14);  // names fly on while they fade, and pictures leave their frames
+void MetaView::AddCovered(std::vector<Rect>& areas) const {
+    constexpr Vector2 BESIDE(8, 14);        // names fly on while they fade, and pictures leave their frames
+    constexpr Vector2 AROUND_MENU(56, 30);  // half a name beside a button looks like one of its words
     const Camera* display = Pointer::Shared().EventCamera();
     if (!display) return;
     const size_t first = areas.size();
     DisplayPart::FindAllSeen(areas);
     for (const Rect& area : doors::Hud::ContextMenuAreas())
-        areas.push_back(Rect::Between(area.Min() - aroundMenu, area.Max() + aroundMenu));
+        areas.push_back(Rect::Between(area.Min() - AROUND_MENU, area.Max() + AROUND_MENU));
     const auto onMap = [&](const Vector2& place) {
         return Vector2(GameCamera().ScreenToWorld(display->WorldToScreen({place, 0})));
     };
@@ -351,26 +350,17 @@ bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
 
 // ---- Orders ----
 
-void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
-    constexpr float PATIENCE = 12;  // seconds: one that leaves its planet first needs some
-    const Ref<MetaFleetController> there = fleet.MetaFleet();
-    mOrdered = {.Fleet = &fleet, .To = to, .Seconds = PATIENCE};
-    if (there && there->IsMoving()) mOrdered.Before = there->EndPos();
+void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) { mOrdered->Show(fleet, to); }
+
+MetaFleetController* MetaView::OnThisMap(const ProxyFleet& fleet) const {
+    MetaFleetController* there = fleet.MetaFleet();
+    return there && there->MapId() == ShownController().MapId() ? there : nullptr;
 }
 
-void MetaView::OnOrderDenied(std::string_view target, std::string_view /*reason*/) {
-    if (const Ref<const ProxyFleet> fleet = mOrdered.Fleet.Hold(); fleet && fleet->Id() == target) mOrdered = {};
-}
-
-// It flies there, or fights. Until its map says so, it goes on as before.
-bool MetaView::IsObeyed() const {
-    constexpr float SAME_PLACE = 2;
-    const Ref<const ProxyFleet> fleet = mOrdered.Fleet.Hold();
-    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
-    if (!there || there->MapId() != ShownController().MapId()) return false;
-    if (!there->IsMoving()) return there->IsInBattle();
-    return !mOrdered.Before || distance(there->EndPos(), *mOrdered.Before) > SAME_PLACE
-        || distance(there->EndPos(), mOrdered.To) < SAME_PLACE;
+std::optional<Vector2> MetaView::PlaceOf(const ProxyFleet& fleet) const {
+    const Ref<MetaFleetController> there = OnThisMap(fleet);
+    if (const Entity* shown = there ? GetEntityFromController(*there) : nullptr) return shown->Pos();
+    return Entrance() ? std::optional(HomePos()) : std::nullopt;
 }
 
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {
@@ -424,11 +414,11 @@ std::optional<Vector2> MetaView::OfferedWayAt(float part) const {
     return mix(mOfferedWay[piece], mOfferedWay[piece + 1], at - static_cast<float>(piece));
 }
 
-// Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. It stays as
-// long as it can.
+// Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. A short way
+// has no room, so it stands behind its end. It stays as long as it can.
 void MetaView::FindPlaceForTime() {
-    constexpr int STEPS = 9;
-    constexpr float MIDDLE = 0.5f, STEP = 0.05f, EDGE = 0.03f, AROUND = 4;
+    constexpr int STEPS = 9, BEHIND = 16;
+    constexpr float MIDDLE = 0.5f, STEP = 0.05f, FAR_STEP = 0.25f, EDGE = 0.03f, AROUND = 4;
     if (!mWayTime) return;
     mCovered.clear();
     AddCovered(mCovered);
@@ -443,18 +433,25 @@ void MetaView::FindPlaceForTime() {
     };
     if (isFree(mTimeAt.Part, mTimeAt.Side)) return;
     mTimeAt = {};
+    const auto tryAt = [&](float part, WayTime::Side side) {
+        const bool fits = isFree(part, side);
+        if (fits) mTimeAt = {part, side};
+        return fits;
+    };
     for (const WayTime::Side side : {WayTime::Side::BELOW, WayTime::Side::ABOVE})
         for (int i = 0; i <= 2 * STEPS; ++i)
-            if (const float part = MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2);
-                isFree(part, side)) {
-                mTimeAt = {part, side};
-                return;
-            }
+            if (tryAt(MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2), side)) return;
+    for (int i = 1; i <= BEHIND; ++i)
+        if (tryAt(1 + FAR_STEP * static_cast<float>(i), WayTime::Side::BELOW)) return;
 }
 
-// Before the order: its slowest ship says how long it takes.
+// Before the order: its slowest ship says how long it takes, if it comes from here or from the planet at home.
 void MetaView::FindTimeOf(const ProxyFleet& fleet, const Vector2& way) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
+    constexpr float LEAVING = 5;                             // seconds: the planet, for its sector
+    const int map = ShownController().MapId(), home = doors::Maps::HomePlanet(),
+              from = fleet.MapID() > 0 ? fleet.MapID() : home;
+    const bool leavesHome = from == home && map == doors::Maps::HomeSector();
     int speed = 0;
     if (const Ref<BaseFleetController> own = fleet.BaseFleet())
         for (const auto& [slot, ship] : own->GetFleetShips())
@@ -462,8 +459,10 @@ void MetaView::FindTimeOf(const ProxyFleet& fleet, const Vector2& way) {
                 each > 0 && (speed == 0 || each < speed))
                 speed = each;
     const float places = static_cast<float>(speed) * (ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
-    Context::Root().SetItem("contextMenu.way", speed > 0 ? std::round(length(way) / places) : 0);
-    if (!mWayTime && speed > 0) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
+    const bool isKnown = speed > 0 && (from == map || leavesHome);
+    const float seconds = length(way) / places + (leavesHome ? LEAVING : 0);
+    Context::Root().SetItem("contextMenu.way", isKnown ? std::round(seconds) : 0);
+    if (!mWayTime && isKnown) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
     FindPlaceForTime();
 }
 
@@ -478,46 +477,30 @@ void MetaView::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Ve
         mWayTime->Show(OfferedWayAt(mTimeAt.Part).value_or(Vector2()), Unit(), mTimeAt.Side);
 }
 
-// The tapped way is there at once; the fleet shows its own once it flies. Before an order, the way to what is chosen.
-void MetaView::ShowWays(float dt) {
+// Before an order, the way to what is chosen.
+void MetaView::ShowOfferedWay() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const ProxyFleet* selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
-    if (TimeManager::TimeFifthSecondPassed) mMaySend = selected && selected->IsAvailableForInteraction();
-    Ref<const ProxyFleet> fleet = mOrdered.Fleet.Hold();
-    mOrdered.Seconds -= dt;
-    const auto onThisMap = [&]() -> Ref<MetaFleetController> {
-        const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
-        return there && there->MapId() == ShownController().MapId() ? there : nullptr;
-    };
-    const bool isOrdered = fleet && mOrdered.Seconds > 0 && !IsObeyed();
+    const Ref<const ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    if (TimeManager::TimeFifthSecondPassed) mMaySend = fleet && fleet->IsAvailableForInteraction();
+    if (!mWay) return;
+    if (mWayTime) mWayTime->Hide();
+    mOfferedWay.clear();
+    const Ref<MetaFleetController> there = fleet ? OnThisMap(*fleet) : nullptr;
     const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
-    if (!isOrdered) {
-        mOrdered = {};
-        fleet = selected;
-    }
-    const Ref<MetaFleetController> there = onThisMap();
-    const std::optional<Vector2> place = OfferedPlace();
+    const std::optional<Vector2> place = OfferedPlace(), from = fleet ? PlaceOf(*fleet) : std::nullopt;
     const auto isThere = [&](const ObjectController* target) {
         return target == there.Get() || (there && target == there->GetAttachedBlackedMarket());
     };
     const bool isTarget = chosen && !isThere(chosen->Controller()) && chosen->Controller() != PlayersPlace();
-    const bool isOffered = (isTarget || place) && fleet && mMaySend;
-    if (!mWay) return;
-    if (mWayTime) mWayTime->Hide();
-    mOfferedWay.clear();
-    if (!(there || Entrance()) || !(isOrdered || isOffered)) return mTimedTo.reset(), mWay->Hide();
-    const Entity* shown = there ? GetEntityFromController(*there) : nullptr;  // it may stand aside
-    const Vector2 from = shown ? shown->Pos() : HomePos();
-    Vector2 to = mOrdered.To;
-    if (!isOrdered) to = isTarget ? chosen->Pos() : *place;
-    const Entity* begin = shown || !Entrance() ? shown : GetEntityFromController(*Entrance());
-    ShowOfferedWay(begin, isTarget ? chosen : nullptr, from, to);
-    if (isOrdered) mTimedTo.reset();
-    else ShowTimeOf(*fleet, from, to);
+    if (!from || !mMaySend || !(isTarget || place)) return mTimedTo.reset(), mWay->Hide();
+    const MetaObjectController* begin = there ? there.Get() : Entrance();
+    const Vector2 to = isTarget ? chosen->Pos() : *place;
+    DrawOfferedWay(begin ? GetEntityFromController(*begin) : nullptr, isTarget ? chosen : nullptr, *from, to);
+    ShowTimeOf(*fleet, there ? there->Pos() : *from, to);
 }
 
 // From ring to ring, in front of all that is darker now.
-void MetaView::ShowOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
+void MetaView::DrawOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
     const Vector2 whole = Way(from, to);
     const float far = std::max(distance(ToDisplayPos(from), ToDisplayPos(from + whole)), 1.f);

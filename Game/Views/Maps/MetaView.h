@@ -11,6 +11,7 @@ namespace qd {
 
 class MetaFleetController;
 class FleetDrag;
+class OrderedWays;
 class ProxyFleet;
 
 // What both kinds of maps have in common: a picture for each object of the map, with its name, and what the player's
@@ -42,7 +43,7 @@ public:
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;  // by a finger there; null: it touches nothing
     std::optional<LitSpot> WhatMenuIsAbout() const;        // if that is in the picture
-    // A place of the way that the menu offers, from 0 to 1, where it is seen; nothing: it offers none.
+    // A place of the way that the menu offers, from 0 to 1 or behind it, where it is seen; nothing: it offers none.
     std::optional<Vector2> OfferedWayAt(float part) const;
     void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
     Vector2 Way(const Vector2& from, const Vector2& to) const override {
@@ -57,6 +58,8 @@ public:
     bool FindTargetClosestToHome(const FleetTarget& target) override;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
+    MetaFleetController* OnThisMap(const ProxyFleet& fleet) const;  // null: it isn't
+    std::optional<Vector2> PlaceOf(const ProxyFleet& fleet) const;  // where it is seen, or comes in
 
     bool OnSystemAction(ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
@@ -81,16 +84,14 @@ private:
     void OnWorkEnded(std::string_view work, bool isCompleted);  // of a building at home
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
-    bool IsObeyed() const;
-    void OnOrderDenied(std::string_view target, std::string_view reason);
-    void ShowWays(float dt);
+    void ShowOfferedWay();
     std::optional<Vector2> OfferedPlace() const;  // an empty one whose menu is open
     void ShowPlaceRing();
     void FindPlaceForTime();
     void FindTimeOf(const ProxyFleet& fleet, const Vector2& way);
     void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
-    void ShowOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
-    void AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu = {}) const;
+    void DrawOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
+    void AddCovered(std::vector<Rect>& areas) const;
     void FindPointedAt();
     void MakeRoomForChosen();
     std::optional<LitSpot> PlaceOfMenu() const;  // nothing: it is closed, or about nothing on this map
@@ -100,14 +101,9 @@ private:
     const Ref<MetaConnectionHandle> mConnection;
     WeakRef<MapLabels> mLabels;
     WeakRef<Layer> mObjects;
-    struct Ordered {
-        WeakRef<const ProxyFleet> Fleet;
-        Vector2 To{};
-        std::optional<Vector2> Before = {};  // whither the fleet still flies
-        float Seconds = 0;                   // for which it is still shown
-    } mOrdered;
+    WeakRef<OrderedWays> mOrdered;
     WeakRef<FleetDrag> mDrag;
-    WeakRef<MapWay> mWay;  // of what was ordered, or of what the open menu offers
+    WeakRef<MapWay> mWay;  // that the open menu offers
     Ref<WayTime> mWayTime;
     Ref<MapRing> mPlaceRing;
     WeakRef<Entity> mLastChosen;
