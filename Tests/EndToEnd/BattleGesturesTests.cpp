@@ -8,6 +8,7 @@
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/InputMap.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
@@ -259,6 +260,14 @@ TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
         << inside.size();
     for (const Ship* ship : inside) EXPECT_TRUE(View().Orders().IsShipSelected(*ship));
     EXPECT_EQ(Heard(), "") << "to choose is no order";
+}
+
+// The second one begins a loop, which is noticed only once its finger has gone.
+TEST_F(FingersInBattle, TwoQuickSwipesLeaveNoLoopOpen) {
+    const Vector2 from(500, 200), to(500, 500);
+    for (int i = 0; i < 2; ++i) mGame.Drag(from, to);
+    mGame.Wait(0.5);
+    EXPECT_FALSE(InputManager::Inst().LockedEvent()) << "the next press would belong to the loop";
 }
 
 TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {

@@ -226,6 +226,9 @@ void BattleGestures::ShowRectangle(float dt) {
 }
 
 void BattleGestures::Follow(float dt) {
+    // A second tap was waited for before it began: the finger may have gone by then.
+    const InputManager& input = InputManager::Inst();
+    if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
     const Vector2 end = PointerPlace();
     if (mDrag == Drag::LASSO) return void(mLasso->AddPoint(end));
     if (mDrag == Drag::RECTANGLE) return ShowRectangle(dt);
