@@ -241,6 +241,27 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
     }
 }
 
+// However long the player thinks about it, and whichever they choose meanwhile.
+TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
+    Game.TapPart("Planet");
+    AwaitMap(HOME);
+    Game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendMapLines(HOME,
+            "t,101:77,FleetIVRA03\nac,101:77,1,77,0,101,FLT_01\nan,101:77,none,11,Nest mother,11,0:0,0,\n"
+            "av,101:77,1,0,0,0,1\ni,101:77,1040,120,0\nend,101:77\n");
+    });
+    const auto enemy = [] { return MetaView::Current()->ShownController().FindObj<MetaFleetController>("101:77"); };
+    ASSERT_TRUE(Game.RunUntil(enemy)) << Game.Log.Lines();
+    doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
+    Choose(*enemy());
+    Game.PressMenu("Attack");
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "atkv"; })) << Game.Look();
+    doors::RootView::Fleets()->SelectFleet(Id::SECOND_FLEET);
+    Game.Press("yes");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("ry lf,60,a,101:77"); }))
+        << Game.Log.Lines();
+}
+
 // A neighbour fights an enemy that is meant for two. The map tells of them, and the player's fleet goes there.
 TEST_F(FleetJourney, HelpsANeighbour) {
     Game.TapPart("Planet");

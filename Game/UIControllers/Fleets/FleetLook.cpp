@@ -66,7 +66,8 @@ void FleetLook::UpdateValue(Context& context) {
     if (proxy->FleetInCombat()) shown = FleetStatus::FIGHTING;
     else if (status == FleetStatus::READY && health < 1) shown = FleetStatus::DAMAGED;
     const auto& look = LookOf(shown);
-    const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle";
+    const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle"
+        && !proxy->IsGoingHome();  // it may only have been told to
     const Ref<MetaFleetController> there = status == FleetStatus::AWAY ? proxy->MetaFleet() : nullptr;
     const bool isOnWay = there && there->RemainingTime() > 0 && !proxy->FleetInCombat();
     const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();

@@ -44,11 +44,14 @@ static std::string WhyNoOrder(int mapId) { return FleetReach::WhyNotTo(Selected(
 
 static std::string WhyNoOrder() { return WhyNoOrder(ShownMapId()); }
 
+static void Give(ProxyFleet& fleet, const FleetOrder& order, Vector2 to, std::string_view voice) {
+    if (!order.GiveTo(fleet)) return;
+    if (!voice.empty()) fleet.Say(voice);
+    if (IShownMap* shown = doors::Maps::Shown()) shown->ShowOrder(fleet, to);
+}
+
 static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {}) {
-    const Ref<ProxyFleet> fleet = Selected();
-    if (!fleet || !order.GiveTo(*fleet)) return;
-    if (!voice.empty()) fleet->Say(voice);
-    if (IShownMap* shown = doors::Maps::Shown()) shown->ShowOrder(*fleet, to);
+    if (const Ref<ProxyFleet> fleet = Selected()) Give(*fleet, order, to, voice);
 }
 
 // ---- Attacks ----
@@ -69,10 +72,10 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
     return IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]" : "";
 }
 
-static void AcceptAttack(MetaObjectController& target) {
+static void AcceptAttack(ProxyFleet& fleet, MetaObjectController& target) {
     const std::string own = target.Node().GetValueOrElse("fleetTemplate.attackSound", "");
     AudioEngine::PlayBank(own.empty() ? "uiselectattack" : std::string_view(own));
-    Give(FleetOrder::Attack(target.Id(), "f"), target.Pos(), "vofleetattack");
+    Give(fleet, FleetOrder::Attack(target.Id(), "f"), target.Pos(), "vofleetattack");
 }
 
 static bool IsPvpAllowed(int mapId) {
@@ -112,8 +115,9 @@ static Doubts DoubtsAbout(const ProxyFleet& fleet, const MetaObjectController& t
             : ""};
 }
 
-static void OnAttackPopupResponse(std::string_view button, MetaObjectController& target) {
-    if (button == "yes" && !target.IsDisposed()) AcceptAttack(target);
+// Another fleet may be chosen by now.
+static void OnAttackPopupResponse(std::string_view button, ProxyFleet& fleet, MetaObjectController& target) {
+    if (button == "yes" && !fleet.IsDisposed() && !target.IsDisposed()) AcceptAttack(fleet, target);
 }
 
 static void Attack(MetaObjectController& target) {
@@ -121,9 +125,10 @@ static void Attack(MetaObjectController& target) {
     if (!fleet) return;
     const Doubts doubts = DoubtsAbout(*fleet, target);
     const std::string message(doubts.Forbids.empty() ? doubts.Asks : doubts.Forbids);
-    if (message.empty()) return AcceptAttack(target);
+    if (message.empty()) return AcceptAttack(*fleet, target);
     doors::Popups::Add({.Tag = message,
-        .Callback = doubts.Asks.empty() ? nullptr : PopupCall::Make<&OnAttackPopupResponse>(nullptr, &target),
+        .Callback = doubts.Asks.empty() ? nullptr
+                                        : PopupCall::Make<&OnAttackPopupResponse>(nullptr, fleet.Get(), &target),
         .ContextString = "/dialog.messagebox." + message});
 }
 

@@ -39,6 +39,7 @@ void ProxyFleet::Init() {
     Write({{"_inherits", path}, {"product", path}, {"mapId", 0}, {"mapType", "sector"}});
     Node().Get<ContextMapWithDefault>("modifiers")->SetItem("_default", ">!/static.emptyModifier");
     ChooseVoiceActor(fleet->Node().GetValueOrElse("hasAllianceFlagship", 0) == 1);
+    doors::RootView::OnActionDenied.Add<&ProxyFleet::OnDenied>(this);
     fleet->OnMetaId.Add<&ProxyFleet::ResponseOnMetaId>(this);
     fleet->OnBaseProperty.Add<&ProxyFleet::ResponseOnBaseProperty>(this);
 }
@@ -177,9 +178,13 @@ void ProxyFleet::AwaitLaunch() {
         Node().SetItem("state", BaseFleetController::STATE_DEPLOYED);
 }
 
+// After a refusal it stays. After a silence it may still go, and the next order with it.
+void ProxyFleet::OnDenied(std::string_view target, std::string_view /*reason*/) {
+    if (target == Id()) mHeldOrder.reset();
+}
+
 void ProxyFleet::OnLaunchEnded() {
     if (!mBaseFleet || !mBaseFleet->IsDocked()) return;
-    mHeldOrder.reset();  // it stays
     Node().SetItem("state", mBaseFleet->GetState());
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
@@ -194,6 +199,7 @@ bool ProxyFleet::CallBack() {
 void ProxyFleet::NoteOrder(const FleetOrder& order) {
     if (order.IsRecall()) mCalledBackAt = TimeManager::GetTimeSeconds();
     else mCalledBackAt.reset();
+    Node().SetItem("isCalledBack", order.IsRecall() ? 1 : 0);
     TriggerContextMenuStateChange();
 }
 
@@ -216,10 +222,9 @@ std::string ProxyFleet::GetSimpleState() const {
     const bool isWhole = Node().GetValueOrElse("health", 0.f) >= 1;
     const Ref<MetaFleetController> there = MetaFleet();
     if (there && there->ActivityState() == MetaObjectController::ACTIVITY_BATTLE) return "battle";
-    const Ref<BaseFleetController> fleet = BaseFleet();
-    if (there || (fleet && !fleet->IsDocked())) return isWhole ? "normal" : "destroyed";
+    if (IsOut()) return isWhole ? "normal" : "destroyed";
     if (doors::RootView::BaseInCombat()) return "unavailable";
-    if (StatusOf(fleet.Get()) == FleetStatus::EMPTY) return "empty";
+    if (StatusOf(BaseFleet()) == FleetStatus::EMPTY) return "empty";
     const std::string state = Node().GetValueOrElse("state", "");
     for (const char* word : {"repairing", "battle_sp", "battle"})
         if (state == word) return state;
@@ -240,9 +245,8 @@ std::string_view ProxyFleet::GetCurrentContextMenuState() const {
         if (MetaUtils::IsSectorMap(MapID())) return EscortState() != 0 ? "normal_sector_escort" : "normal_sector";
         return EscortState() != 0 ? "normal_escort" : "normal";
     }
-    const Ref<BaseFleetController> fleet = BaseFleet();
     if (IsOut()) return "warping";  // nobody can reach it before its map is known
-    if (StatusOf(fleet.Get()) == FleetStatus::EMPTY) return "empty";
+    if (StatusOf(BaseFleet()) == FleetStatus::EMPTY) return "empty";
     const std::string state = Node().GetValueOrElse("state", "");
     for (const Text word : {"repairing", "battle"})
         if (state == word) return word;

@@ -80,6 +80,7 @@ private:
     void ChooseVoiceActor(bool hasAllianceFlagship);
     void ShowBaseState();
     void AwaitLaunch();
+    void OnDenied(std::string_view target, std::string_view reason);
     void OnLaunchEnded();
     void ForgetMap();
     WeakRef<BaseFleetController> mBaseFleet;

@@ -69,6 +69,15 @@ TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) 
     TakeSent();
     EXPECT_TRUE(send(7));
     EXPECT_EQ(TakeSent(), "ry lf,60,m,7,5,101|");
+
+    EXPECT_TRUE(send(8));
+    Wait(11);
+    EXPECT_EQ(state(), "docked") << "nobody knows whether it goes";
+    GoTo("60", 101);
+    TellMap(101, "s,1000,500");
+    TakeSent();
+    Appear(101, "10", "60");
+    EXPECT_EQ(TakeSent(), "[101] c 10 m,8,5,101|") << "it went after all";
 }
 
 TEST_F(PlayerFleetsTest, FollowEachMapOnceForAsLongAsOneOfThemIsThere) {
