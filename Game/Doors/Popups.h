@@ -63,6 +63,7 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
     static constexpr std::string_view CANCEL_CODE = "CANCEL";
     enum class Field { LINE, TEXT };  // one line, or paragraphs
     std::string TitleTextContext, BodyTextContext, InputDefault;
+    std::string DraftId = {};  // where `Drafts` keeps what was begun, should the popup go without an answer
     Field Input = Field::LINE;
     Ref<CallWith<std::string_view>> CompleteCallback;
     bool CanCancel = false;

@@ -94,20 +94,24 @@ protected:
     static int Number(std::string_view path) { return Context::Root().GetValueOrElse(path, -1); }
 
     // A part, or what can be read; "Actions/Kick" and "Picker/Jun Okafor" lie below another part.
+    static const SceneObject* Find(const std::string& what) {
+        if (const SceneObject* part = InterfaceStage::Find(what)) return part;
+        const size_t slash = what.rfind('/');
+        const SceneObject* above = slash == what.npos ? &InterfaceRoot::All().front()->Object()
+                                                      : InterfaceStage::Find(what.substr(0, slash));
+        for (Label* label : above ? above->GetAllBelow<Label>() : std::vector<Label*>())
+            if (label->ProcessedText() == what.substr(slash + 1)) return &label->Object();
+        return nullptr;
+    }
+    void Await(const std::string& what) {
+        ASSERT_TRUE(Game.RunUntil([&] { return Find(what) != nullptr; }, 5)) << what << " isn't in\n"
+                                                                             << GameRun::Texts();
+    }
     void Press(const std::string& what) {
-        const auto find = [&]() -> const SceneObject* {
-            if (const SceneObject* part = InterfaceStage::Find(what)) return part;
-            const size_t slash = what.rfind('/');
-            const SceneObject* above = slash == what.npos ? &InterfaceRoot::All().front()->Object()
-                                                          : InterfaceStage::Find(what.substr(0, slash));
-            for (Label* label : above ? above->GetAllBelow<Label>() : std::vector<Label*>())
-                if (label->ProcessedText() == what.substr(slash + 1)) return &label->Object();
-            return nullptr;
-        };
-        ASSERT_TRUE(Game.RunUntil([&] { return find() != nullptr; }, 5)) << what << " isn't in\n" << GameRun::Texts();
+        Await(what);
         Game.RunFrames(8);
-        ASSERT_TRUE(find()) << what << " has gone";
-        Game.Tap(GameRun::PixelOf(*find()));
+        ASSERT_TRUE(Find(what)) << what << " has gone";
+        Game.Tap(GameRun::PixelOf(*Find(what)));
     }
     void Open(std::string_view tab) {
         OpenDialog<AllianceInitData>(tab);
@@ -298,6 +302,7 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
             })) << GameRun::Texts();
         }
         for (const std::string& what : order.Presses) {
+            Await(what);  // what the server says of it belongs to the last answers
             if (what == order.Presses.back()) answers("alli");
             Press(what);
             if (what == "EditBoard") type("LongInput", "One\n\nTwo");

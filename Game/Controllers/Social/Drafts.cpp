@@ -19,6 +19,11 @@ void Drafts::Wait(Text id) {
     if (!letters.Sent.empty()) (void)letters.Waiting->Begin(id, Call::Make<&Drafts::ReturnSent>(this, std::string(id)));
 }
 
+bool Drafts::IsSending(Text id) const {
+    const auto found = mLetters.find(id);
+    return found != mLetters.end() && !found->second.Sent.empty();
+}
+
 void Drafts::Take(Text id) {
     const auto found = mLetters.find(id);
     if (found == mLetters.end()) return;

@@ -5,14 +5,15 @@
 
 namespace qd {
 
-// What the player writes to others, each text for whom it is meant: by the id of a conversation or of a channel. It
-// waits there while they look elsewhere, also until the next session. What was sent comes back to it unless the server
-// takes it. Main thread.
+// What the player writes to others, each text for whom it is meant: by the id of a conversation, of a channel, or of
+// what it shall change. It waits there while they look elsewhere, until they quit the game; whoever else plays on this
+// device has their own. What was sent comes back to it unless the server takes it. Main thread.
 class Drafts : public Disposable {
     using Text = std::string_view;
 public:
     static std::string& Of(Text id);
-    void Send(Text id, Text text);    // another one may follow at once
+    void Send(Text id, Text text);  // another one may follow at once
+    bool IsSending(Text id) const;
     void Take(Text id);               // the server has taken the first of them, however late
     void Refuse(Text id);             // it takes none of them
     void Return(Text id, Text text);  // in front of what they have written since

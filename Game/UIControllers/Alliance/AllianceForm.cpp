@@ -8,6 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Alliance/LanguagePopup.h"
+#include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -124,6 +125,10 @@ public:
 protected:
     void OnCreated() override {
         m_Form->OnChanged.Add<&AllianceCreatePage::Refresh>(this);
+        mDescription->Begin(*m_Form->m_Description);
+        mDescription->Show("founding");
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+            alliance->OnAllianceUIRefresh.Add<&AllianceCreatePage::ResponseOnAlliance>(this);
         doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // a level more, or a refusal
         const Ref<BaseController> base = doors::RootView::Base();
         if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr)
@@ -136,6 +141,9 @@ protected:
     }
 private:
     static constexpr std::string_view CREST = "dialog.newAlliance";
+    void ResponseOnAlliance(bool isFounded, std::string_view /*page*/) const {
+        if (isFounded) mDescription->Forget();
+    }
     void Refresh() const {
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         const bool isHighEnough = level >= Limit("createLevelMin", 0);
@@ -144,6 +152,7 @@ private:
         m_Accept->SetButtonEnabled(isHighEnough && isFree && !alliance_entry::IsMoving());
         Context::Root().Get(CREST)->SetPlainText("tag", m_Form->m_Tag->Name());
     }
+    const Ref<DraftField> mDescription = New<DraftField>();
 };
 DESCRIBE(AllianceCreatePage)
 
@@ -155,12 +164,13 @@ class AllianceEditDialog : public DialogController {
     REQUIRED_FIELD(WeakRef<AllianceForm>, m_Form);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
     METHOD(OnAcceptClick);
+    METHOD(OnCancelClick);
     DESCRIBED_END
 public:
     void InitDialog(AllianceEditInitData&) {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
-        const std::string unsent = alliance ? std::exchange(alliance->Draft("description"), {}) : std::string();
-        m_Form->m_Description->SetValue(unsent.empty() ? Own("description") : unsent);
+        mDescription->Begin(*m_Form->m_Description);
+        mDescription->Show(alliance ? alliance->DraftId("description") : "", Own("description"));
         m_Form->m_Public->SetChecked(IsPublic());
         m_Form->SetLanguage(Own("language"));
         m_Form->OnChanged.Add<&AllianceEditDialog::Refresh>(this);
@@ -172,6 +182,11 @@ public:
             own->OnNameEdited.Add<&AllianceEditDialog::Close>(this);
         }
         Refresh();
+    }
+
+    void OnCancelClick() {
+        mDescription->Forget();
+        Close();
     }
 
     void OnAcceptClick() {
@@ -209,13 +224,15 @@ private:
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         const AllianceInfoController* info = alliance ? alliance->FindAllianceInfo() : nullptr;
         if (!info) return Close();
+        if (!alliance_orders::MayChange("description")) return;
         const auto change = [&](std::string_view command, std::string_view property) {
             alliance_orders::Send(command, {info->Id(), std::string(property)});
         };
         const std::string text = m_Form->Description();
         const bool isPublic = m_Form->m_Public->IsChecked();
-        if (text != Own("description")) alliance->Draft("description") = text;
-        if (text != Own("description")) change(AllianceMessage::AllianceClient2BaseDescription(text), "description");
+        mDescription->Forget();
+        if (text != Own("description"))
+            alliance_orders::Write(AllianceMessage::AllianceClient2BaseDescription(text), "description", text);
         if (isPublic != IsPublic()) change(AllianceMessage::AllianceClient2BasePublic(isPublic), "public");
         if (m_Form->Language() != Own("language"))
             change(AllianceMessage::AllianceClient2BaseLanguage(m_Form->Language()), "language");
@@ -223,6 +240,7 @@ private:
         alliance_orders::Rename(TypedOr(*m_Form->m_Name, "name"), TypedOr(*m_Form->m_Tag, "tag"));
         Refresh();
     }
+    const Ref<DraftField> mDescription = New<DraftField>();
 };
 DESCRIBE(AllianceEditDialog)
 

@@ -3,6 +3,7 @@
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -20,12 +21,32 @@ static void Order(std::string_view command, std::string_view object, std::string
         alliance->Order(OneLine(command), object, property);
 }
 
+static void TellOfRank() { doors::Popups::Add({.Tag = "adipf", .ContextString = "/dialog.messagebox.adipf"}); }
+
+// Who has been removed while they were asked reads that in its own notice.
 static void OrderAsked(std::string_view command, std::string_view object, std::string_view property, int needed) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
-    if (!alliance) return;
+    if (!alliance || !alliance->IsInAlliance()) return;
     if (!needed || alliance->Roster().UserHasPermission(static_cast<AllianceRankController::Permissions>(needed)))
         return Order(command, object, property);
-    doors::Popups::Add({.Tag = "adipf", .ContextString = "/dialog.messagebox.adipf"});
+    TellOfRank();
+}
+
+bool MayChange(std::string_view property) {
+    const AllianceRoster& roster = doors::RootView::Alliance()->Roster();
+    const AllianceMemberController* player = roster.FindUserMember();
+    const bool isAllowed = property == "notices" ? roster.UserHasPermission(AllianceRankController::CHANGE_NOTICES)
+                                                 : player && player->IsLeader();
+    if (!isAllowed) TellOfRank();
+    return isAllowed;
+}
+
+void Write(std::string_view command, std::string_view property, std::string_view text) {
+    const Ref<AllianceController> alliance = doors::RootView::Alliance();
+    const AllianceInfoController* info = alliance ? alliance->FindAllianceInfo() : nullptr;
+    if (!info) return;
+    if (MayChange(property)) alliance->Order(OneLine(command), info->Id(), property, text);
+    else Drafts::Of(alliance->DraftId(property)) = text;
 }
 
 void Send(std::string_view command, const Change& change) { Order(command, change.Object, change.Property); }

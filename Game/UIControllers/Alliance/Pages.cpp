@@ -28,14 +28,14 @@ class AllianceNoticesPage : public TabContent {
     DESCRIBED_END
 public:
     void OnAnnounceClick() {
-        Ask("announcement", Begun("announce"), "announceLengthMax", GenericInputStringPopupInitData::Field::LINE,
+        Ask("announcement", "announce", "announceLengthMax", GenericInputStringPopupInitData::Field::LINE,
             CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr));
     }
     // The server refuses a change of what somebody else has changed meanwhile: it gets the time of what was read here.
     void OnNoticeClick() {
         int64_t time = 0;
         if (!FromText(Info("noticesTime"), time)) time = 0;
-        Ask("tab_notices", Begun("notices"), "noticeLengthMax", GenericInputStringPopupInitData::Field::TEXT,
+        Ask("tab_notices", "notices", "noticeLengthMax", GenericInputStringPopupInitData::Field::TEXT,
             CallWith<std::string_view>::Make<&SendNotice>(nullptr, time));
     }
 protected:
@@ -47,22 +47,17 @@ private:
     static std::string Info(std::string_view name) {
         return Context::Root().GetValueOrElse("instances.alliance.info." + std::string(name), "");
     }
-    // What the player has sent in vain, else what is there.
-    static std::string Begun(std::string_view name) {
-        const Ref<AllianceController> alliance = doors::RootView::Alliance();
-        const std::string unsent = alliance ? std::exchange(alliance->Draft(name), {}) : std::string();
-        return unsent.empty() ? Info(name) : unsent;
-    }
     static std::string Cleaned(std::string_view text) {
         return ProfanityFilter::Inst().FilterMessage(Trimmed(text), '*');
     }
 
-    static void Ask(std::string_view name, std::string_view text, std::string_view limit,
+    static void Ask(std::string_view name, std::string_view changed, std::string_view limit,
         GenericInputStringPopupInitData::Field field, Ref<CallWith<std::string_view>> onDone) {
         const auto record = New<GenericInputStringPopupInitData>();
         record->TitleTextContext = fmt::format("[/s.alliance_{}]", name);
         record->BodyTextContext = fmt::format("[/s.alliance_{}_about]", name);
-        record->InputDefault = text;
+        record->InputDefault = Info(changed);
+        record->DraftId = doors::RootView::Alliance()->DraftId(changed);
         record->Input = field;
         record->CompleteCallback = std::move(onDone);
         record->CanCancel = true;
@@ -71,20 +66,14 @@ private:
         UIManager::Inst().QueueDialog(record);
     }
 
-    static void Send(std::string_view command, std::string_view text, std::string_view changed) {
-        const Ref<AllianceController> alliance = doors::RootView::Alliance();
-        const AllianceInfoController* info = alliance ? alliance->FindAllianceInfo() : nullptr;
-        if (!info) return;
-        alliance->Draft(changed) = text;
-        alliance_orders::Send(command, {info->Id(), std::string(changed)});
-    }
     static void SendAnnouncement(std::string_view text) {
         if (text != GenericInputStringPopupInitData::CANCEL_CODE)
-            Send(AllianceMessage::AllianceClient2BaseChatAnnounce(Cleaned(text)), text, "announce");
+            alliance_orders::Write(AllianceMessage::AllianceClient2BaseChatAnnounce(Cleaned(text)), "announce", text);
     }
     static void SendNotice(std::string_view text, int64_t readAt) {
         if (text == GenericInputStringPopupInitData::CANCEL_CODE || Cleaned(text) == Info("notices")) return;
-        Send(AllianceMessage::AllianceClient2BaseNotice(readAt, ToBase64(Cleaned(text))), text, "notices");
+        alliance_orders::Write(
+            AllianceMessage::AllianceClient2BaseNotice(readAt, ToBase64(Cleaned(text))), "notices", text);
     }
 
     void ResponseOnRefusal() {

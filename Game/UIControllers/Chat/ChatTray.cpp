@@ -14,6 +14,7 @@
 #include "Game/UIControllers/Chat/PlaceMenu.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -70,8 +71,6 @@ protected:
     void OnFrame() override;
 private:
     void ResponseOnTab(Tab& tab);
-    void ShowDraft();  // each channel has its own
-    void KeepDraft();
     void FollowReaders();
     void ResponseOnSelected(ChatChannelType channel);
     void ResponseOnSaid(ChatChannelType channel, const ChatMessageInfo& message);
@@ -87,7 +86,7 @@ private:
     float mStartPoint = 0;
     std::deque<float> mDragSamplePoints;
     std::string mMessageBeforeEdit, mMessageWithEdit;  // around the last text that was put in
-    std::string mReaders;                              // for whom the text in the field is
+    const Ref<DraftField> mDraft = New<DraftField>();  // each channel has its own
 };
 
 void ChatTray::OnCreated() {
@@ -98,13 +97,13 @@ void ChatTray::OnCreated() {
     chat->OnTabSelected.Add<&ChatTray::ResponseOnSelected>(this);
     chat->OnSaid.Add<&ChatTray::ResponseOnSaid>(this);
     chat->OnLinesChanged.Add<&ChatTray::FollowReaders>(this);
-    chat->Written().OnReturned.Add<&ChatTray::ShowDraft>(this);
+    chat->Written().OnReturned.Add<&DraftField::ShowAgain>(mDraft.Get());
     m_Tabs->SetStartTab(ToText(chat->CurrentTab().Channel()));
     m_Tabs->OnTabSelectedEvent.Add<&ChatTray::ResponseOnTab>(this);
     m_PlaceMenu->OnChosen.Add<&ChatTray::ResponseOnChosen>(this);
     m_Input->SetCharacterLimit(ChatMessageInfo::MAX_CHARACTERS);
+    mDraft->Begin(*m_Input);
     FollowReaders();
-    m_Input->OnValueChanged.Add<&ChatTray::KeepDraft>(this);
     doors::Chat::IsOpen.Set<&ChatTray::IsExpanded>(this);
     doors::Chat::Close.Set<&ChatTray::Shut>(this);
     doors::Chat::ShareObject.Set<&ChatTray::SetHyperlink>(this);
@@ -206,13 +205,8 @@ void ChatTray::ResponseOnSelected(ChatChannelType channel) {
 }
 
 void ChatTray::FollowReaders() {
-    const ChatChannels* chat = ChatChannels::Current();
-    if (chat && std::exchange(mReaders, chat->CurrentTab().Readers()) != mReaders) ShowDraft();
+    if (const ChatChannels* chat = ChatChannels::Current()) mDraft->Show(chat->CurrentTab().Readers());
 }
-
-void ChatTray::ShowDraft() { m_Input->SetValue(std::string(Drafts::Of(mReaders))); }
-
-void ChatTray::KeepDraft() { Drafts::Of(mReaders) = m_Input->GetValue(); }
 
 void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo& message) {
     if (mExpanded || message.Player.IsLocalPlayer()) return;
@@ -248,8 +242,9 @@ void ChatTray::SetHyperlink(const ObjectController* target, std::string_view pla
     m_PlaceMenu->ShowContext(place, target);
 }
 
+// It says what the place in the field was for; what the player has written stays.
 void ChatTray::ResponseOnChosen(const ChatMacro& macro) {
-    m_Input->SetValue("");
+    if (m_Input->GetValue() == mMessageWithEdit) m_Input->SetValue(mMessageBeforeEdit);
     if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::Write(macro));
     m_Column->GoToNewest();
 }

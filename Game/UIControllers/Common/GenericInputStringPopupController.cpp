@@ -16,7 +16,8 @@ void GenericInputStringPopupController::InitDialog(GenericInputStringPopupInitDa
     m_InputField->Object().SetActive(true);
     m_LongInputField->Object().SetActive(false);
     m_InputField->SetCharacterLimit(mMaxChars);
-    m_InputField->SetValue(record.InputDefault);
+    mDraft->Begin(*m_InputField);
+    mDraft->Show(record.DraftId, record.InputDefault);
     m_CancelButton->Object().SetActive(mCanCancel);
     OnInputChanged();
 }
@@ -37,6 +38,7 @@ void GenericInputStringPopupController::OnConfirm() {
 void GenericInputStringPopupController::OnCancel() { HandleComplete(GenericInputStringPopupInitData::CANCEL_CODE); }
 
 void GenericInputStringPopupController::HandleComplete(std::string_view text) {
+    mDraft->Forget();
     if (const auto callback = std::exchange(mOnDialogComplete, nullptr)) callback->Process(text);
     Close();
 }

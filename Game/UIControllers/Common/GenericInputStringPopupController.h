@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Doors/Popups.h"
+#include "Game/UIControllers/Common/DraftField.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Platform/Widgets/InputField.h"
 
@@ -33,6 +34,7 @@ private:
     bool IsAccepted() const;
     void HandleComplete(std::string_view text);
     Ref<CallWith<std::string_view>> mOnDialogComplete;
+    const Ref<DraftField> mDraft = New<DraftField>();
     int mMinChars = 0, mMaxChars = 0;
     bool mCanCancel = false;
 };

@@ -19,8 +19,10 @@ static bool AboutAlliance(Telling& told) {
     told.Words.SetPlainText("name", PlayerNameForDisplay(told.Said.Kept(4)));
     if (told.Said.Code() == "j" || told.Said.Code() == "cr")
         told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
-    // notices wait behind it, and it would only offer other alliances
-    if (told.Said.Code() == "ki") UIManager::Inst().CloseDialogWithInitData<AllianceInitData>();
+    if (told.Said.Code() == "ki") {  // notices wait behind them, and they would only offer other alliances
+        UIManager::Inst().CloseDialogWithInitData<GenericInputStringPopupInitData>();
+        UIManager::Inst().CloseDialogWithInitData<AllianceInitData>();
+    }
     return true;
 }
 

@@ -68,7 +68,7 @@ void MessagesConversation::OnItemSelected(const Value& item, std::string_view pa
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     mConversation = messages ? messages->FindObj<PrivateConversation>(ChosenId()) : nullptr;
     mIsStale = true;
-    ShowDraft();
+    mDraft->Show(mConversation ? mConversation->Id() : "");
     if (!mConversation) return;
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
     messages->ConversationShow(*mConversation);
@@ -82,26 +82,33 @@ void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
                                                                               : nullptr;
     if (conversation && list.Choose("/" + conversation->FullContextStr()))
         return Context::Root().SetItem("dialog.messaging.wanted", "");
-    if (IsBeginning()) return;
+    if (conversation || IsBeginning()) return;                                                   // their row comes next
     if (!ChosenPath().empty() && !Context::Root().Exists(ChosenPath())) OnItemSelected({}, {});  // it has ended
     DetailPane::OnListChanged(list);
 }
 
 void MessagesConversation::OnCreated() {
+    mDraft->Begin(*m_Input);
     DetailPane::OnCreated();
-    m_Input->OnValueChanged.Add<&MessagesConversation::KeepDraft>(this);
     if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
-        messages->Letters().OnReturned.Add<&MessagesConversation::ShowDraft>(this);
+        messages->Letters().OnReturned.Add<&DraftField::ShowAgain>(mDraft.Get());
 }
 
-// What the player writes now is for somebody whose conversation isn't there yet: nobody else is shown meanwhile.
 bool MessagesConversation::IsBeginning() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     return messages && messages->IsBeginning(Context::Root().GetValueOrElse("dialog.messaging.wanted", ""));
 }
 
+// What the player writes next is for somebody whose conversation isn't there yet: nobody else is shown meanwhile, and
+// an empty list doesn't say that nobody has written.
+void MessagesConversation::FollowBeginning() {
+    if (std::exchange(mIsBeginning, IsBeginning()) == mIsBeginning) return;
+    m_List->SetNoItemString(mIsBeginning ? "[/s.people_knocking]" : "[/s.people_no_messages]");
+    if (mIsBeginning) m_List->OnItemClicked({}, {});
+    else OnListChanged(*m_List);
+}
+
 void MessagesConversation::OnEnabled() {
-    if (IsBeginning()) OnItemSelected({}, {});
     mIsStale = true;
     m_ScrollView->SetStart({0, 0});  // the newest message is at the lower end
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
@@ -111,6 +118,7 @@ void MessagesConversation::OnEnabled() {
 }
 
 void MessagesConversation::OnFrame() {
+    FollowBeginning();
     const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view has room for their glow
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();
@@ -143,14 +151,6 @@ void MessagesConversation::OnSendClick() {
     if (text.empty() || !mConversation || !messages) return;
     m_Input->SetValue("");
     messages->SendMessage(*mConversation, text);
-}
-
-void MessagesConversation::ShowDraft() {
-    m_Input->SetValue(mConversation ? std::string(Drafts::Of(mConversation->Id())) : std::string());
-}
-
-void MessagesConversation::KeepDraft() {
-    if (mConversation) Drafts::Of(mConversation->Id()) = m_Input->GetValue();
 }
 
 void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }

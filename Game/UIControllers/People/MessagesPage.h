@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/DraftField.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/ScrollView.h"
@@ -34,6 +35,7 @@ class MessagesConversation : public DetailPane {
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);
     REQUIRED_FIELD(WeakRef<ScrollView>, m_ScrollView);
     REQUIRED_FIELD(WeakRef<InputField>, m_Input);
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
     FIELD(TemplateRef, m_RowTemplate);
     METHOD(OnSendClick);
     METHOD(OnAcceptClick);
@@ -57,10 +59,10 @@ private:
     void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame
     void ShowMessages();
     static bool IsBeginning();
-    void ShowDraft();  // what the player has written to this one
-    void KeepDraft();
+    void FollowBeginning();
     WeakRef<PrivateConversation> mConversation;
-    bool mIsStale = false;
+    const Ref<DraftField> mDraft = New<DraftField>();
+    bool mIsStale = false, mIsBeginning = false;
     int mWidth = 0;  // of the room for them
 };
 

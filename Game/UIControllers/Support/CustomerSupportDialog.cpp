@@ -4,6 +4,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/SupportInitData.h"
+#include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Config.h"
@@ -40,6 +41,10 @@ public:
         mIsReview = mOnReviewed.Get() != nullptr;
         Context::Root().SetItem("dialog.support.isReview", mIsReview ? 1 : 0);
         ShowWaiting(false);
+        mSubject->Begin(*m_Subject);
+        mSubject->Show("makers subject");
+        mText->Begin(*m_Description);
+        mText->Show(mIsReview ? "makers review" : "makers");
         if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings(); kept && kept->IsLoaded())
             m_Email->SetValue(kept->Email());
     }
@@ -115,6 +120,8 @@ private:
             && answer.value("success", Json()) == true;
         log.Info("A ticket of ", m_Description->GetValue().size(), " bytes was ", isTaken ? "taken" : "refused");
         if (!isTaken) return Say("CS_FAILED", "[/s.dialog_mr_title]", "[/s.customer_support_failed]");
+        mSubject->Forget();
+        mText->Forget();
         Say("CS_SUCCESS", "[/s.dialog_mr_title]", "[/s.customer_support_send_success]");
         Tell(ReviewResultType::Completed);
         Close();
@@ -138,6 +145,7 @@ private:
     }
 
     Ref<CallWith<ReviewResultType>> mOnReviewed;
+    const Ref<DraftField> mSubject = New<DraftField>(), mText = New<DraftField>();
     bool mIsReview = false, mIsWaiting = false;
 };
 DESCRIBE(CustomerSupportDialog)

@@ -95,6 +95,7 @@ void PressKey(GameRun& game, int key) {
 }
 
 void Enter(GameRun& game, std::string_view part, std::string_view text) {
+    game.RunUntil([&] { return InterfaceStage::Find(part) != nullptr; });
     const SceneObject* place = InterfaceStage::Find(part);
     auto* field = place ? place->GetBelow<InputField>() : nullptr;
     ASSERT_TRUE(field) << part << " is no field";

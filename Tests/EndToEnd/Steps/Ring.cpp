@@ -4,6 +4,7 @@
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/SupportInitData.h"
 #include "Game/UIControllers/Chat/ChatColumn.h"
 #include "Lib/Core/Config.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
@@ -188,6 +189,9 @@ const PlayedStep RING_ROWS[] = {
         [](PlayedSteps& steps, std::string_view step) { std::cout << steps.Friend().Play(step) << std::endl; }},
     {"people TAB", "of the player's: messages, friends, add",
         [](GameRun&, std::string_view tab) { PeopleInitData::Open(tab, ""); }},
+    {"alliance TAB", "of the player's alliance: overview, roster, requests, notices, diplomacy",
+        [](GameRun&, std::string_view tab) { OpenDialog<AllianceInitData>(tab); }},
+    {"makers", "the player writes to them", [](GameRun&) { OpenDialog<SupportInitData>(); }},
     {"person ID", "what can be done about that player; 1002 is the second",
         [](GameRun&, const std::string& id) { OpenDialog<PlayerInfoInitData>(id); }},
     {"lead", "an alliance with four members, two who ask and two relations; join the base anew", LeadAlliance},

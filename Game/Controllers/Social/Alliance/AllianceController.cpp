@@ -253,11 +253,13 @@ void AllianceController::AskAllAbout(Text allianceId) const {
 
 // ---- Orders ----
 
-bool AllianceController::Order(Text command, Text object, Text property) {
+bool AllianceController::Order(Text command, Text object, Text property, Text written) {
     const auto isSame = [&](const OpenOrder& open) { return open.Object == object && open.Property == property; };
     const bool hasGone = property != AllianceRelationsController::STANCE && !FindObj(object);
-    if (hasGone || std::ranges::any_of(mOrders, isSame)) return false;
-    const OpenOrder& order = mOrders.emplace_back(std::string(object), std::string(property), New<Patience>());
+    const OpenOrder order{
+        std::string(object), std::string(property), DraftId(property), std::string(written), New<Patience>()};
+    if (hasGone || std::ranges::any_of(mOrders, isSame)) return order.ReturnWritten(), false;
+    mOrders.push_back(order);
     if (!order.Waiting->Begin(object, Call::Make<&AllianceController::ResponseOnOrderEnded>(this))) return false;
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);
     doors::RootView::BaseComms()->SendAllianceCommand(command);
@@ -266,22 +268,22 @@ bool AllianceController::Order(Text command, Text object, Text property) {
 
 void AllianceController::ResponseOnChange(Text object, Text property) {
     std::vector<Ref<Patience>> answered;  // whoever hears of it may order something else
-    for (const OpenOrder& order : mOrders)
-        if (order.Object == object && (property.empty() || order.Property == property)) {
-            const std::string text = std::exchange(Draft(order.Property), {});
-            if (order.Property == "notices") mLastNotices = text;
-            answered.push_back(order.Waiting);
-        }
+    for (OpenOrder& order : mOrders) {
+        if (order.Object != object || (!property.empty() && order.Property != property)) continue;
+        if (property == "notices") mLastNotices = order.Written;
+        if (!property.empty()) order.Written.clear();
+        answered.push_back(order.Waiting);
+    }
     for (const auto& waiting : answered) waiting->End();
 }
 
-std::string& AllianceController::Draft(Text property) const {
-    return Drafts::Of(mAllianceId + " " + std::string(property));
+void AllianceController::OpenOrder::ReturnWritten() const {
+    if (!Written.empty()) Drafts::Of(DraftId) = Written;
 }
 
 // The other one's change may have come first, and looked like the answer.
 void AllianceController::ResponseOnNoticesRefused() {
-    std::string& draft = Draft("notices");
+    std::string& draft = Drafts::Of(DraftId("notices"));
     if (draft.empty()) draft = mLastNotices;
     for (const OpenOrder& order : std::vector(mOrders))
         if (order.Property == "notices") order.Waiting->End();
@@ -295,8 +297,10 @@ void AllianceController::EndOrders() {
 void AllianceController::ResponseOnOrderEnded() {
     std::vector<std::string> changed;
     std::erase_if(mOrders, [&](const OpenOrder& order) {
-        if (!order.Waiting->IsWaiting()) changed.push_back(order.Object);
-        return !order.Waiting->IsWaiting();
+        if (order.Waiting->IsWaiting()) return false;
+        changed.push_back(order.Object);
+        order.ReturnWritten();
+        return true;
     });
     for (const std::string& id : changed)
         if (const ObjectController* object = FindObj(id); object && object->CurrentContext())
@@ -325,7 +329,10 @@ void AllianceController::HelpAllActivities() {
 }
 
 void AllianceController::Dispose() {
-    for (const OpenOrder& order : std::exchange(mOrders, {})) order.Waiting->Dispose();
+    for (const OpenOrder& order : std::exchange(mOrders, {})) {
+        order.ReturnWritten();
+        order.Waiting->Dispose();
+    }
     SafeDispose(mSearch);
     SafeDispose(mNews);
     GameController::Dispose();

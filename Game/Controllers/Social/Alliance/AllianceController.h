@@ -48,15 +48,11 @@ public:
 
     // Changes a `property` of an object of the alliance, or of how it stands to another one, whose number the object is
     // then. Meanwhile "waits" is 1 at that object, and the same isn't ordered twice: false. So is it for one that has
-    // gone. Silence is told.
-    bool Order(Text command, Text object, Text property);
+    // gone. Silence is told. What the player has `written` waits in `Drafts` unless the service takes it.
+    bool Order(Text command, Text object, Text property, Text written = {});
     void ResponseOnChange(Text object, Text property = {});  // it came; without a property the object has gone
-    void EndOrders();                                        // none of them will be answered
-
-    // ---- What the player writes for all members: kept until the service has taken it ----
-
-    std::string& Draft(Text property) const;  // of the alliance's object, such as "notices"
-    void ResponseOnNoticesRefused();          // somebody else has changed them meanwhile
+    void ResponseOnNoticesRefused();                         // somebody else has changed them meanwhile
+    std::string DraftId(Text property) const { return mAllianceId + " " + std::string(property); }
 
     // ---- Whom the player has invited, and which alliances they have asked, until the server answers ----
 
@@ -117,6 +113,7 @@ private:
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
     void ForgetRequests() { mRequestedAlliances.clear(); }  // the base knows those that are open
     void ResponseOnObjectRemoved(ObjectController& object);
+    void EndOrders();  // none of them will be answered
     void ResponseOnOrderEnded();
     void OnAllianceSet(Text allianceId);
     void WriteNobody();
@@ -129,8 +126,9 @@ private:
     std::vector<std::pair<std::string, std::string>> mCachedMessages;  // of an alliance that the base doesn't name yet
     Ids mInvitedPlayers, mRequestedAlliances;
     struct OpenOrder {
-        std::string Object, Property;
+        std::string Object, Property, DraftId, Written;
         Ref<Patience> Waiting;
+        void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;
     std::string mLastNotices;  // that the player has sent, and that seem to be taken

@@ -102,7 +102,8 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     if (isMacro && !mMacros.Read(message))
         return log.Remote("ERROR.ChatUIController.ProcessChatCommand", "Unknown chat message command");
     const bool isTranslation = message.IsTranslation();
-    if (message.Player.IsLocalPlayer() && !isTranslation && !isMacro) mWritten->Take(channel.ChId);
+    const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
+    if (isTyped && message.Player.IsLocalPlayer()) mWritten->Take(channel.ChId);
     const ChatMessageInfo said = message;
     ChatTab& tab = TabOf(channel.Channel);
     Add(tab, std::move(message));
@@ -254,11 +255,12 @@ void ChatChannels::Submit(Text typed) {
     }
     text.erase(0, text.find_first_not_of(' '));
     text.erase(text.find_last_not_of(' ') + 1);
+    const std::string plain = text;
     text = ChatMessageInfo::Cut(StringUtil::SanitiseUserStringForDisplay(text, StringUtil::Profanity::KEPT));
     if (text.empty()) return;
     if (text[0] == '/' || text[0] == '\\') return SlashCommands::Run(*this, text);
-    if (CurrentTab().ChannelInfo().IsValid()) mWritten->Send(CurrentTab().Readers(), text);
-    else mWritten->Return(CurrentTab().Readers(), text);
+    if (CurrentTab().ChannelInfo().IsValid()) mWritten->Send(CurrentTab().Readers(), plain);
+    else mWritten->Return(CurrentTab().Readers(), plain);
     Send(text);
 }
 

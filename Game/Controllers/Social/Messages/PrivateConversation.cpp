@@ -142,9 +142,9 @@ void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
     PrivateMessage message = ReadMessage(data);
     if (PrivateMessage* known = Find(message.Id)) *known = std::move(message);
     else {
-        const bool isNews = message.ReceivedTime >= mLastMessageTime;
+        const bool isAnswer = message.Sender == PrivateMessage::From::PLAYER && message.ReceivedTime > mSentAfter;
         const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
-        if (isNews && message.Sender == PrivateMessage::From::PLAYER && messages) messages->Letters().Take(Id());
+        if (isAnswer && messages) messages->Letters().Take(Id());
         const auto later = std::ranges::find_if(mMessages, [&](const PrivateMessage& other) {
             return other.Sender == PrivateMessage::From::GAME || other.ReceivedTime > message.ReceivedTime;
         });

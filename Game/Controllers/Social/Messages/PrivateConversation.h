@@ -47,6 +47,7 @@ public:
     void Subscribe() const;  // all its messages come
     void Unsubscribe();      // they go
     void SetMessagesAsRead();
+    void NoteSending() { mSentAfter = mLastMessageTime; }  // own letters from before may still be on their way here
     void Accept() const;
     void Delete() const;
     void Block() const;  // and hear nothing more of them
@@ -73,7 +74,7 @@ private:
     ConversationPlayInfo mPlayerOne, mPlayerTwo;
     std::vector<PrivateMessage> mMessages;
     int mUnread = 0;
-    int64_t mLastMessageTime = 0, mLastKnownTime = 0;
+    int64_t mLastMessageTime = 0, mLastKnownTime = 0, mSentAfter = 0;
 };
 
 }  // namespace qd

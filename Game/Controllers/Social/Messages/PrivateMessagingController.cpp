@@ -153,8 +153,9 @@ void PrivateMessagingController::RemoveConversationsWithUser(Text playerId) cons
 
 // ---- Writing ----
 
-void PrivateMessagingController::SendMessage(const PrivateConversation& conversation, Text text) const {
+void PrivateMessagingController::SendMessage(PrivateConversation& conversation, Text text) const {
     const ConversationPlayInfo& other = conversation.OtherPlayer();
+    if (!mLetters->IsSending(conversation.Id())) conversation.NoteSending();
     mLetters->Send(conversation.Id(), text);
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         comms->SendPrivateConversationMessage(conversation.Id(), other.Id, other.Name, other.AllianceId, "", text);

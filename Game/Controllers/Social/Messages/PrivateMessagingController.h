@@ -20,7 +20,7 @@ public:
     bool IsFull() const { return Room() <= 0; }
     void ConversationShow(PrivateConversation& conversation);  // its messages come now and from now on
     void LookIntoAll();                                        // for the last line of each
-    void SendMessage(const PrivateConversation& conversation, Text text) const;
+    void SendMessage(PrivateConversation& conversation, Text text) const;
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
     bool IsBeginning(Text playerId) const;  // the service hasn't made it yet
     // An order about that conversation waits for the service's word; false while another one does.

@@ -106,6 +106,30 @@ TEST_F(PeopleTest, FollowsTheLastFiveConversationsThatWereOpened) {
     }
 }
 
+// What the player has written comes back unless the service takes it, however late. An old letter of theirs that only
+// arrives now is no answer, and whoever else plays on this device finds nothing.
+TEST_F(PeopleTest, ReturnsLettersThatAreNotTaken) {
+    const std::string id = "100/200";
+    const auto arrive = [&](int letter, int time, std::string_view text) {
+        Say(fmt::format("conv client {} message {};200;{};1;{};{};en 1 1", id, letter, time,
+            ToBase64("en:" + std::string(text)), ToBase64(":")));
+    };
+    Say("conv client 100/200 info 0;100:Ann:7:en:1:1:;200:Me:0:en:1:1:;5000");
+    Say("conv client 100/200 mcount 1 0 5000");
+    for (const char* text : {"One", "Two", "Three"}) Messages->SendMessage(*Messages->FindByPlayer("100"), text);
+    arrive(1, 5000, "From last week");
+    arrive(2, 6000, "One");
+    Drafts::Of(id) = "And";
+    Messages->Letters().Refuse(id);
+    EXPECT_EQ(Drafts::Of(id), "Two Three And");
+    arrive(3, 6000, "Two");
+    EXPECT_EQ(Drafts::Of(id), "Three And");
+    Config::Inst().SetPlayerId("300");
+    EXPECT_EQ(Drafts::Of(id), "");
+    Config::Inst().SetPlayerId("200");
+    EXPECT_EQ(std::exchange(Drafts::Of(id), {}), "Three And");
+}
+
 // The list shows what was said last, though the service tells it only to who follows a conversation.
 TEST_F(PeopleTest, LooksIntoEachConversationForItsLastLine) {
     const auto take = [&](int other, int last) {

@@ -1,0 +1,23 @@
+#pragma once
+#include "Platform/Widgets/InputField.h"
+
+namespace qd {
+
+// Lets a field show what the player has begun to write to somebody, and keeps there (`Drafts`) what they type. So the
+// field can turn to another one at any time, or go. Main thread.
+class DraftField : public Disposable {
+public:
+    void Begin(InputField& field);
+    // For whom the text is from now on; without an id nothing is kept. `otherwise` stands in the field until the player
+    // changes it.
+    void Show(std::string_view id, std::string_view otherwise = {});
+    void ShowAgain();  // something has come back
+    void Forget();     // it is sent, or given up
+private:
+    void Keep();
+    WeakRef<InputField> mField;
+    std::string mId, mOtherwise;
+    std::string mRest;  // for which the field has no room: it follows when the field is empty
+};
+
+}  // namespace qd

@@ -1,0 +1,122 @@
+// What people write, and what they are told about each other.
+#include "Game/Doors/Popups.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Tests/EndToEnd/FastClock.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
+#include "Platform/Widgets/InputField.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+// Whether that field comes to hold the text; "-" stands for a field that isn't there.
+void ExpectField(GameRun& game, const std::string& name, std::string_view expected) {
+    const auto text = [&]() -> std::string {
+        const SceneObject* field = InterfaceStage::Find(name);
+        return field ? field->Get<InputField>()->GetValue() : "-";
+    };
+    EXPECT_TRUE(game.RunUntil([&] { return text() == expected; }, 5)) << name << " holds: " << text();
+}
+
+}  // namespace
+
+// While a dialog of people is open somebody removes the player, lowers their rank, is quicker, or doesn't answer. What
+// they read is true, nothing else is said, and what they have written still stands there.
+TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
+    FastClock time;
+    GameRun game;
+    game.BeforeFrame = [&] { time.Follow(1); };
+    PlayedSteps player(game);
+    player.Play("name Ada; other name Ben; bridge 3; lead; join; wait 2; close");
+    const struct {
+        const char *Name, *Steps, *Silence, *Then, *Field, *Text;
+    } ROWS[] = {
+        {"somebody else was quicker",
+            "alliance notices; wait 1; tap EditBoard; enter LongInput Mine; notices Theirs; tap Answers/Confirm", "",
+            "reads Somebody else has changed the notices; tap OK; wait 1; tap EditBoard", "LongInput", "Mine"},
+        {"no answer to notices",
+            "alliance notices; wait 1; tap EditBoard; enter LongInput  too; unanswered alli; tap Answers/Confirm",
+            "No answer yet", "tap EditBoard", "LongInput", "Theirs too"},
+        {"no answer to an announcement",
+            "alliance notices; wait 1; tap EditAnnouncement; enter Input Soup; unanswered alli; tap Answers/Confirm",
+            "No answer yet", "tap EditAnnouncement", "Input", "Soup"},
+        {"no answer to a description",
+            "alliance overview; wait 1; tap Edit; enter Changes/Text  Well.; unanswered alli; tap Answers/Accept",
+            "No answer yet", "tap Edit", "Changes/Text", "We whistle while we build. Well."},
+        {"a lower rank, while notices are written",
+            "alliance notices; wait 1; tap EditBoard; enter LongInput , and soup; rank 2; wait 1; tap Answers/Confirm",
+            "", "reads Your rank in the alliance; lacks changed the notices; tap OK; rank 0; wait 1; tap EditBoard",
+            "LongInput", "Theirs, and soup"},
+        {"a lower rank, while peace is offered",
+            "alliance diplomacy; wait 1; tap Toll Office; wait 1; tap Actions/Neutral; rank 2; wait 1; tap yes", "",
+            "reads Your rank in the alliance; tap OK; rank 0", "LongInput", "-"},
+        {"a lower rank, while somebody is removed",
+            "alliance roster; wait 1; tap Jun Okafor; wait 1; tap Actions/Kick; rank 2; wait 1; tap yes", "",
+            "reads Your rank in the alliance; lacks until the war is over; tap OK; rank 0", "LongInput", "-"},
+        {"muted", "say Sector Hello; reads Hello; unanswered chat; say Sector Long words; chat map_100 muted 60", "",
+            "reads You may not write; unanswered nothing", "Input", "Long words"},
+        {"no answer to a line", "enter Input  again; unanswered chat; tap Bottom/Send", "No answer yet", "wait 1",
+            "Input", "Long words again"},
+        {"removed, while they write to all",
+            "say Alliance Lamps on; reads Lamps on; write We attack at nine; removed; lacks Lamps on", "", "wait 1",
+            "Input", "Long words again"},
+        {"the own request is taken back",
+            "person 1002; reads Ben; tap Befriend; tap Take back the request; reads Befriend", "",
+            "lacks They would rather not", "LongInput", "-"},
+        {"the other one takes theirs back",
+            "person 1002; reads Ben; other person 1001; other tap Befriend; reads Accept; other tap Take back;"
+            "reads Befriend",
+            "", "lacks They would rather not", "LongInput", "-"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        player.Play(row.Steps);
+        if (*row.Silence) {
+            game.RunFrames(5);
+            time.Time.Advance(11);
+            player.Play(std::string("reads ") + row.Silence + "; tap OK; unanswered nothing; wait 1");
+        }
+        player.Play(row.Then);
+        ExpectField(game, row.Field, row.Text);
+        player.Play("try Cancel; close");
+        if (testing::Test::HasFatalFailure()) return;
+    }
+}
+
+// Each person, channel and text has its own. It waits there while the player looks elsewhere, and when they start anew.
+TEST(WordsRun, WhatIsBegunWaitsForWhomItIsFor) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("bridge 3; month 3; letters 3; lead; join; wait 5; try Not now; close; tap ChatHandle");
+    const struct {
+        const char *Open, *Field, *Text;
+    } ROWS[] = {
+        {"tap SectorTab", "Input", "Whoever is near"},
+        {"tap AllianceTab", "Input", "We attack at nine"},
+        {"people messages; wait 1; tap Oona Brack", "Answer", "Dear Oona"},
+        {"people messages; wait 1; tap Pell Hadrin", "Answer", "Dear Pell"},
+        {"alliance notices; wait 1; tap EditBoard", "LongInput", "Bring spoons"},
+        {"alliance notices; wait 1; tap EditAnnouncement", "Input", "Soup at nine"},
+        {"alliance overview; wait 1; tap Edit", "Changes/Text", "We whistle while we build. Loudly"},
+        {"makers", "Description", "The soup is cold"},
+    };
+    for (const char* round : {"written", "looked at", "after a new start"}) {
+        for (const auto& row : ROWS) {
+            SCOPED_TRACE(fmt::format("{}: {}", round, row.Open));
+            player.Play(row.Open);
+            if (round == std::string_view("written")) {
+                ASSERT_TRUE(game.RunUntil([&] { return InterfaceStage::Find(row.Field) != nullptr; }));
+                InterfaceStage::Find(row.Field)->Get<InputField>()->SetValue(row.Text);
+            }
+            ExpectField(game, row.Field, row.Text);
+            UIManager::Inst().CloseDialogWithInitData<GenericInputStringPopupInitData>();
+            player.Play("close");
+            if (testing::Test::HasFatalFailure()) return;
+        }
+        if (round == std::string_view("looked at"))
+            player.Play("cut; tap Connect again; live; wait 5; try Not now; close; tap ChatHandle");
+    }
+}
+
+}  // namespace qd
