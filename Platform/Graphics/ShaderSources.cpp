@@ -74,20 +74,24 @@ void main() {
 }
 )";
 
-// Tints are neutral at half of each colour. What is nearly clear leaves no depth.
+// Tints are neutral at half of each colour. What is nearly clear leaves no depth. "_Density" above 0 draws only what is
+// denser in the picture, and below 0 only what is thinner.
 const char* const TINTED_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
 uniform vec4 _TintShadow;
 uniform vec4 _TintHighlight;
 uniform float _Cutoff;
+uniform float _Density;
 in vec2 At;
 in vec4 Shade;
 void main() {
-    Result = Faded(texture(_MainTex, At) * vec4(Shade.rgb, 1), Shade.a);
+    Result = texture(_MainTex, At) * vec4(Shade.rgb, 1);
 #ifdef USE_ALPHA_TEXTURES
     Result = Faded(Result, texture(_AlphaTex, At).r);
 #endif
+    if ((Result.a - abs(_Density)) * _Density < 0.0) discard;
+    Result = Faded(Result, Shade.a);
     if (Result.a <= _Cutoff) discard;
     float bright = dot(Result.rgb, vec3(0.3, 0.59, 0.11));
     Result.rgb *= 2.0 * mix(_TintShadow.rgb, _TintHighlight.rgb, smoothstep(0.1, 0.7, bright));

@@ -2,6 +2,7 @@
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/Graphics/GfxSprite.h"
+#include "Platform/Scene/SceneObject.h"
 #include <bit>
 
 namespace qd {
@@ -24,7 +25,22 @@ GfxSpriteAtlasInstance& GfxSpriteAtlasInstance::Of(GfxViewport& viewport, const 
 GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
     : GfxInstanceBase(viewport, atlas->Name(), SpriteLook(viewport)), mViewport(viewport), mTextureAtlas(atlas),
       mDepthNear(viewport.DepthNear()), mDepthRange(viewport.DepthFar() - viewport.DepthNear()),
-      mAutoSort(viewport.AutoSort), mHasDualTint(!Look().Tag("DualTint").empty()) {}
+      mAutoSort(viewport.AutoSort), mHasDualTint(!Look().Tag("DualTint").empty()) {
+    if (mAutoSort && Look().State().WritesDepth) AddSoftEdges();
+}
+
+// Edges, shadows and glows are drawn once all batches have drawn what is solid: they must not hide a sprite of another
+// batch that lies behind them and comes later.
+void GfxSpriteAtlasInstance::AddSoftEdges() {
+    constexpr float DENSE = 0.9f;
+    mSoftLook = Look().Clone();
+    mSoftLook->Set("_ZWrite", 0.f);
+    mSoftLook->Set("_Density", -DENSE);
+    Look().Set("_Density", DENSE);
+    auto& edges = Primitive().GetSceneObject()->Add<MeshRenderer>();
+    edges.SetMesh(Primitive().GetMesh());
+    edges.SetMaterial(mSoftLook);
+}
 
 void GfxSpriteAtlasInstance::Dispose() {
     for (size_t i = 0; i < mPlaces.size(); ++i)  // each leaves its place, and lets go of the atlas
@@ -101,9 +117,15 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
         return;
     }
     ShowTexture(ALPHA_TEXTURE, mTextureAtlas->GetAlphaTexture());
-    if (mHasDualTint) {
-        Look().Set(SHADOW, frame.Action.Lighting.TintColorShadow());
-        Look().Set(HIGHLIGHT, frame.Action.Lighting.TintColorHighlight());
+    if (mSoftLook && isOther) {
+        mSoftLook->Set(TEXTURE, texture);
+        mSoftLook->Set(ALPHA_TEXTURE, mTextureAtlas->GetAlphaTexture());
+    }
+    if (mSoftLook) mSoftLook->SetQueue(frame.Order + GfxViewport::ORDERS / 2);
+    for (Material* look : {&Look(), mSoftLook.Get()}) {
+        if (!mHasDualTint || !look) continue;
+        look->Set(SHADOW, frame.Action.Lighting.TintColorShadow());
+        look->Set(HIGHLIGHT, frame.Action.Lighting.TintColorHighlight());
     }
     Animate(elapsed);
     if (isOther || !mIsWhole || !mChanged.empty()) frame.Action.MarkChanged();

@@ -38,6 +38,7 @@ private:
         uint32_t Number = 0;          // by arrival
         GfxSprite* Sprite = nullptr;  // null once it has left
     };
+    void AddSoftEdges();
     void Read(Place& place);
     void Animate(float seconds);
     bool RewriteChanged(const GfxViewFrustum& frustum);  // false when that isn't enough
@@ -51,6 +52,7 @@ private:
     const float mDepthNear, mDepthRange;
     const bool mAutoSort;
     const bool mHasDualTint;
+    Ref<Material> mSoftLook;                              // draws the same mesh once more
     std::vector<Place> mPlaces;                           // they never move
     std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // places
     std::vector<std::pair<uint64_t, uint32_t>> mSorting;
