@@ -234,11 +234,13 @@ void InterfaceWriter::AddGlyphs(
 void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect) {
     const float step = std::max(1.0f, std::round(text.LineHeight() / 24)) * unitsPerPixel;
     if (effect == TextEffect::SHADOW) {
-        static constexpr Color32 SHADOW{0, 0, 0, 190}, SOFT{0, 0, 0, 38};
+        static constexpr Color32 SHADOW{0, 0, 0, 190}, SOFT{0, 0, 0, 71};
+        // Below large letters an edge would be seen: several faint ones around a place just below them have none.
+        static constexpr Vector2 RING[] = {{1.5f, -0.4f}, {0.6f, 0.5f}, {-0.6f, 0.5f}, {-1.5f, -0.4f}, {-1.5f, -1.6f},
+            {-0.6f, -2.5f}, {0.6f, -2.5f}, {1.5f, -1.6f}};
         if (step <= unitsPerPixel) AddGlyphs(text, start + Vector2(step, -step), unitsPerPixel, &SHADOW);
-        else  // below large letters an edge would be seen
-            for (int i = 0; i < 16; ++i)
-                AddGlyphs(text, start + Vector2(i % 4 - 1.5f, i / 4 - 2.5f) * step, unitsPerPixel, &SOFT);
+        else
+            for (const Vector2& place : RING) AddGlyphs(text, start + place * step, unitsPerPixel, &SOFT);
     } else if (effect == TextEffect::OUTLINE) {
         static constexpr Color32 OUTLINE{0, 0, 0, 230};
         for (const Vector2& side : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)})
