@@ -29,6 +29,34 @@ static void SortTokens(std::vector<std::string>& tokens) {
     });
 }
 
+// Those of one kind that stay for good are alike.
+static std::string StackOf(const std::string& path) {
+    const Context* token = Context::Root().Exists(path);
+    return token && token->GetValueOrElse("type.expiryTime", -1) == -1 ? token->GetValueOrElse("type.type", path)
+                                                                       : path;
+}
+
+// Those alike are one row, which says how many they are.
+static void StackTokens(std::vector<std::string>& tokens) {
+    std::map<std::string, int> counts;
+    for (const std::string& path : tokens) ++counts[StackOf(path)];
+    std::erase_if(tokens, [&](const std::string& path) {
+        const int count = std::exchange(counts[StackOf(path)], 0);
+        if (count > 0) Context::Root().SetItem(path + ".ui.count", count);
+        return count == 0;
+    });
+}
+
+// The first that isn't wasted; else the smallest.
+static std::string FindFitting(const std::vector<std::string>& tokens, float rest) {
+    const auto reduction = [](const std::string& path) {
+        return Context::Root().GetValueOrElse(path + ".type.reductionAmount", 0.f);
+    };
+    const auto found = std::ranges::find_if(tokens, [&](const std::string& path) { return reduction(path) <= rest; });
+    if (found != tokens.end()) return *found;
+    return tokens.empty() ? "" : *std::ranges::min_element(tokens, {}, reduction);
+}
+
 // ---- The dialog ----
 
 class TimeTokensUsageDialogController : public DialogController {
@@ -68,7 +96,11 @@ public:
         module->OnDisposed.Add<&TimeTokensUsageDialogController::Close>(this);
         base->OnTimeTokenCreated.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
         base->OnTimeTokenDestroyed.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
-        UpdateTimeTokensTable(TimeTokens::FindFor(record.BuildingContextPath), record.TargetTimeToken);
+        std::vector<std::string> tokens = TimeTokens::FindFor(record.BuildingContextPath);
+        SortTokens(tokens);
+        const float rest = building->GetValueOrElse("activeProcess.rem", 0.f);
+        UpdateTimeTokensTable(
+            tokens, record.TargetTimeToken.empty() ? FindFitting(tokens, rest) : record.TargetTimeToken);
     }
 
     void OnBoostButtonClick() {
@@ -129,14 +161,15 @@ private:
 
     void UpdateTimeTokensTable(std::vector<std::string> tokens, const std::string& target) {
         SortTokens(tokens);
+        StackTokens(tokens);
         m_DynamicTable->ShowItems(tokens);
-        const auto found = std::ranges::find(tokens, target);
+        const auto found = std::ranges::find(tokens, StackOf(target), StackOf);
         if (found == tokens.end()) {
             if (!target.empty()) Select(NO_TOKEN, 0);  // it has gone
             return;
         }
         m_DynamicTable->JumpToItem(static_cast<int>(found - tokens.begin()));
-        m_DynamicTable->OnItemClicked(Value(target), target);
+        m_DynamicTable->OnItemClicked(Value(*found), *found);
     }
 
     void Select(std::string_view id, float reduction) {
