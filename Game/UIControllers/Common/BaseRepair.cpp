@@ -5,19 +5,33 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Views/Base/BaseOrders.h"
-#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
-// How it ended and who came: the player may not have seen it. Empty: nobody knows.
-static std::string_view TellOfLastRaid(const BaseController& base) {
+// How it ended and who came: the player may not have seen it.
+static const BattleResultController* FindLastRaid(const BaseController& base) {
     const BattleResultController* last = nullptr;
     for (const auto& result : base.FindAllObjectsOf<BattleResultController>())
         if (!result->IsDisposed() && result->IsComplete() && !result->CurrentPlayerAttacker()) last = result.Get();
-    if (!last) return {};
-    Context::Root().SetPlainText("dialog.baseRepair.enemy", last->OpponentName());
-    return last->CurrentPlayerWinner() ? "won" : "lost";
+    return last;
+}
+
+// Its buildings, the worst first.
+static void TellOfDamage(const BaseController& base) {
+    std::vector<Ref<Context>> ruins;
+    for (const auto& module : base.FindAllObjectsOf<ModuleController>()) {
+        const float health = module->Node().GetValueOrElse("health", 1.f);
+        if (health >= 1) continue;
+        ruins.emplace_back(New<ContextMap>());
+        ruins.back()->SetItem("health", health);
+        ruins.back()->SetItem("picture", module->Node().GetValueOrElse("type.largeIconSprite", ""));
+    }
+    std::ranges::stable_sort(ruins, {}, [](const Ref<Context>& ruin) { return ruin->GetValueOrElse("health", 1.f); });
+    Context::Root().SetItem("dialog.baseRepair.damaged", static_cast<int>(ruins.size()));
+    Context::Root().Get<ContextList>("dialog.baseRepair.ruins")->Replace(ruins);
 }
 
 void SpawnBaseRepairDialog(std::string_view storeId) {
@@ -33,16 +47,24 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     question->OnCancel = Call::Make<&BaseOrders::OnDeclineInstantRepair>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->SetHideDisableCheckbox(true);
-    const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
-    Context::Root().SetItem("dialog.baseRepair.damaged",
-        static_cast<int>(std::ranges::count_if(
-            modules, [](const auto& module) { return module->Node().GetValueOrElse("health", 1.f) < 1; })));
-    const std::string end(base ? TellOfLastRaid(*base) : "");
+    const BattleResultController* raid = base ? FindLastRaid(*base) : nullptr;
+    if (base) TellOfDamage(*base);
+    std::string end;
+    if (raid) {
+        end = raid->CurrentPlayerWinner() ? "won" : "lost";
+        Context::Root().SetPlainText("dialog.baseRepair.enemy", raid->OpponentName());
+        std::string name = raid->OpponentName();  // by which raiders are known who belong to no player
+        std::ranges::replace_if(
+            name, [](char letter) { return !std::isalnum(static_cast<unsigned char>(letter)); }, '_');
+        for (const std::string& known : {name, raid->OpponentId()})
+            if (Context::Root().Exists("people." + known)) question->SetText("playerId", known);
+    }
     question->SetText("title", end.empty() ? "[/s.as_base_basedamaged_title]" : "[/s.base_repair_title_" + end + "]");
     const char* text = "[/s.commence_base_repair_confirmation_text]";
     if (cost < 1) text = "[/s.commence_free_base_repair_confirmation_text]";
     else if (isRepairing) text = "[/s.commence_base_repair_confirmation_repairing_text]";
     question->SetText("text", end.empty() ? text : "[/s.base_repair_" + end + "] " + text)
+        .SetText("ruins", "shown")
         .SetText("cancelText", "[/s.base_under_attack_later]");
     if (cost > 0 && !isRepairing)
         question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]")

@@ -31,6 +31,7 @@ SpendConfirmInitData::SpendConfirmInitData(
     : Cost(cost), OnConfirm(std::move(onConfirm)), SceneObjectPath(source ? source->Path() : "No Scene Object Path"),
       AnalyticsReason(analyticsReason) {
     for (const char* picture : PICTURES) mTexts.insert_or_assign(picture, "");
+    mTexts.insert({{"playerId", ""}, {"ruins", ""}});
     SetText("title", "[/s.spend_confirmation_dialog_title]")
         .SetText("text", "[/s.spend_confirmation_dialog_cost_message]");
     SetText("cancelText", "[/s.common_cancel]").SetText("confirmText", "[/s.common_confirm]");

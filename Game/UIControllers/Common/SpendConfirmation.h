@@ -18,7 +18,8 @@ struct SpendConfirmInitData : DialogInitProperties {
     SpendConfirmInitData& For(const Context& thing, std::string_view name = "[name]");
     // the place of its price in the data tree, for one of so many; whatever has none checks its price itself
     SpendConfirmInitData& At(std::string_view price, int times = 1);
-    // "title", "text", "cancelText" or "confirmText"
+    // "title", "text", "cancelText", "confirmText", "playerId" of whom it is about, "ruins" where the damaged buildings
+    // are to be seen
     SpendConfirmInitData& SetText(std::string_view key, std::string_view text);
     void SetHideCancel(bool isHidden) { HideCancel = isHidden; }
     void SetHideDisableCheckbox(bool isHidden) { HideCheckbox = isHidden; }

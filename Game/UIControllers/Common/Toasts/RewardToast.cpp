@@ -5,7 +5,6 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Script/ScriptIds.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -69,25 +68,7 @@ void RewardToastController::AddGenericReward(std::string_view name, int64_t coun
     if (mHasBegun) StayFor(REST);
 }
 
-// On narrow screens there is none between the notices and the mission: it stands below them.
-void RewardToastController::FindRoom() {
-    constexpr float GAP = 8;
-    const auto* widget = Object().Get<Widget>();
-    Rect place = widget->WorldRect();
-    const std::vector<Rect>& others = DisplayPart::Seen();
-    for (auto other = others.begin(); other != others.end();) {
-        if (!place.Overlaps(*other)) {
-            ++other;
-            continue;
-        }
-        place = {-place.width / 2, other->y - GAP - place.height, place.width, place.height};
-        other = others.begin();
-    }
-    Object().SetPosition({place.Center(), 0});
-}
-
 void RewardToastController::StartToastAnimation() {
-    if (m_Face) FindRoom();
     ToastDialog::StartToastAnimation();
     mHasBegun = true;
 }

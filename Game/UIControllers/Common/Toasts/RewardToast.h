@@ -64,7 +64,6 @@ private:
     };
     // seconds: until the next may come, and for which the last one is seen
     static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;
-    void FindRoom();
     void PlayNextPendingReward();
     bool SendHome();  // false: nothing of it has a place on the display
     Vector3 PlaceOf(size_t order, size_t count) const;
