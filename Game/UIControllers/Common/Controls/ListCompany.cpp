@@ -14,7 +14,8 @@ protected:
     void OnFrame() override {
         if (!m_List) return;
         const int rows = m_List->GetNumItems();
-        const float taken = static_cast<float>(rows) * (m_List->ItemSize().y + m_List->m_Padding.y);
+        const int lines = (rows + m_List->m_Columns - 1) / std::max(m_List->m_Columns, 1);
+        const float taken = static_cast<float>(lines) * (m_List->ItemSize().y + m_List->m_Padding.y);
         const float left = static_cast<float>(Object().Get<Widget>()->Height()) - taken;
         m_Company->Object().SetActive(rows > 0 && left >= static_cast<float>(m_Company->Height()));
     }
