@@ -235,10 +235,8 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     OpenMenu(Id::BRIDGE);
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
-    Game.TapPart("Buttons/Use");
-    Game.TapPart("Tokens/TimeTokenRow(Clone)");
     const auto isAsked = [&] { return Game.Look() != "TimeTokenUsage"; };  // it is longer than what is left
-    const auto use = [&] {                                                 // the button takes no second tap at once
+    const auto use = [&] {  // the only one is chosen already; the button takes no second tap at once
         for (int i = 0; i < 10 && !isAsked(); ++i) Game.TapPart("Buttons/Use"), Game.RunUntil(isAsked, 0.5);
     };
     use();
@@ -250,7 +248,7 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Number("instances.base.30.type.level") == 2; }))
         << Game.Log.Lines();
     EXPECT_TRUE(Game.Server->GetTranscript().Has("c 30 t,upgrade,83"));
-    EXPECT_EQ(Game.CountInSession("c 30 t,"), 1u) << "nothing was chosen at first";
+    EXPECT_EQ(Game.CountInSession("c 30 t,"), 1u);
 }
 
 TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {

@@ -101,7 +101,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     pass(1);
     Look("Reward");
     Tap("Missions/Mission");
-    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), InterfaceStage::Find("RewardRow(Clone)") != nullptr; }))
+    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), InterfaceStage::Find("RewardTile(Clone)") != nullptr; }))
         << "the reward isn't seen";
 
     // By now the player is worth a name.
@@ -256,7 +256,7 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
         return Context::Root().GetValueOrElse("instances.base.17.MIS_CON_RES_03.state", "") == "claim";
     })) << Game.Log.Lines();
     Tap("MissionsDialog(Clone)/CloseButton");
-    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("RewardRow(Clone)") != nullptr; }))
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("RewardTile(Clone)") != nullptr; }))
         << "the player sees what it brings " << Game.Log.Lines();
     Game.RunFrames(40);
     Look("Rewards");
