@@ -101,6 +101,7 @@ TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     constexpr int BEYOND = 700;
     GameRun game([](server::Rules& rules, server::World& world) {
         rules.AreWaysShort = true;
+        rules.Distance = 1;  // the enemy is known before there is a picture of it
         world.Starter().Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
     });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

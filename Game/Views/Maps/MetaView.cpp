@@ -312,6 +312,10 @@ void MetaView::OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& contro
     mObjects->AddChild(shown);
     shown->InitController(controller);
     shown->Init();
+    // Who was sought may be known before there is a picture.
+    if (!doors::Hud::IsCurrentContextTarget(controller)) return;
+    Select(&controller);
+    Follow(dynamic_cast<MetaObjectController*>(&controller));
 }
 
 // ---- For fleets ----

@@ -17,7 +17,7 @@ void OrderedWays::Dispose() {
 }
 
 void OrderedWays::Show(const ProxyFleet& fleet, Vector2 to) {
-    constexpr float PATIENCE = 12;  // seconds: one that leaves its planet first needs some
+    constexpr float PATIENCE = 15;  // seconds: its server may be silent for fourteen
     OnDenied(fleet.Id(), {});       // the new order holds
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     Order& order = mOrders.emplace_back(Order{.Fleet = &fleet, .To = to, .Seconds = PATIENCE});
