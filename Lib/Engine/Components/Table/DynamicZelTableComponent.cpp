@@ -138,14 +138,13 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
 
 // The largest at which all of them are seen.
 float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
-    constexpr float STEP = 0.05f, MOST_STRETCHED = 1.3f;  // wider, half of an item would be empty
+    constexpr float STEP = 0.05f;
     const Panel* panel = GetPanel();
     if (m_MostScale <= 1 || !panel || AxisOf() == 0 || m_ScaleMode == ScaleMode::Stretch || GetNumItems() == 0)
         return 1;
     const Vector2 room = Vector2(RectSize().x, panel->ViewSize().y) - 2.0f * m_Margin + m_Padding;
     for (float scale = m_MostScale; scale > 1; scale -= STEP) {
         const Vector2 cells = glm::max(glm::floor(room / (item * scale + m_Padding)), Vector2(1, 0));
-        if (room.x / cells.x - m_Padding.x > item.x * scale * MOST_STRETCHED) continue;
         if (cells.x * cells.y >= static_cast<float>(GetNumItems())) return scale;
     }
     return 1;
