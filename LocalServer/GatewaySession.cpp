@@ -177,6 +177,7 @@ std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::Authe
         if (!credential.empty()) mPlayer = world.Add(*user.authType, credential);
         if (!mPlayer) return REFUSED;
         response.isNew = true;
+        mPlayer->Base.Home.Look = mServer.GetPlan().LookOf(mPlayer->HomePlanet);  // as everybody sees that planet
         mServer.SaveSoon(*mPlayer);
     }
     response.authenticated = true;

@@ -282,6 +282,7 @@ void UserAccountManager::OnPageTitle(Text title) {
 
 void UserAccountManager::FailLogin(AuthPlatform platform) {
     doors::SystemMessages::Remove();
+    mHasToldFailure = true;
     OnLoginFailed(platform);
 }
 

@@ -93,6 +93,7 @@ void UserAccountManager::RequestRefreshToken(AuthPlatform network, LoginResultCa
 
 void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callback) {
     mRunning = network;
+    mHasToldFailure = false;
     mLoginCompleteCallback = std::move(callback);
     ++mLoginNumber;
 }

@@ -41,7 +41,8 @@ public:
     // `Failed`.
     void Login(AuthPlatform network, LoginResultCallback callback);
     void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google has one
-    void ForgetRunningLogin();                                                     // whoever asked has gone
+    bool HasToldFailure() const { return mHasToldFailure; }  // of the last login: the player has read it already
+    void ForgetRunningLogin();                               // whoever asked has gone
     bool LoginInProcess() const { return mRunning != AuthPlatform::none; }
     void LogoutOfAccountType(AuthPlatform platform);
 
@@ -126,6 +127,7 @@ private:
     std::vector<LoginData> mLoginData;
     AuthPlatform mRunning = AuthPlatform::none;
     LoginResultCallback mLoginCompleteCallback;
+    bool mHasToldFailure = false;
     int mLoginNumber = 0;                 // of the running one, or the last
     const WebLogin* mWebLogin = nullptr;  // whose page is open
     int64_t mLastLoginTimeGoogle = 0;     // milliseconds since 1970

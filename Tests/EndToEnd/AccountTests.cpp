@@ -6,6 +6,7 @@
 #include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Accounts/AccountManagementPage.h"
+#include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -86,6 +87,21 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         EXPECT_EQ(Config::Inst().USER_ID_INT, row.KeepsOther ? other : guest);
         EXPECT_FALSE(Context::Root().Exists("dialog.accountlinking.bases")) << "what the dialog showed is gone";
     }
+}
+
+// A page that fails says so itself. After that the player is back where they chose it, without another popup.
+TEST_F(AccountTest, AFailureIsToldOnce) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    OpenDialog<AccountLinkingInitData>();
+    Config::Inst().STEAM_LOGIN_URL = game.Server->WebAddress() + "/login/steam/error";
+    game.Press("Steam");
+    ASSERT_TRUE(game.RunUntil([] { return UserFacingErrorMessage::Inst().IsActive(); }));
+    UserFacingErrorMessage::Inst().PressButton();
+    game.Wait(1);
+    EXPECT_FALSE(InterfaceStage::FindText("You could not be signed in. Please try again.")) << GameRun::Texts();
+    EXPECT_TRUE(InterfaceStage::Find("Steam")) << GameRun::Texts();
 }
 
 // Some have a page of their own to sign in. It goes on in the game, whatever became of it there.

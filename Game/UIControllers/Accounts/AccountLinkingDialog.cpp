@@ -217,6 +217,7 @@ void AccountLinkingDialogController::SignIn(AuthPlatform network) {
 }
 
 void AccountLinkingDialogController::OnLoginFailed() {
+    if (UserAccountManager::Inst().HasToldFailure()) return ReturnToStart();
     ShowMessage("[/s.accountlink_loginfail]", Call::Make<&AccountLinkingDialogController::ReturnToStart>(this));
 }
 

@@ -159,6 +159,7 @@ void AccountManagementPageController::SwitchToOtherAccount(AuthPlatform network)
 
 void AccountManagementPageController::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
     if (result != LoginResult::Success) {
+        if (UserAccountManager::Inst().HasToldFailure()) return;
         doors::Popups::Add({.Tag = "SwitchFailed",
             .Title = "[/s.dialog_mr_title]",
             .Message = "[/s.accountlink_loginfail]",
