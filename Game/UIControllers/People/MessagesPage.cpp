@@ -88,6 +88,7 @@ void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
 }
 
 void MessagesConversation::OnCreated() {
+    Context::Root().SetItem("dialog.messaging.knocks", 0);
     mDraft->Begin(*m_Input);
     DetailPane::OnCreated();
     if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
@@ -103,6 +104,7 @@ bool MessagesConversation::IsBeginning() {
 // an empty list doesn't say that nobody has written.
 void MessagesConversation::FollowBeginning() {
     if (std::exchange(mIsBeginning, IsBeginning()) == mIsBeginning) return;
+    Context::Root().SetItem("dialog.messaging.knocks", mIsBeginning && m_List->GetNumItems() > 0 ? 1 : 0);
     m_List->SetNoItemString(mIsBeginning ? "[/s.people_knocking]" : "[/s.people_no_messages]");
     if (mIsBeginning) m_List->OnItemClicked({}, {});
     else OnListChanged(*m_List);
