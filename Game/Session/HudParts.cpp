@@ -1,5 +1,6 @@
 #include "Game/Session/HudParts.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -20,6 +21,8 @@ HudParts::HudParts(BaseController& base) { base.OnInitialDataLoaded.Add<&HudPart
 
 void HudParts::ResponseOnInitialDataLoaded(bool isFullData) {
     if (!isFullData || std::exchange(mAreOpen, true)) return;
+    // some of them leave while a dialog is open: what they read must be there before they are
+    Context::Root().SetItem(UIManager::OPEN_DIALOG_PATH, UIManager::Inst().CurrentOpenDialog());
     for (const auto& part : PARTS)
         UIManager::Inst().QueueDialog(part.Tag, part.Path, DialogLoadCall::EmptyCall(), part.Queue, part.SubPriority);
 }
