@@ -246,10 +246,12 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
     Game.Server->ForPlayers([](server::GatewaySession& session) {
         session.SendLines("s,17,MIS_CON_RES_03.state,complete\nv,17,mis,MIS_CON_RES_03\n");
     });
+    EXPECT_TRUE(InterfaceStage::Find("FleetTabs(Clone)/Edge"));
     Tap("Missions/Flag");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "MissionHub"; })) << Game.Log.Lines();
     Tap("MIS_CON_RES_03/Collect");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "nesmiss"; })) << Game.Log.Lines();
+    EXPECT_FALSE(InterfaceStage::Find("FleetTabs(Clone)/Edge")) << "it stands alone in front of the game";
     Game.Press("yes");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 17 cl,MIS_CON_RES_03,1"); }));
     EXPECT_TRUE(Game.RunUntil([] {
