@@ -211,45 +211,55 @@ void Draft(BaseChange& base, std::string_view kind, int sourceId, const Fit& fit
     } else base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
 }
 
-// The strongest that the player can make for that slot; none: nothing there has strength.
-std::string BestPartFor(const BaseChange& base, std::string_view slot) {
-    std::string best;
-    int most = 0;
-    for (const auto& [name, part] : base.Known.Types()) {
-        const int strength = part.Dps + part.Armor + part.Shield;
-        if (strength <= most || part.Filter != "Equipment" || part.Cost.empty() || part.IsReusable()
-            || std::ranges::find(part.FitsInto, slot.substr(0, 2)) == part.FitsInto.end() || !base.MayUse(part))
-            continue;
-        best = name;
-        most = strength;
-    }
-    return best;
+bool MayMake(const BaseChange& base, std::string_view slot, const ItemType& part) {
+    return part.Filter == "Equipment" && !part.Cost.empty() && !part.IsReusable() && base.MayUse(part)
+        && std::ranges::find(part.FitsInto, slot.substr(0, 2)) != part.FitsInto.end();
 }
 
-// What a new ship begins with: the parts of the newest one like it that can shoot, else the strongest. One gun is
-// always there, the others as far as they can be paid and carried.
+// What makes a ship stronger there, the best first.
+std::vector<std::string> PartsFor(const BaseChange& base, std::string_view slot) {
+    std::vector<std::pair<int, std::string>> parts;
+    for (const auto& [name, part] : base.Known.Types())
+        if (const int strength = part.Dps + part.Armor + part.Shield; strength > 0 && MayMake(base, slot, part))
+            parts.emplace_back(strength, name);
+    std::ranges::stable_sort(parts, std::greater(), &decltype(parts)::value_type::first);
+    std::vector<std::string> names;
+    for (auto& [strength, name] : parts) names.push_back(std::move(name));
+    return names;
+}
+
+// What a new ship begins with: the parts of the newest one like it that can shoot, else the best, as far as they can be
+// paid and carried. Guns come first, and one is always there: of a ship that can't be paid the player sees the price.
 Fit FitToBeginWith(BaseChange& base, std::string_view type) {
     const ItemType& hull = *base.Known.Find(type);
-    Fit fit, wanted;
+    Fit fit, last;
     for (const std::string& slot : hull.Slots) fit.emplace_back(slot, "");
-    for (const BaseObject& ship : base.Base.Objects) {
-        if (ship.Type != type || ship.DraftOf) continue;
-        const Fit last = FitOf(base, ship, hull);
-        if (SumOf(base, hull, last).Dps > hull.Dps) wanted = last;
+    for (const BaseObject& ship : base.Base.Objects)
+        if (ship.Type == type && !ship.DraftOf)
+            if (const Fit parts = FitOf(base, ship, hull); SumOf(base, hull, parts).Dps > hull.Dps) last = parts;
+
+    const auto isGun = [&](const std::string& part) { return base.Known.Find(part)->Dps > 0; };
+    std::vector<std::pair<std::string*, std::vector<std::string>>> choices;
+    for (size_t i = 0; i < fit.size(); ++i) {
+        const std::string& slot = fit[i].first;
+        const ItemType* before = last.empty() ? nullptr : base.Known.Find(last[i].second);
+        if (before && MayMake(base, slot, *before)) choices.push_back({&fit[i].second, {last[i].second}});
+        else if (last.empty() || before) choices.emplace_back(&fit[i].second, PartsFor(base, slot));
     }
-    if (wanted.empty())
-        for (const std::string& slot : hull.Slots) wanted.emplace_back(slot, BestPartFor(base, slot));
-    const auto isGun = [&](const auto& entry) { return base.Known.Find(entry.second)->Dps > 0; };
-    std::erase_if(wanted, [&](const auto& entry) { return entry.second.empty() || IsReusable(base, entry.second); });
-    std::ranges::stable_partition(wanted, isGun);
-    for (size_t i = 0; i < wanted.size(); ++i) {
-        std::string& place = std::ranges::find(fit, wanted[i].first, &Fit::value_type::first)->second;
-        place = wanted[i].second;
-        const bool isFirstGun = i == 0 && isGun(wanted[0]);
-        if (SumOf(base, hull, fit).Mass > hull.MaxMass
-            || (!isFirstGun && !base.CanPay(PriceOf(base, hull, fit, nullptr).Cost)))
-            place.clear();
-    }
+    std::erase_if(choices, [](const auto& choice) { return choice.second.empty(); });
+    std::ranges::stable_partition(choices, [&](const auto& choice) { return isGun(choice.second.front()); });
+    bool isArmed = false;
+    for (const auto& [place, parts] : choices)
+        for (const std::string& part : parts) {
+            *place = part;
+            const bool isNeeded = !isArmed && isGun(part) && &part == &parts.back();
+            if (SumOf(base, hull, fit).Mass <= hull.MaxMass
+                && (isNeeded || base.CanPay(PriceOf(base, hull, fit, nullptr).Cost))) {
+                isArmed |= isGun(part);
+                break;
+            }
+            place->clear();
+        }
     return fit;
 }
 
