@@ -194,6 +194,7 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
             ModuleController* upgrade = IsQueueUnlocked(CTA_UPGRADE) && UpgradableModulesExist() == "upgrade"
                 ? RecommendUpgradeTarget(true)
                 : nullptr;
+            if (upgrade && !CanAffordModule(*upgrade)) upgrade = nullptr;  // whoever saves for it needs no mark
             advise(upgrade, CTA_UPGRADE);
             upgraded = upgrade;
             ModuleController* outpost = IsQueueUnlocked(queue) && CanBuildModules() ? GetFirstModuleWithTag(TAG_OUTPOST)
@@ -230,9 +231,9 @@ ModuleController* BaseQueueAgent::GetUpgradeMissionTarget() const {
 
 bool BaseQueueAgent::CanAffordModule(const ModuleController& module) {
     const Context* next = NodeOf(module).Exists("type.upgradesTo");
-    return !next
-        || (next->GetValueOrElse("cost.Ore", 0.0f) <= Resource(RESOURCE_ORE, "cur")
-            && next->GetValueOrElse("cost.Void", 0.0f) <= Resource(RESOURCE_VOID, "cur"));
+    return !next || std::ranges::all_of(RESOURCE_TYPES_MAIN, [&](Text resource) {
+        return next->GetValueOrElse("cost." + std::string(resource), 0.0f) <= Resource(resource, "cur");
+    });
 }
 
 std::string BaseQueueAgent::IsStorageSufficientForModuleUpgrade(const ModuleController& module) {

@@ -59,6 +59,9 @@ TEST_F(QueueAgentTest, AdvisesTheMostUsefulUpgrade) {
     EXPECT_EQ(Advice(), "6");
     Context::Root().SetItem("objects.Next1.cost.Ore", 400);
     EXPECT_EQ(Advice(), "1") << "the bridge opens most";
+    Context::Root().SetItem("objects.Next1.cost.Rads", 600);
+    EXPECT_EQ(Advice(), "6") << "there is ore for it, but no radium";
+    Context::Root().SetItem("objects.Next1.cost.Rads", 90);
     Set("1", "health", 0.5f);
     EXPECT_EQ(Advice(), "6");
     EXPECT_EQ(Advice(false), "1") << "the player may save for it";
