@@ -182,7 +182,9 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     const auto random = [&](size_t count) {
         return static_cast<size_t>(state = state * 1664525 + 1013904223) / 65536 % count;
     };
-    const auto readRefusals = [&] {  // each stands before the dialog until it is read
+    // Each stands before the dialog until it is read. So does all about a part that the player can't have yet.
+    const auto readRefusals = [&] {
+        UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
         for (int i = 0; i < 20 && !Dialog(); ++i) Game.Press("ok"), Game.RunFrames(5);
     };
     for (int step = 0; step < 40; ++step) {
