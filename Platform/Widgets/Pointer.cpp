@@ -70,6 +70,7 @@ void Pointer::FindHit() {
 void Pointer::OnInput() {
     mWasTextFocused = HasTextFocus();
     if (!mInput->Touches().empty() || !mInput->KeyEvents().empty() || mInput->Wheel() != 0) GonePlaces::NoteHand();
+    if (!mInput->KeyEvents().empty()) mSeries = {};  // who goes back and opens it anew means it
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
     if (mInput->Touches().empty()) TakeMouse();
     for (const KeyEvent& key : mInput->KeyEvents()) TakeKey(key);
@@ -105,13 +106,18 @@ void Pointer::CancelClick(const SceneObject& pressed) {
 }
 
 void Pointer::CountPress() {
-    constexpr double QUICK = 0.5;  // seconds
-    constexpr float FINGER = 40;
+    constexpr double QUICK = 0.5, RESTED = 1;  // seconds
+    EndSeriesElsewhere();
     const double now = World::Current().Now(), since = now - mSeries.Last;
-    const Vector2 place = WorldPosition();
-    if (since < 0 || since >= QUICK || glm::distance(place, mSeries.Place) >= FINGER) mSeries.Began = now;
+    if (since < 0 || since >= QUICK) mSeries.Began = now;
+    if (since < 0 || since >= RESTED) mSeries.HandCame = now;
     mSeries.Last = now;
-    mSeries.Place = place;
+    mSeries.Place = WorldPosition();
+}
+
+void Pointer::EndSeriesElsewhere() {
+    constexpr float FINGER = 40;
+    if (glm::distance(WorldPosition(), mSeries.Place) >= FINGER) mSeries = {};
 }
 
 void Pointer::Begin(Press& press) {
@@ -165,6 +171,7 @@ void Pointer::TakeMouse() {
     mHasMouse |= hasMoved || mInput->Wheel() != 0;
     if (!mHasMouse) return;
     mPosition = mStart = mMouse;
+    if (hasMoved) EndSeriesElsewhere();
     FindHit();  // also at rest: the interface may have moved
     if (hasMoved || mHovered.Get() != mHit.Object.Get()) {
         mRestsSince = now;

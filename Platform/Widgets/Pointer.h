@@ -51,6 +51,8 @@ public:
     void CancelClick(const SceneObject& pressed);  // its present press ends without one
     // When the first of the quick presses on this place came: what has come to light since then wasn't meant by any.
     double SeriesBegan() const { return mSeries.Began; }
+    // When the hand came to this place. It has left when it presses elsewhere, a key, or nothing for a second.
+    double HandCame() const { return mSeries.HandCame; }
 
     SceneObject* Focused() const { return mFocused.Get(); }
     void SetFocus(SceneObject* object);  // null: nobody has it
@@ -66,6 +68,7 @@ private:
     void OnInput();
     void TakeTouch(const Touch& touch);
     void CountPress();
+    void EndSeriesElsewhere();
     void Begin(Press& press);
     void Move(Press& press);
     void End(Press& press, bool isCanceled);
@@ -84,7 +87,7 @@ private:
     double mClickTime = 0;
 
     struct {
-        double Began = 0, Last = -1;
+        double Began = 0, HandCame = 0, Last = -1;
         Vector2 Place{};
     } mSeries;
 

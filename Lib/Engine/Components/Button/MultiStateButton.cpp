@@ -158,7 +158,8 @@ void MultiStateButton::OnHover(bool isOver) {
 void MultiStateButton::OnPress(bool isDown) {
     if (mButtonState == ButtonState::DISABLED) return;
     // The second tap of a double tap was meant for what lay there at the first, and so are those that follow as fast.
-    if (isDown) mIsSecondTap = mShownTime > Pointer::Shared().SeriesBegan();
+    const Pointer& pointer = Pointer::Shared();
+    if (isDown) mIsSecondTap = mShownTime > (IsOnlyForNewHand ? pointer.HandCame() : pointer.SeriesBegan());
     mPressedDownUpdateTime = PressedUpdateInterval;
     Show(isDown ? ButtonState::PRESSED : RestState());
     if (!isDown) m_ButtonPressedEvent.Raise(false);

@@ -47,6 +47,8 @@ public:
     FIELD(bool, isSelected) = false;
     FIELD(bool, SpamProtection) = false;  // a click locks it for a while
     FIELD(float, m_SpamProtectionTime) = 1;
+    // It lies where dialogs that lead here have theirs, and does too much for a tap that was one of theirs.
+    FIELD(bool, IsOnlyForNewHand) = false;
     FIELD(bool, DisableOnPressed) = false;  // a click disables it until code enables it again
     FIELD(bool, EnableSelectedDisabale) = false;
     // above 0: while it is held down, it tells its listeners so often

@@ -7,6 +7,7 @@
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Templates/TemplateReader.h"
 #include "Platform/Widgets/GonePlaces.h"
 #include "Tests/Support/CapturedLog.h"
@@ -280,6 +281,32 @@ TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
         Wait(1);
     }
     GonePlaces::SetOn(false);
+}
+
+TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
+    const struct {
+        const char *Name, *Fields;
+        double Pause;
+        bool HasKey;
+        int Clicks;
+    } ROWS[] = {
+        {"a calm hand", "", 0.55, false, 3},
+        {"the same on a button that does much", R"("IsOnlyForNewHand": true,)", 0.6, false, 0},
+        {"and after a rest", R"("IsOnlyForNewHand": true,)", 1.05, false, 3},
+        {"back by a key, and opened anew", "", 0.2, true, 3},
+    };
+
+    for (const auto& row : ROWS) {
+        MultiStateButton& before = Load("");
+        Stage.Tap({0, 0});
+        Wait(0.1);
+        before.Object().SetActive(false);
+        Load(row.Fields);
+        if (row.HasKey) Stage.Type(KeyCode::ESCAPE);
+        for (int tap = 0; tap < 3; ++tap) Wait(row.Pause), Stage.Tap({0, 0});
+        EXPECT_EQ(Heard->Clicks, row.Clicks) << row.Name;
+        Wait(1.1);
+    }
 }
 
 class HeldCounter : public Component {
