@@ -23,6 +23,7 @@
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -194,6 +195,116 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     dialog()->OnBackPressed();
     game.Wait(1);
     EXPECT_FALSE(base->FindFirstObj<EditHullController>()) << "its design came when nobody wanted it any more";
+}
+
+// With a finger and a mouse, in each size, faster than the server answers: the slot shows at once what was meant for
+// it.
+TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
+    constexpr std::string_view SLUG = "WEA_REB_HUL_GRA_01_01", LANCE = "WEA_REB_HUL_SPE_01_01";
+
+    const struct {
+        std::string_view Name;
+        std::vector<std::string_view> Taps;  // on slots and parts
+        std::string_view First, Second;      // what stands in the two slots then
+    } WAYS[] = {
+        {"a slot, then a part", {"LB_01", SLUG}, SLUG, ""},
+        {"a part, then a slot", {SLUG, "LB_02"}, "", SLUG},
+        {"a double tap", {LANCE, LANCE}, LANCE, ""},
+        {"a drag", {}, "", SLUG},
+        {"one slot after another", {"LB_01", SLUG, "LB_02", LANCE}, SLUG, LANCE},
+        {"another part", {"LB_02", SLUG, LANCE}, "", LANCE},
+        {"another part for the second slot", {SLUG, "LB_01", "LB_02", SLUG, LANCE}, SLUG, LANCE},
+        {"a part that doesn't fit there", {SLUG, "AM_01"}, "", ""},
+        {"a slot, and a double tap", {"LB_02", SLUG, SLUG}, "", SLUG},
+    };
+
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto record = New<EditNewShipInitData>();
+    record->ShipType = "HUL_REB_LBR_MET_01";
+    UIManager::Inst().QueueDialog(record);
+    const auto dialog = [] { return ShipFactoryDialogController::Current(); };
+    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); }))
+        << game.Log.Lines();
+    game.Wait(0.6);  // the columns slide in
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
+    OutfitArea& area = *dialog()->m_Area;
+    HullSlotGroup& doll = *area.m_Slots;
+    const auto placeOf = [&](std::string_view what) {
+        if (const HullSlot* slot = doll.FindSlot(what)) return GameRun::PixelOf(slot->Object());
+        for (const DynamicZelTableContextButton* row : area.Object().GetAllBelow<DynamicZelTableContextButton>())
+            if (row->Path().ends_with(what)) return GameRun::PixelOf(row->Object());
+        ADD_FAILURE() << what << " isn't there";
+        return Vector2();
+    };
+    const auto click = [&](const Vector2& pixel) {
+        Input::Shared().MoveMouse(pixel);
+        Input::Shared().PressButton(MouseButton::LEFT, pixel);
+        game.RunFrames(2);
+        Input::Shared().ReleaseButton(MouseButton::LEFT, pixel);
+        game.RunFrames(3);
+    };
+    const auto inSlot = [&](std::string_view id) {
+        return std::string_view(std::ranges::find(doll.Slots(), id, &FittedSlot::Id)->Item);
+    };
+    for (const auto& [width, height] : {std::pair{1024, 768}, {1280, 800}, {1600, 900}}) {
+        Screen::SetSize(width, height);
+        game.RunFrames(40);
+        for (const bool hasMouse : {false, true})
+            for (const auto& way : WAYS) {
+                SCOPED_TRACE(fmt::format("{} x {}, {}: {}", width, height, hasMouse ? "mouse" : "finger", way.Name));
+                area.SetDesign(area.Design());  // nothing was tapped before
+                for (const std::string_view slot : {"LB_01", "LB_02"}) area.Remove(slot);
+                doll.SelectSlot("LB_01");
+                game.RunFrames(9);
+                if (way.Taps.empty()) game.Drag(placeOf(SLUG), placeOf("LB_02"));
+                for (const std::string_view what : way.Taps) hasMouse ? click(placeOf(what)) : game.Tap(placeOf(what));
+                EXPECT_EQ(inSlot("LB_01"), way.First);
+                EXPECT_EQ(inSlot("LB_02"), way.Second);
+            }
+    }
+    game.Wait(2);  // for the last answers
+    EXPECT_EQ(dialog()->EditHull()->CreateEquipmentTally()[std::string(SLUG)], 1) << "the server has heard all of it";
+    EXPECT_EQ(dialog()->EditHull()->CreateEquipmentTally().count(std::string(LANCE)), 0U);
+}
+
+// Some servers begin a design with nothing in it: the bright buttons lead to a gun all the same.
+TEST(Fleets, NobodyBuildsAShipWithoutAGunByAccident) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    OpenDialog<EditNewShipInitData>();
+    const auto dialog = [] { return ShipFactoryDialogController::Current(); };
+    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); }))
+        << game.Log.Lines();
+    const std::vector<FittedSlot> slots = dialog()->m_Area->m_Slots->Slots();
+    for (const FittedSlot& slot : slots) dialog()->m_Area->Remove(slot.Id);
+    const auto dps = [&] { return dialog()->EditHull()->Node().GetValueOrElse("dps", -1); };
+    ASSERT_TRUE(game.RunUntil([&] { return dps() == 0; })) << game.Log.Lines();
+    game.TapText("Build ship");
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "UNARMED_SHIP"; }));
+    const SceneObject* bright = nullptr;
+    ASSERT_TRUE(game.RunUntil([&] { return (bright = InterfaceStage::Find("arm")) != nullptr; }));
+    game.RunFrames(2);
+    EXPECT_EQ(bright->GetBelow<Sprite>()->Name(), "button.first");
+    game.Picture("unarmed");
+    game.Press("arm");
+    ASSERT_TRUE(game.RunUntil([&] { return dps() > 0; })) << game.Log.Lines();
+    game.Picture("armed");
+    game.TapText("Build ship");
+    EXPECT_TRUE(game.RunUntil([&] { return !dialog(); })) << game.Look();
+}
+
+// "Launch fleet" lies where "Give a fleet" was.
+TEST(Fleets, WhoTapsAgainAfterGivingACommanderLaunchesNothing) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("armada; join; tap Fleets; wait 1; tap Lead/Commander; wait 1");
+    const Vector2 place = GameRun::PixelOf(*InterfaceStage::Find("Right/Assign"));
+    for (int tap = 0; tap < 3; ++tap) game.Tap(place), game.Wait(0.55);
+    EXPECT_TRUE(InterfaceStage::Find("Orders/Launch")) << game.Look();
+    game.Wait(0.6);
+    game.Tap(place);
+    EXPECT_TRUE(game.RunUntil([] { return !InterfaceStage::Find("Orders/Launch"); })) << "now the hand came for it";
 }
 
 // Parts are fitted, moved, changed and taken out faster than the server answers, some that it refuses: at rest both

@@ -1,3 +1,5 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -7,6 +9,7 @@
 #include "Platform/Widgets/InputLock.h"
 #include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/Steps/Newcomer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -141,6 +144,19 @@ TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
     Skip();
     GoTo(BUILD);
     ExpectUsable();
+}
+
+TEST(Lessons, WhoFollowsThemAndTheMissionsHasShipsThatShoot) {
+    GameRun game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto newcomer = New<Newcomer>(game, 1);
+    newcomer->IsLed = true;
+    newcomer->Play(11);
+    int armed = 0, unarmed = 0;
+    for (const auto& ship : doors::RootView::Base()->FindAllObjectsOf<BaseShipController>())
+        if (ship->IsAvailableShip()) ++(ship->Node().GetValueOrElse("dps", 0) > 0 ? armed : unarmed);
+    EXPECT_GE(armed, 3);
+    EXPECT_EQ(unarmed, 0);
 }
 
 }  // namespace

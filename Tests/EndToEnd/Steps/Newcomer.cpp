@@ -46,8 +46,16 @@ Newcomer::Sight Newcomer::SeeAt(const Vector2& pixel) {
     return {nullptr, shown ? "object " + shown->Id() : ""};
 }
 
+// What leads on where nothing shines.
+static bool IsWayOn(std::string_view what) {
+    constexpr std::string_view WAYS[] = {"BackButton", "Close", "MysteryUnbox", "SkipTutorial", "Flag", "Show"};
+    return std::ranges::any_of(WAYS, [&](std::string_view way) { return what.starts_with(way); });
+}
+
 // The brightest wins, but for what was tried again and again.
 void Newcomer::Consider(const std::string& what, const Vector2& pixel, double weight) {
+    constexpr double SHINES = 12, HARDLY = 0.001;
+    if (IsLed && weight < SHINES) weight = IsWayOn(what) ? HARDLY : 0;
     const auto before = mTimes.find(what);
     const double worth = weight * mRandom.Range(0.6f, 1.0f) / (1 + (before == mTimes.end() ? 0 : before->second));
     if (worth > mBest) mBest = worth, mWish = what, mPixel = pixel;

@@ -15,6 +15,7 @@ public:
     void Play(double minutes);
     int Presses() const { return mPresses; }
     const std::string& Surprises() const { return mSurprises; }  // a line each
+    bool IsLed = false;      // does what missions ask and what shines, and lets ships fight by themselves
     bool IsTelling = false;  // of all presses, and of texts that are cut, too small or covered
 private:
     struct Sight {  // what takes a press there

@@ -63,8 +63,9 @@ void ShortenWays(GameRun& game) {
     game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
 }
 
-void PlayEvening(GameRun& game, double minutes, int seed) {
+void PlayEvening(GameRun& game, double minutes, int seed, bool isLed) {
     const auto hand = New<Newcomer>(game, seed);
+    hand->IsLed = isLed;
     hand->IsTelling = true;
     hand->Play(minutes);
     std::cout << hand->Presses() << " presses\n" << hand->Surprises() << std::flush;
@@ -77,7 +78,9 @@ const PlayedStep TIME_ROWS[] = {
     {"met", "what that hand has met", [](GameRun&) { std::cout << HastyHand::Shared().Tell() << std::endl; }},
     {"pass SECONDS", "of the base's work and mines", Pass},
     {"evening MINUTES SEED", "of a newcomer who presses whatever is next once a second, and whom some of it surprised",
-        PlayEvening},
+        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, false); }},
+    {"led MINUTES SEED", "the same of one who does only what missions ask and what shines",
+        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, true); }},
     {"finish", "all that goes on in the base", FinishWork},
     {"near", "fleets are where they shall be at once", ShortenWays},
     {"day", "the next one begins", BeginDay},

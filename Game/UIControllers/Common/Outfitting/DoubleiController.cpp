@@ -279,8 +279,8 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
         m_Follow->OnItemSelected(item, path);
     }
     if (item.IsNone() || mIsChoosing) return;
+    if (Area() && Area()->HasTapFitted()) return Refresh();
     const std::string type = ChosenItem();
-    if (Area() && Area()->TappedPart() != type) return Refresh();  // the tap has fitted it
     // The player's finger: a kind opens or closes, and the part's own slot is the one that it is compared with.
     const auto kind = std::ranges::find(mKinds, type, &Kind::First);
     const Context* part = Context::Root().Exists("objects." + type);

@@ -89,8 +89,7 @@ void OutfitArea::Equip(std::string_view itemType) {
     if (chosen == slots.end() || !SlotRules::Takes(*chosen, *item)) return;
     const std::string slot = chosen->Id;
     m_Slots->SelectSlot(slot);
-    AudioEngine::PlayBank("uiitemplace");
-    Order({{slot, std::string(itemType)}});
+    Put(itemType, slot);
     if (const int next = SlotRules::FindFor(slots, *item); next >= 0 && slots[static_cast<size_t>(next)].Item.empty())
         m_Slots->SelectSlot(std::string(slots[static_cast<size_t>(next)].Id));
 }
@@ -100,21 +99,51 @@ bool OutfitArea::CanFit(const FittedSlot& slot, std::string_view itemType) const
     return item && slot.Item != itemType && SlotRules::Takes(slot, *item) && CanPickUp(itemType);
 }
 
+void OutfitArea::Put(std::string_view itemType, const std::string& slotId) {
+    AudioEngine::PlayBank("uiitemplace");
+    Order({{slotId, std::string(itemType)}});
+}
+
+// The first tap may fill the list anew: the second is the same part's, not the same row's.
+bool OutfitArea::IsSecondTap(std::string_view itemType) {
+    constexpr double SOON = 0.45;  // seconds
+    constexpr int64_t FEW = 8;     // frames: a slow device has no more between two quick taps
+    const World& world = World::Current();
+    const bool isSecond = mTapped.LastPart == itemType
+        && (world.Now() - mTapped.Time < SOON || world.FrameCount() - mTapped.Frame <= FEW);
+    mTapped.LastPart = isSecond ? "" : itemType;
+    mTapped.Time = world.Now();
+    mTapped.Frame = world.FrameCount();
+    return isSecond;
+}
+
 void OutfitArea::TapPart(std::string_view itemType) {
-    const std::string slotId = std::exchange(mTappedSlot, {});
-    const auto slot = std::ranges::find(m_Slots->Slots(), slotId, &FittedSlot::Id);
-    const bool fits = slot != m_Slots->Slots().end() && slotId == m_Slots->SelectedSlot() && CanFit(*slot, itemType);
-    mTappedPart = fits ? "" : itemType;
-    if (fits) Equip(itemType);
+    if (IsSecondTap(itemType)) {
+        mTapped.Part.clear();
+        return mTapped.HasFitted ? void() : Equip(itemType);
+    }
+    const auto slot = std::ranges::find(m_Slots->Slots(), mTapped.Slot, &FittedSlot::Id);
+    const bool isChosen = slot != m_Slots->Slots().end() && slot->Id == m_Slots->SelectedSlot();
+    mTapped.HasFitted = isChosen && CanFit(*slot, itemType);
+    mTapped.Part = mTapped.HasFitted ? "" : itemType;
+    if (mTapped.HasFitted) Put(itemType, mTapped.Slot);
 }
 
 void OutfitArea::OnSlotClicked(HullSlot& clicked) {
     const FittedSlot slot = clicked.Slot();
-    const std::string part = std::exchange(mTappedPart, {});
+    const std::string part = mTapped.Part;
+    mTapped = {.Slot = slot.Id};
     m_Slots->SelectSlot(slot.Id);
-    const bool fits = slot.Item.empty() && CanFit(slot, part);
-    mTappedSlot = fits ? "" : slot.Id;
-    if (fits) Equip(part);
+    if (slot.Item.empty() && CanFit(slot, part)) Put(part, slot.Id);
+}
+
+void OutfitArea::Suggest(std::string_view itemType) {
+    const Context* item = Context::Root().Exists("objects." + std::string(itemType));
+    const int place = item ? SlotRules::FindFor(m_Slots->Slots(), *item) : -1;
+    if (place < 0) return;
+    mTapped = {.Slot = m_Slots->Slots()[static_cast<size_t>(place)].Id};
+    m_Slots->SelectSlot(mTapped.Slot);
+    Put(itemType, mTapped.Slot);
 }
 
 void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), ""}}); }
@@ -143,6 +172,7 @@ void OutfitArea::OnSkinPreviewPressed() {
 void OutfitArea::SetDesign(BaseObjectController* design) {
     mDesign = design;
     mSteps.clear();
+    mTapped = {};
     m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&OutfitArea::OnSlotsChanged>(this);
     doors::RootView::OnActionDenied.Remove<&OutfitArea::OnDenied>(this);
     if (design) {
@@ -244,30 +274,9 @@ void Item::OnEndDrag() {
     OnItemStopDrag.Raise(*this);
 }
 
-// The first tap may fill the list anew: the second is the same part's, not the same row's. In a slot it is only chosen.
+// In a slot it is only chosen.
 void Item::OnClick() {
-    OutfitArea* area = Area();
-    if (m_Slot || !area) return;
-    constexpr double SOON = 0.45;  // seconds
-    constexpr int64_t FEW = 8;     // frames: a slow device has no more between two quick taps
-
-    static struct {
-        std::string Type;
-        double Time = 0;
-        int64_t Frame = 0;
-    } sLast;
-
-    const std::string type = ItemType();
-    const World& world = World::Current();
-    const bool isSecond = sLast.Type == type
-        && (world.Now() - sLast.Time < SOON || world.FrameCount() - sLast.Frame <= FEW);
-    if (isSecond) Fit();
-    else area->TapPart(type);
-    sLast = {isSecond || area->TappedPart() != type ? "" : type, world.Now(), world.FrameCount()};
-}
-
-void Item::Fit() {
-    if (OutfitArea* area = Area()) area->Equip(ItemType());
+    if (OutfitArea* area = m_Slot ? nullptr : Area()) area->TapPart(ItemType());
 }
 
 }  // namespace qd

@@ -27,10 +27,12 @@ public:
     bool IsDragging() const { return mCarried != nullptr; }
     // Fits it into the chosen slot, else where it fits best, and chooses the next free one.
     void Equip(std::string_view itemType);
-    // The player taps a part in the list. It comes into the slot that was tapped before it; else it waits for the tap
-    // on an empty one.
+    // The player taps a part in the list. It comes into the slot that was tapped before, as does each that is tapped
+    // after it; while there is none it waits for the tap on an empty one. A double tap fits it in any case.
     void TapPart(std::string_view itemType);
-    const std::string& TappedPart() const { return mTappedPart; }  // that waits
+    bool HasTapFitted() const { return mTapped.HasFitted; }  // the last one, by itself
+    // Fits it where there is room, as if the player had tapped that slot: who wants another part taps that.
+    void Suggest(std::string_view itemType);
     void Remove(std::string_view slotId);
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
@@ -46,6 +48,8 @@ protected:
 private:
     void OnSlotClicked(HullSlot& slot);
     bool CanFit(const FittedSlot& slot, std::string_view itemType) const;
+    bool IsSecondTap(std::string_view itemType);
+    void Put(std::string_view itemType, const std::string& slotId);
     const FittedSlot* SkinSlot() const;
     void ShowSkinButton() {
         if (m_SkinButton) m_SkinButton->SetActive(mDesign && SkinSlot());
@@ -67,7 +71,13 @@ private:
     std::vector<Step> mSteps;  // the first one is ordered
     double mSentAt = 0;        // when it was; 0 while the player is asked
     std::string mItem, mFrom;
-    std::string mTappedPart, mTappedSlot;  // one of them, or none
+    // By the player. The part waits for its slot, the slot takes each part that follows.
+    struct {
+        std::string Part = {}, Slot = {}, LastPart = {};
+        double Time = 0;
+        int64_t Frame = 0;
+        bool HasFitted = false;
+    } mTapped;
     Ref<SceneObject> mCarried;
     WeakRef<HullSlot> mUnder;
     WeakRef<BaseObjectController> mDesign;
@@ -88,7 +98,6 @@ public:
     void OnDrag();
     void OnEndDrag();
     void OnClick();
-    void Fit();                                                  // into the best slot
     static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;  // of any; lessons watch it
 private:
     OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/Popups.h"
@@ -225,32 +226,52 @@ bool ShipFactoryDialogController::HasReplacedConsumableComponent() const {
     });
 }
 
-static void OnWarningResult(std::string_view button, Ref<Call> goOn) {
+static bool IsWeapon(const Context* part) {
+    return part && TextAt(*part, "tag").ends_with("Weapon");  // also those that outlive their ship
+}
+
+// For a ship that can't shoot: the first in the list that the player can have. None: they can't help it, or have just
+// fitted one.
+std::string ShipFactoryDialogController::MissingWeapon() const {
+    const Ref<EditHullController> design = mEditHull.Hold();
+    if (!design || design->IsDisposed() || design->Node().GetValueOrElse("dps", 1) != 0) return {};
+    const std::vector<FittedSlot>& slots = m_Area->m_Slots->Slots();
+    if (std::ranges::any_of(slots, [](const FittedSlot& slot) { return IsWeapon(DefinitionOf(slot.Item)); })) return {};
+    for (const GenericCategory& kind : PartCatalogue::ListFor(*design))
+        for (const std::string& type : kind.Items)
+            if (const Context* part = DefinitionOf(type);
+                IsWeapon(part) && PartCatalogue::CanEquip(*design, type) && SlotRules::FindFor(slots, *part) >= 0)
+                return type;
+    return {};
+}
+
+void ShipFactoryDialogController::OnWarningResult(std::string_view button, Ref<Call> goOn) {
     if (button == "ok") goOn->Process();
+    if (button == "arm") m_Area->Suggest(MissingWeapon());
 }
 
 void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
     struct Question {
-        const char *Tag, *Title, *Message, *Yes;
+        const char *Tag, *Title, *Message;
+        std::vector<ButtonSetup> Buttons;
     };
 
-    static constexpr Question SKIN{"SKIN_REPLACEMENT_CONFIRMATION", "[/s.skin_replacement_confirmation_title]",
-        "[/s.skin_replacement_confirmation_message]", "[/s.ship_factory_replace]"},
+    static const Question SKIN{"SKIN_REPLACEMENT_CONFIRMATION", "[/s.skin_replacement_confirmation_title]",
+        "[/s.skin_replacement_confirmation_message]", {{"[/s.ship_factory_replace]", "ok"}, popups::CANCEL}},
         CHARGES{"CONSUMABLE_CHARGE_LOST_WARNING", "[/s.consumable_charge_lost_title]",
-            "[/s.consumable_charge_lost_message]", "[/s.ship_factory_replace]"},
+            "[/s.consumable_charge_lost_message]", SKIN.Buttons},
         UNARMED{"UNARMED_SHIP", "[/s.ship_factory_unarmed_title]", "[/s.ship_factory_unarmed_message]",
-            "[/s.ship_factory_unarmed_build]"};
-    const Ref<EditHullController> design = mEditHull.Hold();
+            {{"[/s.ship_factory_unarmed_arm]", "arm"}, {"[/s.ship_factory_unarmed_build]", "ok"}}};
     const Question* question = nullptr;
     if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) question = &SKIN;
     else if (mIsRefit && HasReplacedConsumableComponent()) question = &CHARGES;
-    else if (design && !design->IsDisposed() && design->Node().GetValueOrElse("dps", 1) == 0) question = &UNARMED;
+    else if (!MissingWeapon().empty()) question = &UNARMED;
     if (!question) return goOn->Process();
     doors::Popups::Add({.Tag = question->Tag,
         .Title = question->Title,
         .Message = question->Message,
-        .Buttons = {{question->Yes, "ok"}, popups::CANCEL},
-        .Callback = PopupCall::Make<&OnWarningResult>(nullptr, goOn),
+        .Buttons = question->Buttons,
+        .Callback = PopupCall::Make<&ShipFactoryDialogController::OnWarningResult>(this, goOn),
         .Dismissable = true,
         .ForceInteractableInTutorial = true});
 }

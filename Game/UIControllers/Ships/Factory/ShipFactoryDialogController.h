@@ -55,7 +55,9 @@ private:
     void Refresh();
     std::string Obstacle() const;  // why it can't be built; empty: it can
 
-    void AskFirst(Ref<Call> goOn);  // where a refit loses something
+    void AskFirst(Ref<Call> goOn);  // where a refit loses something, or the ship can't shoot
+    void OnWarningResult(std::string_view button, Ref<Call> goOn);
+    std::string MissingWeapon() const;
     void Build(Order::Way way, Ref<EditHullController> design);
     std::string GetEditSkin() const;
     std::vector<std::string> FindConsumableComponentIds() const;
