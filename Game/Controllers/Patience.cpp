@@ -1,10 +1,12 @@
 #include "Game/Controllers/Patience.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
 
@@ -12,9 +14,12 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     if (IsWaiting() || IsDisposed()) return false;
     mTarget = target;
     mOnEnd = std::move(onEnd);
+    mReceipt = 0;
+    mIsAnswered = mIsSilenceTold = false;
     mTimer = New<ScheduledCall>(Call::Make<&Patience::GiveUp>(this), SECONDS);
     Scheduler::Inst().Register(mTimer);
     doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&Patience::End>(this);  // another session has told all anew
     return true;
 }
 
@@ -33,34 +38,61 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
                 .Dismissable = true});
         return false;
     }
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    const int sent = comms ? comms->CountSent() : 0;
     send();  // first, as the client may change some of it itself
+    if (!comms || comms->CountSent() == sent) return false;
     const auto order = New<Patience>();
     last = order;
+    (void)order->Begin(ANYTHING, std::move(onEnd));
     order->mBegun = TimeManager::GetTimeSeconds();
     order->mChanges = changes;
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_ALL)
         order->mChanges += fmt::format("[/instances.base.{}.cur]", resource);
     order->mBefore = Context::Root().Process(order->mChanges);
-    (void)order->Begin(ANYTHING, std::move(onEnd));
-    doors::RootView::OnOrderAnswered.Add<&Patience::End>(order.Get());
-    order->RecreateBinds();
+    order->WaitForReceipt();
+    doors::RootView::OnOrderAnswered.Add<&Patience::OnNews>(order.Get());
     return true;
 }
 
-void Patience::UpdateBind() {
-    if (IsWaiting() && Context::Root().Process(mChanges) != mBefore) End();
+void Patience::WaitForReceipt() {
+    mComms = doors::RootView::BaseComms();  // no sooner: who waits as a session ends would keep it
+    mReceipt = mComms->RequestTutorialVersion();
+    mComms->OnReceipt.Add<&Patience::OnReceipt>(this);
+    doors::RootView::OnBaseChanged.Add<&Patience::Look>(this);
 }
 
-void Patience::RecreateBinds() {
-    if (IsWaiting()) Context::SetContextBinds(mBinds, *this, &Context::Root(), "", mChanges);
-    UpdateBind();
+void Patience::NoteSent() {
+    if (mReceipt) mReceipt = mComms->RequestTutorialVersion();
+}
+
+// What came before the receipt of an earlier order isn't about this one.
+void Patience::OnReceipt() {
+    if (mComms->HasReceipt(mReceipt)) return Look();
+    mIsAnswered = false;
+    mBefore = Context::Root().Process(mChanges);
+}
+
+void Patience::OnNews() {
+    mIsAnswered = true;
+    Look();
+}
+
+void Patience::Look() {
+    if (IsWaiting() && mComms->HasReceipt(mReceipt)
+        && (mIsAnswered || mIsSilenceTold || Context::Root().Process(mChanges) != mBefore))
+        End();
 }
 
 // ---- Its end ----
 
 void Patience::Stop() {
-    Context::RemoveContextBinds(mBinds, *this);
+    if (mComms) mComms->OnReceipt.Remove<&Patience::OnReceipt>(this);
+    mComms = nullptr;
+    doors::RootView::OnBaseChanged.Remove<&Patience::Look>(this);
+    doors::RootView::OnFullBaseDataLoaded.Remove<&Patience::End>(this);
     doors::RootView::OnActionDenied.Remove<&Patience::OnDenied>(this);
+    doors::RootView::OnOrderAnswered.Remove<&Patience::OnNews>(this);
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     mTimer = nullptr;
 }
@@ -73,10 +105,10 @@ void Patience::End() {
 
 void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
     const bool isNoObject = target.empty() || target == "0" || target == "-1";  // as a server names the player
-    if (mTarget == ANYTHING || (mTarget.empty() ? isNoObject : target == mTarget)) End();
+    if (mTarget == ANYTHING) OnNews();
+    else if (mTarget.empty() ? isNoObject : target == mTarget) End();
 }
 
-// It may still arrive, so nobody is to order it again before they have looked.
 void Patience::TellSilence() {
     doors::Popups::Answer({.Tag = "unanswered",
         .Title = "[/s.order_silent_title]",
@@ -86,8 +118,13 @@ void Patience::TellSilence() {
 }
 
 void Patience::GiveUp() {
+    if (std::exchange(mIsSilenceTold, true)) return End();
     TellSilence();
-    End();
+    if (!doors::RootView::BaseComms()) return End();
+    if (!mReceipt) WaitForReceipt();
+    if (mComms->HasReceipt(mReceipt)) return End();
+    mTimer = New<ScheduledCall>(Call::Make<&Patience::GiveUp>(this), LONGEST - SECONDS);
+    Scheduler::Inst().Register(mTimer);
 }
 
 void Patience::Dispose() {

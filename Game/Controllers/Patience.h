@@ -1,32 +1,34 @@
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
-#include "Lib/Engine/GameData/ContextNode.h"
 #include <functional>
 #include <map>
 #include <string>
 
 namespace qd {
 
+class BaseGatewayConnection;
 class ScheduledCall;
 
 // An order that waits for the server's word. Its button rests meanwhile, and works again whatever happens: the answer,
-// a refusal, which its own popup tells, or ten seconds of silence, of which the player reads here.
+// or a refusal, which its own popup tells. Of ten seconds of silence the player reads here. Even then it rests until a
+// receipt of the base's server says that the order isn't on its way any more: else one would pay twice.
 //
 //     const Ref<Patience> mTaking = New<Patience>();
 //     if (mTaking->Begin(Id(), Call::Make<&Gifts::Refresh>(this))) Comms()->Command(Id(), "take");
 //     mTaking->End();                                  // its answer has come, however late
 //
 // Silence is told even if whoever asked is gone: the order was given. Main thread.
-class Patience : public Disposable, public IBindable {
+class Patience : public Disposable {
 public:
-    static constexpr double SECONDS = 10;
-    // For orders that have no word of their own for an answer: the purse changes, or one of the values that are named,
-    // or something new is in the base.
+    static constexpr double SECONDS = 10, LONGEST = 60;
+    // For orders to the base that have no word of their own for an answer. It has come once there is a receipt, and
+    // since the order something has changed: the purse or a value that is named, or something new is in the base.
     //
     //     Patience::Order("[/instances.base.33.stateTag]", [&] { comms->AccelProcess("33", "upgrade"); });
     //
-    // False while the last one that changes the same is under way: nothing is sent, and the player reads so.
+    // False if nothing was sent: the last order that changes the same is under way, of which the player reads here, or
+    // `send` has found that it is off, and has told so.
     static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr);
     static void TellSilence();  // for those who have a clock of their own
 
@@ -34,18 +36,23 @@ public:
     // empty for the player, ends it as well; `onEnd` is called however it ends.
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
+    void NoteSent();  // only now, as something else had to be asked first
     void End();
     void Dispose() override;
-    void UpdateBind() override;
-    void RecreateBinds() override;
 
 private:
     static constexpr std::string_view ANYTHING = "*";
     void OnDenied(std::string_view target, std::string_view reason);
+    void OnNews();
+    void WaitForReceipt();
+    void OnReceipt();
+    void Look();
     void GiveUp();
     void Stop();
     std::string mTarget, mChanges, mBefore;  // what those values were
-    ContextBinds mBinds;
+    Ref<BaseGatewayConnection> mComms;
+    int mReceipt = 0;  // the question whose answer it is; none is asked at first where the order has its own answer
+    bool mIsAnswered = false, mIsSilenceTold = false;
     double mBegun = 0;
     Ref<Call> mOnEnd;
     Ref<ScheduledCall> mTimer;

@@ -10,7 +10,6 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Social/Community.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Platform/Widgets/Pointer.h"
@@ -252,37 +251,6 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         EXPECT_EQ(purse(), before) << row.What;
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         Pause();
-    }
-}
-
-// Whatever costs something: silence is told, the same can be ordered again, and an answer that is late but comes isn't
-// taken for silence.
-TEST(OrderRun, TellsOfSilenceAndOfNothingElse) {
-    FastClock time;
-    GameRun game;
-    game.BeforeFrame = [&] { time.Follow(1); };
-    PlayedSteps player(game);
-    player.Play("bridge 4; close; give Ore 20000; give Rads 9000; give Coins 900; have BOX_ 2; close");
-    const struct {
-        const char *Where, *Unanswered, *Order, *Done;
-    } ROWS[] = {
-        {"tap Build; wait 1", "n", "tap First", "building 101"},
-    };
-    for (const auto& row : ROWS) {
-        SCOPED_TRACE(row.Order);
-        player.Play(row.Where);
-        player.Play(std::string("unanswered ") + row.Unanswered);
-        player.Play(row.Order);
-        game.RunFrames(5);
-        time.Time.Advance(11);
-        player.Play("reads The server does not answer; tap OK; lacks The server does not answer; unanswered nothing");
-        player.Play(row.Where);
-        player.Play("distance 2");
-        player.Play(row.Order);
-        player.Play("wait 5; distance 0");
-        time.Time.Advance(11);
-        player.Play("wait 0.5; lacks The server does not answer");
-        player.Play(row.Done);
     }
 }
 

@@ -41,6 +41,7 @@ void BaseGatewayConnection::SendUnread(Text what, Text line) {
 }
 
 void BaseGatewayConnection::SendQuietly(Text line) {
+    ++mSent;
     if (mGatewayProvider) mGatewayProvider->SendBaseMessage(line);
     else baseLog.Warn("Comms have been disposed");
 }
@@ -56,6 +57,16 @@ int BaseGatewayConnection::OutRepeating(Text line, float interval) {
 
 void BaseGatewayConnection::ClearRepeatingMessage(int handleId) {
     if (mGatewayProvider) mGatewayProvider->ClearRepeatingMessage(handleId);
+}
+
+int BaseGatewayConnection::RequestTutorialVersion() {
+    SendQuietly("gettut");  // with each order
+    return ++mQuestions;
+}
+
+void BaseGatewayConnection::NoteReceipt() {
+    mReceipts = std::min(mReceipts + 1, mQuestions);  // a script may tell it unasked
+    OnReceipt.Raise();
 }
 
 void BaseGatewayConnection::ConnectToBase(Text playerId) {

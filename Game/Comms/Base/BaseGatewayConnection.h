@@ -26,6 +26,15 @@ public:
     // An order to one of the server's objects: a code, and its values.
     template <class... T> void Command(Text objectId, const T&... command) { Out(ObjectLine(objectId, command...)); }
 
+    // ---- Receipts ----
+
+    // The server handles lines in their order, and answers in it. So the answer to a harmless question, the tutorial's
+    // version, is a receipt: all that was sent before has been handled, and what that has changed is told.
+    void NoteReceipt();
+    bool HasReceipt(int question) const { return mReceipts >= question; }
+    Event<> OnReceipt;
+    int CountSent() const { return mSent; }
+
     // ---- Session, account and the view of the base ----
 
     void ConnectToBase(Text playerId);  // the first call only
@@ -60,7 +69,7 @@ public:
     void ReturnScriptVariable(Text id, Text responseId, Text data) override { Command(id, "ret", responseId, data); }
     void SendClientScriptVersion(Text id, int version) override { Command(id, "ver", version); }
     void RequestPreventTutorialTrigger(Text instanceId, Text key) { Command(instanceId, "prt", key); }
-    void RequestTutorialVersion() { Out("gettut"); }
+    int RequestTutorialVersion();  // its number, as a receipt
     void RequestSkipButtonState() { Out("getskip"); }
     void SkipTutorial() override { Out("skp"); }
     void DebugCommand(Text debugMsg) override;
@@ -263,6 +272,7 @@ private:
     void SendQuietly(Text line);            // for what no log may hold
 
     bool mConnected = false;
+    int mSent = 0, mQuestions = 0, mReceipts = 0;
 };
 
 }  // namespace qd

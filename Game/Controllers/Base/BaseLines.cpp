@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 
 namespace qd {
@@ -95,10 +96,12 @@ void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, Text items) {
     int failures = 0;
     if (!FromText(failed, failures)) failures = count(failed);
     mBase.OnAllMysteryBoxesOpened.Raise(count(opened), failures, items);
+    doors::RootView::OnOrderAnswered.Raise();
 }
 
 void BaseLines::ResponseOnBoxesOpened(std::optional<int> opened, Text items, std::optional<int> failed) {
     mBase.OnAllMysteryBoxesOpened.Raise(opened.value_or(0), failed.value_or(0), items);
+    doors::RootView::OnOrderAnswered.Raise();
 }
 
 void BaseLines::ResponseOnTestBoxProbs(Text items) { log.Info("ResponseOnTestBoxProbs: ", items); }
@@ -123,6 +126,7 @@ void BaseLines::ResponseOnAntiAddictionKickScheduled(
 }
 
 void BaseLines::ResponseOnTutorialVersion(std::optional<int> version) {
+    if (mBase.BaseComms()) mBase.BaseComms()->NoteReceipt();
     if (version) mBase.OnTutorialVersionRecieved.Raise(*version);
 }
 

@@ -6,7 +6,7 @@
 namespace qd {
 
 void BuyBulkResourcesController::AcceptPurchase(bool isAccepted) {
-    if (isAccepted) Patience::Order({}, [this] { Comms()->Accept(Id(), false); });
+    if (isAccepted) Patience::Order("[/" + FullContextStr() + ".resCost]", [this] { Comms()->Accept(Id(), false); });
     else Comms()->Cancel(Id());
     if (const Ref<BaseController> base = Controller()) base->OnBulkPurchaseAccept.Raise(isAccepted);
 }

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/Prices/Deal.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -86,10 +87,10 @@ void OrderButtons::Begin(Order::Way way) {
 
 // The price may have risen since the player was asked.
 void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins) {
-    if (mIsSent) return;
     const Price price(item, mOrder.Cost);
     if (price.Coins >= 0 && price.Coins <= coins) Send(send, Order::Way::AT_ONCE);
-    else if (item == mOrder.Item) Begin(Order::Way::AT_ONCE);
+    else if (item == mOrder.Item && !mIsSent) Begin(Order::Way::AT_ONCE);
+    else Deal::TellIsOff(fmt::format("[{}.name:X]", item));
 }
 
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd) {
@@ -99,7 +100,7 @@ bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view 
 
 void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     const Ref<Order::Sender> kept = send;
-    mIsSent = true;
+    const bool wasSent = std::exchange(mIsSent, true);
     mIsBuying = way == Order::Way::BUYS_MISSING;
     if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
     if (const Ref<BaseController> base = mIsBuying ? doors::RootView::Base() : nullptr) {
@@ -108,7 +109,10 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     }
     Refresh();
     auto* dialog = m_Closes && !mIsBuying ? Object().GetAbove<DialogController>() : nullptr;
-    if (!SendOrder(kept, way, mOrder.Worker, Call::Make<&OrderButtons::EndWaiting>(this))) return EndWaiting();
+    if (!SendOrder(kept, way, mOrder.Worker, Call::Make<&OrderButtons::EndWaiting>(this))) {
+        mIsSent = wasSent;
+        return Refresh();
+    }
     if (dialog) dialog->Close();
 }
 

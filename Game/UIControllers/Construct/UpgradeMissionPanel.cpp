@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
@@ -74,7 +75,8 @@ void UpgradeMissionPanel::OnGetDependencyItemClicked() {
 }
 
 void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) {
-    doors::RootView::BaseComms()->PurchaseDependencyItem(type);
+    Patience::Order(
+        fmt::format("[/objects.{}.cur]", type), [&] { doors::RootView::BaseComms()->PurchaseDependencyItem(type); });
 }
 
 }  // namespace qd

@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
@@ -321,7 +322,8 @@ static void OnCloseRequiresWorkshopDialog(std::string_view button) {
     if (button != "yes" || ItemActions::Workshop() || !BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD))
         return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    BaseOrders::ConstructModuleOnBaseLoad(WORKSHOP_TYPE, BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
+    using namespace BaseOrders;
+    Patience::Order({}, [] { ConstructModuleOnBaseLoad(WORKSHOP_TYPE, Missing::IS_REFUSED, Pace::USUAL); });
 }
 
 static void OfferWorkshop() {

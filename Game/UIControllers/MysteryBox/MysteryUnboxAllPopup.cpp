@@ -6,7 +6,6 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -32,9 +31,11 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
     base->OnAllMysteryBoxesOpened.Add<&MysteryUnboxAllPopup::HandleOnAllBoxesOpened>(this);
     const Ref<MysteryBoxController> box = base->FindObj<MysteryBoxController>(record.TargetMysteryBox);
     int asked = 0;
-    if (record.TargetMysteryBox.empty()) asked = MysteryBoxController::RequestOpenAll();
-    else if (box) asked = box->RequestOpenMultipleBoxes(record.TargetBoxQuantity);
-    if (asked < 1) return Close();
+    const auto ask = [&] {
+        if (record.TargetMysteryBox.empty()) asked = MysteryBoxController::RequestOpenAll();
+        else if (box) asked = box->RequestOpenMultipleBoxes(record.TargetBoxQuantity);
+    };
+    if (!Patience::Order("boxes", ask, Call::Make<&MysteryUnboxAllPopup::OnAnswered>(this))) return Close();
     Context::Scratch().SetItem("i0", asked);
     m_LoadingLabel->SetText(Context::Scratch().Process("[/s.open_all_boxes_wait]"));
 }
@@ -44,11 +45,8 @@ void MysteryUnboxAllPopup::SetState(UnboxState state) {
     Context::Root().SetItem(STATE, static_cast<int>(state));
 }
 
-void MysteryUnboxAllPopup::OnFrame() {
-    mWaited += TimeManager::GetDt();
-    if (mState != UnboxState::Waiting || mWaited < Patience::SECONDS) return;
-    Patience::TellSilence();
-    Close();
+void MysteryUnboxAllPopup::OnAnswered() {
+    if (mState == UnboxState::Waiting) Close();
 }
 
 // ---- What was in them ----

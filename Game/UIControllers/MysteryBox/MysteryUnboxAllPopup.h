@@ -18,14 +18,13 @@ public:
     static bool CanOpen(MysteryUnboxAllInitData& record);  // not while the base is attacked
     void InitDialog(MysteryUnboxAllInitData& record);
 protected:
-    void OnFrame() override;
     void OnZelDestroy() override;
 private:
+    void OnAnswered();
     void SetState(UnboxState state);
     void HandleOnAllBoxesOpened(int successCount, int failCount, std::string_view obtainedItems);
     static int WriteItemsToContext(std::string_view items);
     UnboxState mState = UnboxState::Waiting;
-    float mWaited = 0;
 };
 
 }  // namespace qd

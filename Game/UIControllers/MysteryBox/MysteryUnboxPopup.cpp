@@ -40,8 +40,12 @@ void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
     box->OnAllItemsClaimed.Add<&MysteryUnboxPopup::Close>(this);
     box->OnDisposed.Add<&MysteryUnboxPopup::Close>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&MysteryUnboxPopup::ResponseOnCombat>(this);
-    if (!box->HaveBoxData()) box->RequestOpen();
     mUnboxState = UnboxState::Wait;
+    if (!box->HaveBoxData()
+        && !Patience::Order(
+            fmt::format("[/{}.numItems]", box->FullContextStr()), [&] { box->RequestOpen(); },
+            Call::Make<&MysteryUnboxPopup::OnAnswered>(this)))
+        return Close();
     LogUse("strongbox_unbox_display");
 }
 
@@ -62,16 +66,16 @@ void MysteryUnboxPopup::OnFrame() {
     const float dt = TimeManager::GetDt();
     mTime += dt;
     mTimeOpen += dt;
-    if (IsWaiting() && mTimeOpen > Patience::SECONDS) {  // the box can be opened again
-        Patience::TellSilence();
-        return Close();
-    }
     if (mUnboxState == UnboxState::Wait && mTime > m_WaitTime) {
         mUnboxState = UnboxState::WaitComplete;
         AudioEngine::PlayBank("strongboxappears");
         if (const Ref<MysteryBoxController> box = mController.Hold(); box && box->HaveBoxData()) ShowBox();
     } else if (mUnboxState == UnboxState::Unboxing && mTime > m_AnimationTimeout) OnNextItem();
     else if (mUnboxState == UnboxState::UnboxOver && mTime > 0.25f) mUnboxState = UnboxState::Readout;
+}
+
+void MysteryUnboxPopup::OnAnswered() {
+    if (const Ref<MysteryBoxController> box = mController.Hold(); !box || !box->HaveBoxData()) Close();
 }
 
 void MysteryUnboxPopup::ShowBox() {

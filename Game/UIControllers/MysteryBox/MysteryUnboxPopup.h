@@ -38,6 +38,7 @@ private:
     void ResponseOnCombat(bool isAttacked) {
         if (isAttacked) Close();
     }
+    void OnAnswered();
     void ShowBox();
     void OpenBox();
     void OnNextItem();

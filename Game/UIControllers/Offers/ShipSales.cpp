@@ -24,7 +24,7 @@ class ShipSale : public ZelBehaviour {
 public:
     void OnAcceptOffer() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
-        if (!sale || !Price("/" + sale->FullContextStr()).HasResources || !sale->PurchaseOffer()) return;
+        if (!sale || !Price("/" + sale->FullContextStr()).HasResources || !sale->PurchaseOffer(mDeal.Meant())) return;
         AudioEngine::PlayBank("uieventclaimreward");
         Refresh();
     }
@@ -47,13 +47,16 @@ private:
         if (!sale) return;
         if (mWatched.Get() != sale.Get()) {
             mWatched = sale.Get();
+            mDeal.Choose(sale->Offered());
             sale->OnPurchaseCancel.Add<&ShipSale::Refresh>(this);
         }
+        mDeal.Show(sale->Offered());
         const bool canBuy = !sale->IsPurchased() && Price("/" + sale->FullContextStr()).HasResources;
         sale->Node().SetItem("canBuy", canBuy ? 1 : 0);
     }
 
     WeakRef<TimedSaleController> mWatched;
+    ShownDeal mDeal;
 };
 DESCRIBE(ShipSale)
 

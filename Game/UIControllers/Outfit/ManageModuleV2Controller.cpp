@@ -7,6 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/Prices/Deal.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -69,7 +70,7 @@ void ManageModuleV2Controller::Refresh() {
 }
 
 void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> design) {
-    if (design.Get() != Design()) return;
+    if (design.Get() != Design()) return Deal::TellIsOff("[/s.outfit_module_refit]");
     if (way == Order::Way::BUYS_MISSING) return design->Comms()->PurchaseResources(design->Id());
     mEditModuleController = nullptr;
     m_Area->SetDesign(nullptr);

@@ -135,7 +135,7 @@ private:
             ? module->Node().GetValueOrElse("activeProcess.tag", "")
             : "";
         if (answer != "yes" || queue.empty() || id == NO_TOKEN) return;
-        Patience::Order(fmt::format("[/instances.base.{}.Id]", id),
+        Patience::Order(fmt::format("[/instances.base.{}.type.cur]", id),
             [&] { module->Comms()->ApplyTimeToken(module->Id(), queue, id); });
         Select(NO_TOKEN, 0);  // it stays open for another one
     }

@@ -1,6 +1,7 @@
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
@@ -69,11 +70,15 @@ void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
     else comms->Build(moduleType, pace == Pace::INSTANT);
 }
 
+static void OrderModule(std::string_view moduleType, Missing missing, Pace pace) {
+    Patience::Order({}, [&] { ConstructModule(moduleType, missing, pace); });
+}
+
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace) {
     if (doors::RootView::CurrentViewType() == ViewType::Base) return ConstructModule(moduleType, missing, pace);
-    if (doors::RootView::BaseInCombat()) return;
+    if (!TellIfNot(BaseWork::BUILD)) return;
     const std::vector<Ref<Worker>> steps{New<DefaultBaseViewSwitchWorker>(),
-        New<RunCallWorker>(Call::Make<&ConstructModule>(nullptr, std::string(moduleType), missing, pace))};
+        New<RunCallWorker>(Call::Make<&OrderModule>(nullptr, std::string(moduleType), missing, pace))};
     doors::Views::RequestBaseView(New<SequentialWorker>(steps));
 }
 

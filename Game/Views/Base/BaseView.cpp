@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -116,7 +117,8 @@ void BaseView::FindPlaceFor(BaseModule& module) {
         return module.Dispose();
     }
     controller->SetGridPos(*cell);
-    controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0);
+    Patience::Order("[/" + controller->FullContextStr() + ".stateTag]",
+        [&] { controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0); });
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
     module.Choose();
 }

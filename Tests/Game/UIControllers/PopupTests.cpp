@@ -105,6 +105,7 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
 
 // Its answer, the server's no, and silence: after each the next order may go out, and only silence is told.
 TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
+    doors::RootView::BaseComms.Clear();  // who has no server to ask waits no longer than that
     const Ref<Patience> order = New<Patience>();
     const auto begin = [&] { return order->Begin("30", Call::Make<&Asker::AskToQuit>(Heard.Get())); };
     const auto wait = [&](double seconds) {

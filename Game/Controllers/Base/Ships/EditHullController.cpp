@@ -31,6 +31,7 @@ void EditHullController::Init() {
 
 void EditHullController::Dispose() {
     if (IsDisposed()) return;
+    mAnswer->Dispose();
     mSession.End();
     SafeDispose(mPrices);
     BaseShipController::Dispose();
@@ -151,14 +152,12 @@ void EditHullController::OnEquipWarningPopupCheck(
 }
 
 void EditHullController::BuildShip(bool isInstant) {
-    constexpr double LONGEST = 10;  // seconds
-    if (mIsOrdered) return;
+    if (!mAnswer->Begin(Id(), Call::Make<&EditHullController::OnWaited>(this))) return;
     mSession.GiveBack();
     Comms()->Accept(Id(), isInstant);
     if (!Controller()->GetMainBaseObject(BaseNames::TAG_SHIPFACTORY)) return Dispose();
     mIsOrdered = true;
     FollowFactory();
-    mAnswer.Run(New<ScheduledCall>(Call::Make<&EditHullController::OnOrderTaken>(this), LONGEST));
 }
 
 void EditHullController::BuyResourcesAndBuild() {
@@ -173,8 +172,6 @@ void EditHullController::FollowFactory() {
         factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
         factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
     }
-    doors::RootView::OnActionDenied.Remove<&EditHullController::OnOrderDenied>(this);
-    doors::RootView::OnActionDenied.Add<&EditHullController::OnOrderDenied>(this);
 }
 
 void EditHullController::OnOrderTaken() { Dispose(); }
@@ -184,9 +181,8 @@ void EditHullController::Leave() {
     if (!mIsOrdered) Cancel();
 }
 
-void EditHullController::OnOrderDenied(Text id, Text /*reason*/) {
-    if (id != Id() || !std::exchange(mIsOrdered, false)) return;
-    mAnswer.End();
+void EditHullController::OnWaited() {
+    mIsOrdered = false;
     if (mIsLeft) return Cancel();
     mSession.TakeBack();
 }

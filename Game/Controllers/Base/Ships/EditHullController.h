@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/EditSession.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -39,7 +40,7 @@ public:
     // False when the player is asked first. One of the calls follows in any case.
     bool EquipToHull(
         Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
-    // Ends the design once the factory has begun. When the server refuses, it goes on as it was.
+    // Ends the design once the factory has begun. When the server refuses or drops the order, it goes on as it was.
     void BuildShip(bool isInstant);
     bool IsOrdered() const { return mIsOrdered; }  // the answer is due
     void BuyResourcesAndBuild();                   // the server offers what is missing for coins, and then builds
@@ -60,11 +61,11 @@ private:
     void OnEquipWarningPopupCheck(
         Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
 
-    void OnOrderDenied(Text id, Text reason);
     void OnOrderTaken();
+    void OnWaited();
     void FollowFactory();
     bool mIsOrdered = false, mIsLeft = false;
-    Countdown mAnswer{*this};
+    const Ref<Patience> mAnswer = New<Patience>();
     EditSession mSession{*this};
     std::string mDesignKind;                  // "eh" or "rh", once the server has said all of it
     std::vector<Ref<ModifiedPrice>> mPrices;  // of what is new, and of the whole ship

@@ -304,6 +304,7 @@ void ItemMarketController::Order(Purchase& purchase) {
     ShowState(std::exchange(purchase.Place, place));
     ShowState(place);
     Comms()->PurchaseFromStoreQuantity(Id(), place.substr(place.rfind('.') + 1), purchase.What.Quantity);
+    purchase.Answer->NoteSent();
 }
 
 // It comes to nothing, and whoever waits for it hears so.

@@ -4,6 +4,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Prices/Price.h"
 
 namespace qd {
 
@@ -63,8 +64,19 @@ void TimedSaleController::ResponseOnRemaining(int seconds) {
         Call::Make<&TimedSaleController::OnSaleEnded>(this));
 }
 
-bool TimedSaleController::PurchaseOffer() {
+Deal TimedSaleController::Offered() const {
+    Deal deal{TextAt(Node(), "type.type")};
+    if (const Context* cost = Node().Exists("cost"))
+        for (const Text resource : cost->Keys()) deal.Costs[std::string(resource)] = AmountOf(*cost, resource);
+    return deal;
+}
+
+bool TimedSaleController::PurchaseOffer(const Deal& agreed) {
     const Ref<BaseGatewayConnection> comms = IsDisposed() || mIsBought ? nullptr : Comms();
+    if (comms && !agreed.Covers(Offered())) {
+        Deal::TellIsOff(Node().Process("[type.name:X]"));
+        return false;
+    }
     if (!comms || !mAnswer->Begin(Id(), Call::Make<&TimedSaleController::OnWaited>(this))) return false;
     comms->Command(Id(), "y");
     return true;

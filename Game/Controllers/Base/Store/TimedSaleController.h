@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Utils/Prices/Deal.h"
 
 namespace qd {
 
@@ -21,7 +22,8 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    bool PurchaseOffer();  // false: it is bought, or on its way
+    Deal Offered() const;                    // the ship and its price, as they are now
+    bool PurchaseOffer(const Deal& agreed);  // false: it is bought, on its way, or has become dearer, which is told
     bool IsPurchased() const { return mIsBought || mAnswer->IsWaiting(); }
 
     Event<> OnPurchaseSuccess, OnPurchaseCancel;

@@ -74,7 +74,8 @@ TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
         List("scrap", row.Then);
         EXPECT_EQ(TakeOrders(), row.Orders) << row.What;
         EXPECT_EQ(Heard->Text, row.Heard) << row.What;
-        Wait(11);  // without an answer it can be bought again
+        Wait(11);  // without an answer it can be bought again, once it isn't on its way any more
+        Tell("v,-1,gettut,1");
     }
 }
 
@@ -93,6 +94,8 @@ TEST_F(ItemMarketTest, OrdersOnceHoweverOftenItIsAskedAndWaitsForNothingForEver)
     EXPECT_TRUE(Market->RequestPurchase(wish)) << "at once";
     Heard->Text.clear();
     Wait(11);
+    EXPECT_EQ(Heard->Text, "") << "it may still come";
+    Tell("v,-1,gettut,1");
     EXPECT_EQ(Heard->Text, "no cat.scrap.itms.0") << "the list hasn't come";
     List("scrap", list);
     EXPECT_EQ(TakeOrders(), "c 29 l,scrap\n") << "now it is too late";

@@ -72,7 +72,9 @@ TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) 
 
     EXPECT_TRUE(send(8));
     Wait(11);
-    EXPECT_EQ(state(), "docked") << "nobody knows whether it goes";
+    EXPECT_EQ(state(), "warping") << "the order may still arrive";
+    doors::RootView::BaseComms()->NoteReceipt();
+    EXPECT_EQ(state(), "docked") << "nothing has come of it";
     GoTo("60", 101);
     TellMap(101, "s,1000,500");
     TakeSent();

@@ -1,0 +1,161 @@
+// Whatever costs something, ordered from far away: by a hand in the real game, against the real server.
+#include "Platform/Net/Network.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Tests/EndToEnd/FastClock.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+// The steps that lead to the last tap, that tap, what the client then says, and what the player pays.
+struct OrderRow {
+    const char *What, *Begin, *Tap, *Line, *Pays;
+};
+
+constexpr const char* CHANCE = "what chance or time decides";
+
+constexpr OrderRow ORDERS[] = {
+    {"time in the market", "tap MoreCoins; tap Odd minutes; tap Details/Pay", "Confirm", " p,0,1\"", "2 Coins"},
+    {"a crate", "tap MoreCoins; tap Pell Hadrin", "Details/Buy", " p,0,1\"", "1500 Ore"},
+    {"resources", "give Ore 10; tap MoreCoins; tap Resources; tap Card/Buy", "Confirm", "c 18 p,1\"",
+        "5 Coins -2000 Ore"},
+    {"an upgrade", "building 34; button Upgrade", "BuyBar/Buttons/First", "c 34 u\"", "500 Ore 60 Rads"},
+    {"a time token",
+        "have TimeTokenUpgrade 3; building 34; button Upgrade; tap BuyBar/Buttons/First; building 34; button Instant;"
+        "tap Use",
+        "Use it", "c 34 t,upgrade,", ""},
+    {"research", "building 33; button Research_Weapon; tap Rockets", "Start research", "c 33 b,", "640 Ore 180 Rads"},
+    {"research at once", "building 33; button Research_Weapon; tap Rockets; tap Coins", "Confirm", "c 33 b,",
+        "10 Coins 640 Ore 180 Rads"},
+    {"finishing at once",
+        "building 33; button Research_Weapon; tap Rockets; tap Start research; wait 0.5; close; building 33; button Instant",
+        "Confirm", "c 33 a,research\"", CHANCE},
+    {"a new building", "tap Build", "First", "\"n ", "120 Ore"},
+    {"a ship", "tap Ships", "Build ship", " y,0\"", "280 Ore 50 Rads"},
+    {"a refit", "tap Fleets; tap Refit; wait 1; tap Slug gun; press 560 588", "Refit ship", " y,0\"", "50 Ore"},
+    {"repairs of a fleet", "tap Fleets; tap Cinder", "Repair/First", " f,6", ""},
+    {"a ship that stands ready", "month 5; tap MoreCoins", "Take it", " y\"", "315 Ore 35 Rads"},
+    {"a blueprint", "have BLU_HUL_REB 1; tap Blueprints; wait 0.5; press 960 720", "Confirm", "bp BLU_", "40 Coins"},
+    {"a repair at once", "raid; reads Your base was raided", "Buttons/Confirm", "c 18 p,-1\"", "57 Coins"},
+    {"missing resources", "give Ore 10; building 34; button Upgrade; tap BuyBar/Missing", "Confirm", " y,0\"",
+        "25 Coins 10 Ore 60 Rads"},
+    {"a prize of an event", "hunt 600; tap Thornback hunt", "Ready/Claim", " cz,1,1\"", ""},
+    {"points of an event", "hunted 3420; give Ore 10; tap Thornback hunt; tap Convert points", "yes", " cp,1\"",
+        "-420 Ore"},
+    {"boxes", "hunt 600; tap Thornback hunt; tap Ready/Claim; wait 1; close; wait 1; close; tap Inventory",
+        "Open all boxes", "\"cab ", CHANCE},
+    {"a gift", "gifts 1; tap Your second gift", "Take", " r,", ""},
+    {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Take it", " czwm,", ""},
+    {"moving the base", "lead; month 2; wait 0.5; close; person 2020; tap MoveThere; wait 0.5; tap Move here", "yes",
+        "\"rl ", ""},
+};
+
+struct FastDay : FastClock {
+    FastDay() { Time.SetDate(1'798'267'500'000); }
+};
+
+struct OrderRun : testing::TestWithParam<OrderRow> {
+    void SetUp() override {
+        Game.BeforeFrame = [this] { Time.Follow(Speed); };
+        Player.emplace(Game);
+        Player->Play("bridge 4; close; give Ore 20000; give Rads 9000; give Coins 900");
+        LeadThere();
+        Before = Purse();
+    }
+
+    void LeadThere() {
+        Speed = 4;
+        for (const std::string_view step : Split(GetParam().Begin, ';')) {
+            Player->Play(step);
+            Game.Wait(0.3);  // against hasty taps much rests for a second
+        }
+        Speed = 1;
+        ASSERT_FALSE(HasFatalFailure());
+    }
+
+    void Pass(double seconds) {
+        for (; seconds > 0; seconds -= 0.5) {
+            Time.Time.Advance(0.5);
+            Network::LookAtClock();
+            Game.RunFrames(5);
+        }
+    }
+
+    std::map<std::string, int> Purse() {
+        std::map<std::string, int> purse;
+        Game.Server->Change([&](server::Rules&, server::World& world) {
+            for (const char* resource : {"Ore", "Rads", "Coins"})
+                purse[resource] = server::NumberIn(world.Players().front()->Base.Find(resource)->Values, "cur");
+        });
+        return purse;
+    }
+
+    std::string Paid() {
+        if (GetParam().Pays == CHANCE) return CHANCE;
+        std::string paid;
+        for (auto& [resource, now] : Purse())
+            if (const int less = Before[resource] - now)
+                paid += fmt::format("{}{} {}", paid.empty() ? "" : " ", less, resource);
+        return paid;
+    }
+
+    FastDay Time;
+    double Speed = 1;
+    GameRun Game;
+    std::optional<PlayedSteps> Player;
+    std::map<std::string, int> Before;
+};
+
+}  // namespace
+
+TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
+    Player->Play("distance 1");
+    Player->Play(fmt::format("twice {}", GetParam().Tap));
+    Pass(4);
+    EXPECT_EQ(Game.CountInSession(GetParam().Line), 1);
+    EXPECT_EQ(Paid(), GetParam().Pays);
+    Pass(12);
+    Player->Play("lacks The server does not answer; lacks One moment");
+}
+
+// As in a tunnel: nothing comes through, then all of it. The order may still arrive while its silence is told.
+TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
+    Player->Play(fmt::format("distance 26; tap {}; wait 0.2; distance 0", GetParam().Tap));
+    Pass(10);
+    Player->Play("reads The server does not answer; tap OK");
+    Player->Play(fmt::format("try {}", GetParam().Tap));
+    Pass(5);
+    EXPECT_EQ(Game.CountInSession(GetParam().Line), 1);
+    EXPECT_EQ(Paid(), GetParam().Pays);
+    Pass(12);
+    Player->Play("lacks The server does not answer");
+}
+
+// The server drops it without a word. Once that is known the same can be ordered again.
+TEST_P(OrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
+    const std::string_view begin = GetParam().Begin;
+    const bool isThereAgain = begin.starts_with("tap ") || begin.starts_with("give ")
+        || (begin.starts_with("building ") && begin.find("Instant") == begin.npos);
+    if (!isThereAgain) GTEST_SKIP() << "the base is joined anew for it, or the work that it is about goes on";
+    const std::string_view line = GetParam().Line;
+    const std::string command(line[0] == '"' ? line.substr(1, line.find(' ') - 1) : line.substr(0, line.find(' ')));
+    Player->Play(fmt::format("unanswered {}; tap {}", command.empty() ? "c" : command, GetParam().Tap));
+    Pass(10.5);
+    Player->Play("reads The server does not answer; tap OK; close; unanswered nothing");
+    LeadThere();
+    Player->Play(fmt::format("tap {}", GetParam().Tap));
+    Pass(2);
+    EXPECT_EQ(Paid().empty(), std::string_view(GetParam().Pays).empty()) << Paid();  // some cost less by now
+    Player->Play("lacks One moment");
+}
+
+INSTANTIATE_TEST_SUITE_P(Orders, OrderRun, testing::ValuesIn(ORDERS), [](const auto& info) {
+    std::string name;
+    for (const char letter : std::string_view(info.param.What)) name += letter == ' ' ? '_' : letter;
+    return name;
+});
+
+}  // namespace qd

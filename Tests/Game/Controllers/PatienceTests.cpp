@@ -1,0 +1,96 @@
+#include "Game/Controllers/Patience.h"
+#include "Game/Doors/RootView.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+namespace {
+
+struct PatienceTest : BaseTest {
+    PatienceTest() {
+        Define("Ore", {{"tag", "Resource"}});
+        Define("Coins", {{"tag", "Coins"}});
+        Define("Hut", {{"tag", "Hut"}});
+        for (const char* id : {"1", "2"}) Make(id, "Hut");
+        Make("4", "Ore");
+        Make("9", "Coins");
+    }
+
+    ~PatienceTest() override { doors::RootView::OnFullBaseDataLoaded.Raise(); }  // nothing is under way any more
+
+    // Each is named by what it changes; a line of its own goes out for it.
+    bool Order(const std::string& what) {
+        return Patience::Order(
+            "[/instances.base." + what + ".stateTag]", [&] { Base->BaseComms()->Upgrade(what, false); },
+            Call::Make<&Buttons::OnEnd>(Ended.Get(), what));
+    }
+
+    // RECEIPT and REFUSAL stand for the server's lines.
+    void Hear(std::string_view lines) {
+        for (const std::string_view line : Split(lines, ' ')) {
+            if (line == "REFUSAL") doors::RootView::OnActionDenied.Raise("33", "busy");
+            else if (line == "RECEIPT") Tell("v,-1,gettut,1");
+            else if (!line.empty()) Tell(line);
+            Base->Update(0);
+        }
+    }
+
+    struct Buttons : ZelObject {
+        void OnEnd(std::string_view what) { Text += what; }
+        std::string Text;
+    };
+    const Ref<Buttons> Ended = New<Buttons>();
+};
+
+}  // namespace
+
+// With several under way each gets what was told between the receipt of the one before and its own.
+TEST_F(PatienceTest, TakesNobodyElsesAnswer) {
+    const struct {
+        const char *What, *Told, *Ended;
+    } ROWS[] = {
+        {"the receipt may still come", "i,4,cur,1", ""},
+        {"the first is done", "i,4,cur,2 RECEIPT", "1"},
+        {"nothing has come of the second yet", "i,4,cur,3 RECEIPT RECEIPT", "1"},
+        {"each has its own", "i,4,cur,4 RECEIPT i,9,cur,4 RECEIPT", "12"},
+        {"late changes", "RECEIPT RECEIPT i,4,cur,5", "12"},
+        {"the second is refused", "i,4,cur,6 RECEIPT REFUSAL RECEIPT", "12"},
+        {"the first is refused", "REFUSAL RECEIPT RECEIPT", "1"},
+        {"something new", "t,50,Hut RECEIPT RECEIPT", "1"},
+        {"the value that is named", "RECEIPT s,2,stateTag,upgrade RECEIPT", "2"},
+        {"all is told anew", "ANEW", "12"},
+    };
+    for (const auto& row : ROWS) {
+        Ended->Text.clear();
+        EXPECT_TRUE(Order("1") && Order("2")) << row.What;
+        if (std::string_view(row.Told) == "ANEW") doors::RootView::OnFullBaseDataLoaded.Raise();
+        else Hear(row.Told);
+        EXPECT_EQ(Ended->Text, row.Ended) << row.What;
+        doors::RootView::OnFullBaseDataLoaded.Raise();
+        for (auto left = Split(row.Told, 'P').size(); left < 3; ++left) Hear("RECEIPT");
+    }
+}
+
+TEST_F(PatienceTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
+    const Ref<Patience> taking = New<Patience>();
+    const auto begin = [&] { return taking->Begin("7", Call::Make<&Buttons::OnEnd>(Ended.Get(), "taking ")); };
+    EXPECT_TRUE(Order("1") && begin());
+    TakeOrders();
+    Wait(Patience::SECONDS + 1);
+    EXPECT_FALSE(Order("1") || begin()) << "silence is told, but both may still arrive";
+    EXPECT_EQ(TakeOrders(), "");
+    Hear("RECEIPT");
+    EXPECT_EQ(Ended->Text, "1") << "the other one's was asked for later";
+    Hear("RECEIPT");
+    EXPECT_EQ(Ended->Text, "1taking ");
+    EXPECT_TRUE(Order("1") && begin());
+    for (int i = 0; i < 2; ++i) Wait(Patience::LONGEST);
+    EXPECT_TRUE(Order("1") && begin()) << "nothing waits for ever";
+}
+
+TEST_F(PatienceTest, WaitsForNothingThatWasNeverSent) {
+    const auto drop = [&] { return Patience::Order("[/instances.base.1.stateTag]", [] {}); };
+    EXPECT_FALSE(drop());
+    EXPECT_TRUE(Order("1"));
+}
+
+}  // namespace qd
