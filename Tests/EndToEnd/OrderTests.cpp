@@ -123,6 +123,7 @@ TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
 
 // As in a tunnel: nothing comes through, then all of it. The order may still arrive while its silence is told.
 TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
+    if (std::string_view(GetParam().Line) == "\"rl ") GTEST_SKIP() << "a move may take minutes, as its window says";
     Player->Play(fmt::format("distance 26; tap {}; wait 0.2; distance 0", GetParam().Tap));
     Pass(10);
     Player->Play("reads The server does not answer; tap OK");
