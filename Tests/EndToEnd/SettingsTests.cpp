@@ -127,7 +127,8 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         GameRun::Near(rules, world);
         rules.Unanswered = "get_settings";
     });
-    game.BeforeFrame = [&] { time.Follow(1); };
+    double speed = 1;
+    game.BeforeFrame = [&] { time.Follow(speed); };
     PlayedSteps player(game);
     const struct {
         const char *Where, *Unanswered, *Order, *Again, *Done;
@@ -147,9 +148,9 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         player.Play(row.Where);
         player.Play(std::string("unanswered ") + row.Unanswered);
         player.Play(row.Order);
-        game.RunFrames(5);
-        time.Time.Advance(11);
+        speed = 20;  // what has been ordered may open, and ask, only now
         player.Play("reads The server does not answer; unanswered nothing");
+        speed = 1;
         player.Play(row.Again);
         player.Play(row.Done);
     }
