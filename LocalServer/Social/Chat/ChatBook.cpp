@@ -81,6 +81,7 @@ void ChatBook::Load(const Community& community) {
     RecordReader::Read(chat.at("lines"), Lines);
     RecordReader::Read(talks.at("tales"), Tales);
     RecordReader::Read(talks.at("talks"), Talks);
+    answers.at("plain").get_to(Plain);
     RecordReader::Read(answers.at("lost"), Lost);
     RecordReader::Read(answers.at("read"), Read);
     RecordReader::Read(answers.at("absent"), Absent);
@@ -113,7 +114,10 @@ const std::vector<std::string>* ChatBook::Of(const Voiced& lines, std::string_vi
 }
 
 const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People& people, const Person*& about) const {
-    const std::vector<std::string> said = WordsOf(text);
+    std::string heard(text);  // all but what is plain: a real cry beside it counts
+    for (const std::string& phrase : Plain)
+        if (const size_t at = heard.find(phrase); at != heard.npos) heard.replace(at, phrase.size(), " ");
+    const std::vector<std::string> said = WordsOf(heard);
     about = NamedIn(said, people);
     for (const Intent& intent : Intents) {
         const auto fits = [&](const std::string& phrase) {

@@ -22,11 +22,11 @@ struct ChatBook {
         double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
         struct {
-            std::vector<double> Seconds;
-            double SecondVoice = 0, InTenMinutes = 8, SameIntentAgainAfterMinutes = 10;
+            std::vector<double> Seconds, SecondAfter;  // until somebody answers, and from then until another one does
+            double SecondVoice = 0, InTenMinutes = 8;
             void Fields(auto& use) {
-                use("seconds", Seconds), use("secondVoice", SecondVoice), use("inTenMinutes", InTenMinutes);
-                use("sameIntentAgainAfterMinutes", SameIntentAgainAfterMinutes);
+                use("seconds", Seconds), use("secondVoice", SecondVoice), use("secondAfter", SecondAfter);
+                use("inTenMinutes", InTenMinutes);
             }
         } Answers;
         void Fields(auto& use) {
@@ -77,6 +77,7 @@ struct ChatBook {
         std::vector<std::string> Here, Elsewhere, Away;
     };
     std::vector<Intent> Intents;
+    std::vector<std::string> Plain;                     // what only sounds like a cry for help
     Voiced Absent;                                      // what others say instead of who was asked about themselves
     std::vector<std::string> Missing;                   // of who is away for days
     Voiced Lost;                                        // what is said to a letter that nobody understands

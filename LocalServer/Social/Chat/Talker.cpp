@@ -358,7 +358,7 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";  // they speak of who was named
     if (isNamedThere && isOfOthers && there.size() > 1) std::erase(there, about);
     const bool isAsked = isNamedThere && !isOfOthers;
-    int64_t at = now;
+    int64_t at = now, end = now;
     std::string first;
     for (int voice = 0; voice < 2 && !there.empty(); ++voice) {
         if (voice == 1 && (intent->IsAlways || moment.Chance.Unit() >= rules.SecondVoice)) break;
@@ -367,16 +367,15 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
         const std::string line = AnswerOf(moment, *intent, who, about, isNamedThere);
         if (line.empty() || line == first) continue;
         first = line;
-        const auto after = moment.Chance.Range(
-            static_cast<float>(rules.Seconds[0]), static_cast<float>(rules.Seconds[1]));
-        if (voice == 0) at += std::llround(after * 1000);
-        at = std::max(at, Plan(moment, at, channel, who, line, {}));
+        const std::vector<double>& wait = voice == 0 ? rules.Seconds : rules.SecondAfter;
+        at += std::llround(moment.Chance.Range(static_cast<float>(wait[0]), static_cast<float>(wait[1])) * 1000);
+        end = std::max(end, Plan(moment, at, channel, who, line, {}));
         moment.Record.Planned.back().IsAnswer = 1;
     }
     if (intent->IsSmall) moment.Record.Answered[intent->Id] = now;
-    moment.Record.Busy = std::max(moment.Record.Busy, at);
+    moment.Record.Busy = std::max(moment.Record.Busy, end);
     if (intent->IsAlways) {  // nobody jokes after that for a while
-        moment.Record.Next = std::max(moment.Record.Next, at + 10 * MINUTE);
+        moment.Record.Next = std::max(moment.Record.Next, end + 10 * MINUTE);
         moment.Record.Reactions.clear();
     }
     mCommunity.SaveSoon(player);

@@ -140,6 +140,7 @@ TEST_F(ChatTests, TheRightOneAnswers) {
         Say(ada, (question.at("in") == "planet" ? "chat base map_101 " : "chat base aln_11 ") + text);
         ASSERT_FALSE(ada.Social.Chat.Planned.empty()) << text;
         const server::PlannedLine& answer = ada.Social.Chat.Planned.front();
+        EXPECT_LE(ada.Social.Chat.Planned.back().At - answer.At, 4000) << "another one speaks of the last question";
         const std::string who = People().Neighbours().Find(answer.Who)->Name;
         const auto isOneOf = [&](const char* list) {
             return question.contains(list) && std::ranges::count(question.at(list), Json(who)) > 0;
