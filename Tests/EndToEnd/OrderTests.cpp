@@ -109,6 +109,24 @@ struct OrderRun : testing::TestWithParam<OrderRow> {
     std::map<std::string, int> Before;
 };
 
+// Those that a hand can be led to again: for others the base is joined anew, or the work that they are about goes on.
+struct DroppedOrderRun : OrderRun {};
+
+std::vector<OrderRow> OrdersToRepeat() {
+    std::vector<OrderRow> orders;
+    for (const OrderRow& row : ORDERS)
+        if (const std::string_view begin = row.Begin; begin.starts_with("tap ") || begin.starts_with("give ")
+            || (begin.starts_with("building ") && begin.find("Instant") == begin.npos))
+            orders.push_back(row);
+    return orders;
+}
+
+std::string OrderName(const testing::TestParamInfo<OrderRow>& info) {
+    std::string name = info.param.What;
+    std::ranges::replace(name, ' ', '_');
+    return name;
+}
+
 }  // namespace
 
 TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
@@ -136,11 +154,7 @@ TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
 }
 
 // The server drops it without a word. Once that is known the same can be ordered again.
-TEST_P(OrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
-    const std::string_view begin = GetParam().Begin;
-    const bool isThereAgain = begin.starts_with("tap ") || begin.starts_with("give ")
-        || (begin.starts_with("building ") && begin.find("Instant") == begin.npos);
-    if (!isThereAgain) GTEST_SKIP() << "the base is joined anew for it, or the work that it is about goes on";
+TEST_P(DroppedOrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
     const std::string_view line = GetParam().Line;
     const std::string command(line[0] == '"' ? line.substr(1, line.find(' ') - 1) : line.substr(0, line.find(' ')));
     Player->Play(fmt::format("unanswered {}; tap {}", command.empty() ? "c" : command, GetParam().Tap));
@@ -153,10 +167,7 @@ TEST_P(OrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
     Player->Play("lacks One moment");
 }
 
-INSTANTIATE_TEST_SUITE_P(Orders, OrderRun, testing::ValuesIn(ORDERS), [](const auto& info) {
-    std::string name;
-    for (const char letter : std::string_view(info.param.What)) name += letter == ' ' ? '_' : letter;
-    return name;
-});
+INSTANTIATE_TEST_SUITE_P(Orders, OrderRun, testing::ValuesIn(ORDERS), OrderName);
+INSTANTIATE_TEST_SUITE_P(Orders, DroppedOrderRun, testing::ValuesIn(OrdersToRepeat()), OrderName);
 
 }  // namespace qd

@@ -1,9 +1,9 @@
 // What people write, and what they are told about each other.
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/InputField.h"
 #include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
-#include "Platform/Widgets/InputField.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
