@@ -14,15 +14,19 @@ using Text = std::string_view;
 
 // ---- Alliances: "vp,MILLISECONDS,1,TAG,NAME,|,..." ----
 
+// Its notice waits behind them, and they would only offer other alliances.
+static void CloseAlliance(bool isNow) {
+    if (!isNow) return;
+    UIManager::Inst().CloseDialogWithInitData<GenericInputStringPopupInitData>();
+    UIManager::Inst().CloseDialogWithInitData<AllianceInitData>();
+}
+
 static bool AboutAlliance(Telling& told) {
     told.Words.SetPlainText("tag", told.Said.Kept(3));
     told.Words.SetPlainText("name", PlayerNameForDisplay(told.Said.Kept(4)));
     if (told.Said.Code() == "j" || told.Said.Code() == "cr")
         told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
-    if (told.Said.Code() == "ki") {  // notices wait behind them, and they would only offer other alliances
-        UIManager::Inst().CloseDialogWithInitData<GenericInputStringPopupInitData>();
-        UIManager::Inst().CloseDialogWithInitData<AllianceInitData>();
-    }
+    if (told.Said.Code() == "ki") told.Then = CallWith<bool>::Make<&CloseAlliance>(nullptr);
     return true;
 }
 
