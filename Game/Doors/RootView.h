@@ -61,7 +61,7 @@ inline Slot<Ref<PelorixGatewayConnection>()> PelorixComms;  // chat, alliance, f
 // The server refuses an order: the object's id, and the reason. A popup tells the player; a dialog only ends its
 // waiting.
 inline Event<std::string_view, std::string_view> OnActionDenied;
-inline Event<> OnOrderAnswered;       // by something new in the base, or by an offer of what is missing
+inline Event<> OnOrderAnswered;  // by something new in the base, what a fleet does now, or an offer of what is missing
 inline Event<> OnFullBaseDataLoaded;  // all objects of the base are there
 inline Event<> OnTutorialState;       // the server has told it
 // Once in a frame in which the server has told something of the base, or a work of it has changed: dialogs show

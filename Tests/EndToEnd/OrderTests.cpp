@@ -34,9 +34,11 @@ constexpr OrderRow ORDERS[] = {
         "building 33; button Research_Weapon; tap Rockets; tap Start research; wait 0.5; close; building 33; button Instant",
         "Confirm", "c 33 a,research\"", CHANCE},
     {"a new building", "tap Build", "First", "\"n ", "120 Ore"},
+    {"a building from the planet", "go 101; press 55 55; tap Build", "First", "\"n Ore", "120 Ore"},
     {"a ship", "tap Ships", "Build ship", " y,0\"", "280 Ore 50 Rads"},
     {"a refit", "tap Fleets; tap Refit; wait 1; tap Slug gun; press 560 588", "Refit ship", " y,0\"", "50 Ore"},
     {"repairs of a fleet", "tap Fleets; tap Cinder", "Repair/First", " f,6", ""},
+    {"repairs for nothing", "tap Fleets; tap Cinder", "Repair/Coins", " f,6", ""},
     {"a ship that stands ready", "month 5; tap MoreCoins", "Take it", " y\"", "315 Ore 35 Rads"},
     {"a blueprint", "have BLU_HUL_REB 1; tap Blueprints; wait 0.5; press 960 720", "Confirm", "bp BLU_", "40 Coins"},
     {"a repair at once", "raid; reads Your base was raided", "Buttons/Confirm", "c 18 p,-1\"", "57 Coins"},
@@ -142,6 +144,7 @@ TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
 // As in a tunnel: nothing comes through, then all of it. The order may still arrive while its silence is told.
 TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
     if (std::string_view(GetParam().Line) == "\"rl ") GTEST_SKIP() << "a move may take minutes, as its window says";
+    if (std::string_view(GetParam().Begin).starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
     Player->Play(fmt::format("distance 26; tap {}; wait 0.2; distance 0", GetParam().Tap));
     Pass(10);
     Player->Play("reads The server does not answer; tap OK");

@@ -33,14 +33,14 @@ public:
     void NoteReceipt();
     bool HasReceipt(int question) const { return mReceipts >= question; }
     Event<> OnReceipt;
-    int CountSent() const { return mSent; }
+    int CountSent() const { return mSent; }  // but for the wish to see the base, which orders nothing
 
     // ---- Session, account and the view of the base ----
 
     void ConnectToBase(Text playerId);  // the first call only
     void Ping() { Out("ping"); }
     int PingRepeating(float interval) { return OutRepeating("ping", interval); }
-    void ViewBase(bool initialRequest) { Send("vb", initialRequest); }
+    void ViewBase(bool initialRequest) { Send("vb", initialRequest), --mSent; }
     void Refresh() { Out("f"); }
     void SendDeviceType(Text platform, Text deviceType) { Send("dif", platform, deviceType); }
     void SendLeftBase() { Out("bcn"); }

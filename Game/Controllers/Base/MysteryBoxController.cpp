@@ -52,7 +52,8 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
     if (ReadContents(items.value_or(""), problem)) {
         mHaveBoxData = true;
         OnMysteryBoxOpened.Raise();
-        return false;  // others may want to know it, too
+        doors::RootView::OnOrderAnswered.Raise();  // it may hold as many things as the one before
+        return false;                              // others may want to know it, too
     }
     log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", problem);
     log.Error("BOX FAILED : ", type);

@@ -30,6 +30,7 @@ const PropertyTable<BaseFleetController> BaseFleetController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMap>("meta")},
     {decltype(PROPERTIES)::On<&BaseFleetController::SetMetaInstanceId>("miid")},
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMass>("mass")},
+    {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnState>("state")},
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMetaRepairCost>("baseMetaRepairCost")},
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMetaRepairTime>("baseMetaRepairTime")},
     {decltype(PROPERTIES)::On<&BaseFleetController::UpdateMetaRepairCost>("metaRepairCost")},
@@ -95,6 +96,9 @@ void BaseFleetController::ResponseOnMass() {
     if (!IsOverweight()) mIsOverweight = false;
     else if (!OnOverweight.IsEmpty() && !std::exchange(mIsOverweight, true)) OnOverweight.Raise();
 }
+
+// Repairs for nothing, done at once, change nothing else.
+void BaseFleetController::ResponseOnState() { doors::RootView::OnOrderAnswered.Raise(); }
 
 void BaseFleetController::SetMetaId(int mapId) {
     if (std::exchange(mMetaId, mapId) != mapId) OnMetaId.Raise(mapId);

@@ -77,6 +77,7 @@ private:
     void ResponseOnFlagshipComponent(const std::string& type);
     void ResponseOnMap(int mapId);
     void ResponseOnMass();
+    void ResponseOnState();
     void ResponseOnMetaRepairCost(int coins) { mBaseMetaRepairCost = coins; }
     void ResponseOnMetaRepairTime(int seconds) { mBaseMetaRepairTime = seconds; }
     void HandleOnModifiersUpdated(Text category, Text subCategory, Text currency);

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Utils/Loot/MysteryBoxUtils.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
@@ -97,6 +98,16 @@ TEST_F(MysteryBoxTest, IsTakenOnceAndGoesWithTheLastOne) {
     Set("7", "count", 0);
     EXPECT_TRUE(box->IsDisposed());
     EXPECT_EQ(Shown("[hud.numInventoryItems]"), "0");
+}
+
+TEST_F(MysteryBoxTest, IsKnownToBeOpenAlsoWithAsManyThingsAsTheLast) {
+    const Ref<MysteryBoxController> box = &MakeBox(3);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_TRUE(Patience::Order("[/instances.base.7.numItems]", [&] { box->RequestOpen(); })) << i;
+        Tell("v,7,mo,Gun:1");
+        Tell("v,-1,gettut,1");
+        box->RequestClaim();
+    }
 }
 
 // Boxes that are packed anew are asked for one after another, each once.
