@@ -241,11 +241,12 @@ void Maps::Fill(Map& map) {
     Tell(map, lines);
 }
 
-// Who comes back to a sector, and some of the neighbours, arrive through its rifts.
+// Who comes back to a sector, and some of the neighbours, arrive through its rifts. Where nobody looks they are there.
 bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST = 20'000, APART = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
-    const bool isThere = map.Next == 0 && (!pack.Enemy.empty() || number % NUMBERS < 3);
+    const bool isUnseen = map.Next == 0 || map.Viewers.empty();
+    const bool isThere = isUnseen && (!pack.Enemy.empty() || number % NUMBERS < 3);
     std::vector<const MapPlace*> rifts;
     for (const MapPlace& place : map.Places)
         if (place.Is == MapPlace::Kind::RIFT) rifts.push_back(&place);

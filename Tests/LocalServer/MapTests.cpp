@@ -229,6 +229,17 @@ TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
     for (const auto& [key, value] : fresh.Values) EXPECT_EQ(client.Values[key], value) << key;
 }
 
+// The map that they are on is one that nobody looks at.
+TEST_F(MapOrderTests, EnemiesAreFoundAsSoonAsTheBridgeIsLargeEnough) {
+    const auto find = [&](const char* bridge) {
+        Inspect([&](server::Base& base) { base.Find(Start::BRIDGE)->Type = bridge; });
+        Pass(21'000);
+        return Say(0, "ftb FLT_06").find("ftf,700,FLT_06,0\n") != std::string::npos;
+    };
+    EXPECT_FALSE(find("MOD_REB_POP_03"));
+    EXPECT_TRUE(find("MOD_REB_POP_04"));
+}
+
 // It may dig here and there: all comes home.
 TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
     Say(0, "ry lf,61,m,1100,105,101");

@@ -177,6 +177,7 @@ TEST_F(ChatTests, WhoFightsHearsOnlyAnswers) {
     server::Player& ada = Come("Ada");
     for (int i = 0; i < 30; ++i) Pass(10);
     Network::Run([&] { ada.Base.Fights.push_back({.Enemy = "Hale", .BattleId = 1}); });
+    Told(ada);  // what was said before
     std::string told;
     for (int i = 0; i < 120; ++i) Pass(10), told += Told(ada);
     EXPECT_EQ(told.find(" say "), told.npos) << told;
