@@ -207,7 +207,10 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
     if (const Context* items = Node().Exists(ItemsOf(category)))
         for (const std::string_view key : items->Keys()) ShowState(ItemsOf(category) + "." + std::string(key));
     if (mAwaited == category) mAwaited.clear();
-    if (const Purchase* next = NextToOrder(); next && next->What.Category == category) {
+    if (const auto listed = std::ranges::find(mListed, category); listed != mListed.end()) mListed.erase(listed);
+    // An order names a place in the latest listing, so an earlier one that has come late says nothing.
+    const bool isLatest = std::ranges::find(mListed, category) == mListed.end();
+    if (const Purchase* next = NextToOrder(); next && next->What.Category == category && isLatest) {
         for (Purchase* each = NextToOrder(); each && each->What.Category == category; each = NextToOrder())
             Order(*each);
         ListNext();
@@ -289,7 +292,9 @@ bool ItemMarketController::RequestPurchase(Wish wish) {
 void ItemMarketController::ListNext() {
     const Purchase* next = NextToOrder();
     const std::string category = next ? next->What.Category : std::exchange(mAwaited, {});
-    if (!category.empty()) Comms()->List(Id(), category);
+    if (category.empty()) return;
+    mListed.push_back(category);
+    Comms()->List(Id(), category);
 }
 
 // What was asked about is what is bought, for what was shown at most.

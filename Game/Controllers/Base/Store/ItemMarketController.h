@@ -118,8 +118,9 @@ private:
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
     std::vector<Purchase> mPurchases;  // in the order of the player's wishes
     int mLastPurchase = 0;
-    std::string mAwaited;    // the category that is listed once they are ordered
-    std::string mRestocked;  // the place of what was bought a moment ago
+    std::string mAwaited;              // the category that is listed once they are ordered
+    std::vector<std::string> mListed;  // categories whose listings are on their way
+    std::string mRestocked;            // the place of what was bought a moment ago
     Countdown mRestock{*this};
 };
 

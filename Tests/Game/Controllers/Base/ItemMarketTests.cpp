@@ -102,6 +102,19 @@ TEST_F(ItemMarketTest, OrdersOnceHoweverOftenItIsAskedAndWaitsForNothingForEver)
     EXPECT_TRUE(Market->RequestPurchase(wish));
 }
 
+// The player buys while the first listing is still on its way, and what is sold changes between the two.
+TEST_F(ItemMarketTest, OrdersByTheLatestListing) {
+    List("scrap", "plates=Box:1=Coins:2");
+    const ItemMarketController::Wish wish = Wish("cat.scrap.itms.0");
+    Market->RequestInventoryContents("scrap");
+    EXPECT_TRUE(Market->RequestPurchase(wish));
+    EXPECT_EQ(TakeOrders(), "c 29 l,scrap\nc 29 l,scrap\n");
+    List("scrap", "plates=Box:1=Coins:2");
+    EXPECT_EQ(TakeOrders(), "");
+    List("scrap", "box=Box:1=Ore:9 plates=Box:1=Coins:2");
+    EXPECT_EQ(TakeOrders(), "c 29 p,1,1\n");
+}
+
 TEST_F(ItemMarketTest, SaysWhyAThingCantBeHad) {
     Context::Root().SetItem("instances.base.Outpost.type", ">!/objects.Bridge3");
     const struct {
