@@ -319,7 +319,10 @@ void ItemMarketController::OnWaited(int id) {
     const Purchase ended = std::move(*found);
     mPurchases.erase(found);
     ShowState(ended.Place);
-    if (!ended.IsOrdered) ListNext();
+    if (!ended.IsOrdered) {
+        mListed.clear();  // who hasn't answered by now won't
+        ListNext();
+    }
     OnPurchaseCompleted.Raise(false, ended.Place, ended.What.Category);
 }
 
