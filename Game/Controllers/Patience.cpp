@@ -1,8 +1,10 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -15,11 +17,22 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     mTarget = target;
     mOnEnd = std::move(onEnd);
     mReceipt = 0;
-    mIsAnswered = mIsSilenceTold = false;
-    mTimer = New<ScheduledCall>(Call::Make<&Patience::GiveUp>(this), SECONDS);
-    Scheduler::Inst().Register(mTimer);
+    mIsAnswered = mIsSilenceTold = mIsForMap = mTakesReceipt = false;
+    Wait(SECONDS);
     doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Patience::End>(this);  // another session has told all anew
+    return true;
+}
+
+void Patience::Wait(double seconds) {
+    mTimer = New<ScheduledCall>(Call::Make<&Patience::GiveUp>(this), seconds);
+    Scheduler::Inst().Register(mTimer);
+}
+
+bool Patience::BeginWithReceipt(std::string_view target) {
+    if (!doors::RootView::BaseComms() || !Begin(target)) return false;
+    mTakesReceipt = true;
+    WaitForReceipt();
     return true;
 }
 
@@ -39,13 +52,16 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
         return false;
     }
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    const int sent = comms ? comms->CountSent() : 0;
+    const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
+    const int sent = comms ? comms->CountSent() : 0, sentToMaps = maps ? maps->CountSent() : 0;
     send();  // first, as the client may change some of it itself
-    if (!comms || comms->CountSent() == sent) return false;
+    const bool isForMap = maps && maps->CountSent() != sentToMaps;
+    if (!comms || (comms->CountSent() == sent && !isForMap)) return false;
     const auto order = New<Patience>();
     last = order;
     (void)order->Begin(ANYTHING, std::move(onEnd));
     order->mBegun = TimeManager::GetTimeSeconds();
+    order->mIsForMap = isForMap;
     order->mChanges = changes;
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_ALL)
         order->mChanges += fmt::format("[/instances.base.{}.cur]", resource);
@@ -80,7 +96,8 @@ void Patience::OnNews() {
 
 void Patience::Look() {
     if (IsWaiting() && mComms->HasReceipt(mReceipt)
-        && (mIsAnswered || mIsSilenceTold || Context::Root().Process(mChanges) != mBefore))
+        && (mIsAnswered || mTakesReceipt || (mIsSilenceTold && !mIsForMap)
+            || Context::Root().Process(mChanges) != mBefore))
         End();
 }
 
@@ -117,14 +134,20 @@ void Patience::TellSilence() {
         .Dismissable = true});
 }
 
+static bool IsBattleShown() {
+    constexpr ViewType BATTLES[] = {
+        ViewType::Combat, ViewType::CombatTutorial, ViewType::BaseCombat, ViewType::CombatReplay};
+    return std::ranges::find(BATTLES, doors::RootView::CurrentViewType()) != std::end(BATTLES);
+}
+
 void Patience::GiveUp() {
+    if (!mIsSilenceTold && IsBattleShown()) return Wait(1);
     if (std::exchange(mIsSilenceTold, true)) return End();
     TellSilence();
     if (!doors::RootView::BaseComms()) return End();
     if (!mReceipt) WaitForReceipt();
-    if (mComms->HasReceipt(mReceipt)) return End();
-    mTimer = New<ScheduledCall>(Call::Make<&Patience::GiveUp>(this), LONGEST - SECONDS);
-    Scheduler::Inst().Register(mTimer);
+    if (mComms->HasReceipt(mReceipt) && !mIsForMap) return End();
+    Wait(LONGEST - SECONDS);
 }
 
 void Patience::Dispose() {

@@ -12,7 +12,8 @@ class ScheduledCall;
 
 // An order that waits for the server's word. Its button rests meanwhile, and works again whatever happens: the answer,
 // or a refusal, which its own popup tells. Of ten seconds of silence the player reads here. Even then it rests until a
-// receipt of the base's server says that the order isn't on its way any more: else one would pay twice.
+// receipt of the base's server says that the order isn't on its way any more: else one would pay twice. In the middle
+// of a battle nothing is told: that waits for its end, and the answer may come before.
 //
 //     const Ref<Patience> mTaking = New<Patience>();
 //     if (mTaking->Begin(Id(), Call::Make<&Gifts::Refresh>(this))) Comms()->Command(Id(), "take");
@@ -28,7 +29,7 @@ public:
     //     Patience::Order("[/instances.base.33.stateTag]", [&] { comms->AccelProcess("33", "upgrade"); });
     //
     // False if nothing was sent: the last order that changes the same is under way, of which the player reads here, or
-    // `send` has found that it is off, and has told so.
+    // `send` has found that it is off, and has told so. For an order to a map's server no receipt frees the button.
     static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr);
     static void TellSilence();  // for those who have a clock of their own
 
@@ -36,6 +37,8 @@ public:
     // empty for the player, ends it as well; `onEnd` is called however it ends.
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
+    // The same for an order to the base that may change nothing for a while: its receipt is its answer.
+    [[nodiscard]] bool BeginWithReceipt(std::string_view target);
     void NoteSent();  // only now, as something else had to be asked first
     void End();
     void Dispose() override;
@@ -48,11 +51,12 @@ private:
     void OnReceipt();
     void Look();
     void GiveUp();
+    void Wait(double seconds);
     void Stop();
     std::string mTarget, mChanges, mBefore;  // what those values were
     Ref<BaseGatewayConnection> mComms;
     int mReceipt = 0;  // the question whose answer it is; none is asked at first where the order has its own answer
-    bool mIsAnswered = false, mIsSilenceTold = false;
+    bool mIsAnswered = false, mIsSilenceTold = false, mIsForMap = false, mTakesReceipt = false;
     double mBegun = 0;
     Ref<Call> mOnEnd;
     Ref<ScheduledCall> mTimer;

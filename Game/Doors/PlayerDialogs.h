@@ -55,9 +55,11 @@ struct PlayerInfoInitData : DialogInitProperties {
 // server knows it, "PA_17", and whose row is the player's own.
 struct LeaderboardInitData : DialogInitProperties {
     explicit LeaderboardInitData(std::string_view startTab = "Planet") : StartTab(startTab) {}
-    LeaderboardInitData(std::string_view title, std::string_view board, std::string_view ownRow)
-        : Title(title), Board(board), OwnRow(ownRow) {}
+    LeaderboardInitData(
+        std::string_view title, std::string_view board, std::string_view ownRow, std::string_view ownSide = {})
+        : Title(title), Board(board), OwnRow(ownRow), OwnSide(ownSide) {}
     const std::string StartTab, Title, Board, OwnRow;
+    const std::string OwnSide;  // the alliance, where two of them fight
 };
 
 // All missions. One is open at first; may be empty.

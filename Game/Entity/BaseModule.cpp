@@ -186,6 +186,7 @@ bool BaseModule::ModuleDrop() {
         object->IsInOriginalOrientation = true;
         object->SetGridPos(to);
         object->Comms()->Move(object->Id(), static_cast<int>(to.x), static_cast<int>(to.y), object->GridRot());
+        object->AwaitPlace();
     }
     EndDrag();
     if (isLegal) ShowPlaced();

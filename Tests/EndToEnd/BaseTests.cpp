@@ -259,7 +259,7 @@ TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
                 player->Base.Objects, [](const server::BaseObject& object) { return object.Type == "AST_REB_01"; });
     });
     for (const auto& asteroid : doors::RootView::Base()->FindAllObjectsOf<BonusNodeController>())
-        asteroid->SetGridPos({0, 0});
+        if (asteroid->Node().GetValueOrElse("type.type", "") == "AST_REB_01") asteroid->SetGridPos({0, 0});
     drop();
     EXPECT_TRUE(game.RunUntil([&] { return !storage()->IsPlacement(); })) << game.Log.Lines();
 }

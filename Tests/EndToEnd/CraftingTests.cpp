@@ -94,7 +94,11 @@ struct CraftingRun : testing::Test {
     }
 
     // some things are looked at a few times a second
-    void Settle() { Game.Wait(0.5); }
+    void Settle() {  // what the server tells has arrived
+        double distance = 0;
+        Game.Server->Change([&](server::Rules& rules, server::World&) { distance = rules.Distance; });
+        Game.Wait(0.5 + distance);
+    }
 
     GameRun Game;
 };

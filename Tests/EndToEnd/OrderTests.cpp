@@ -59,10 +59,29 @@ struct FastDay : FastClock {
     FastDay() { Time.SetDate(1'798'267'500'000); }
 };
 
-struct OrderRun : testing::TestWithParam<OrderRow> {
-    void SetUp() override {
+// Time runs as fast as it is told to.
+struct FarGame {
+    FarGame() {
         Game.BeforeFrame = [this] { Time.Follow(Speed); };
         Player.emplace(Game);
+    }
+
+    void Pass(double seconds) {
+        for (; seconds > 0; seconds -= 0.5) {
+            Time.Time.Advance(0.5);
+            Network::LookAtClock();
+            Game.RunFrames(5);
+        }
+    }
+
+    FastDay Time;
+    double Speed = 1;
+    GameRun Game;
+    std::optional<PlayedSteps> Player;
+};
+
+struct OrderRun : FarGame, testing::TestWithParam<OrderRow> {
+    void SetUp() override {
         Player->Play("bridge 4; close; give Ore 20000; give Rads 9000; give Coins 900");
         LeadThere();
         Before = Purse();
@@ -76,14 +95,6 @@ struct OrderRun : testing::TestWithParam<OrderRow> {
         }
         Speed = 1;
         ASSERT_FALSE(HasFatalFailure());
-    }
-
-    void Pass(double seconds) {
-        for (; seconds > 0; seconds -= 0.5) {
-            Time.Time.Advance(0.5);
-            Network::LookAtClock();
-            Game.RunFrames(5);
-        }
     }
 
     std::map<std::string, int> Purse() {
@@ -104,10 +115,6 @@ struct OrderRun : testing::TestWithParam<OrderRow> {
         return paid;
     }
 
-    FastDay Time;
-    double Speed = 1;
-    GameRun Game;
-    std::optional<PlayedSteps> Player;
     std::map<std::string, int> Before;
 };
 
@@ -128,6 +135,13 @@ std::string OrderName(const testing::TestParamInfo<OrderRow>& info) {
     std::ranges::replace(name, ' ', '_');
     return name;
 }
+
+// The first fleet stands in space.
+struct FarFleet : FarGame, testing::Test {
+    void SetUp() override { Player->Play("close; go 101; tap 000000060; button Launch; reads In space"); }
+
+    void Order(std::string_view button) { Player->Play(fmt::format("tap 000000060; button {}", button)); }
+};
 
 }  // namespace
 
@@ -168,6 +182,23 @@ TEST_P(DroppedOrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
     Pass(2);
     EXPECT_EQ(Paid().empty(), std::string_view(GetParam().Pays).empty()) << Paid();  // some cost less by now
     Player->Play("lacks One moment");
+}
+
+TEST_F(FarFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
+    Player->Play("unanswered c");
+    for (const char* button : {"Recall", "Leave_Planet"}) {
+        Order(button);
+        Pass(10.5);
+        Player->Play("reads The server does not answer; tap OK");
+        Pass(12);
+        Player->Play("lacks The server does not answer");
+    }
+    Player->Play("unanswered nothing; distance 1");
+    for (const char* button : {"Leave_Planet", "Recall"}) {
+        Order(button);
+        Pass(13);
+        Player->Play("lacks The server does not answer");
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Orders, OrderRun, testing::ValuesIn(ORDERS), OrderName);

@@ -25,7 +25,9 @@ void SectorGatewayConnection::Dispatch(Text line, int mapId) {
 void SectorGatewayConnection::Out(int mapId, Text line) {
     if (!mGatewayProvider) return sectorLog.Warn("Comms have been disposed");
     sectorLog.Info(mEnabled ? "SendSectorMessage[" : "IgnoredSendSectorMessage[", mapId, "] ", line);
-    if (mEnabled) mGatewayProvider->SendSectorMessage(mapId, line);
+    if (!mEnabled) return;
+    ++mSent;
+    mGatewayProvider->SendSectorMessage(mapId, line);
 }
 
 void SectorGatewayConnection::RequestTargetMonitoring(int mapId, Text instId, bool startMonitoring, Text allianceId) {

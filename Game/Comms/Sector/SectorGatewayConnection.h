@@ -15,6 +15,7 @@ public:
     void Enable(bool enabled) { mEnabled = enabled; }  // while off, commands are only logged; answers still come
 
     void Out(int mapId, Text line);
+    int CountSent() const { return mSent; }
     // An order to one of the map's objects: a code, and its values.
     template <class... T> void Command(int mapId, Text objectId, const T&... command) {
         Out(mapId, ObjectLine(objectId, command...));
@@ -42,6 +43,7 @@ public:
 private:
     template <class... T> void Send(int mapId, const T&... words) { Out(mapId, Line(words...)); }
     bool mEnabled = true;
+    int mSent = 0;
 };
 
 }  // namespace qd

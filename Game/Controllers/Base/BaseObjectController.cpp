@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 
 namespace qd {
@@ -37,6 +38,27 @@ const LineTable<BaseGridPositionableController> BaseGridPositionableController::
 
 bool BaseGridPositionableController::Dispatch(Tokens line) {
     return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line);
+}
+
+void BaseGridPositionableController::AwaitPlace() {
+    const Ref<BaseGatewayConnection> comms = Comms();
+    if (!comms) return;
+    mToldPlace.reset();
+    mLastMove = comms->RequestTutorialVersion();
+    comms->OnReceipt.Add<&BaseGridPositionableController::OnReceipt>(this);
+}
+
+void BaseGridPositionableController::ResponseOnInstanceMoved(LineSubject, int x, int y) {
+    const Ref<BaseGatewayConnection> comms = Comms();
+    if (comms && !comms->HasReceipt(mLastMove)) mToldPlace = Vector2(x, y);
+    else SetGridPos({x, y});
+}
+
+void BaseGridPositionableController::OnReceipt() {
+    const Ref<BaseGatewayConnection> comms = Comms();
+    if (!comms || !comms->HasReceipt(mLastMove)) return;
+    comms->OnReceipt.Remove<&BaseGridPositionableController::OnReceipt>(this);
+    if (const auto place = std::exchange(mToldPlace, {}); place && *place != GridPos()) SetGridPos(*place);
 }
 
 // ---- Resources ----

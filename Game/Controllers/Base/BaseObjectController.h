@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/GridPositionable.h"
 #include "Game/Controllers/ObjectController.h"
+#include <optional>
 
 namespace qd {
 
@@ -31,12 +32,18 @@ private:
 class BaseGridPositionableController : public BaseObjectController, public IGridPositionableController {
 public:
     bool Dispatch(Tokens line) override;
+    // The player has put it where it is shown now. What the server tells before it has handled that is about an older
+    // place, and isn't shown; what holds afterwards is.
+    void AwaitPlace();
 
     // Kept for its picture while the player drags it.
     bool IsRevertingLocation = false, IsInOriginalOrientation = true;
 private:
-    void ResponseOnInstanceMoved(LineSubject, int x, int y) { SetGridPos({x, y}); }
+    void ResponseOnInstanceMoved(LineSubject, int x, int y);
+    void OnReceipt();
     static const LineTable<BaseGridPositionableController> LINES;
+    int mLastMove = 0;  // its receipt
+    std::optional<Vector2> mToldPlace;
 };
 
 // What the player has of one resource. Its definition leads here, so a text that is bound to the definition finds the

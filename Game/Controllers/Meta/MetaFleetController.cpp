@@ -61,6 +61,11 @@ void MetaFleetController::Init() {
     for (const auto& [key, value] : DEFAULTS) Node().SetItem(key, value);
 }
 
+bool MetaFleetController::Dispatch(Tokens line) {
+    OnTold.Raise();
+    return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line);
+}
+
 // ---- Which one it is ----
 
 void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet,

@@ -18,7 +18,7 @@ public:
     static constexpr int IRSEC_VOICE_ACTOR = 13, FLAGSHIP_VOICE_ACTOR = 14;
 
     void Init() override;
-    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
+    bool Dispatch(Tokens line) override;
 
     // ---- Which one it is ----
 
@@ -119,6 +119,7 @@ public:
 
     // ---- What it tells ----
 
+    Event<> OnTold;  // its map has said something of it
     // The last of them says that it may warp or jump again.
     Event<> OnNameAttrSet, OnVIPRankSet, OnFleetStatusUpdate;
     Event<Vector2, Vector2> OnMove;  // from where, and whither

@@ -13,6 +13,7 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
@@ -38,7 +39,16 @@ bool ItemActions::HasInfo(const Context& item) { return InfoOf(item) != nullptr;
 
 void ItemActions::ShowInfo(const Context& item) {
     const Ref<DialogInitProperties> record = InfoOf(item);
-    if (!record) return;
+    if (!record) {  // there is no more to know than what it is
+        const std::string description = item.GetValueOrElse("description", "");
+        if (!description.empty())
+            doors::Popups::Add({.Tag = "item",
+                .Title = item.GetValueOrElse("name", ""),
+                .Message = description,
+                .Buttons = {popups::OK},
+                .Dismissable = true});
+        return;
+    }
     PutInFront(*record);
     UIManager::Inst().QueueDialog(record);
 }

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/RankingBoard.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
@@ -124,6 +125,9 @@ void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* res
     if (!response) return;
     m_Wait->Finish();
     response->WriteAllToContext(*Context::Root().Get(PLACE));
+    if (!mBoard.OwnSide.empty())
+        for (int row = 0; row < response->NumRows(); ++row)
+            WarController::ShowSide(*Context::Root().Get(fmt::format("{}.{}", PLACE, row)), mBoard.OwnSide);
     SetTotal(response->TotalNumRows);
     mView->SetOffset(first, response->NumRows());
     if (!std::exchange(mHasRows, true)) JumpTo(std::max(mOwnRank, 1));

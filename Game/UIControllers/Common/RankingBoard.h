@@ -22,6 +22,7 @@ public:
         Kind Is = Kind::MAP;
         int MapId = 0;                           // of a planet or sector
         std::string WarBoard = {}, OwnRow = {};  // "PC_7", and who the player is in it
+        std::string OwnSide = {};                // whose captains are ours; empty: there are no sides
         int MostRows = -1;                       // that are shown; -1: all
         bool operator==(const Board&) const = default;
     };

@@ -75,7 +75,8 @@ private:
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
         if (!there) return;
         if (PriceOf(*fleet) > price) return Ask(*fleet);  // it was hit meanwhile
-        there->Comms()->RepairMeta(there->MapId(), there->Id());
+        Patience::Order("[/" + fleet->FullContextStr() + ".metaRepairCost]",
+            [&] { there->Comms()->RepairMeta(there->MapId(), there->Id()); });
     }
 };
 DESCRIBE(ContextMenuRepairPanel)

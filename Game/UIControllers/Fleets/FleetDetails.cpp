@@ -89,6 +89,7 @@ void FleetDetails::SetFleet(std::string_view id) {
     m_Path->SetPath("/instances.fleet." + mFleetId);
     m_ShipStatus->ShowPage(false);
     mShownName.clear();
+    mNameOrder = 0;
     int first = 0;
     while (first < BaseFleetController::MAX_SHIPS && !ShipIn(first)) ++first;
     Choose(first);
@@ -115,7 +116,8 @@ void FleetDetails::Refresh() {
     m_ShipStatus->SetShip(ShipIn(mChosen).Get());
     m_ShipStatus->UpdatePanel();
     m_FleetStatus->UpdatePanel(*fleet);
-    if (const std::string name = fleet->Node().GetValueOrElse("name", ""); name != mShownName && !m_Name->IsSelected())
+    const std::string name = fleet->Node().GetValueOrElse("name", "");
+    if (name != mShownName && !m_Name->IsSelected() && fleet->Comms()->HasReceipt(mNameOrder))
         m_Name->SetValue(mShownName = name);
     ShowFormation(*fleet);
     mBonuses.SetFleet(*fleet);
@@ -311,6 +313,8 @@ void FleetDetails::ChangeFleetName() {
     m_Name->SetValue(name);
     mShownName.clear();  // the server's answer is shown, whatever it is
     fleet->Comms()->Property(mFleetId, "name", name);
+    mNameOrder = fleet->Comms()->RequestTutorialVersion();
+    fleet->Comms()->OnReceipt.Add<&FleetDetails::ResponseOnChange>(this);
 }
 
 void FleetDetails::OpenFleetBonusesDialog() { UIManager::Inst().QueueDialog(New<FleetBonusesDialogInitData>()); }

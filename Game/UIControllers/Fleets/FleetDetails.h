@@ -161,6 +161,7 @@ private:
     FleetSlotV2* SlotAtPointer() const;
     WeakRef<ProxyFleet> mProxy;  // what it does out there
     std::string mFleetId, mShownName;
+    int mNameOrder = 0;  // its receipt: until then the fleet still has its old name
     int mChosen = -1;
     bool mHasChanged = true;
     double mMoveTime = -1;                // when a tap has put a ship into its place

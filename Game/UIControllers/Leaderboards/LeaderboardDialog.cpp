@@ -29,8 +29,10 @@ private:
     void ShowEvent(const LeaderboardInitData& record) const {
         m_Tabs->Object().SetActive(false);
         Context::Root().SetPlainText(std::string(InfiniteLeaderboardComponent::PLACE) + ".title", record.Title);
-        m_Board->SetBoardType(
-            {.Is = InfiniteLeaderboardComponent::Kind::WAR, .WarBoard = record.Board, .OwnRow = record.OwnRow});
+        m_Board->SetBoardType({.Is = InfiniteLeaderboardComponent::Kind::WAR,
+            .WarBoard = record.Board,
+            .OwnRow = record.OwnRow,
+            .OwnSide = record.OwnSide});
     }
 
     void OnTabEnabled(const Tab& tab) const {

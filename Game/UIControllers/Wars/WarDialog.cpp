@@ -80,7 +80,7 @@ DESCRIBE(WarPlaceRow)
 
 void OpenWarRanking(const WarController& war, std::string_view board) {
     OpenDialog<LeaderboardInitData>(
-        war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board));
+        war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board), war.OwnSideOf(board));
 }
 
 // ---- The war ----

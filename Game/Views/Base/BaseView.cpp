@@ -119,6 +119,7 @@ void BaseView::FindPlaceFor(BaseModule& module) {
     controller->SetGridPos(*cell);
     Patience::Order("[/" + controller->FullContextStr() + ".stateTag]",
         [&] { controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0); });
+    controller->AwaitPlace();
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
     module.Choose();
 }

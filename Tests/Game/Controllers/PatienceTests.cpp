@@ -1,5 +1,6 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
@@ -85,6 +86,22 @@ TEST_F(PatienceTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
     EXPECT_TRUE(Order("1") && begin());
     for (int i = 0; i < 2; ++i) Wait(Patience::LONGEST);
     EXPECT_TRUE(Order("1") && begin()) << "nothing waits for ever";
+}
+
+TEST_F(PatienceTest, TellsNothingInTheMiddleOfABattle) {
+    struct Screen : ZelObject {
+        ViewType Shown() const { return View; }
+        ViewType View = ViewType::Combat;
+    };
+    const auto screen = New<Screen>();
+    doors::RootView::CurrentViewType.Set<&Screen::Shown>(screen.Get());
+    EXPECT_TRUE(Order("1"));
+    Hear("RECEIPT");
+    for (int i = 0; i < 3; ++i) Wait(Patience::SECONDS);
+    EXPECT_EQ(Ended->Text, "") << "nothing has come of it, which isn't told yet";
+    screen->View = ViewType::Base;
+    Wait(2);
+    EXPECT_EQ(Ended->Text, "1");
 }
 
 TEST_F(PatienceTest, WaitsForNothingThatWasNeverSent) {

@@ -15,6 +15,7 @@ static constexpr std::string_view REDIRECTS[] = {
 
 FleetOnMap::FleetOnMap(ProxyFleet& fleet, MetaFleetController& there) : mFleet(fleet), mThere(&there) {
     there.OnDisposing.Add<&FleetOnMap::OnDisposing>(this);
+    there.OnTold.Add<&FleetOnMap::OnTold>(this);
     there.OnActivityStateChanged.Add<&FleetOnMap::ShowActivity>(this);
     there.OnBattleStateChange.Add<&FleetOnMap::ShowBattle>(this);
     there.OnHealthChanged.Add<&FleetOnMap::ShowValues>(this);
@@ -58,6 +59,8 @@ void FleetOnMap::Dispose() {
 void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
 
 // ---- What the map says ----
+
+void FleetOnMap::OnTold() { mFleet.OnToldByMap(); }
 
 void FleetOnMap::ShowValues() {
     const Context& there = mThere->Node();

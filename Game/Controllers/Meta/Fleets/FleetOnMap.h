@@ -21,6 +21,7 @@ private:
     };
     Context& Node() const;
     void OnDisposing();
+    void OnTold();
     void ShowValues();
     void ShowActivity();
     void ShowBattle(Text state);

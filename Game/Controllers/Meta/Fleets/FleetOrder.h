@@ -39,6 +39,7 @@ public:
     static FleetOrder Recall() { return {"rc"}; }
 
     const std::string& AtLaunch() const { return mAtLaunch; }
+    const std::string& OnMap() const { return mOnMap; }
     bool IsLaunch() const { return mOnMap.empty(); }
     bool IsRecall() const { return mOnMap == Recall().mOnMap; }
 

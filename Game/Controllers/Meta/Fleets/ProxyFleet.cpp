@@ -49,6 +49,7 @@ void ProxyFleet::Dispose() {
     SetFighting(false);  // whoever counts fights hears of it
     SafeDispose(mOnMap);
     mLaunch->Dispose();
+    mOrder->Dispose();
     ObjectController::Dispose();
 }
 
@@ -66,6 +67,7 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
         SetFighting(false);  // also when its map has gone first
         if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
             mBaseFleet->Comms()->LaunchWithCommand(Id(), order->AtLaunch());
+            mObeyed = order->AtLaunch();
             AwaitLaunch();
         }
     }
@@ -107,7 +109,10 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
     if (mOnMap) ForgetMap();
     if (there && !IsDisposed()) {
         const Ref<FleetOnMap> onMap = mOnMap = New<FleetOnMap>(*this, *there);
-        if (const auto order = std::exchange(mHeldOrder, {})) order->SendTo(*there);
+        if (const auto order = std::exchange(mHeldOrder, {})) {
+            order->SendTo(*there);
+            AwaitMap(*order);
+        }
         onMap->Begin();
     }
     if (!IsDisposed()) OnMetaFleetChanged.Raise(*this);
@@ -117,6 +122,7 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
 // What the base says holds again. A fight goes on until the base or the next map says otherwise.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
+    mOrder->End();
     mWarpDest = 0;
     Node().ClearData("activity");
     for (const auto& [key, value] : SHARED_PROPERTIES) {
@@ -165,6 +171,7 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
     if (!fleet) return false;
     if (MapID() <= 0 && !IsOut()) {
         if (!FleetLaunch::LaunchFleet(fleet.Get(), order.AtLaunch())) return false;
+        mObeyed = order.AtLaunch();
         AwaitLaunch();
         return true;
     }
@@ -193,10 +200,31 @@ bool ProxyFleet::CallBack() {
     if (!mBaseFleet || !IsOut()) return false;
     mHeldOrder.reset();
     mBaseFleet->RecallFleet();
+    mObeyed = FleetOrder::Recall().OnMap();
+    mOrder->End();
+    (void)mOrder->BeginWithReceipt(Id());
     return true;
 }
 
+// A map has no receipts: whatever it says of the fleet is its answer. Where the fleet may just go on with what it does,
+// or hears of it only after its warp, the base's receipt tells at least that orders get through.
+void ProxyFleet::AwaitMap(const FleetOrder& order) {
+    const MetaFleetController& there = *MetaFleet();
+    mOrder->End();
+    mOrdered = order.OnMap();
+    const bool mayGoOn = mOrdered == mObeyed || mOrdered == FleetOrder::DisbandEscort().OnMap()
+        || (order.IsRecall() && there.IsMoving()) || there.ActivityState() == MetaObjectController::ACTIVITY_WARP;
+    (void)(mayGoOn ? mOrder->BeginWithReceipt(Id()) : mOrder->Begin(Id()));
+}
+
+void ProxyFleet::OnToldByMap() {
+    if (!mOrder->IsWaiting()) return;
+    mObeyed = mOrdered;
+    mOrder->End();
+}
+
 void ProxyFleet::NoteOrder(const FleetOrder& order) {
+    if (mOnMap) AwaitMap(order);
     if (order.IsRecall()) mCalledBackAt = TimeManager::GetTimeSeconds();
     else mCalledBackAt.reset();
     Node().SetItem("isCalledBack", order.IsRecall() ? 1 : 0);

@@ -54,6 +54,7 @@ public:
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
     bool CallBack();                          // by its base, wherever it is
     void NoteOrder(const FleetOrder& order);  // it has been given
+    void OnToldByMap();                       // anything
     // It was called back, or flies to its base by itself.
     bool IsGoingHome() const;
 
@@ -82,6 +83,7 @@ private:
     void AwaitLaunch();
     void OnDenied(std::string_view target, std::string_view reason);
     void OnLaunchEnded();
+    void AwaitMap(const FleetOrder& order);
     void ForgetMap();
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
@@ -89,7 +91,8 @@ private:
     std::optional<double> mCalledBackAt;   // until another order, or until it is at home
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
-    const Ref<Patience> mLaunch = New<Patience>();
+    const Ref<Patience> mLaunch = New<Patience>(), mOrder = New<Patience>();
+    std::string mOrdered, mObeyed;  // the last order, and the last one that was answered
     int mVoiceActorIndex = 0, mWarpDest = 0;
     bool mInCustomCombat = false, mIsFighting = false;
 };

@@ -45,6 +45,32 @@ TEST_F(BaseObjectTest, AResourceIsFoundThroughItsDefinition) {
     EXPECT_EQ(Context::Root().Process("[objects.Ore.instance.cur]"), "-1");
 }
 
+// The answers to what they did before come late.
+TEST_F(BaseObjectTest, StandsWhereThePlayerHasPutItLast) {
+    auto& hut = Make<BaseGridPositionableController>("2", "Hut");
+    const Vector2 first(3, 7), second(5, 5);
+    const struct {
+        const char *What, *Told;
+        Vector2 Stands;
+    } ROWS[] = {
+        {"nothing is known yet", "", second},
+        {"the answer to the first", "p,2,3,7 v,-1,gettut,1", second},
+        {"to both", "p,2,3,7 v,-1,gettut,1 p,2,5,5 v,-1,gettut,1", second},
+        {"the second is refused", "p,2,3,7 v,-1,gettut,1 p,2,3,7 v,-1,gettut,1", first},
+        {"the server moves it later", "v,-1,gettut,1 v,-1,gettut,1 p,2,3,7", first},
+    };
+    for (const auto& row : ROWS) {
+        for (const Vector2& to : {first, second}) {
+            hut.SetGridPos(to);
+            hut.AwaitPlace();
+        }
+        for (const std::string_view line : Split(row.Told, ' '))
+            if (!line.empty()) Tell(line);
+        EXPECT_EQ(hut.GridPos(), row.Stands) << row.What;
+        for (int i = 0; i < 2; ++i) Tell("v,-1,gettut,1");
+    }
+}
+
 TEST_F(BaseObjectTest, MovesWhereTheServerSays) {
     auto& hut = Make<BaseGridPositionableController>("2", "Hut");
     EXPECT_TRUE(Base->DispatchToObject("2", Split("p,2,3,7", ',')));

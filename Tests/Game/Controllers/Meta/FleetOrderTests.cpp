@@ -53,6 +53,7 @@ TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) 
     EXPECT_TRUE(send(3));
     EXPECT_TRUE(send(4));
     EXPECT_TRUE(FleetOrder::Recall().GiveTo(Fleet()));
+    doors::RootView::BaseComms()->NoteReceipt();
     EXPECT_EQ(FleetActions::WhyNotRecall(Fleet()), "[/s.fleets_why_way_home]");
     TakeSent();
     GoTo("60", 101);
@@ -217,6 +218,32 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
         GoTo("60", 0);
     }
     EXPECT_FALSE(FleetActions::Press(Fleet(), Info));
+}
+
+// The map's server gives no receipt, and the base's knows nothing of it.
+TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
+    GoTo("60", 101);
+    TellMap(101, "s,1000,500");
+    Appear(101, "8", "60");
+    TakeSent();
+    const auto repair = [&] {
+        return Patience::Order(
+            "[/instances.base.60.metaRepairCost]", [] { doors::RootView::SectorComms()->RepairMeta(101, "8"); });
+    };
+    const auto receive = [] {
+        for (int i = 0; i < 5; ++i) doors::RootView::BaseComms()->NoteReceipt();
+    };
+    Set("60", "metaRepairCost", 5);
+    EXPECT_TRUE(repair());
+    receive();
+    Wait(Patience::SECONDS + 1);
+    receive();
+    EXPECT_FALSE(repair()) << "it may still arrive there";
+    EXPECT_EQ(TakeSent(), "[101] c 8 mf|");
+    Set("60", "metaRepairCost", 0);
+    doors::RootView::OnBaseChanged.Raise();
+    EXPECT_TRUE(repair()) << "it was hit again";
+    doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
 // Whoever comes home already isn't called back, also when nobody has called. A lost order can be given again.

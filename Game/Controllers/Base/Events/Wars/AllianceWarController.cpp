@@ -47,6 +47,7 @@ void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     if (!name.ends_with("Shards")) return;
     Node().SetItem("allShards", std::max(ours + theirs, 1));
     Node().SetItem("lead", std::abs(ours - theirs));
+    OnResults.Raise();
 }
 
 void AllianceWarController::OnCompleteEventCountdown(bool playSound) {

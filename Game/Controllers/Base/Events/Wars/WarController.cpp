@@ -206,15 +206,20 @@ void WarController::RequestBoard(Text board) {
     boards->RequestCWLeaderboardId(id, OwnRowOf(board), Asker::Make<&WarController::ShowOwnRow>(this, name));
 }
 
-// Lists light up the row that has the player's id, and show whose picture it is. Where two alliances fight, each
-// captain bears the colour of their side.
+std::string WarController::OwnSideOf(Text board) const {
+    return board != "p" || Node().GetValueOrElse("enemyName", "").empty() ? "" : Node().GetValueOrElse("alliId", "0");
+}
+
+void WarController::ShowSide(Context& row, Text ownSide) {
+    row.SetItem("side", row.GetValueOrElse("allianceId", "") == ownSide ? 1 : 2);
+}
+
+// Lists light up the row that has the player's id, and show whose picture it is.
 void WarController::MarkRow(Context& row, Text board) const {
     const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1, isOfPlayers = board == "p";
     const std::string other = isOfPlayers ? row.GetValueOrElse("id", "") : std::string();
     row.SetItem("playerId", isOwn ? Config::Inst().USER_ID : other);
-    if (!isOfPlayers || Node().GetValueOrElse("enemyName", "").empty()) return;
-    const bool isOurs = row.GetValueOrElse("allianceId", "") == Node().GetValueOrElse("alliId", "0");
-    row.SetItem("side", isOurs ? 1 : 2);
+    if (const std::string side = OwnSideOf(board); !side.empty()) ShowSide(row, side);
 }
 
 void WarController::ShowRows(const LeaderboardResponse* response, std::string board) {

@@ -38,6 +38,9 @@ public:
     std::vector<std::string> ActiveBoards() const;  // players first
     std::string BoardId(Text board) const;          // "PA_17"
     std::string OwnRowOf(Text board) const;         // who the player is there: their own id, or that of their side
+    // The player's alliance, if captains of two of them are ranked there: each then bears the colour of their side.
+    std::string OwnSideOf(Text board) const;
+    static void ShowSide(Context& row, Text ownSide);
     // Asks for its first rows, "BOARD.lbfinal.0" to "4", the last of which is the player's own if they stand below, and
     // for that alone: "BOARD.lbplayerfinal.0".
     void RequestBoard(Text board);
