@@ -196,6 +196,7 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
     constexpr int64_t HOUR = 3'600'000, STEP = (16 * 24 + 1) * HOUR;  // so they are days of a whole year, too
     constexpr std::pair<int, int> SIZES[] = {{1024, 768}, {1280, 800}, {1600, 900}, {1920, 1080}};
     const int64_t first = Clock::UnixMilliseconds();
+    Game.Server->Change(&GameRun::Near);  // it has a clock of its own
     FastClock clock;
     Game.BeforeFrame = [&] { clock.Follow(8); };
     for (int hour = 0; hour < HOURS; ++hour) {

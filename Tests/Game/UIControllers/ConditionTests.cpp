@@ -11,6 +11,7 @@
 #include "Tests/Support/CapturedLog.h"
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <regex>
 
 namespace qd {
 
@@ -372,6 +373,23 @@ TEST_F(NamedConditionTest, TheyTellWhatTheyDependOn) {
     EXPECT_EQ(ExpressionManager::Inst().Lookup("IsAnymoduleType()").Binds, "[tag]");
     for (const char* wrong : {"", "int:a = 1", "int:a == 'x'", "real:a == 1", "int:a == 1 int:b == 2", "int:a == b"})
         EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
+}
+
+// "[launch]==['-5']" asks for -5.
+TEST_F(NamedConditionTest, PlainComparisonsAreWhatTheirNamesSay) {
+    static const std::regex NAME(R"(\[([^\]]+)\]([=!]=)\[?'?(-?[0-9.]+)'?\]?)"),
+        RULE(R"((int|dec|text):(\S+) ([=!]=) '?(-?[0-9.]+)'?)");
+    int count = 0;
+    for (const ConditionRow& row : CONDITION_TABLE) {
+        const std::string name(row.Name), rule(row.Rule);
+        std::smatch said, asked;
+        if (!std::regex_match(name, said, NAME) || !std::regex_match(rule, asked, RULE)) continue;
+        ++count;
+        EXPECT_EQ(std::tuple(said.str(1), said.str(2), std::stod(said.str(3))),
+            std::tuple(asked.str(2), asked.str(3), std::stod(asked.str(4))))
+            << name << ": " << rule;
+    }
+    EXPECT_GT(count, 50);
 }
 
 }  // namespace qd

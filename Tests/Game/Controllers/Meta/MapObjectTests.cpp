@@ -106,6 +106,15 @@ TEST_F(MapObjectTest, ShowWhatTheServerSays) {
     }
 }
 
+TEST_F(MapObjectTest, ABaseOfAnotherLevelIsClosed) {
+    const MetaObjectController& base = Add("Base", 101);
+    for (const auto& [difference, menu] :
+        {std::pair("toohigh", "levelgate"), {"toolow", "levelgate"}, {"normal", "normal"}}) {
+        Context::Root().SetItem("meta.contextMenu.levelDiffState", difference);
+        EXPECT_EQ(base.GetCurrentContextMenuState(), menu) << difference;
+    }
+}
+
 // Each token missing, no number, or huge: a line is taken or refused, and places stay places.
 TEST_F(MapObjectTest, BearBrokenLines) {
     for (const Kind& kind : Kinds())
