@@ -296,6 +296,7 @@ void GameRun::ComeBack() {
 }
 
 void GameRun::JoinAnew() {
+    RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });  // that of the last time
     Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }, 5);
     EXPECT_TRUE(RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));

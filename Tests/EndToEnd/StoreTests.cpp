@@ -28,9 +28,7 @@ struct StoreRun : testing::Test {
             rules.HasNeighbours = hasGifts;
             world.Players().front()->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_0" + std::to_string(bridge);
         });
-        Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
-        Game.RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }, 5);
-        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+        Game.JoinAnew();
     }
 
     // With coins, room in the storages, a mine that can grow, and no time tokens, which would be offered in place of
