@@ -37,8 +37,8 @@
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Widgets/Atlas.h"
-#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 #include <csignal>

@@ -1,4 +1,5 @@
 // 300 pictures of 256 x 256 that are scrolled by, three more in each frame: workers read them, the frames go on.
+#include "Tests/Support/Pictures.h"
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Files.h"
@@ -10,7 +11,6 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Sprite.h"
-#include "Tests/Support/Pictures.h"
 #include <ctime>
 #include <filesystem>
 

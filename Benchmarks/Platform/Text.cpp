@@ -1,5 +1,5 @@
-#include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Text.h"
+#include "Benchmarks/Support/Goals.h"
 #include "Platform/Text/Font.h"
 
 namespace qd {

@@ -1,9 +1,9 @@
 // One state of a battle of 40 ships, read and written by ours and by a public library. Both use their objects again.
+#include "QDProto/Codec.h"
 #include "Benchmarks/Support/Goals.h"
 #include "QDProto/BattleState.h"
-#include "QDProto/Codec.h"
-#include <Battle.pb.h>
 #include "Tests/Support/Allocations.h"
+#include <Battle.pb.h>
 #if __has_include(<protozero/pbf_reader.hpp>)
     #include <protozero/pbf_reader.hpp>
 #endif

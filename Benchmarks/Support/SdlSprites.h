@@ -3,8 +3,8 @@
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Images/Image.h"
 #include "Tests/Support/Pictures.h"
-#include <SDL2/SDL.h>
 #include <benchmark/benchmark.h>
+#include <SDL2/SDL.h>
 
 namespace qd {
 

@@ -1,8 +1,8 @@
 #include "Game/Test/SceneShapes.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
-#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Graphics/Texture.h"
 

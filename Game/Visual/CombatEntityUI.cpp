@@ -1,7 +1,7 @@
 #include "Game/Visual/CombatEntityUI.h"
 #include "Game/Visual/GameFactory.h"
-#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Base/Text.h"

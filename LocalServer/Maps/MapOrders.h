@@ -1,6 +1,6 @@
 #pragma once
-#include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Base/Orders.h"
+#include "LocalServer/Maps/Maps.h"
 
 namespace qd::server {
 

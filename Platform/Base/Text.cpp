@@ -1,8 +1,8 @@
 #include "Platform/Base/Text.h"
 #include "Platform/Base/Call.h"
-#include <cstring>
 #include <cmath>
 #include <cstdlib>
+#include <cstring>
 #include <cxxabi.h>
 #include <fmt/format.h>
 #include <limits>

@@ -1,10 +1,10 @@
 #include "Platform/Device/Device.h"
-#include <SDL2/SDL.h>
 #include <filesystem>
 #include <fstream>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <netinet/in.h>
+#include <SDL2/SDL.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 

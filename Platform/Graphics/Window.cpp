@@ -6,9 +6,9 @@
 #include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Text/Font.h"
-#include <SDL2/SDL.h>
 #include <cstdlib>
 #include <malloc.h>
+#include <SDL2/SDL.h>
 
 namespace qd {
 

@@ -1,10 +1,10 @@
-#include "Platform/Images/ImageUpTo.h"
 #include "Platform/Base/ByteReader.h"
 #include "Platform/Base/Text.h"
+#include "Platform/Images/ImageUpTo.h"
 #include <csetjmp>
 #include <cstdio>
-#include <jpeglib.h>
 #include <jerror.h>
+#include <jpeglib.h>
 #include <png.h>
 #include <webp/decode.h>
 

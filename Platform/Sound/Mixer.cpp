@@ -2,9 +2,9 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Sound/VorbisReader.h"
-#include <SDL2/SDL.h>
 #include <bit>
 #include <cstring>
+#include <SDL2/SDL.h>
 
 namespace qd {
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "Platform/Base/Event.h"
 #include "Platform/Math/Vector.h"
 #include "Platform/Templates/WiredEvent.h"
-#include "Platform/Base/Event.h"
 
 namespace qd {
 

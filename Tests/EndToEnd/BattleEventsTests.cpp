@@ -1,7 +1,7 @@
 // Whatever a battle's server tells of ships, in any order: what is seen and heard of it goes with them.
 #include "Game/Doors/Hud.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/ViewRequest.h"

@@ -1,9 +1,9 @@
 // What becomes of battles of the local world, in the running game.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
-#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Doors/Hud.h"

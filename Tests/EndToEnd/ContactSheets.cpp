@@ -1,5 +1,5 @@
-#include "Platform/Images/Jpeg.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Images/Jpeg.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/DialogStage.h"
 #include <filesystem>

@@ -11,8 +11,8 @@
 #include "Platform/Device/Scenario.h"
 #include "QDProto/Gateway.h"
 #include "Tests/Game/Comms/Messengers.h"
-#include "Tests/Support/CapturedLog.h"
 #include "Tests/LocalServer/Veteran.h"
+#include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/HttpsServer.h"
 #include <gtest/gtest.h>
 

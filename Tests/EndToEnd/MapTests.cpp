@@ -1,8 +1,8 @@
 // The maps of the local world, as the client knows them.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"

@@ -3,8 +3,8 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/Views.h"
-#include "Game/Views/CommonView.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Game/Views/CommonView.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
@@ -14,8 +14,8 @@
 #include "Platform/Device/Application.h"
 #include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
-#include <GLES3/gl3.h>
 #include <filesystem>
+#include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 #include <malloc.h>
 #include <thread>

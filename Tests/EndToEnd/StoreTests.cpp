@@ -10,9 +10,9 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Social/Community.h"
+#include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
-#include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "LocalServer/Fights/Fights.h"
 #include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Ships.h"
+#include "LocalServer/Fights/Fights.h"
 #include "Tests/LocalServer/BaseRulesTest.h"
 
 namespace qd {

@@ -1,7 +1,7 @@
 // What battles mean for the world: who may fight, who comes home and with what.
-#include "Platform/Base/Json.h"
 #include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Hunt.h"
+#include "Platform/Base/Json.h"
 #include "Tests/LocalServer/FightTest.h"
 
 namespace qd {

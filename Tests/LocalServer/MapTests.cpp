@@ -1,10 +1,10 @@
 // The world around a base, as clients see it.
 #include "LocalServer/Base/Ships.h"
-#include "Tests/LocalServer/GatewayClient.h"
-#include "Tests/LocalServer/Veteran.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
+#include "Tests/LocalServer/GatewayClient.h"
+#include "Tests/LocalServer/Veteran.h"
 #include <filesystem>
 
 namespace qd {

@@ -1,7 +1,7 @@
 // The calls of a frame. The program's own functions come before those of the driver's library.
 #include "Benchmarks/Game/Test/QuietDriver.h"
-#include <GLES3/gl3.h>
 #include <dlfcn.h>
+#include <GLES3/gl3.h>
 
 #define PASSED_ON(name, parameters, arguments)                                               \
     extern "C" void name parameters {                                                        \

@@ -1,6 +1,6 @@
 // A line of the log as the game writes it all the time, beside the same text written with fmt.
-#include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
 #include "Benchmarks/Support/Goals.h"
+#include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/chrono.h>
 

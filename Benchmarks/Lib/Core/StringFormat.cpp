@@ -1,6 +1,6 @@
 #include "Lib/Core/Utils/StringFormat.h"
-#include "Lib/Core/Utils/TextFormat.h"
 #include "Benchmarks/Support/Goals.h"
+#include "Lib/Core/Utils/TextFormat.h"
 #include <fmt/format.h>
 #include <locale>
 

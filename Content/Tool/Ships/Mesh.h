@@ -1,7 +1,7 @@
 #pragma once
+#include "Platform/Math/Vector.h"
 #include <array>
 #include <cstdint>
-#include "Platform/Math/Vector.h"
 #include <string>
 #include <vector>
 

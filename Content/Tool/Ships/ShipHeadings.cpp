@@ -1,7 +1,7 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Finished.h"
-#include "Content/Tool/Ships/Stage.h"
 #include "Content/Tool/Pictures.h"
+#include "Content/Tool/Ships/Stage.h"
 #include "Game/Data/ShipPictureRules.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"

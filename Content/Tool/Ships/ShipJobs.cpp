@@ -1,5 +1,5 @@
-#include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Ships/Recipe.h"
+#include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Ships/TrimSheet.h"
 #include "Platform/Images/Image.h"
 #include <span>

@@ -1,6 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
-#include "Content/Tool/Ships/Stage.h"
 #include "Content/Tool/Pictures.h"
+#include "Content/Tool/Ships/Stage.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"

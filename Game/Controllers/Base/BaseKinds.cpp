@@ -40,8 +40,8 @@
 #include "Game/Controllers/Base/Store/StoreController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Controllers/Base/Store/VIPIncentivesController.h"
-#include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimedMissionController.h"
+#include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
 
 namespace qd {

@@ -2,8 +2,8 @@
 #include "Game/Visual/CombatEntityUI.h"
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Core/Math/MathUtils.h"
-#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 
 namespace qd {

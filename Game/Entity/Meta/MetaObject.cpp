@@ -3,10 +3,10 @@
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Data/MapViewParams.h"
 #include "Game/Doors/Hud.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Event/InputManager.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Base/Random.h"
 

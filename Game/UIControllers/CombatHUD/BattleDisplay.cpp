@@ -1,6 +1,6 @@
-#include "Game/Doors/ViewType.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/ViewType.h"
 #include "Lib/Engine/Components/Layout/TemplateLoader.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"

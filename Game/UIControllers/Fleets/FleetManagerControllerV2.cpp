@@ -1,6 +1,6 @@
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
-#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"

@@ -7,8 +7,8 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
-#include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 

@@ -1,6 +1,6 @@
 #include "Game/Views/Base/GridMarks.h"
-#include "Game/Entity/Footprint.h"
 #include "Game/Entity/BaseObject.h"
+#include "Game/Entity/Footprint.h"
 #include "Game/Visual/SceneMesh.h"
 #include <numbers>
 

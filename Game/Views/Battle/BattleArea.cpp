@@ -1,7 +1,7 @@
 #include "Game/Views/Battle/BattleArea.h"
 #include "Game/Visual/GameFactory.h"
-#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 
 namespace qd {

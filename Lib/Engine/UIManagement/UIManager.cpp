@@ -2,8 +2,8 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
-#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Panel.h"
 

@@ -1,4 +1,3 @@
-#include "Tests/EndToEnd/Steps/Step.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -9,6 +8,7 @@
 #include "LocalServer/Base/BaseChange.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
+#include "Tests/EndToEnd/Steps/Step.h"
 #include "Tests/LocalServer/Beginner.h"
 #include <iostream>
 

@@ -1,4 +1,3 @@
-#include "Tests/EndToEnd/Steps/Step.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/Hud.h"
@@ -9,6 +8,7 @@
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Base/Enemies.h"
 #include "Platform/Net/Network.h"
+#include "Tests/EndToEnd/Steps/Step.h"
 
 namespace qd {
 namespace {

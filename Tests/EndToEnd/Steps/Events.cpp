@@ -1,6 +1,6 @@
-#include "Tests/EndToEnd/Steps/Step.h"
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Social/Community.h"
+#include "Tests/EndToEnd/Steps/Step.h"
 
 namespace qd {
 namespace {

@@ -1,4 +1,3 @@
-#include "Tests/EndToEnd/Steps/Step.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/Input.h"
@@ -6,6 +5,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Tests/EndToEnd/Steps/Step.h"
 #include "Tests/Support/InterfaceStage.h"
 
 namespace qd {

@@ -1,4 +1,3 @@
-#include "Tests/EndToEnd/Steps/Step.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Base/Files.h"
@@ -6,6 +5,7 @@
 #include "Platform/Images/Jpeg.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/LongestFrames.h"
+#include "Tests/EndToEnd/Steps/Step.h"
 #include "Tests/Support/UnreadableTexts.h"
 #include <iostream>
 #include <thread>

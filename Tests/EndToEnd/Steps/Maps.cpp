@@ -1,13 +1,13 @@
-#include "Tests/EndToEnd/Steps/Step.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/Hud.h"
-#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/Maps/SectorView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
+#include "Tests/EndToEnd/Steps/Step.h"
 
 namespace qd {
 namespace {

@@ -1,4 +1,3 @@
-#include "Tests/EndToEnd/Steps/Step.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Doors/Chat.h"
@@ -14,6 +13,7 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Tests/EndToEnd/Steps/Step.h"
 #include <iostream>
 
 namespace qd {

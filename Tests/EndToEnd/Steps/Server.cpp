@@ -1,5 +1,5 @@
-#include "Tests/EndToEnd/Steps/Step.h"
 #include "Game/Doors/Hud.h"
+#include "Tests/EndToEnd/Steps/Step.h"
 
 namespace qd {
 namespace {

@@ -1,8 +1,8 @@
-#include "Tests/EndToEnd/Steps/Newcomer.h"
-#include "Tests/EndToEnd/Steps/Step.h"
 #include "LocalServer/Base/BaseChange.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/Steps/HastyHand.h"
+#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Tests/EndToEnd/Steps/Step.h"
 #include <iostream>
 
 namespace qd {

@@ -1,6 +1,6 @@
-#include "Game/Comms/GameServiceProvider.h"
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/GameServiceProvider.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Doors/Accounts.h"

@@ -1,7 +1,7 @@
-#include "Game/Session/ViewSwitcher.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/PowerSaving.h"
+#include "Game/Session/ViewSwitcher.h"
 #include "Platform/Base/EnumNames.h"
 #include "Tests/Support/DialogStage.h"
 

@@ -1,8 +1,8 @@
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
+#include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {

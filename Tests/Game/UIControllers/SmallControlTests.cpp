@@ -1,6 +1,6 @@
-#include "Game/UIControllers/Common/Controls/SmallControls.h"
-#include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/Cards/ScrollingCardDialogController.h"
+#include "Game/UIControllers/Common/Controls/QuantityPicker.h"
+#include "Game/UIControllers/Common/Controls/SmallControls.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {

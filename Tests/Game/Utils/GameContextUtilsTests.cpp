@@ -1,6 +1,6 @@
 #include "Game/Utils/GameContextUtils.h"
-#include "Tests/Support/CapturedLog.h"
 #include "Lib/Engine/GameData/ContextList.h"
+#include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 
 namespace qd {

@@ -1,5 +1,5 @@
-#include "Lib/Core/Logging/RepeatedFaults.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Core/Logging/RepeatedFaults.h"
 #include "Lib/Core/Logging/Targets/ConsoleLogTarget.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
 #include "Tests/Support/Allocations.h"

@@ -1,9 +1,9 @@
+#include "Platform/Base/Text.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Graphics/Window.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Input/WindowInput.h"
-#include "Platform/Base/Text.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>

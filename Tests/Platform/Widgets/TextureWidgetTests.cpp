@@ -1,6 +1,6 @@
-#include "Platform/Widgets/TextureWidget.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 

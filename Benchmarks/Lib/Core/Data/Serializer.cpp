@@ -1,6 +1,6 @@
 // 20,000 records of a pack, read with all checks and by a loop that trusts every byte. Both fill their records again.
-#include "Benchmarks/Support/Goals.h"
 #include "Lib/Core/Data/Serializer.h"
+#include "Benchmarks/Support/Goals.h"
 
 namespace qd {
 

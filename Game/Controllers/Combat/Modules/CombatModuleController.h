@@ -1,10 +1,10 @@
 #pragma once
 #include "Game/Controllers/Combat/BattleDebug.h"
+#include "Game/Controllers/Combat/CombatStatus.h"
 #include "Game/Controllers/Combat/Fittings.h"
 #include "Game/Controllers/Combat/Modules/ModuleCharge.h"
 #include "Game/Controllers/Combat/Modules/ModuleField.h"
 #include "Game/Controllers/Combat/Modules/ModuleVitals.h"
-#include "Game/Controllers/Combat/CombatStatus.h"
 
 namespace qd {
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Combat/ArrivedState.h"
+#include "Game/Controllers/Combat/CombatStatus.h"
 #include "Game/Controllers/Combat/CombatWorldPositionable.h"
 #include "Game/Controllers/Combat/Fittings.h"
 #include "Game/Controllers/Combat/Ships/ShipAbilities.h"
@@ -9,7 +10,6 @@
 #include "Game/Controllers/Combat/Ships/ShipTriggers.h"
 #include "Game/Controllers/Combat/Ships/ShipVitals.h"
 #include "Game/Controllers/Combat/Ships/ShipWarp.h"
-#include "Game/Controllers/Combat/CombatStatus.h"
 
 namespace qd {
 

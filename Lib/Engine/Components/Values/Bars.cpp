@@ -1,7 +1,7 @@
 #include "Lib/Engine/Components/Values/Bars.h"
 #include "Lib/Core/Utils/StringFormat.h"
-#include "Platform/Widgets/Sprite.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Sprite.h"
 
 namespace qd {
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "Lib/Core/Math/Hermite2d.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
+#include "Lib/Engine/Graphics/Fx/FxEngineParticleSystem.h"
 #include "Lib/Engine/Graphics/Fx/FxGang.h"
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Lib/Engine/Graphics/Fx/FxLighting.h"
-#include "Lib/Engine/Graphics/Fx/FxEngineParticleSystem.h"
 #include "Lib/Engine/Graphics/Fx/FxTrail.h"
 
 namespace qd {

@@ -4,9 +4,9 @@
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
 #include "Lib/Core/Config.h"
-#include "Tests/Game/Comms/ScriptedGateway.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Tests/Game/Comms/ScriptedGateway.h"
 #include <random>
 
 namespace qd {

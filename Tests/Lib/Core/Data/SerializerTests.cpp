@@ -1,5 +1,5 @@
-#include "Lib/Core/Data/Serializer.h"
 #include "Lib/Core/Data/SerializbleTypes.h"
+#include "Lib/Core/Data/Serializer.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Math/Shapes.h"
 #include "Tests/Support/CapturedLog.h"

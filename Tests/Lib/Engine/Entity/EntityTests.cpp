@@ -1,5 +1,5 @@
-#include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/InputMode.h"

@@ -1,7 +1,7 @@
-#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"

@@ -1,5 +1,5 @@
-#include "Lib/Engine/Entity/Visual.h"
 #include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/Visual.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"

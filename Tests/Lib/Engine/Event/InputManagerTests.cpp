@@ -1,5 +1,5 @@
-#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Input/KeyCode.h"

@@ -1,5 +1,5 @@
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Clock.h"

@@ -1,11 +1,11 @@
+#include "Lib/Core/Math/Hermite2d.h"
 #include "Lib/Engine/Graphics/GfxRenderActionDebug.h"
 #include "Lib/Engine/Graphics/GfxText.h"
-#include "Lib/Core/Math/Hermite2d.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Graphics/ParticleSystem.h"
+#include "Platform/Graphics/Screen.h"
 #include "Platform/Text/Font.h"
 #include "Tests/Support/CapturedLog.h"
-#include "Platform/Graphics/Screen.h"
 #include "Tests/Support/GfxStage.h"
 #include "Tests/Support/PictureScene.h"
 

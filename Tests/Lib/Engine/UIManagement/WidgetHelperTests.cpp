@@ -1,6 +1,6 @@
-#include "Lib/Engine/UIManagement/WidgetHelper.h"
-#include "Lib/Engine/UIManagement/ReusableIndicator.h"
 #include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/UIManagement/ReusableIndicator.h"
+#include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Graphics/Camera.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "Game/Controllers/Base/Events/Activities/ZezuRoduActivityController.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduActivityController.h"
 
 namespace qd {
 

@@ -4,8 +4,8 @@
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/ViewType.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
