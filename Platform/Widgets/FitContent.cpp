@@ -45,7 +45,9 @@ Vector2 FitContent::Wanted() const {
     if (!m_Content || !m_Content->IsActiveInHierarchy()) return size;
     const auto* content = m_Content->Get<Widget>();
     const Rect rect = content ? content->LocalRect() : BoundsBelow(*m_Content).value_or(Rect());
-    const Vector2 fitting = glm::clamp(glm::ceil(rect.Size() + m_Margin), m_Least, m_Most);
+    const auto* foot = m_Below && m_Below->IsActiveInHierarchy() ? m_Below->Get<Widget>() : nullptr;
+    const Vector2 room = m_Margin + Vector2(0, foot ? foot->Height() : 0);
+    const Vector2 fitting = glm::clamp(glm::ceil(rect.Size() + room), m_Least, m_Most);
     if (m_FitsWidth) size.x = fitting.x;
     if (m_FitsHeight) size.y = fitting.y;
     return glm::max(size, Vector2(own->MinimumWidth(), own->MinimumHeight()));

@@ -9,6 +9,7 @@ namespace qd {
 class FitContent : public Component, protected Follower {
     DESCRIBED(FitContent, Component)
     FIELD(WeakRef<SceneObject>, m_Content);  // a widget such as a label, or what has widgets below it
+    FIELD(WeakRef<SceneObject>, m_Below);    // a widget that needs its height, too: what stands at the foot
     FIELD(Vector2, m_Margin);                // of both sides together
     FIELD(Vector2, m_Least);
     FIELD(Vector2, m_Most) = Vector2(100000);

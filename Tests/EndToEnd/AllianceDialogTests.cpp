@@ -276,9 +276,9 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
         {"notices", {"EditBoard", "Answers/Confirm"}, "EditBoard"},
         {"overview", {"Edit", "Changes/Public", "Answers/Accept"}, "Edit"},
         {"diplomacy", {"Night Shift", "Actions/War", "yes"}, "Actions/War"},
-        {"join", {"Toll Office", "Facts/Ask"}, "Facts/Ask"},
+        {"join", {"Toll Office", "Foot/Ask"}, "Foot/Ask"},
         {"create", {"Found"}, "Found"},
-        {"join", {"Night Shift", "Facts/Enter"}, "Facts/Enter"},
+        {"join", {"Night Shift", "Foot/Enter"}, "Foot/Enter"},
     };
 
     BeginAnew();

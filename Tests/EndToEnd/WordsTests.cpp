@@ -44,6 +44,10 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
         {"no answer to a description",
             "alliance overview; wait 1; tap Edit; enter Changes/Text  Well.; unanswered alli; tap Answers/Accept",
             "No answer yet", "tap Edit", "Changes/Text", "We whistle while we build. Well."},
+        {"a refused new name",
+            "alliance overview; wait 1; tap Edit; enter NameField Kettles; wait 2; unanswered alli; tap Answers/Accept;"
+            "wait 1; tap First; tell v,16,an,0; reads is taken; tap OK; unanswered nothing; enter Changes/Text  Softly.",
+            "", "close; alliance overview; wait 1; tap Edit", "Changes/Text", "We whistle while we build. Softly."},
         {"a lower rank, while notices are written",
             "alliance notices; wait 1; tap EditBoard; enter LongInput , and soup; rank 2; wait 1; tap Answers/Confirm",
             "", "reads Your rank in the alliance; lacks changed the notices; tap OK; rank 0; wait 1; tap EditBoard",

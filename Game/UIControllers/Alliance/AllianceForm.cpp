@@ -238,6 +238,7 @@ private:
             change(AllianceMessage::AllianceClient2BaseLanguage(m_Form->Language()), "language");
         if (!HasNewName()) return Close();
         alliance_orders::Rename(TypedOr(*m_Form->m_Name, "name"), TypedOr(*m_Form->m_Tag, "tag"));
+        mDescription->Show(alliance->DraftId("description"), text);
         Refresh();
     }
     const Ref<DraftField> mDescription = New<DraftField>();

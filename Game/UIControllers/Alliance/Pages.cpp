@@ -121,6 +121,7 @@ private:
             const std::string path = std::string(PLACE) + "." + ToText(entry->Id);
             const Ref<Context> row = Context::Root().Get(path);
             row->SetPlainText("message", entry->Message);
+            row->SetPlainText("kind", entry->FeedType);
             row->SetItem("playerId", entry->Person);
             row->SetItem("lastSeen", OSTime::SecondsSince(entry->TimeStamp));
             paths.push_back("/" + path);

@@ -5,6 +5,7 @@
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
@@ -93,6 +94,8 @@ void ChatColumn::LayOut() {
     }
     mLast = mRows.empty() ? nullptr : mRows.back().Get();
     mEnd = y;
+    const float room = m_View->GetPanel()->ClipSize().y - height;
+    if (m_Company) m_Company->Object().SetActive(room >= static_cast<float>(m_Company->Height()));
 }
 
 }  // namespace qd

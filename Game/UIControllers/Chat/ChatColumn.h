@@ -15,6 +15,7 @@ class ChatColumn : public Component {
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // its left top is theirs
     FIELD(TemplateRef, m_RowTemplate);
     FIELD(Vector2, m_Margin) = Vector2(20, 12);  // left and right of the rows
+    FIELD(WeakRef<Widget>, m_Company);           // stands at the top while the lines leave it room
     DESCRIBED_END
 public:
     void MarkChanged() { mIsChanged = true; }

@@ -26,10 +26,11 @@ void CheckedName::Begin(const Rules& rules, Ref<CallWith<std::string_view>> askS
 std::string CheckedName::Name() const { return std::string(Trimmed(m_Field->GetValue())); }
 
 void CheckedName::Show(State state) {
-    constexpr std::string_view TEXTS[] = {"", "[/s.too_short]", "[/s.name_long]", "[/s.name_checking]",
+    constexpr std::string_view TEXTS[] = {"[/s.name_length]", "[/s.too_short]", "[/s.name_long]", "[/s.name_checking]",
         "[/s.engine_name_change_error]", "[/s.name_free]"};
     mState = state;
-    Context::Scratch().SetItem("i0", state == State::SHORT ? mRules.Least : mRules.Most);
+    Context::Scratch().SetItem("i0", state == State::LONG ? mRules.Most : mRules.Least);
+    Context::Scratch().SetItem("i1", mRules.Most);
     m_Feedback->SetText(Context::Scratch().Process(TEXTS[static_cast<size_t>(state)]));
     OnChecked.Raise();
 }

@@ -70,7 +70,8 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
                               .OnClick = told.OnFeedClick ? told.OnFeedClick : notice.OnClick,
                               .ContextString = told.ContextString,
                               .Source = std::string(said.Source),
-                              .Picture = notice.Picture},
+                              .Picture = notice.Picture,
+                              .Person = notice.Person},
             told.Doubles);
 
     if (!notice.NoteType.empty() && (told.IsUrgent || said.ShowsNotice())) {

@@ -72,6 +72,10 @@ private:
             row->SetPlainText("state", entry->FeedType.substr(0, entry->FeedType.find(',')));
             row->SetPlainText("message", entry->Message);
             row->SetPlainText("picture", entry->Picture);
+            row->SetPlainText("playerId", entry->Person);
+            const bool hasPortrait = entry->Picture.empty() && entry->ContextString.starts_with("objects.");
+            row->SetItem("hasPortrait", hasPortrait ? 1 : 0);
+            if (hasPortrait) row->SetItem("item", ">!/" + entry->ContextString);
             row->SetPlainText("time", TimeSince(entry->TimeStamp));
             paths.push_back("/" + path);
         }

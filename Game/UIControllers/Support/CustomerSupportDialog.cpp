@@ -45,6 +45,8 @@ public:
         mSubject->Show("makers subject");
         mText->Begin(*m_Description);
         mText->Show(mIsReview ? "makers review" : "makers");
+        m_Description->OnValueChanged.Add<&CustomerSupportDialog::ResponseOnTyped>(this);
+        ResponseOnTyped();
         if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings(); kept && kept->IsLoaded())
             m_Email->SetValue(kept->Email());
     }
@@ -125,6 +127,10 @@ private:
         Say("CS_SUCCESS", "[/s.dialog_mr_title]", "[/s.customer_support_send_success]");
         Tell(ReviewResultType::Completed);
         Close();
+    }
+
+    void ResponseOnTyped() const {
+        Context::Root().SetItem("dialog.support.hasText", Typed(m_Description).empty() ? 0 : 1);
     }
 
     void ShowWaiting(bool isWaiting) {

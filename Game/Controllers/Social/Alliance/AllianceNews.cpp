@@ -135,7 +135,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
     const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
     const bool isRevoked = story.Code == "acp" && At(event, 3) == "0";
     if (At(kept, 2) != "0")
-        AddToFeed("Alliance", words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : story.Feed),
+        AddToFeed(story.Code, words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : story.Feed),
             kept[1], member);
     CountMembers(story.Code, kept.size() > 3 ? kept[3] : "");
     if (!isNew || story.Upper.empty()) return;
