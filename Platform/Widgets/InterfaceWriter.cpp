@@ -234,13 +234,17 @@ void InterfaceWriter::AddGlyphs(
 void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect) {
     const float step = std::max(1.0f, std::round(text.LineHeight() / 24)) * unitsPerPixel;
     if (effect == TextEffect::SHADOW) {
-        static constexpr Color32 SHADOW{0, 0, 0, 190}, SOFT{0, 0, 0, 71};
-        // Below large letters an edge would be seen: several faint ones around a place just below them have none.
-        static constexpr Vector2 RING[] = {{1.5f, -0.4f}, {0.6f, 0.5f}, {-0.6f, 0.5f}, {-1.5f, -0.4f}, {-1.5f, -1.6f},
-            {-0.6f, -2.5f}, {0.6f, -2.5f}, {1.5f, -1.6f}};
+        static constexpr Color32 SHADOW{0, 0, 0, 190}, INNER{0, 0, 0, 30}, OUTER{0, 0, 0, 15};
+        // Below large letters an edge would be seen: many faint ones in two rings blur it.
+        static constexpr Vector2 NEAR[] = {
+            {0.9f, -0.5f}, {0.45f, 0.3f}, {-0.45f, 0.3f}, {-0.9f, -0.5f}, {-0.45f, -1.3f}, {0.45f, -1.3f}};
+        static constexpr Vector2 FAR[] = {{2, -0.5f}, {1.6f, 0.7f}, {0.6f, 1.4f}, {-0.6f, 1.4f}, {-1.6f, 0.7f},
+            {-2, -0.5f}, {-1.6f, -1.7f}, {-0.6f, -2.4f}, {0.6f, -2.4f}, {1.6f, -1.7f}};
         if (step <= unitsPerPixel) AddGlyphs(text, start + Vector2(step, -step), unitsPerPixel, &SHADOW);
-        else
-            for (const Vector2& place : RING) AddGlyphs(text, start + place * step, unitsPerPixel, &SOFT);
+        else {
+            for (const Vector2& place : FAR) AddGlyphs(text, start + place * step, unitsPerPixel, &OUTER);
+            for (const Vector2& place : NEAR) AddGlyphs(text, start + place * step, unitsPerPixel, &INNER);
+        }
     } else if (effect == TextEffect::OUTLINE) {
         static constexpr Color32 OUTLINE{0, 0, 0, 230};
         for (const Vector2& side : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)})

@@ -62,8 +62,8 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 
 FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
-    constexpr Vector2 AHEAD{1.65f, -0.95f}, ASIDE{0.87f, 0.5f};  // ships are longer than wide
-    constexpr float WIDE = 1.7f, HIGH = 1.25f;                   // one, in steps from one to the next beside it
+    constexpr Vector2 AHEAD{1.7f, -1.05f}, ASIDE{0.9f, 0.64f};  // ships are longer than wide
+    constexpr float WIDE = 1.7f, HIGH = 1.25f;                  // one, in steps from one to the next beside it
     constexpr int UNIT = 100;
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);
     Vector2 low(0), high(0);

@@ -46,7 +46,7 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
         const auto effectAt = [&](int level) {
             for (const CommanderRules::Bonus& one : CommanderRules::BonusesAt(bonus.Name, level))
                 return CommanderRules::EffectOf(one);
-            return std::string();
+            return std::string("–");  // it comes with a later level
         };
         const Ref<ContextMap> row = New<ContextMap>();
         row->SetItem("component", ">!/objects." + bonus.Component);

@@ -72,7 +72,7 @@ void ModuleMarker::OnLateFrame() {
     const ICommonView* view = ICommonView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
-    const bool isSeen = seen && !module->IsSelected() && !module->IsMoving()
+    const bool isSeen = seen && !module->IsSelected() && !module->IsMoving() && !doors::Hud::IsContextMenuOpen()
         && !UIManager::Inst().IsFullScreenDialogOpen() && !doors::Hud::IsLoadingScreenActive()
         && doors::RootView::BaseComms();  // the game may begin anew
     m_Body->SetActive(isSeen);
@@ -110,12 +110,8 @@ float ModuleMarker::RoomBesideOthers(const Vector2& place, const Vector2& size) 
     return aside;
 }
 
-// A menu's buttons are there, or for a while what the player has won.
+// For a while what the player has won is there.
 bool ModuleMarker::IsCovered(const Rect& place) {
-    constexpr float GAP = 8;
-    const Rect around{place.x - GAP, place.y - GAP, place.width + 2 * GAP, place.height + 2 * GAP};
-    if (std::ranges::any_of(doors::Hud::ContextMenuAreas(), [&](const Rect& area) { return area.Overlaps(around); }))
-        return true;
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
     constexpr float TITLE = 130;  // and stars, which stand above it

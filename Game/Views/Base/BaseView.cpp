@@ -16,6 +16,8 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxViewport.h"
 
 namespace qd {
 
@@ -26,6 +28,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<BonusNode>("BonusNode");
     GameView::Init(std::move(viewSwitchWorker));
     mDeck = &Add<BaseDeck>(*this);
+    Add<MenuShade>(GameCamera(), "fx0", [this] { return WhatMenuIsAbout(); });
     ShowHomePlanet();
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>()) HearModule(*module);
     mBase->OnNewBaseObject.Add<&BaseView::HearModule>(this);
@@ -39,9 +42,27 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
 }
 
+void BaseView::Update(float dt) {
+    GameView::Update(dt);
+    // Marks over asteroids would lie among a menu's buttons.
+    if (GfxViewport* marks = Gfx::Inst().GetViewport("ui")) marks->SetFxVisibility(!doors::Hud::IsContextMenuOpen());
+}
+
 GameView::Surroundings BaseView::GetSurroundings() const {
     return {
         .Bounds = BaseDeck::Extent(Iso()), .Sky = "base_" + ToText(SectorIndex()), .ZoomSetting = "camera.baseZoom"};
+}
+
+// The whole picture of the chosen building, with the corners that are marked around it.
+LitSpot BaseView::WhatMenuIsAbout() const {
+    constexpr float AROUND = 1.15f;
+    const Entity* chosen = SelectedEntity();
+    const std::optional<Rect> seen = chosen ? OnScreen(*chosen) : std::nullopt;
+    if (!seen || seen->width <= 0) return {};
+    const Camera& camera = GameCamera();
+    const Vector2 middle(camera.ScreenToWorld({seen->Center(), 0})), corner(camera.ScreenToWorld({seen->Max(), 0}));
+    const Vector2 half = abs(corner - middle) * AROUND;
+    return {.Middle = middle, .Radius = half.x, .Height = half.y / half.x};
 }
 
 // The middle of the screen stays on the deck or near it: nobody loses their base out of sight.

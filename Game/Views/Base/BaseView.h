@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Views/GameView.h"
+#include "Game/Views/MenuShade.h"
 #include "Platform/Base/Slot.h"
 #include <optional>
 
@@ -19,6 +20,7 @@ public:
     // null while the player looks at something else
     static BaseView* Current() { return dynamic_cast<BaseView*>(ICommonView::Current()); }
     void Init(Ref<Worker> viewSwitchWorker) override;
+    void Update(float dt) override;
     bool DispatchBase(Tokens line) override;
     Ref<Worker> DefaultSwitchWorker() override;  // shows the bridge
     bool HasRoads() const;
@@ -33,6 +35,7 @@ protected:
     void OnObjectShown(BaseObject& object, bool isNew) override;
     bool LeaveView() override;  // asks whether to quit
 private:
+    LitSpot WhatMenuIsAbout() const;
     void ShowHomePlanet();
     void FindPlaceFor(BaseModule& module);
     void OnCreateBaseObjectController(BaseObjectController& object);

@@ -114,7 +114,9 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     Add<WarpEffects>(ShownController());
     Add<StandingRoom>(*this);
     Add<ThiefAlarm>(*this);
-    Add<MapShade>(*this);
+    // A menu of a fleet in its dock is about nothing that is seen here.
+    Add<MenuShade>(
+        GameCamera(), "shade", [this] { return WhatMenuIsAbout().value_or(LitSpot{CornerOfPicture(), Unit()}); });
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/Views/CommonView.h"
-#include "Game/Views/Maps/MapShade.h"
+#include "Game/Views/MenuShade.h"
 #include "Game/Visual/MapWay.h"
 #include "Game/Visual/WayTime.h"
 

@@ -140,8 +140,8 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
 float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
     constexpr float STEP = 0.05f;
     const Panel* panel = GetPanel();
-    if (m_MostScale <= 1 || !panel || AxisOf() == 0 || m_ScaleMode == ScaleMode::Stretch || GetNumItems() == 0)
-        return 1;
+    const bool isGrid = AxisOf() == 1;
+    if (m_MostScale <= 1 || !panel || (isGrid && m_ScaleMode == ScaleMode::Stretch) || GetNumItems() == 0) return 1;
     const Vector2 room = Vector2(RectSize().x, panel->ViewSize().y) - 2.0f * m_Margin + m_Padding;
     for (float scale = m_MostScale; scale > 1; scale -= STEP) {
         const Vector2 cells = glm::max(glm::floor(room / (item * scale + m_Padding)), Vector2(1, 0));
@@ -267,7 +267,7 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
         const Vector2 cell = m_Direction == Direction::Vertical ? Vector2(inLine, line) : Vector2(line, inLine);
         const float more = index == 0 && Extra() ? Step().x : 0;
         if (AxisOf() == 1) widget->SetWidth(ToInt((mItemDimensions.x + more) / mScale));
-        else widget->SetHeight(ToInt(mItemDimensions.y));
+        else widget->SetHeight(ToInt(mItemDimensions.y / mScale));
         Vector2 corner = cell * Step() + m_Margin;
         corner[AxisOf()] += Before(line);
         if (m_MostScale > 1) object.SetLocalScale(Vector3(mScale, mScale, 1));
