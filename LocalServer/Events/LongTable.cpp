@@ -51,12 +51,13 @@ void LongTable::AppendTimes(std::string& lines, const BaseObject& event, const E
     AppendEventTimes(lines, event, "TABLE", {.Begin = time.Begin, .End = time.End, .Closes = time.Closes});
 }
 
-void LongTable::Begin(Player&, BaseChange& base, const EventTime& time) {
+BaseObject& LongTable::Begin(Player&, BaseChange& base, const EventTime& time) {
     BaseObject& event = base.Make(GetRules().Event);
     mRoad.Describe(event);
     event.Values.emplace_back("begin", static_cast<int>(time.Begin / 60'000));
     AppendObject(base.Lines, event);
     AppendTimes(base.Lines, event, time);
+    return event;
 }
 
 void LongTable::End(Player& player, BaseChange& base) {
@@ -69,19 +70,23 @@ void LongTable::End(Player& player, BaseChange& base) {
 void LongTable::Follow(Player& player, int64_t now) {
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     const EventTime time = mCommunity.Dates().Latest(TABLE, now);
-    const BaseObject* event = player.Base.Find(GetRules().Event);
+    BaseObject* event = player.Base.Find(GetRules().Event);
     const bool isOther = event && NumberIn(event->Values, "begin") != static_cast<int>(time.Begin / 60'000);
-    if (event && (isOther || !time.IsOpen(now))) End(player, base);
-    const bool isAsked = time.IsOn(now) && base.BridgeLevel() >= GetRules().Bridge
-        && mCommunity.GetEfforts().SideOf(player, TABLE) != 0;
-    if (!player.Base.Find(GetRules().Event) && isAsked) Begin(player, base, time);
-    if (BaseObject* running = player.Base.Find(GetRules().Event)) Count(player, base, *running, now);
+    if (event && (isOther || !time.IsOpen(now))) {
+        End(player, base);
+        event = nullptr;
+    }
+    const bool isAsked = !event && time.IsOn(now) && mCommunity.GetEfforts().SideOf(player, TABLE) != 0
+        && base.BridgeLevel() >= GetRules().Bridge;
+    if (isAsked) event = &Begin(player, base, time);
+    if (event) Count(player, base, *event, now);
     if (base.Lines.empty()) return;
     mCommunity.TellBase(player, base.Lines);
     mCommunity.SaveSoon(player);
 }
 
 void LongTable::Arrive(Player& player) {
+    mCleared = -1;
     const BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event) return;
     std::string lines;
@@ -91,8 +96,10 @@ void LongTable::Arrive(Player& player) {
 
 int64_t LongTable::Follow(int64_t now) {
     constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;  // the others bring something, too
-    for (Player* player : mCommunity.Here()) Follow(*player, now);
     const EventTime time = mCommunity.Dates().Latest(TABLE, now), next = mCommunity.Dates().Next(TABLE, now);
+    if (time.IsOpen(now) || mCleared != time.Begin)
+        for (Player* player : mCommunity.Here()) Follow(*player, now);
+    mCleared = time.IsOpen(now) ? -1 : time.Begin;
     int64_t due = next.Begin > now ? next.Begin : NEVER;
     for (const int64_t date : {time.End, time.Closes})
         if (date > now) due = std::min(due, date);

@@ -21,13 +21,14 @@ private:
     };
     const Rules& GetRules();
     void Follow(Player& player, int64_t now);
-    void Begin(Player& player, BaseChange& base, const EventTime& time);
+    BaseObject& Begin(Player& player, BaseChange& base, const EventTime& time);
     void End(Player& player, BaseChange& base);
     void Count(Player& player, BaseChange& base, BaseObject& event, int64_t now);
     bool HasBroughtEnough(const BaseObject& event);  // themselves
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PrizeRoad mRoad;
+    int64_t mCleared = -1;  // when the table began that nobody here has any more
 };
 
 }  // namespace qd::server

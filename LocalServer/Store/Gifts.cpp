@@ -114,10 +114,11 @@ const char* Gifts::Obey(Player& player, BaseChange& base, BaseObject& object, co
 int64_t Gifts::Follow(int64_t now) {
     int64_t next = NEVER;
     for (Player* player : mCommunity.Here()) {
-        BaseObject* gifts = player->Base.Find(OBJECT);
         const GiftRecord& record = player->Social.Gifts;
         const bool isTold = record.NextAt <= mFollowed;
-        if (!gifts || isTold || record.Taken >= static_cast<int>(mGifts.size())) continue;
+        if (isTold || record.Taken >= static_cast<int>(mGifts.size())) continue;
+        BaseObject* gifts = player->Base.Find(OBJECT);
+        if (!gifts) continue;
         if (record.NextAt > now) {
             next = std::min(next, record.NextAt);
             continue;
