@@ -16,7 +16,11 @@ ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
 
 ContextValue ObjectContext::ValueAt(int slot) const {
     static constexpr Value NONE{};
-    const Value* found = At(mValues, slot);
+    // Things of one kind mostly have the same values.
+    uint32_t& place = mSchema.NameAt(slot).LastPlace;
+    const bool isThere = place < mValues.size() && mValues[place].Slot == slot;
+    const Value* found = isThere ? &mValues[place] : At(mValues, slot);
+    if (found) place = static_cast<uint32_t>(found - mValues.data());
     const Value& value = found ? *found : NONE;
     switch (mSchema.KindOf(slot)) {
         case Kind::TEXT: return found ? ContextValue(std::string_view(value.Text, value.Length)) : ContextValue();

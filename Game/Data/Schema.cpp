@@ -11,6 +11,7 @@ Schema::Schema(const SchemaDeclaration& declaration) : mDeclaration(declaration)
         for (std::string_view key : Split(lists[kind], ' '))
             if (!key.empty()) mKeys.emplace_back(key);
         mBegins[kind + 1] = static_cast<int>(mKeys.size());
+        mKinds.resize(mKeys.size(), static_cast<Kind>(kind));
     }
     for (int slot = 0; slot < Count(); ++slot) {
         const ContextName* key = mKeys[slot].Get();
@@ -33,10 +34,6 @@ const Schema& Schema::Get(std::string_view name) {
     const Schema* found = Find(name);
     if (!found) throw std::logic_error("no kind of definition is called '" + std::string(name) + "'");
     return *found;
-}
-
-Schema::Kind Schema::KindOf(int slot) const {
-    return static_cast<Kind>(std::ranges::upper_bound(mBegins, slot) - mBegins.begin() - 1);
 }
 
 const std::string& Schema::HashOfAll() {

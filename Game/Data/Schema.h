@@ -39,8 +39,9 @@ public:
     int Begin(Kind kind) const { return mBegins[static_cast<size_t>(kind)]; }
     int Count(Kind kind) const { return mBegins[static_cast<size_t>(kind) + 1] - Begin(kind); }
     int Count() const { return mBegins.back(); }
-    Kind KindOf(int slot) const;
-    std::string_view KeyAt(int slot) const { return mKeys[slot].Get()->Text(); }
+    Kind KindOf(int slot) const { return mKinds[slot]; }
+    const ContextName& NameAt(int slot) const { return *mKeys[slot].Get(); }
+    std::string_view KeyAt(int slot) const { return NameAt(slot).Text(); }
     // a repeated key only uses its first slot
     bool IsFirst(int slot) const { return SlotOf(mKeys[slot].Get()) == slot; }
     // A few keys of the sources are of no use to the game: what is written there is dropped.
@@ -58,6 +59,7 @@ private:
     const SchemaDeclaration& mDeclaration;
     std::array<int, KINDS + 1> mBegins{};
     std::vector<NameRef> mKeys;
+    std::vector<Kind> mKinds;  // of each slot
     ProbeTable<Place> mPlaces;
 };
 
