@@ -62,13 +62,15 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 
 FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
-    constexpr Vector2 AHEAD{1.7f, -1.05f}, ASIDE{0.9f, 0.64f};  // ships are longer than wide
-    constexpr float WIDE = 1.7f, HIGH = 1.25f;                  // one, in steps from one to the next beside it
+    constexpr Vector2 AHEAD{1.7f, -1.05f};                     // ships are longer than wide
+    constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};  // a line's slope, on a wide map and on a high one
+    constexpr float WIDE = 1.7f, HIGH = 1.25f;                 // one, in steps from one to the next beside it
     constexpr int UNIT = 100;
+    const Vector2 aside = mix(FLAT, STEEP, std::clamp((map.y / map.x - 0.85f) * 2.5f, 0.f, 1.f));
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);
     Vector2 low(0), high(0);
     for (Vector2& place : layout.Places) {
-        place = (ASIDE * place.x + AHEAD * place.y) / static_cast<float>(UNIT);
+        place = (aside * place.x + AHEAD * place.y) / static_cast<float>(UNIT);
         low = min(low, place);
         high = max(high, place);
     }
