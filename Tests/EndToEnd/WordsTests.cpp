@@ -46,7 +46,7 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
             "No answer yet", "tap Edit", "Changes/Text", "We whistle while we build. Well."},
         {"a refused new name",
             "alliance overview; wait 1; tap Edit; enter NameField Kettles; wait 2; unanswered alli; tap Answers/Accept;"
-            "wait 1; tap First; tell v,16,an,0; reads is taken; tap OK; unanswered nothing; enter Changes/Text  Softly.",
+            "wait 1; tap Buttons/Confirm; base v,16,an,0; reads is taken; tap OK; unanswered nothing; enter Changes/Text  Softly.",
             "", "close; alliance overview; wait 1; tap Edit", "Changes/Text", "We whistle while we build. Softly."},
         {"a lower rank, while notices are written",
             "alliance notices; wait 1; tap EditBoard; enter LongInput , and soup; rank 2; wait 1; tap Answers/Confirm",
