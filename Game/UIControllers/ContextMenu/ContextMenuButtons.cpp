@@ -163,6 +163,8 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
         label = "[/s.context_menu_dig]";
     if (type == ContextButton::View && dynamic_cast<MetaMarketController*>(CurrentContextTarget()))
         label = "[/s.context_menu_trade]";
+    if (type == ContextButton::Dispose && dynamic_cast<ModuleController*>(CurrentContextTarget()))
+        label = "[/s.module_recycle]";
     button->SetLabel(label);
     return button;
 }
