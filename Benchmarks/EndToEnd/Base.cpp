@@ -73,9 +73,7 @@ BENCHMARK(LargeBase)
     ->UseManualTime()
     ->Iterations(10)
     ->Unit(benchmark::kMicrosecond);
-// Edges and glows of buildings take a tenth of it: they are drawn after all that is solid, else they would cut what
-// stands behind them.
-GOAL_TIME("a frame of a base with 300 modules", "LargeBase/0/iterations:10/manual_time", 2.2ms);
+GOAL_TIME("a frame of a base with 300 modules", "LargeBase/0/iterations:10/manual_time", 2ms);
 GOAL_TIME("… that scrolls", "LargeBase/1/iterations:10/manual_time", 3ms);
 GOAL_TIME("… behind a dialog", "LargeBase/2/iterations:10/manual_time", 200us);
 
