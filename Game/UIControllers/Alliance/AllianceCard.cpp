@@ -65,6 +65,8 @@ void AllianceCard::OnEnterClick() {
     OnEntered.Raise();
 }
 
+void AllianceCard::OnDeclineClick() { alliance_entry::Decline(mAllianceId); }
+
 void AllianceCard::OnWarClick() { AskFor(Relation::AT_WAR, "[/s.alliance_diplomacy_message_war]"); }
 void AllianceCard::OnAlertClick() { AskFor(Relation::ON_ALERT, "[/s.alliance_diplomacy_message_alert]"); }
 void AllianceCard::OnFriendlyClick() { AskFor(Relation::FRIENDLY, "[/s.alliance_diplomacy_message_friendly]"); }

@@ -14,6 +14,7 @@ class AllianceCard : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     FIELD(std::string, m_Place);  // each card has its own
     METHOD(OnEnterClick);
+    METHOD(OnDeclineClick);
     METHOD(OnWarClick);
     METHOD(OnAlertClick);
     METHOD(OnNeutralClick);
@@ -24,6 +25,7 @@ public:
     void Show(std::string_view allianceId);  // empty: none
     const std::string& AllianceId() const { return mAllianceId; }
     void OnEnterClick();
+    void OnDeclineClick();
     void OnWarClick();
     void OnAlertClick();
     void OnNeutralClick();

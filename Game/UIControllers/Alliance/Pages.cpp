@@ -185,11 +185,9 @@ DESCRIBE(AllianceInvitesPage)
 
 class AllianceInviteRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(AllianceInviteRow, DynamicZelTableContextOnlyItem)
-    METHOD(OnRejectClick);
     METHOD(OnClick);
     DESCRIBED_END
 public:
-    void OnRejectClick() { Invite()->Reject(); }
     void OnClick() { Object().GetAbove<AllianceInvitesPage>()->Choose(Invite()->AllianceId()); }
 private:
     Ref<BaseAllianceInviteController> Invite() const {

@@ -187,7 +187,7 @@ protected:
     void OnFrame() override {
         if (!mIsOpen || !std::exchange(mIsStale, false)) return;
         m_Found->Refresh();
-        if (mFilter == Filter::NONE && m_Card->AllianceId().empty()) ChooseRelation();
+        if (mFilter == Filter::NONE && !IsRelation(m_Card->AllianceId())) ChooseRelation();
     }
     void OnCreated() override {
         m_Found->OnChosen.Add<&AllianceSearchPage::Choose>(this);
@@ -205,6 +205,12 @@ private:
     std::string Typed() const { return IsTyped() ? std::string(Trimmed(m_Text->GetValue())) : std::string(); }
     void NoteChange() { mIsStale = true; }
     void ResponseOnTyped() { m_Search->SetButtonEnabled(Utf16Length(Typed()) >= LEAST); }
+
+    static bool IsRelation(std::string_view allianceId) {
+        const Ref<PlayerRelations> relations = doors::RootView::Relations();
+        const auto stance = relations ? relations->RelationTo(allianceId) : std::nullopt;
+        return stance && static_cast<int>(*stance) > 0;
+    }
 
     // The first of the list: friends, then those on alert, then enemies.
     void ChooseRelation() {

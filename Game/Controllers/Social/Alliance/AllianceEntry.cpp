@@ -64,4 +64,8 @@ void Enter(std::string_view allianceId, bool isPublic) {
     comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseRequestInvite(allianceId));
 }
 
+void Decline(std::string_view allianceId) {
+    if (const auto invite = InviteOf(allianceId)) invite->Reject();
+}
+
 }  // namespace qd::alliance_entry

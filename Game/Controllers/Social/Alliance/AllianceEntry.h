@@ -10,6 +10,7 @@ enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };  // an invitation is there; a
 Way WayInto(std::string_view allianceId, bool isPublic);
 std::string_view WordFor(Way way);  // as templates read it: "accept"; nothing for none
 void Enter(std::string_view allianceId, bool isPublic);
+void Decline(std::string_view allianceId);  // its invitation
 
 // Founding, joining, asking and leaving, one at a time: false while the server still works on the one before.
 [[nodiscard]] bool BeginMove();
