@@ -93,7 +93,11 @@ void ModuleMarker::OnLateFrame() {
     Object().SetLocalPosition({place, 0});
     const Rect seenAt{place.x - size.x / 2, place.y, size.x, size.y};
     const auto hides = [&](const Rect& part) { return part.Overlaps(seenAt); };
-    if (IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT}) || std::ranges::any_of(DisplayPart::Seen(), hides))
+    // Further aside it would stand on another building.
+    const Vector2 corner = InUnits(seen->Min()), other = InUnits(seen->Max());
+    const bool isAstray = !Rect::Between(min(corner, other), max(corner, other)).Contains(place);
+    if (isAstray || IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})
+        || std::ranges::any_of(DisplayPart::Seen(), hides))
         m_Body->SetActive(false);
 }
 
