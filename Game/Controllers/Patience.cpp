@@ -17,7 +17,8 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     mTarget = target;
     mOnEnd = std::move(onEnd);
     mReceipt = 0;
-    mIsAnswered = mIsSilenceTold = mIsForMap = mTakesReceipt = false;
+    mMapReceipt = 0;
+    mIsAnswered = mIsSilenceTold = mTakesReceipt = false;
     Wait(SECONDS);
     doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Patience::End>(this);  // another session has told all anew
@@ -61,7 +62,11 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
     last = order;
     (void)order->Begin(ANYTHING, std::move(onEnd));
     order->mBegun = TimeManager::GetTimeSeconds();
-    order->mIsForMap = isForMap;
+    if (isForMap) {
+        order->mMap = maps->LastMap();
+        order->mMapReceipt = maps->AskReceipt(order->mMap);
+        maps->OnReceipt.Add<&Patience::Look>(order.Get());
+    }
     order->mChanges = changes;
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_ALL)
         order->mChanges += fmt::format("[/instances.base.{}.cur]", resource);
@@ -94,9 +99,15 @@ void Patience::OnNews() {
     Look();
 }
 
+// The base's server knows nothing of an order to a map.
+bool Patience::HasArrived() const {
+    const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
+    return mComms->HasReceipt(mReceipt) && (mMapReceipt == 0 || !maps || maps->HasReceipt(mMap, mMapReceipt));
+}
+
 void Patience::Look() {
     if (IsWaiting() && mComms->HasReceipt(mReceipt)
-        && (mIsAnswered || mTakesReceipt || (mIsSilenceTold && !mIsForMap)
+        && (mIsAnswered || mTakesReceipt || (mIsSilenceTold && HasArrived())
             || Context::Root().Process(mChanges) != mBefore))
         End();
 }
@@ -146,7 +157,7 @@ void Patience::GiveUp() {
     TellSilence();
     if (!doors::RootView::BaseComms()) return End();
     if (!mReceipt) WaitForReceipt();
-    if (mComms->HasReceipt(mReceipt) && !mIsForMap) return End();
+    if (HasArrived()) return End();
     Wait(LONGEST - SECONDS);
 }
 

@@ -29,7 +29,7 @@ public:
     //     Patience::Order("[/instances.base.33.stateTag]", [&] { comms->AccelProcess("33", "upgrade"); });
     //
     // False if nothing was sent: the last order that changes the same is under way, of which the player reads here, or
-    // `send` has found that it is off, and has told so. For an order to a map's server no receipt frees the button.
+    // `send` has found that it is off, and has told so. An order to a map waits for a receipt of that map, too.
     static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr);
     static void TellSilence();  // for those who have a clock of their own
 
@@ -50,13 +50,15 @@ private:
     void WaitForReceipt();
     void OnReceipt();
     void Look();
+    bool HasArrived() const;
     void GiveUp();
     void Wait(double seconds);
     void Stop();
     std::string mTarget, mChanges, mBefore;  // what those values were
     Ref<BaseGatewayConnection> mComms;
     int mReceipt = 0;  // the question whose answer it is; none is asked at first where the order has its own answer
-    bool mIsAnswered = false, mIsSilenceTold = false, mIsForMap = false, mTakesReceipt = false;
+    bool mIsAnswered = false, mIsSilenceTold = false, mTakesReceipt = false;
+    int mMap = 0, mMapReceipt = 0;  // for an order to that map
     double mBegun = 0;
     Ref<Call> mOnEnd;
     Ref<ScheduledCall> mTimer;

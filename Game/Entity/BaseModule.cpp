@@ -183,7 +183,6 @@ bool BaseModule::ModuleDrop() {
                isMoved = isLegal && (to != object->GridPos() || !object->IsInOriginalOrientation);
     PlayHere(isLegal ? "uimodulemovecomplete" : "uiwarning");
     if (isMoved) {
-        object->IsInOriginalOrientation = true;
         object->SetGridPos(to);
         object->Comms()->Move(object->Id(), static_cast<int>(to.x), static_cast<int>(to.y), object->GridRot());
         object->AwaitPlace();

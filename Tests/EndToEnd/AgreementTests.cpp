@@ -286,7 +286,7 @@ TEST_F(Agreement, OnHowLongFleetsFly) {
         const float seconds = told();
         Game.PressMenu(row.Button);
         const auto left = [&] { return fleet.MetaFleet() ? fleet.MetaFleet()->RemainingTime() : 0; };
-        EXPECT_TRUE(Game.RunUntil([&] { return left() > 0; }, 5));
+        EXPECT_TRUE(Game.RunUntil([&] { return !fleet.AwaitsAnswer() && left() > 0; }, 5));
         EXPECT_NEAR(left(), seconds, 1.5f);
         EXPECT_GT(seconds, 2);
     }

@@ -14,7 +14,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
-#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/SteadyHand.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -63,6 +63,7 @@ TEST(CombatView, FingersGiveOrders) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
+    const SteadyHand hand(game);
     const CombatView& view = *CombatView::Current();
     std::vector<Ship*> own, enemies;
     for (const WeakRef<Ship>& ship : view.AllShips())

@@ -24,8 +24,10 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/EndToEnd/SteadyHand.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace qd {
 
@@ -227,6 +229,7 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
     ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); }))
         << game.Log.Lines();
     game.Wait(0.6);  // the columns slide in
+    const SteadyHand hand(game);
     game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
     OutfitArea& area = *dialog()->m_Area;
     HullSlotGroup& doll = *area.m_Slots;
@@ -281,7 +284,7 @@ TEST(Fleets, NobodyBuildsAShipWithoutAGunByAccident) {
     const auto dps = [&] { return dialog()->EditHull()->Node().GetValueOrElse("dps", -1); };
     ASSERT_TRUE(game.RunUntil([&] { return dps() == 0; })) << game.Log.Lines();
     game.TapText("Build ship");
-    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "UNARMED_SHIP"; }));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "UNARMED_SHIP"; })) << game.Log.Lines();
     const SceneObject* bright = nullptr;
     ASSERT_TRUE(game.RunUntil([&] { return (bright = InterfaceStage::Find("arm")) != nullptr; }));
     game.RunFrames(2);
@@ -364,6 +367,35 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
     EXPECT_GT(most, 0u) << "some parts were fitted";
     dialog()->OnBackPressed();
     EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); })) << "the design is left";
+}
+
+// The answer to an older order comes in between.
+TEST(Fleets, ASlotShowsTheLastWish) {
+    constexpr std::string_view SLUG = "WEA_REB_HUL_GRA_01_01", LANCE = "WEA_REB_HUL_SPE_01_01";
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto record = New<EditNewShipInitData>();
+    record->ShipType = "HUL_REB_LBR_MET_01";
+    UIManager::Inst().QueueDialog(record);
+    const auto dialog = [] { return ShipFactoryDialogController::Current(); };
+    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); }))
+        << game.Log.Lines();
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 0.5; });
+    OutfitArea& area = *dialog()->m_Area;
+    const auto shown = [&] { return std::ranges::find(area.m_Slots->Slots(), "LB_01", &FittedSlot::Id)->Item; };
+    const auto fit = [&](std::string_view part) {
+        area.m_Slots->SelectSlot("LB_01");
+        area.Equip(part);
+    };
+    if (shown() != SLUG) fit(SLUG);
+    game.Wait(1.5);
+    ASSERT_EQ(shown(), SLUG);
+    fit(LANCE);
+    game.Wait(0.1);
+    fit(SLUG);
+    std::set<std::string> seen;
+    game.RunUntil([&] { return seen.insert(shown()), false; }, 2.5);
+    EXPECT_EQ(seen, std::set<std::string>{std::string(SLUG)});
 }
 
 TEST(Fleets, AShipBecomesTheNextMark) {

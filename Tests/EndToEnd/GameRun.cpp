@@ -213,7 +213,14 @@ void GameRun::Tap(const Vector2& pixel) {
 // Seconds: it may still move, and what has come by itself doesn't take a press sooner.
 constexpr double SEEN = 0.55;
 
+// On a busy machine the view is still loading when its first dialog is there, and whatever covers it takes the tap.
+static void WaitForView(GameRun& game) {
+    constexpr double LONGEST = 5;  // seconds: messages lie in front of it
+    (void)game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }, LONGEST);
+}
+
 void GameRun::TapPart(std::string_view path) {
+    WaitForView(*this);
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "there is no " << path << "\n"
                                                                                  << Log.Lines();
     Wait(SEEN);
@@ -228,6 +235,7 @@ Vector2 GameRun::PixelOf(const SceneObject& part) {
 }
 
 void GameRun::TapText(std::string_view text) {
+    WaitForView(*this);
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; }))
         << "Nobody reads " << text << " in\n"
         << Texts();

@@ -155,6 +155,17 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
         << GameRun::Texts();
 }
 
+TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithATapOnNothing) {
+    GoTo(doors::Maps::HomePlanet());
+    if (HasFatalFailure()) return;
+    MetaView& view = *MetaView::Current();
+    Vector2 empty = view.HomePos();
+    while (view.FindTouched(*view.OnScreen(empty))) empty.x += view.UnitOnMap().x * 30;
+    doors::RootView::Fleets()->SetHasPendingEscort(true);
+    Game.Tap(*view.OnScreen(empty));
+    EXPECT_FALSE(doors::RootView::Fleets()->HasPendingEscort()) << "the next fleet that is tapped is only looked at";
+}
+
 // The mouse's other button gives the order at once.
 TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
     GoTo(doors::Maps::HomePlanet());

@@ -15,6 +15,7 @@ SectorGatewayConnection::SectorGatewayConnection(GameServiceProvider& gatewayCom
 
 void SectorGatewayConnection::Dispatch(Text line, int mapId) {
     const Tokens tokens = GetAsTokens(line, Strings::PLAIN);
+    NoteReceipt(tokens, mapId);
     try {
         OnLine(tokens, mapId);
     } catch (const std::exception& error) {
@@ -27,7 +28,35 @@ void SectorGatewayConnection::Out(int mapId, Text line) {
     sectorLog.Info(mEnabled ? "SendSectorMessage[" : "IgnoredSendSectorMessage[", mapId, "] ", line);
     if (!mEnabled) return;
     ++mSent;
+    mLastMap = mapId;
     mGatewayProvider->SendSectorMessage(mapId, line);
+}
+
+// ---- Receipts ----
+
+int SectorGatewayConnection::AskReceipt(int mapId) {
+    ++mQuestions;
+    if (mEnabled && mGatewayProvider)  // no log needs it beside each order
+        mGatewayProvider->SendSectorMessage(
+            mapId, Line("lbrd", Joined(':', "all", Config::Inst().USER_ID, mQuestions, mQuestions)));
+    return mQuestions;
+}
+
+bool SectorGatewayConnection::HasReceipt(int mapId, int question) const {
+    const auto found = mReceipts.find(mapId);
+    return found != mReceipts.end() && found->second >= question;
+}
+
+// "lbrd,MAP,all:PLAYER:NUMBER:NUMBER,…"
+void SectorGatewayConnection::NoteReceipt(Tokens line, int mapId) {
+    if (line.size() < 3 || line[0] != "lbrd") return;
+    const std::vector<Text> query = Split(line[2], ':');
+    int question = 0;
+    if (query.size() != 4 || query[0] != "all" || query[2] != query[3] || !FromText(query[2], question)
+        || question > mQuestions)
+        return;
+    mReceipts[mapId] = std::max(mReceipts[mapId], question);
+    OnReceipt.Raise();
 }
 
 void SectorGatewayConnection::RequestTargetMonitoring(int mapId, Text instId, bool startMonitoring, Text allianceId) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Comms/GameGatewayConnection.h"
 #include "Game/Comms/Sector/ILeaderboardComms.h"
+#include <map>
 
 namespace qd {
 
@@ -16,6 +17,13 @@ public:
 
     void Out(int mapId, Text line);
     int CountSent() const { return mSent; }
+    int LastMap() const { return mLastMap; }  // to which that went
+    // A question that changes nothing, on the way of the orders: its answer says that the map's server has handled
+    // whatever was sent to it before. No server is asked twice for the same place of its ranking.
+    int AskReceipt(int mapId);  // its number
+    int LastQuestion() const { return mQuestions; }
+    bool HasReceipt(int mapId, int question) const;
+    Event<> OnReceipt;
     // An order to one of the map's objects: a code, and its values.
     template <class... T> void Command(int mapId, Text objectId, const T&... command) {
         Out(mapId, ObjectLine(objectId, command...));
@@ -42,8 +50,10 @@ public:
 
 private:
     template <class... T> void Send(int mapId, const T&... words) { Out(mapId, Line(words...)); }
+    void NoteReceipt(Tokens line, int mapId);
     bool mEnabled = true;
-    int mSent = 0;
+    int mSent = 0, mLastMap = 0, mQuestions = 0;
+    std::map<int, int> mReceipts;  // the last question that each map has answered
 };
 
 }  // namespace qd

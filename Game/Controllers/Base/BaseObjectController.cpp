@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
 
 namespace qd {
 
@@ -42,22 +43,38 @@ bool BaseGridPositionableController::Dispatch(Tokens line) {
 
 void BaseGridPositionableController::AwaitPlace() {
     const Ref<BaseGatewayConnection> comms = Comms();
+    const bool isTurned = !std::exchange(IsInOriginalOrientation, true);
     if (!comms) return;
+    if (mMoves.empty()) mHeldRotation = isTurned ? 1 - GridRot() : GridRot();
     mToldPlace.reset();
-    mLastMove = comms->RequestTutorialVersion();
+    mMoves.push_back({comms->RequestTutorialVersion(), GridRot()});
     comms->OnReceipt.Add<&BaseGridPositionableController::OnReceipt>(this);
+    doors::RootView::OnActionDenied.Add<&BaseGridPositionableController::OnDenied>(this);
 }
 
 void BaseGridPositionableController::ResponseOnInstanceMoved(LineSubject, int x, int y) {
-    const Ref<BaseGatewayConnection> comms = Comms();
-    if (comms && !comms->HasReceipt(mLastMove)) mToldPlace = Vector2(x, y);
-    else SetGridPos({x, y});
+    if (mMoves.empty()) SetGridPos({x, y});
+    else mToldPlace = Vector2(x, y);
+}
+
+// The server handles one after the other.
+void BaseGridPositionableController::OnDenied(std::string_view target, std::string_view /*reason*/) {
+    if (target == Id() && !mMoves.empty()) mMoves.front().Rotation = mHeldRotation;
 }
 
 void BaseGridPositionableController::OnReceipt() {
     const Ref<BaseGatewayConnection> comms = Comms();
-    if (!comms || !comms->HasReceipt(mLastMove)) return;
+    while (comms && !mMoves.empty() && comms->HasReceipt(mMoves.front().Receipt)) {
+        mHeldRotation = mMoves.front().Rotation;
+        mMoves.erase(mMoves.begin());
+    }
+    if (!comms || !mMoves.empty()) return;
     comms->OnReceipt.Remove<&BaseGridPositionableController::OnReceipt>(this);
+    doors::RootView::OnActionDenied.Remove<&BaseGridPositionableController::OnDenied>(this);
+    if (mHeldRotation != GridRot()) {
+        SetGridRot(mHeldRotation);
+        SetGridSize({GridSize().y, GridSize().x});
+    }
     if (const auto place = std::exchange(mToldPlace, {}); place && *place != GridPos()) SetGridPos(*place);
 }
 

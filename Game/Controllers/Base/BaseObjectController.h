@@ -32,8 +32,8 @@ private:
 class BaseGridPositionableController : public BaseObjectController, public IGridPositionableController {
 public:
     bool Dispatch(Tokens line) override;
-    // The player has put it where it is shown now. What the server tells before it has handled that is about an older
-    // place, and isn't shown; what holds afterwards is.
+    // The player has put it, and perhaps turned it, as it is shown now. What the server tells before it has handled
+    // that is about an older place, and isn't shown; what holds afterwards is. A refusal turns it back.
     void AwaitPlace();
 
     // Kept for its picture while the player drags it.
@@ -41,8 +41,13 @@ public:
 private:
     void ResponseOnInstanceMoved(LineSubject, int x, int y);
     void OnReceipt();
+    void OnDenied(std::string_view target, std::string_view reason);
     static const LineTable<BaseGridPositionableController> LINES;
-    int mLastMove = 0;  // its receipt
+    struct Move {
+        int Receipt, Rotation;
+    };
+    std::vector<Move> mMoves;  // that the server hasn't handled yet
+    int mHeldRotation = 0;     // the server's, before them
     std::optional<Vector2> mToldPlace;
 };
 

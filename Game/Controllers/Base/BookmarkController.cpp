@@ -13,6 +13,32 @@ void BaseBookmarkController::Delete() {
     Dispose();
 }
 
+void BaseBookmarkController::SetFlag(int flag) {
+    const Ref<BaseGatewayConnection> comms = Comms();
+    if (!comms || flag == Node().GetValueOrElse("flag", 0)) return;
+    comms->Property(Id(), "flag", ToText(flag));
+    mFlagOrder = comms->RequestTutorialVersion();
+    comms->OnReceipt.Add<&BaseBookmarkController::OnReceipt>(this);
+    mToldFlag.reset();
+    Node().SetItem("flag", mFlag = flag);
+}
+
+void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& value) {
+    if (mFlagOrder && name == "flag") {
+        mToldFlag = Node().GetValueOrElse("flag", 0);
+        Node().SetItem("flag", mFlag);
+    }
+    BaseObjectController::OnPropertySet(name, value);
+}
+
+void BaseBookmarkController::OnReceipt() {
+    const Ref<BaseGatewayConnection> comms = Comms();
+    if (!comms || !comms->HasReceipt(mFlagOrder)) return;
+    comms->OnReceipt.Remove<&BaseBookmarkController::OnReceipt>(this);
+    mFlagOrder = 0;
+    if (const auto told = std::exchange(mToldFlag, {})) Node().SetItem("flag", *told);
+}
+
 // ---- A place ----
 
 const PropertyTable<BookmarkController> BookmarkController::PROPERTIES{

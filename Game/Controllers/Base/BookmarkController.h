@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Platform/Math/Vector.h"
+#include <optional>
 
 namespace qd {
 
@@ -8,6 +9,13 @@ class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
     void Delete();  // at once, without waiting for the server
+    // At once, too: what the server tells before it has handled this is about an older colour.
+    void SetFlag(int flag);
+    void OnPropertySet(std::string_view name, const Value& value) override;
+private:
+    void OnReceipt();
+    int mFlag = 0, mFlagOrder = 0;  // its receipt; 0: the server has handled it
+    std::optional<int> mToldFlag;
 };
 
 // A place on a map that the player keeps.

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -89,7 +90,6 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
 }
 
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
-    constexpr double PATIENCE = 3;  // seconds
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (mWaitForMetaFindFleetResponse || !comms) return;
     if (tags.empty() && !TemplateOf(type)) {
@@ -105,10 +105,28 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
     mSought = target;
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
-    mWaitForMetaFindFleetResponse = New<ScheduledCall>(
-        Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), PATIENCE);
-    Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
+    mIsAsked = false;
+    mQuestion = comms->RequestTutorialVersion();
+    comms->OnReceipt.Add<&FleetLocator::OnReceipt>(this);
+    Wait(Patience::SECONDS);
     ShowFinding(true);
+}
+
+void FleetLocator::Wait(double seconds) {
+    Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
+    mWaitForMetaFindFleetResponse = New<ScheduledCall>(
+        Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), seconds);
+    Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
+}
+
+// It has been asked, so an answer is due, however far the server is.
+void FleetLocator::OnReceipt() {
+    constexpr double TIME_TO_FIND = 3;  // seconds
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (!comms || !comms->HasReceipt(mQuestion)) return;
+    comms->OnReceipt.Remove<&FleetLocator::OnReceipt>(this);
+    mIsAsked = true;
+    if (mWaitForMetaFindFleetResponse) Wait(TIME_TO_FIND);
 }
 
 void FleetLocator::OnFleetTemplateLoadedForFind(Text type) { LocateSpecificFleetFromType(type, {}); }
@@ -120,7 +138,8 @@ void FleetLocator::StopWaiting() {
 
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
-    DisplayErrorIfFleetNotFound(mSought, false);
+    if (mIsAsked) DisplayErrorIfFleetNotFound(mSought, false);
+    else Patience::TellSilence();
 }
 
 // "ftf,MAP,TYPE,...": the server has found one.

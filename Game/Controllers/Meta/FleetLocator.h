@@ -28,9 +28,13 @@ private:
     void FocusOnFoundFleet(Tokens line, int mapId);
     void CallbackOnMetaResponseTimeout();
     void StopWaiting();
+    void Wait(double seconds);
+    void OnReceipt();
     Ref<ScheduledCall> mWaitForMetaFindFleetResponse;
     FleetTarget mSought;  // while the server is asked
-    FleetTarget mShown;   // on the map `mMapToShow`, once that is there
+    int mQuestion = 0;    // behind that: its receipt
+    bool mIsAsked = false;
+    FleetTarget mShown;  // on the map `mMapToShow`, once that is there
     int mMapToShow = 0;
 };
 

@@ -77,10 +77,7 @@ public:
         if (name.empty()) name = Context::Root().Process("[/s.untitled_bookmark]");
         if (name != bookmark->Node().GetValueOrElse("name", ""))
             bookmark->Comms()->Property(bookmark->Id(), "name", name);
-        if (mFlag != bookmark->Node().GetValueOrElse("flag", 0)) {
-            bookmark->Comms()->Property(bookmark->Id(), "flag", ToText(mFlag));
-            bookmark->Node().SetItem("flag", mFlag);
-        }
+        bookmark->SetFlag(mFlag);
         Close();
     }
 

@@ -14,6 +14,7 @@
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -265,7 +266,9 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 // ---- Markets ----
 
 static void Undock(MetaFleetController* fleet) {
-    if (fleet && fleet->IsDockedToBlackMarket()) fleet->RequestLeaveBlackMarket();
+    if (fleet && fleet->IsDockedToBlackMarket())
+        Patience::Order(
+            "[/" + fleet->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
 }
 
 static const MenuAction<MetaMarketController> MARKET_MENU[] = {

@@ -1,8 +1,6 @@
 #include "Game/Views/Maps/MetaView.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Controllers/Base/Ships/BaseFleetController.h"
-#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -18,6 +16,7 @@
 #include "Game/Entity/Meta/MetaOutpost.h"
 #include "Game/Views/Maps/FleetDrag.h"
 #include "Game/Views/Maps/MapLooks.h"
+#include "Game/Views/Maps/OfferedWay.h"
 #include "Game/Views/Maps/OrderedWays.h"
 #include "Game/Views/Maps/StandingRoom.h"
 #include "Game/Views/Maps/WarpEffects.h"
@@ -68,8 +67,7 @@ private:
 };
 
 static constexpr std::string_view CHOICE = "MultiObjectSelect";
-// Menus of places, beyond the border too.
-static constexpr std::string_view EMPTY = "EmptySpace", BEYOND = "OutOfBounds";
+static constexpr std::string_view BEYOND = "OutOfBounds";  // menus of places beyond the border
 
 static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
 
@@ -108,7 +106,6 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
     mLabels->AddCovered = [this](std::vector<Rect>& areas) { AddCovered(areas); };
-    mWay = &Add<MapWay>("ways");
     mOrdered = &Add<OrderedWays>(*this);
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
@@ -117,6 +114,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     // A menu of a fleet in its dock is about nothing that is seen here.
     Add<MenuShade>(
         GameCamera(), "shade", [this] { return WhatMenuIsAbout().value_or(LitSpot{CornerOfPicture(), Unit()}); });
+    mOffered = &Add<OfferedWay>(*this);  // behind all that moves
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
@@ -148,8 +146,6 @@ void MetaView::OnWorkEnded(std::string_view work, bool isCompleted) {
 
 void MetaView::Dispose() {
     if (IsDisposed()) return;
-    SafeDispose(mWayTime);
-    SafeDispose(mPlaceRing);
     CommonView::Dispose();
     mConnection->Dispose();
 }
@@ -164,8 +160,6 @@ void MetaView::Update(float dt) {
     }
     CommonView::Update(dt);
     if (IsDisposed()) return;
-    ShowOfferedWay();
-    ShowPlaceRing();
     CloseMenuOutOfSight();
     MakeRoomForChosen();
     if (TimeManager::TimeFifthSecondPassed) FindPointedAt();
@@ -369,13 +363,15 @@ std::optional<Vector2> MetaView::PlaceOf(const ProxyFleet& fleet) const {
     return Entrance() ? std::optional(HomePos()) : std::nullopt;
 }
 
+std::optional<Vector2> MetaView::OfferedWayAt(float part) const { return mOffered->At(part); }
+
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {
     constexpr float PART = 0.62f, AROUND_PLACE = 40;  // of its size: with its ring
     if (!doors::Hud::IsContextMenuOpen()) return {};
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
         return LitSpot{ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
     const std::string tag = Context::Root().GetValueOrElse("contextMenu.tag", "");
-    if (tag != EMPTY && !tag.starts_with(BEYOND)) return {};
+    if (tag != PLACE_MENU && !tag.starts_with(BEYOND)) return {};
     return LitSpot{ToDisplayPos(doors::Hud::GetContextMenuTargetPoint()), AROUND_PLACE * Unit()};
 }
 
@@ -392,134 +388,6 @@ void MetaView::CloseMenuOutOfSight() {
     const bool wasInSight = std::exchange(mIsMenuInSight, WhatMenuIsAbout().has_value());
     const bool isSame = mLastChosen.Get() == SelectedEntity();  // else the camera goes there first
     if (wasInSight && !mIsMenuInSight && isSame && PlaceOfMenu()) doors::Hud::Choose(nullptr);
-}
-
-std::optional<Vector2> MetaView::OfferedPlace() const {
-    const bool isOpen = doors::Hud::IsContextMenuOpen()
-        && Context::Root().GetValueOrElse("contextMenu.tag", "") == EMPTY;
-    return isOpen ? std::optional(doors::Hud::GetContextMenuTargetPoint()) : std::nullopt;
-}
-
-void MetaView::ShowPlaceRing() {
-    constexpr float RADIUS = 22;
-    const std::optional<Vector2> place = OfferedPlace();
-    if (place && !mPlaceRing) {
-        mPlaceRing = New<MapRing>();
-        mPlaceRing->SetColor({189, 238, 255, 255});
-    }
-    if (!mPlaceRing) return;
-    mPlaceRing->SetVisible(place.has_value());
-    mPlaceRing->SetChosen(place.has_value());
-    if (place) mPlaceRing->Show(Ground(*place), RADIUS * Unit(), Unit());
-}
-
-std::optional<Vector2> MetaView::OfferedWayAt(float part) const {
-    if (mOfferedWay.size() < 2) return {};
-    const float at = part * static_cast<float>(mOfferedWay.size() - 1);
-    const size_t piece = std::min(static_cast<size_t>(at), mOfferedWay.size() - 2);
-    return mix(mOfferedWay[piece], mOfferedWay[piece + 1], at - static_cast<float>(piece));
-}
-
-// Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. A short way
-// has no room, so it stands behind its end. It stays as long as it can.
-void MetaView::FindPlaceForTime() {
-    constexpr int STEPS = 9, BEHIND = 16;
-    constexpr float MIDDLE = 0.5f, STEP = 0.05f, FAR_STEP = 0.25f, EDGE = 0.03f, AROUND = 4;
-    if (!mWayTime) return;
-    mCovered.clear();
-    AddCovered(mCovered);
-    if (const auto target = WhatMenuIsAbout())
-        mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
-    const auto isFree = [&](float part, WayTime::Side side) {
-        const Vector2 place = OfferedWayAt(part).value_or(Vector2()), seen(GameCamera().WorldToViewport({place, 0}));
-        const Rect text = mWayTime->AreaAt(place, Unit(), side),
-                   time = Rect::Between(text.Min() - AROUND * Unit(), text.Max() + AROUND * Unit());
-        return seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
-            && std::ranges::none_of(mCovered, [&](const Rect& area) { return area.Overlaps(time); });
-    };
-    if (isFree(mTimeAt.Part, mTimeAt.Side)) return;
-    mTimeAt = {};
-    const auto tryAt = [&](float part, WayTime::Side side) {
-        const bool fits = isFree(part, side);
-        if (fits) mTimeAt = {part, side};
-        return fits;
-    };
-    for (const WayTime::Side side : {WayTime::Side::BELOW, WayTime::Side::ABOVE})
-        for (int i = 0; i <= 2 * STEPS; ++i)
-            if (tryAt(MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2), side)) return;
-    for (int i = 1; i <= BEHIND; ++i)
-        if (tryAt(1 + FAR_STEP * static_cast<float>(i), WayTime::Side::BELOW)) return;
-}
-
-// Before the order: its slowest ship says how long it takes, if it comes from here or from the planet at home.
-void MetaView::FindTimeOf(const ProxyFleet& fleet, const Vector2& way) {
-    constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
-    constexpr float LEAVING = 5;                             // seconds: the planet, for its sector
-    const int map = ShownController().MapId(), home = doors::Maps::HomePlanet(),
-              from = fleet.MapID() > 0 ? fleet.MapID() : home;
-    const bool leavesHome = from == home && map == doors::Maps::HomeSector();
-    int speed = 0;
-    if (const Ref<BaseFleetController> own = fleet.BaseFleet())
-        for (const auto& [slot, ship] : own->GetFleetShips())
-            if (const int each = ship->IsAvailableShip() ? ship->Node().GetValueOrElse("type.mapSpeed", 0) : 0;
-                each > 0 && (speed == 0 || each < speed))
-                speed = each;
-    const float places = static_cast<float>(speed) * (ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
-    const bool isKnown = speed > 0 && (from == map || leavesHome);
-    const float seconds = length(way) / places + (leavesHome ? LEAVING : 0);
-    Context::Root().SetItem("contextMenu.way", isKnown ? std::round(seconds) : 0);
-    if (!mWayTime && isKnown) mWayTime = New<WayTime>(*mLabels, "[/contextMenu.way:c]", &Context::Root());
-    FindPlaceForTime();
-}
-
-// It is found anew now and then, and at once for another way.
-void MetaView::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
-    constexpr float JUMP = 20;  // units of the interface: fleets fly on
-    const bool isOther = !mTimedTo || distance(*mTimedTo, to) > JUMP * Unit();
-    if (isOther) mTimeAt = {};
-    if (isOther || TimeManager::TimeFifthSecondPassed) FindTimeOf(fleet, Way(from, to));
-    mTimedTo = to;
-    if (mWayTime && Context::Root().GetValueOrElse("contextMenu.way", 0.f) > 0)
-        mWayTime->Show(OfferedWayAt(mTimeAt.Part).value_or(Vector2()), Unit(), mTimeAt.Side);
-}
-
-// Before an order, the way to what is chosen.
-void MetaView::ShowOfferedWay() {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<const ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
-    if (TimeManager::TimeFifthSecondPassed) mMaySend = fleet && fleet->IsAvailableForInteraction();
-    if (!mWay) return;
-    if (mWayTime) mWayTime->Hide();
-    mOfferedWay.clear();
-    const Ref<MetaFleetController> there = fleet ? OnThisMap(*fleet) : nullptr;
-    const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
-    const std::optional<Vector2> place = OfferedPlace(), from = fleet ? PlaceOf(*fleet) : std::nullopt;
-    const auto isThere = [&](const ObjectController* target) {
-        return target == there.Get() || (there && target == there->GetAttachedBlackedMarket());
-    };
-    const bool isTarget = chosen && !isThere(chosen->Controller()) && chosen->Controller() != PlayersPlace();
-    if (!from || !mMaySend || !(isTarget || place)) return mTimedTo.reset(), mWay->Hide();
-    const MetaObjectController* begin = there ? there.Get() : Entrance();
-    const Vector2 to = isTarget ? chosen->Pos() : *place;
-    DrawOfferedWay(begin ? GetEntityFromController(*begin) : nullptr, isTarget ? chosen : nullptr, *from, to);
-    ShowTimeOf(*fleet, there ? there->Pos() : *from, to);
-}
-
-// From ring to ring, in front of all that is darker now.
-void MetaView::DrawOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
-    constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
-    const Vector2 whole = Way(from, to);
-    const float far = std::max(distance(ToDisplayPos(from), ToDisplayPos(from + whole)), 1.f);
-    const auto ring = [&](const Entity* entity) {  // as a part of the way
-        const auto* thing = dynamic_cast<const MetaObject*>(entity);
-        return std::min((thing ? thing->SeenSize() * PART : PLACE) * Unit() / far, MOST);
-    };
-    const float first = ring(begin), last = 1 - ring(end);
-    const int pieces = std::clamp(PiecesOf(whole), 1, MapWay::MOST_PIECES);
-    for (int i = 0; i <= pieces; ++i)
-        mOfferedWay.push_back(
-            ToDisplayPos(from + whole * std::lerp(first, last, static_cast<float>(i) / static_cast<float>(pieces))));
-    mWay->Show(mOfferedWay, Unit());
 }
 
 // What is chosen is seen, wherever that was done.
@@ -583,7 +451,7 @@ void MetaView::OpenMenuOf(const Vector2& place) const {
     const Vector2 coord = space.ToUserCoord(space.Wrapped(place));
     Context::Root().SetPlainText(
         "contextMenu.place", ToText(static_cast<int>(coord.x)) + ", " + ToText(static_cast<int>(coord.y)));
-    std::string_view kind = EMPTY;
+    std::string_view kind = PLACE_MENU;
     if (!space.Contains(place)) kind = ShownController().IsSectorMap() ? "OutOfBounds_Sector" : "OutOfBounds_Planet";
     doors::Hud::SpawnCustomContextMenu(kind, "normal", "", place);
 }
@@ -624,12 +492,10 @@ bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (TakeUsedPress()) return true;
     UIManager::Inst().CloseDialogWithTag(CHOICE);
     const Vector2 place = ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), GameCamera());
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
     AudioEngine::PlayBank("uiselectobject");
     const bool wasChosen = SelectedEntity();
     doors::Hud::Choose(nullptr);
     if (!wasChosen) OpenMenuOf(place);
-    if (fleets) fleets->SetHasPendingEscort(false);
     return true;
 }
 

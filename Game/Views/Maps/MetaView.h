@@ -4,13 +4,13 @@
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/Views/CommonView.h"
 #include "Game/Views/MenuShade.h"
-#include "Game/Visual/MapWay.h"
-#include "Game/Visual/WayTime.h"
 
 namespace qd {
 
 class MetaFleetController;
 class FleetDrag;
+class MapWay;
+class OfferedWay;
 class OrderedWays;
 class ProxyFleet;
 
@@ -18,6 +18,7 @@ class ProxyFleet;
 // taps mean. It keeps the connection to its map. How an object looks is a row of `MapLooks.cpp`. Main thread.
 class MetaView : public CommonView, public IMapView, public IShownMap {
 public:
+    static constexpr std::string_view PLACE_MENU = "EmptySpace";
     explicit MetaView(Ref<MetaConnectionHandle> connection);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
@@ -77,6 +78,7 @@ protected:
     void BeginArrival();                       // at the end of `Init`, once the camera has its zoom
     float ArrivalZoom() const { return mZoom; }
 private:
+    friend OfferedWay;
     void OnViewReady() { mIsReady = true; }
     void OnNewControllerObject(MetaObjectController& object);
     void OnFleetControllerReady(MetaFleetController& fleet);
@@ -84,13 +86,6 @@ private:
     void OnWorkEnded(std::string_view work, bool isCompleted);  // of a building at home
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
-    void ShowOfferedWay();
-    std::optional<Vector2> OfferedPlace() const;  // an empty one whose menu is open
-    void ShowPlaceRing();
-    void FindPlaceForTime();
-    void FindTimeOf(const ProxyFleet& fleet, const Vector2& way);
-    void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
-    void DrawOfferedWay(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
     void AddCovered(std::vector<Rect>& areas) const;
     void FindPointedAt();
     void MakeRoomForChosen();
@@ -103,22 +98,12 @@ private:
     WeakRef<Layer> mObjects;
     WeakRef<OrderedWays> mOrdered;
     WeakRef<FleetDrag> mDrag;
-    WeakRef<MapWay> mWay;  // that the open menu offers
-    Ref<WayTime> mWayTime;
-    Ref<MapRing> mPlaceRing;
+    WeakRef<OfferedWay> mOffered;
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;
-    std::vector<Vector2> mOfferedWay;
-    struct {
-        float Part = 0.5f;
-        WayTime::Side Side = WayTime::Side::BELOW;
-    } mTimeAt;                        // of it
-    std::optional<Vector2> mTimedTo;  // whither that way led in the last frame
-    std::vector<Rect> mCovered;
     std::optional<Vector2> mUsedPress;  // where it began
     float mZoom = 0;                    // that the player had last
     bool mIsReady = false, mIsMenuInSight = false;
-    bool mMaySend = false;  // the selected fleet, as it was a moment ago
 };
 
 }  // namespace qd

@@ -1,6 +1,5 @@
 #include "Game/Views/Maps/OrderedWays.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
-#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/Maps/MetaView.h"
 
@@ -19,9 +18,7 @@ void OrderedWays::Dispose() {
 void OrderedWays::Show(const ProxyFleet& fleet, Vector2 to) {
     constexpr float PATIENCE = 15;  // seconds: its server may be silent for fourteen
     OnDenied(fleet.Id(), {});       // the new order holds
-    const Ref<MetaFleetController> there = fleet.MetaFleet();
-    Order& order = mOrders.emplace_back(Order{.Fleet = &fleet, .To = to, .Seconds = PATIENCE});
-    if (there && there->IsMoving()) order.Before = there->EndPos();
+    mOrders.push_back({.Fleet = &fleet, .To = to, .Seconds = PATIENCE});
 }
 
 void OrderedWays::OnDenied(std::string_view target, std::string_view /*reason*/) {
@@ -29,21 +26,12 @@ void OrderedWays::OnDenied(std::string_view target, std::string_view /*reason*/)
         if (const Ref<const ProxyFleet> fleet = order.Fleet.Hold(); fleet && fleet->Id() == target) order.Seconds = 0;
 }
 
-// It flies there, or fights. Until its map says so, it goes on as before.
-bool OrderedWays::IsObeyed(const Order& order) const {
-    constexpr float SAME_PLACE = 2;
-    const Ref<MetaFleetController> there = mView.OnThisMap(*order.Fleet);
-    if (!there) return false;
-    if (!there->IsMoving()) return there->IsInBattle();
-    return !order.Before || distance(there->EndPos(), *order.Before) > SAME_PLACE
-        || distance(there->EndPos(), order.To) < SAME_PLACE;
-}
-
 void OrderedWays::Update(float dt) {
     std::erase_if(mOrders, [&](Order& order) {
-        order.Seconds -= dt;
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
-        const bool isOver = !fleet || order.Seconds <= 0 || IsObeyed(order);
+        const bool isHere = fleet && mView.OnThisMap(*fleet);
+        if (!isHere) order.Seconds -= dt;
+        const bool isOver = !fleet || order.Seconds <= 0 || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Way->Dispose();
         else if (from) mView.ShowWay(*order.Way, *from, order.To);

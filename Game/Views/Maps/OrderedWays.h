@@ -1,6 +1,5 @@
 #pragma once
 #include "Game/Visual/MapWay.h"
-#include <optional>
 #include <vector>
 
 namespace qd {
@@ -8,7 +7,7 @@ namespace qd {
 class MetaView;
 class ProxyFleet;
 
-// The ways that fleets were told to fly, from the tap on until their server lets them. A job of the map's view.
+// The ways that fleets were told to fly, from the tap on until their map has answered. A job of the map's view.
 class OrderedWays : public Disposable {
 public:
     explicit OrderedWays(const MetaView& view);
@@ -19,11 +18,9 @@ private:
     struct Order {
         WeakRef<const ProxyFleet> Fleet;
         Vector2 To{};
-        std::optional<Vector2> Before = {};  // whither the fleet still flies
-        float Seconds = 0;                   // for which it is still shown
+        float Seconds = 0;  // for which it is still shown while the fleet isn't here
         Ref<MapWay> Way = New<MapWay>();
     };
-    bool IsObeyed(const Order& order) const;
     void OnDenied(std::string_view target, std::string_view reason);
     const MetaView& mView;  // which owns this
     std::vector<Order> mOrders;

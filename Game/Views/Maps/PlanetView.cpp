@@ -4,6 +4,7 @@
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 

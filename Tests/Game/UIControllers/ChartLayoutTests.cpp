@@ -64,4 +64,17 @@ TEST(ChartLayout, FillsItsRoomAndKeepsNamesFree) {
         }
 }
 
+// They stand below their sectors, where y is smaller.
+TEST(ChartLayout, WaysEndBeforeNames) {
+    const Vector2 here(0, 0), there(0, 400), beside(400, 0);
+    const auto [fromHere, toThere] = ChartLayout::LinkBetween(here, there);
+    EXPECT_EQ(fromHere, here) << "it leaves upwards";
+    EXPECT_LT(toThere.y, 330) << "it comes from below";
+    EXPECT_GT(toThere.y, 200);
+    const auto [back, down] = ChartLayout::LinkBetween(there, here);
+    EXPECT_LT(back.y, 330);
+    EXPECT_EQ(down, here);
+    EXPECT_EQ(ChartLayout::LinkBetween(here, beside), std::pair(here, beside));
+}
+
 }  // namespace qd

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/UIControllers/Tutorial/TutorialConversation.h"
 #include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Tests/Support/DialogStage.h"
@@ -94,6 +95,34 @@ TEST_F(TutorialTest, AConversationGoesOnWithATap) {
     Stage.Frames(30);
     tap();
     EXPECT_EQ(script->Count, 2);
+}
+
+// Whoever said the last line may still be seen with it.
+TEST_F(TutorialTest, OnlyANewLineHasItsSpeakersSound) {
+    AudioEngine::Inst().Init();
+    Context& node = *Context::Root().Get("dialog.tut");
+    for (const char* side : {"left", "right"}) node.SetItem(std::string(side) + ".text", " ");
+    Open<TutorialConversationDialogController>("Conversation");
+    const auto sounds = [] { return AudioEngine::Inst().GetChannelInfo(1) + AudioEngine::Inst().GetChannelInfo(2); };
+    const auto count = [&](std::string_view bank) {
+        const std::string all = sounds();
+        size_t found = 0;
+        for (size_t at = all.find(bank); at != all.npos; at = all.find(bank, at + 1)) ++found;
+        return found;
+    };
+    const auto say = [&](const char* side, int speaker, const char* line) {
+        node.SetItem(std::string(side) + ".character", speaker);
+        node.SetItem(std::string(side) + ".text", line);
+        Stage.Frames(2);
+    };
+    say("left", 6, "They are here.");
+    const size_t first = count(": uitextivra");
+    EXPECT_GT(first, 0u) << sounds();
+    say("right", 7, "Let them come.");
+    EXPECT_GT(count(": uitextburr"), 0u) << sounds();
+    EXPECT_EQ(count(": uitextivra"), first) << "an old line";
+    AudioEngine::Inst().Dispose();
+    AudioEngine::RecreateSingleton();
 }
 
 TEST_F(TutorialTest, AScriptAsksWithButtonsOfItsOwn) {

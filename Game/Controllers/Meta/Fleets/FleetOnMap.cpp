@@ -60,7 +60,7 @@ void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
 
 // ---- What the map says ----
 
-void FleetOnMap::OnTold() { mFleet.OnToldByMap(); }
+void FleetOnMap::OnTold() { mFleet.Answer().OnTold(); }
 
 void FleetOnMap::ShowValues() {
     const Context& there = mThere->Node();

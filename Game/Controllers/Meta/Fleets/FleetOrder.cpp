@@ -19,7 +19,10 @@ bool FleetOrder::TryGiveTo(ProxyFleet& fleet) const {
 }
 
 void FleetOrder::SendTo(const MetaFleetController& fleet) const {
-    fleet.Comms()->SendCommand(fleet.MapId(), fleet.Id(), mOnMap);
+    const Ref<SectorGatewayConnection> comms = fleet.Comms();
+    comms->AskReceipt(fleet.MapId());
+    comms->SendCommand(fleet.MapId(), fleet.Id(), mOnMap);
+    comms->AskReceipt(fleet.MapId());
 }
 
 }  // namespace qd

@@ -46,6 +46,7 @@ public:
     // A fleet on its way to a map gets the order there. False when it can't go out; the player is told if that is
     // because of the repair yard.
     bool GiveTo(ProxyFleet& fleet) const;
+    // Between two questions: `FleetAnswer` learns from them what became of it.
     void SendTo(const MetaFleetController& fleet) const;
 private:
     bool TryGiveTo(ProxyFleet& fleet) const;

@@ -49,7 +49,7 @@ void ProxyFleet::Dispose() {
     SetFighting(false);  // whoever counts fights hears of it
     SafeDispose(mOnMap);
     mLaunch->Dispose();
-    mOrder->Dispose();
+    mAnswer->Dispose();
     ObjectController::Dispose();
 }
 
@@ -65,10 +65,10 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
     Write({{"mapId", mapId}, {"mapType", MetaUtils::IsSectorMap(mapId) ? "sector" : "planet"}});
     if (mapId == 0 && !IsDisposed()) {
         SetFighting(false);  // also when its map has gone first
+        mAnswer->GoOnWith();
         if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
             mBaseFleet->Comms()->LaunchWithCommand(Id(), order->AtLaunch());
-            mObeyed = order->AtLaunch();
-            AwaitLaunch();
+            AwaitLaunch(*order);
         }
     }
     if (!IsDisposed()) OnMetaId.Raise(*this);
@@ -111,8 +111,8 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
         const Ref<FleetOnMap> onMap = mOnMap = New<FleetOnMap>(*this, *there);
         if (const auto order = std::exchange(mHeldOrder, {})) {
             order->SendTo(*there);
-            AwaitMap(*order);
-        }
+            mAnswer->Await(*order);
+        } else mAnswer->OnArrived();
         onMap->Begin();
     }
     if (!IsDisposed()) OnMetaFleetChanged.Raise(*this);
@@ -122,7 +122,7 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
 // What the base says holds again. A fight goes on until the base or the next map says otherwise.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
-    mOrder->End();
+    mAnswer->OnMapGone();
     mWarpDest = 0;
     Node().ClearData("activity");
     for (const auto& [key, value] : SHARED_PROPERTIES) {
@@ -147,6 +147,7 @@ void ProxyFleet::SetWarpDest(int mapId) {
 
 void ProxyFleet::SetFighting(bool isFighting) {
     if (std::exchange(mIsFighting, isFighting) == isFighting) return;
+    if (isFighting) mAnswer->GoOnWith();
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
     SetPeaceState(isFighting ? PeaceState::Combat : PeaceState::Peace);
     const Ref<FleetManager> manager = Manager();
@@ -171,8 +172,7 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
     if (!fleet) return false;
     if (MapID() <= 0 && !IsOut()) {
         if (!FleetLaunch::LaunchFleet(fleet.Get(), order.AtLaunch())) return false;
-        mObeyed = order.AtLaunch();
-        AwaitLaunch();
+        AwaitLaunch(order);
         return true;
     }
     if (!order.IsLaunch()) mHeldOrder = order;
@@ -180,7 +180,8 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
 }
 
 // Until the server answers, it has left for the player: it can be called back, and takes its next order along.
-void ProxyFleet::AwaitLaunch() {
+void ProxyFleet::AwaitLaunch(const FleetOrder& order) {
+    mAnswer->GoOnWith(order.AtLaunch());
     if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this)))
         Node().SetItem("state", BaseFleetController::STATE_DEPLOYED);
 }
@@ -200,31 +201,12 @@ bool ProxyFleet::CallBack() {
     if (!mBaseFleet || !IsOut()) return false;
     mHeldOrder.reset();
     mBaseFleet->RecallFleet();
-    mObeyed = FleetOrder::Recall().OnMap();
-    mOrder->End();
-    (void)mOrder->BeginWithReceipt(Id());
+    mAnswer->AwaitFromBase();
     return true;
 }
 
-// A map has no receipts: whatever it says of the fleet is its answer. Where the fleet may just go on with what it does,
-// or hears of it only after its warp, the base's receipt tells at least that orders get through.
-void ProxyFleet::AwaitMap(const FleetOrder& order) {
-    const MetaFleetController& there = *MetaFleet();
-    mOrder->End();
-    mOrdered = order.OnMap();
-    const bool mayGoOn = mOrdered == mObeyed || mOrdered == FleetOrder::DisbandEscort().OnMap()
-        || (order.IsRecall() && there.IsMoving()) || there.ActivityState() == MetaObjectController::ACTIVITY_WARP;
-    (void)(mayGoOn ? mOrder->BeginWithReceipt(Id()) : mOrder->Begin(Id()));
-}
-
-void ProxyFleet::OnToldByMap() {
-    if (!mOrder->IsWaiting()) return;
-    mObeyed = mOrdered;
-    mOrder->End();
-}
-
 void ProxyFleet::NoteOrder(const FleetOrder& order) {
-    if (mOnMap) AwaitMap(order);
+    if (mOnMap) mAnswer->Await(order);
     if (order.IsRecall()) mCalledBackAt = TimeManager::GetTimeSeconds();
     else mCalledBackAt.reset();
     Node().SetItem("isCalledBack", order.IsRecall() ? 1 : 0);

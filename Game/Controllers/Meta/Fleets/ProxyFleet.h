@@ -1,8 +1,8 @@
 #pragma once
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Countdown.h"
+#include "Game/Controllers/Meta/Fleets/FleetAnswer.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
-#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -54,7 +54,8 @@ public:
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
     bool CallBack();                          // by its base, wherever it is
     void NoteOrder(const FleetOrder& order);  // it has been given
-    void OnToldByMap();                       // anything
+    FleetAnswer& Answer() { return *mAnswer; }
+    bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }  // of its map
     // It was called back, or flies to its base by itself.
     bool IsGoingHome() const;
 
@@ -80,10 +81,9 @@ private:
     void ResponseOnBaseProperty(Text name, const Value& value);
     void ChooseVoiceActor(bool hasAllianceFlagship);
     void ShowBaseState();
-    void AwaitLaunch();
+    void AwaitLaunch(const FleetOrder& order);
     void OnDenied(std::string_view target, std::string_view reason);
     void OnLaunchEnded();
-    void AwaitMap(const FleetOrder& order);
     void ForgetMap();
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
@@ -91,8 +91,8 @@ private:
     std::optional<double> mCalledBackAt;   // until another order, or until it is at home
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
-    const Ref<Patience> mLaunch = New<Patience>(), mOrder = New<Patience>();
-    std::string mOrdered, mObeyed;  // the last order, and the last one that was answered
+    const Ref<Patience> mLaunch = New<Patience>();
+    const Ref<FleetAnswer> mAnswer = New<FleetAnswer>(*this);
     int mVoiceActorIndex = 0, mWarpDest = 0;
     bool mInCustomCombat = false, mIsFighting = false;
 };

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
@@ -189,7 +190,7 @@ void HullSlotGroup::FillFromHolder(const BaseObjectController& holder) {
     for (FittedSlot& slot : mSlots) {
         const auto expected = mExpected.find(slot.Id);
         if (expected == mExpected.end()) continue;
-        if (slot.Item == expected->second) mExpected.erase(expected);
+        if (slot.Item == expected->second && IsAnswered()) mExpected.erase(expected);
         else {
             slot.Item = expected->second;
             slot.IsSpare = false;
@@ -199,6 +200,25 @@ void HullSlotGroup::FillFromHolder(const BaseObjectController& holder) {
 
 void HullSlotGroup::Expect(std::string_view slotId, std::string_view item) {
     mExpected.insert_or_assign(std::string(slotId), std::string(item));
+    Fill();
+}
+
+void HullSlotGroup::NoteSent() {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (!comms) return;
+    mLastOrder = comms->RequestTutorialVersion();
+    comms->OnReceipt.Add<&HullSlotGroup::OnReceipt>(this);
+}
+
+bool HullSlotGroup::IsAnswered() const {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    return !comms || comms->HasReceipt(mLastOrder);
+}
+
+void HullSlotGroup::OnReceipt() {
+    if (!IsAnswered()) return;
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+        comms->OnReceipt.Remove<&HullSlotGroup::OnReceipt>(this);
     Fill();
 }
 

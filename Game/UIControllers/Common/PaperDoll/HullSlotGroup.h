@@ -65,8 +65,11 @@ public:
 
     // "LB_01:GunA": parts for the hull at its place, in place of what it has itself.
     void SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts);
-    // What was ordered is seen there until the server has it, too, or the order is forgotten.
+    // What was ordered is seen there until the server has it, too, or the order is forgotten. What it tells before it
+    // has handled the last one may be about an older one.
     void Expect(std::string_view slotId, std::string_view item);
+    void NoteSent();  // the last one
+    bool IsAnswered() const;
     void ForgetExpected();
     void OnDisplayHullSlots() { SetSide(false); }
     void OnDisplayInternalSlots() { SetSide(true); }
@@ -90,6 +93,7 @@ protected:
     void OnZelDestroy() override;
 private:
     void Follow(BaseObjectController* holder);
+    void OnReceipt();
     void OnNewComponentEquiped() { Fill(); }
     void OnTokensChanged() { Fill(); }
     const Context* Hull();
@@ -108,6 +112,7 @@ private:
     bool mHasParts = false, mIsInside = false;
     std::string mSelected;
     std::map<std::string, std::string, std::less<>> mExpected;  // items by slot
+    int mLastOrder = 0;                                         // its receipt
     WeakRef<BaseObjectController> mHolder;                      // the ship or module
 };
 

@@ -211,11 +211,14 @@ void OutfitArea::OrderNext() {
             step.IsMove ? EditHullController::Warnings::SKIPPED : EditHullController::Warnings::SHOWN);
 }
 
-void OutfitArea::OnSent() { mSentAt = TimeManager::GetRealTimeSinceStartup(); }
+void OutfitArea::OnSent() {
+    mSentAt = TimeManager::GetRealTimeSinceStartup();
+    m_Slots->NoteSent();
+}
 
 void OutfitArea::OnSlotsChanged() {
     const Ref<BaseObjectController> design = mDesign.Hold();
-    if (!design || mSteps.empty()) return;
+    if (!design || mSteps.empty() || !m_Slots->IsAnswered()) return;
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
     if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item) return;

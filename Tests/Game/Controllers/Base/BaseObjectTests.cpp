@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/TimedEncounters.h"
+#include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
@@ -68,6 +69,32 @@ TEST_F(BaseObjectTest, StandsWhereThePlayerHasPutItLast) {
             if (!line.empty()) Tell(line);
         EXPECT_EQ(hut.GridPos(), row.Stands) << row.What;
         for (int i = 0; i < 2; ++i) Tell("v,-1,gettut,1");
+    }
+}
+
+// YES and NO stand for what the server makes of a move with a turn.
+TEST_F(BaseObjectTest, IsTurnedBackWhereAMoveIsRefused) {
+    const struct {
+        std::string_view Answers;
+        int Rotation;
+    } ROWS[] = {{"YES", 1}, {"NO", 0}, {"YES NO", 1}, {"NO YES", 0}, {"NO NO", 0}, {"YES YES", 0}};
+    int id = 20;
+    for (const auto& row : ROWS) {
+        auto& hall = Make<BaseGridPositionableController>(ToText(++id), "Hut");
+        hall.SetGridSize({2, 3});
+        const std::vector<std::string_view> answers = Split(row.Answers, ' ');
+        for (size_t i = 0; i < answers.size(); ++i) {
+            hall.IsInOriginalOrientation = false;  // as a hand turns it
+            hall.SetGridRot(1 - hall.GridRot());
+            hall.SetGridSize({hall.GridSize().y, hall.GridSize().x});
+            hall.AwaitPlace();
+        }
+        for (const std::string_view answer : answers) {
+            if (answer == "NO") doors::RootView::OnActionDenied.Raise(hall.Id(), "place");
+            Tell("v,-1,gettut,1");
+        }
+        EXPECT_EQ(hall.GridRot(), row.Rotation) << row.Answers;
+        EXPECT_EQ(hall.GridSize(), row.Rotation ? Vector2(3, 2) : Vector2(2, 3)) << row.Answers;
     }
 }
 

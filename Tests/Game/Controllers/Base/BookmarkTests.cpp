@@ -49,6 +49,20 @@ TEST_F(BookmarkTest, PlacesSayWhereTheyAre) {
     EXPECT_EQ(Base->FindObj("40"), nullptr);
 }
 
+// The answers to what they did before come late.
+TEST_F(BookmarkTest, KeepsTheColourThatWasChosenLast) {
+    auto& bookmark = Make<BookmarkController>("40", "Bookmark");
+    Set("40", "flag", 1);
+    for (const int flag : {2, 3}) bookmark.SetFlag(flag);
+    const auto shown = [] { return Shown("[instances.base.40.flag]"); };
+    Set("40", "flag", 2);
+    EXPECT_EQ(shown(), "3");
+    Tell("v,-1,gettut,1");
+    EXPECT_EQ(shown(), "3") << "the last one is under way";
+    Tell("v,-1,gettut,1");
+    EXPECT_EQ(shown(), "2") << "the server has refused it";
+}
+
 TEST_F(BookmarkTest, OneKindOfFleetIsLookedFor) {
     using B = BookmarkTagController;
     Context::Root().SetItem("hud.bookmarks.lastTarget.template", "");

@@ -1,4 +1,6 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Lib/Core/Config.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 #include <gtest/gtest.h>
 
@@ -96,6 +98,31 @@ TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
     Wait(20);
     EXPECT_TRUE(war->IsDisposed());
     EXPECT_EQ(Base->FindObj<AllianceWarController>("7"), nullptr);
+}
+
+TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
+    const Ref<AllianceWarController> war = &BeginWar();
+    const auto boards = New<LeaderboardRequestManager>();
+    Set("7", "alliId", std::string("11"));
+    for (const char* enemy : {"", "Thorns"}) {
+        Set("7", "enemyName", std::string(enemy));
+        TakeOrders();
+        war->RequestBoard("p");
+        const std::string sent = TakeOrders();
+        const std::vector<std::string_view> question = Split(std::string_view(sent).substr(0, sent.find('\n')), ' ');
+        ASSERT_EQ(question.size(), 3u) << sent;
+        const std::string answer = fmt::format(
+            "lbrd,{},{},2,21;Ann;5;101;900;11:LAMP;0;1;0;0;,22;Bo;5;101;800;12:THRN;0;2;0;1;", question[1],
+            question[2]);
+        boards->ResponseOnLeaderboardData(Split(answer, ','), 0);
+        const auto sideOf = [&](int row) {
+            return war->Node().GetValueOrElse(fmt::format("p.lbfinal.{}.side", row), 0);
+        };
+        EXPECT_EQ(std::pair(sideOf(0), sideOf(1)), *enemy ? std::pair(1, 2) : std::pair(0, 0)) << answer;
+        boards->ResponseOnInvalidLeaderboardQuery(
+            war->BoardId("p"), fmt::format("id:{0}:{0}:1", Config::Inst().USER_ID));
+    }
+    boards->Dispose();
 }
 
 TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {

@@ -220,7 +220,60 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     EXPECT_FALSE(FleetActions::Press(Fleet(), Info));
 }
 
-// The map's server gives no receipt, and the base's knows nothing of it.
+// No map says "done". FIRST and LAST stand for its answers to the questions before and behind the order.
+TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
+    GoTo("60", 101);
+    GoTo("61", 101);
+    TellMap(101, "s,1000,500");
+    Appear(101, "8", "60");
+    Appear(101, "9", "61");
+    const auto hear = [&](int map, std::string_view lines) {
+        SectorGatewayConnection& comms = *doors::RootView::SectorComms();
+        for (const std::string_view line : Split(lines, ' ')) {
+            const int question = comms.LastQuestion() - int{line == "FIRST"};
+            if (line == "FIRST" || line == "LAST")
+                comms.Dispatch(fmt::format("lbrd,{0},all:5000:{1}:{1},0", map, question), map);
+            else if (!line.empty()) Maps->Dispatch(Split(line, ','), map);
+        }
+    };
+    const std::string flies = "m,8,100,100,200,100,0,60000,60000";
+    const FleetOrder go = FleetOrder::Move({200, 100}, 101);
+    const struct {
+        const char* What;
+        FleetOrder Order;
+        std::string Told;
+        bool IsAwaited;
+    } ROWS[] = {
+        {"nothing was heard", go, "", true},
+        {"it was dropped", go, "FIRST LAST", true},
+        {"an older word", go, "i,8,100,100,0 FIRST LAST", true},
+        {"obeyed", go, "FIRST " + flies + " LAST", false},
+        {"obeyed late", FleetOrder::Move({300, 100}, 101), "FIRST LAST " + flies, false},
+        {"the same again", FleetOrder::Move({300, 100}, 101), "FIRST LAST", false},
+        {"the same after a fight", FleetOrder::Move({300, 100}, 101), "ba,8,b1 bc,8,b1 FIRST LAST", true},
+        {"its escort stays", FleetOrder::DisbandEscort(), "ea,9,5000;60;61;5000,3 FIRST av,8,1,0,5,0,0 LAST", true},
+        {"its escort goes", FleetOrder::DisbandEscort(), "FIRST ea,9,5000;60;61;5000,0 LAST", false},
+        {"called back in its warp", FleetOrder::Recall(), "FIRST LAST", false},
+    };
+    for (const auto& row : ROWS) {
+        if (row.Order.IsRecall()) TellMap(101, "wo,8,100,0,5000,0,0,0,0");
+        EXPECT_TRUE(row.Order.GiveTo(Fleet())) << row.What;
+        hear(101, row.Told);
+        EXPECT_EQ(Fleet().AwaitsAnswer(), row.IsAwaited) << row.What;
+    }
+    TellMap(101, "r,8");
+    GoTo("60", 100);
+    TellMap(100, "s,1000");
+    Appear(100, "7", "60");
+    EXPECT_TRUE(Fleet().AwaitsAnswer()) << "does it fly on?";
+    hear(100, "LAST");
+    EXPECT_TRUE(Fleet().AwaitsAnswer()) << "it stands where it came out";
+    TellMap(100, "m,7,100,100,200,100,0,60000,60000");
+    EXPECT_FALSE(Fleet().AwaitsAnswer());
+    doors::RootView::OnFullBaseDataLoaded.Raise();
+}
+
+// Its map tells that it has handled the order, of which the base's server knows nothing.
 TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     GoTo("60", 101);
     TellMap(101, "s,1000,500");
@@ -243,6 +296,12 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     Set("60", "metaRepairCost", 0);
     doors::RootView::OnBaseChanged.Raise();
     EXPECT_TRUE(repair()) << "it was hit again";
+    receive();
+    Wait(Patience::SECONDS + 1);
+    const int question = doors::RootView::SectorComms()->LastQuestion();
+    doors::RootView::SectorComms()->Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", question), 101);
+    receive();
+    EXPECT_TRUE(repair()) << "its map has dropped the last one";
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 

@@ -130,10 +130,12 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     Connections->Dispatch(Split("fttagf,300,Far", ','), 100);
     EXPECT_EQ(screen->Take(), "300 Far");
     locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
-    Wait(1);
-    EXPECT_EQ(Shown("[hud.findingFleet]"), "1");
-    Wait(3);
-    EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "nobody answered";
+    Wait(6);
+    for (int i = 0; i < 2; ++i) base->NoteReceipt();
+    Wait(2);
+    EXPECT_EQ(Shown("[hud.findingFleet]"), "1") << "the server is far away, and looks for it";
+    Wait(2);
+    EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "it has found none";
     doors::Maps::HomeSector.Clear();
     locator->Dispose();
     provider->Dispose();

@@ -1,0 +1,104 @@
+#include "Game/Controllers/Meta/Fleets/FleetAnswer.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/SectorOrbitController.h"
+#include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Doors/RootView.h"
+
+namespace qd {
+
+FleetAnswer::FleetAnswer(ProxyFleet& fleet) : mFleet(fleet) {
+    fleet.OnContextMenuStateChange.Add<&FleetAnswer::Look>(this);
+}
+
+void FleetAnswer::Dispose() {
+    mSilence->Dispose();
+    Disposable::Dispose();
+}
+
+const MetaFleetController* FleetAnswer::There() const { return mFleet.MetaFleet(); }
+
+static bool IsWarping(const MetaFleetController& there) {
+    return there.ActivityState() == MetaObjectController::ACTIVITY_WARP;
+}
+
+static bool FliesToDoor(const MetaFleetController& there) {
+    constexpr float NEAR = 20;
+    const auto isDoor = [&](const MetaObjectController& object) {
+        return (dynamic_cast<const SectorPlanetController*>(&object)
+                   || dynamic_cast<const SectorWarpGateController*>(&object))
+            && distance(object.Pos(), there.EndPos()) < NEAR;
+    };
+    return there.IsMoving() && there.Controller()->FindObj<MetaObjectController>(isDoor);
+}
+
+// ---- Orders ----
+
+void FleetAnswer::Await(const FleetOrder& order) {
+    mOrder = order.OnMap();
+    mIsForWarp = order.IsRecall() && IsWarping(*There());
+    Begin();
+}
+
+void FleetAnswer::Begin() {
+    const Ref<SectorGatewayConnection> comms = There()->Comms();
+    mQuestion = comms->LastQuestion();
+    comms->OnReceipt.Remove<&FleetAnswer::Look>(this);
+    comms->OnReceipt.Add<&FleetAnswer::Look>(this);
+    mSilence->End();
+    (void)mSilence->Begin(mFleet.Id());
+}
+
+void FleetAnswer::AwaitFromBase() {
+    mOrder = FleetOrder::Recall().OnMap();
+    mIsForWarp = false;
+    mSilence->End();
+    (void)mSilence->BeginWithReceipt(mFleet.Id());
+}
+
+// Only there one sees whether it goes on.
+void FleetAnswer::OnArrived() {
+    if (!std::exchange(mIsForWarp, false)) return;
+    (void)There()->Comms()->AskReceipt(There()->MapId());
+    mObeyed.clear();
+    Begin();
+    Look();
+}
+
+void FleetAnswer::GoOnWith(std::string order) {
+    mObeyed = std::move(order);
+    mIsForWarp = false;
+}
+
+// ---- Answers ----
+
+bool FleetAnswer::HasReceipt(int question) const {
+    const MetaFleetController* there = There();
+    return there && there->Comms()->HasReceipt(there->MapId(), question);
+}
+
+void FleetAnswer::OnTold() {
+    const bool isAboutOthers = mOrder == FleetOrder::DisbandEscort().OnMap();
+    if (IsAwaited() && !isAboutOthers && HasReceipt(mQuestion - 1)) OnObeyed();
+}
+
+void FleetAnswer::Look() {
+    if (IsAwaited() && HasReceipt(mQuestion) && MaySayNothing()) OnObeyed();
+}
+
+void FleetAnswer::OnObeyed() {
+    mObeyed = mOrder;
+    mSilence->End();
+}
+
+// It does already what it was told, or does it later.
+bool FleetAnswer::MaySayNothing() const {
+    const MetaFleetController& there = *There();
+    if (mOrder == mObeyed || mIsForWarp) return true;
+    if (mOrder == FleetOrder::DisbandEscort().OnMap()) return mFleet.EscortState() == 0;
+    return mOrder == FleetOrder::Recall().OnMap() && (IsWarping(there) || there.FliesHome() || FliesToDoor(there));
+}
+
+}  // namespace qd

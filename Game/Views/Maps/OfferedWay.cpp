@@ -1,0 +1,158 @@
+#include "Game/Views/Maps/OfferedWay.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Views/Maps/MetaView.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Graphics/Camera.h"
+
+namespace qd {
+
+OfferedWay::OfferedWay(MetaView& view) : mView(view) {}
+
+void OfferedWay::Dispose() {
+    mWay->Dispose();
+    SafeDispose(mWayTime);
+    SafeDispose(mPlaceRing);
+    Disposable::Dispose();
+}
+
+std::optional<Vector2> OfferedWay::At(float part) const {
+    if (mPlaces.size() < 2) return {};
+    const float at = part * static_cast<float>(mPlaces.size() - 1);
+    const size_t piece = std::min(static_cast<size_t>(at), mPlaces.size() - 2);
+    return mix(mPlaces[piece], mPlaces[piece + 1], at - static_cast<float>(piece));
+}
+
+void OfferedWay::Update(float /*dt*/) {
+    ShowWay();
+    ShowRing();
+}
+
+void OfferedWay::ShowWay() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<const ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    if (TimeManager::TimeFifthSecondPassed) mMaySend = fleet && fleet->IsAvailableForInteraction();
+    if (mWayTime) mWayTime->Hide();
+    mPlaces.clear();
+    const Ref<MetaFleetController> there = fleet ? mView.OnThisMap(*fleet) : nullptr;
+    const auto* chosen = dynamic_cast<const MetaObject*>(mView.SelectedEntity());
+    const std::optional<Vector2> place = Place(), from = fleet ? mView.PlaceOf(*fleet) : std::nullopt;
+    const auto isThere = [&](const ObjectController* target) {
+        return target == there.Get() || (there && target == there->GetAttachedBlackedMarket());
+    };
+    const bool isTarget = chosen && !isThere(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace();
+    if (!from || !mMaySend || !(isTarget || place)) return mTimedTo.reset(), mWay->Hide();
+    const MetaObjectController* begin = there ? there.Get() : mView.Entrance();
+    const Vector2 to = isTarget ? chosen->Pos() : *place;
+    Draw(begin ? mView.GetEntityFromController(*begin) : nullptr, isTarget ? chosen : nullptr, *from, to);
+    ShowTimeOf(*fleet, there ? there->Pos() : *from, to);
+}
+
+// From ring to ring, in front of all that is darker now.
+void OfferedWay::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
+    constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
+    const Vector2 whole = mView.Way(from, to);
+    const float far = std::max(distance(mView.ToDisplayPos(from), mView.ToDisplayPos(from + whole)), 1.f);
+    const auto ring = [&](const Entity* entity) {  // as a part of the way
+        const auto* thing = dynamic_cast<const MetaObject*>(entity);
+        return std::min((thing ? thing->SeenSize() * PART : PLACE) * mView.Unit() / far, MOST);
+    };
+    const float first = ring(begin), last = 1 - ring(end);
+    const int pieces = std::clamp(mView.PiecesOf(whole), 1, MapWay::MOST_PIECES);
+    for (int i = 0; i <= pieces; ++i)
+        mPlaces.push_back(mView.ToDisplayPos(
+            from + whole * std::lerp(first, last, static_cast<float>(i) / static_cast<float>(pieces))));
+    mWay->Show(mPlaces, mView.Unit());
+}
+
+std::optional<Vector2> OfferedWay::Place() const {
+    const bool isOpen = doors::Hud::IsContextMenuOpen()
+        && Context::Root().GetValueOrElse("contextMenu.tag", "") == MetaView::PLACE_MENU;
+    return isOpen ? std::optional(doors::Hud::GetContextMenuTargetPoint()) : std::nullopt;
+}
+
+void OfferedWay::ShowRing() {
+    constexpr float RADIUS = 22;
+    const std::optional<Vector2> place = Place();
+    if (place && !mPlaceRing) {
+        mPlaceRing = New<MapRing>();
+        mPlaceRing->SetColor({189, 238, 255, 255});
+    }
+    if (!mPlaceRing) return;
+    mPlaceRing->SetVisible(place.has_value());
+    mPlaceRing->SetChosen(place.has_value());
+    if (place) mPlaceRing->Show(mView.Ground(*place), RADIUS * mView.Unit(), mView.Unit());
+}
+
+// ---- How long it takes ----
+
+// Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. A short way
+// has no room, so it stands behind its end. It stays as long as it can.
+void OfferedWay::FindPlaceForTime() {
+    constexpr int STEPS = 9, BEHIND = 16;
+    constexpr float MIDDLE = 0.5f, STEP = 0.05f, FAR_STEP = 0.25f, EDGE = 0.03f, AROUND = 4;
+    if (!mWayTime) return;
+    mCovered.clear();
+    mView.AddCovered(mCovered);
+    if (const auto target = mView.WhatMenuIsAbout())
+        mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
+    const auto isFree = [&](float part, WayTime::Side side) {
+        const Vector2 place = At(part).value_or(Vector2()), seen(mView.GameCamera().WorldToViewport({place, 0}));
+        const Rect text = mWayTime->AreaAt(place, mView.Unit(), side),
+                   time = Rect::Between(text.Min() - AROUND * mView.Unit(), text.Max() + AROUND * mView.Unit());
+        return seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
+            && std::ranges::none_of(mCovered, [&](const Rect& area) { return area.Overlaps(time); });
+    };
+    if (isFree(mTimeAt.Part, mTimeAt.Side)) return;
+    mTimeAt = {};
+    const auto tryAt = [&](float part, WayTime::Side side) {
+        const bool fits = isFree(part, side);
+        if (fits) mTimeAt = {part, side};
+        return fits;
+    };
+    for (const WayTime::Side side : {WayTime::Side::BELOW, WayTime::Side::ABOVE})
+        for (int i = 0; i <= 2 * STEPS; ++i)
+            if (tryAt(MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2), side)) return;
+    for (int i = 1; i <= BEHIND; ++i)
+        if (tryAt(1 + FAR_STEP * static_cast<float>(i), WayTime::Side::BELOW)) return;
+}
+
+// Before the order: its slowest ship says how long it takes, if it comes from here or from the planet at home.
+void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& way) {
+    constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
+    constexpr float LEAVING = 5;                             // seconds: the planet, for its sector
+    const int map = mView.ShownController().MapId(), home = doors::Maps::HomePlanet(),
+              from = fleet.MapID() > 0 ? fleet.MapID() : home;
+    const bool leavesHome = from == home && map == doors::Maps::HomeSector();
+    int speed = 0;
+    if (const Ref<BaseFleetController> own = fleet.BaseFleet())
+        for (const auto& [slot, ship] : own->GetFleetShips())
+            if (const int each = ship->IsAvailableShip() ? ship->Node().GetValueOrElse("type.mapSpeed", 0) : 0;
+                each > 0 && (speed == 0 || each < speed))
+                speed = each;
+    const float places = static_cast<float>(speed) * (mView.ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
+    const bool isKnown = speed > 0 && (from == map || leavesHome);
+    const float seconds = length(way) / places + (leavesHome ? LEAVING : 0);
+    Context::Root().SetItem("contextMenu.way", isKnown ? std::round(seconds) : 0);
+    if (!mWayTime && isKnown) mWayTime = New<WayTime>(mView.Labels(), "[/contextMenu.way:c]", &Context::Root());
+    FindPlaceForTime();
+}
+
+// It is found anew now and then, and at once for another way.
+void OfferedWay::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
+    constexpr float JUMP = 20;  // units of the interface: fleets fly on
+    const bool isOther = !mTimedTo || distance(*mTimedTo, to) > JUMP * mView.Unit();
+    if (isOther) mTimeAt = {};
+    if (isOther || TimeManager::TimeFifthSecondPassed) FindTimeOf(fleet, mView.Way(from, to));
+    mTimedTo = to;
+    if (mWayTime && Context::Root().GetValueOrElse("contextMenu.way", 0.f) > 0)
+        mWayTime->Show(At(mTimeAt.Part).value_or(Vector2()), mView.Unit(), mTimeAt.Side);
+}
+
+}  // namespace qd

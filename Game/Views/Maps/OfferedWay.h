@@ -1,0 +1,45 @@
+#pragma once
+#include "Game/Visual/MapRing.h"
+#include "Game/Visual/MapWay.h"
+#include "Game/Visual/WayTime.h"
+#include <optional>
+#include <vector>
+
+namespace qd {
+
+class Entity;
+class MetaView;
+class ProxyFleet;
+
+// Before an order: the way from the selected fleet to what the open menu is about, how long it takes, and a ring around
+// an empty place. A job of the map's view.
+class OfferedWay : public Disposable {
+public:
+    explicit OfferedWay(MetaView& view);
+    void Dispose() override;
+    void Update(float dt);
+    // A place of it, from 0 to 1 or behind it, where it is seen; nothing: none is offered.
+    std::optional<Vector2> At(float part) const;
+private:
+    void ShowWay();
+    void Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
+    std::optional<Vector2> Place() const;  // an empty one whose menu is open
+    void ShowRing();
+    void FindPlaceForTime();
+    void FindTimeOf(const ProxyFleet& fleet, const Vector2& way);
+    void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
+    MetaView& mView;  // which owns this
+    const Ref<MapWay> mWay = New<MapWay>("ways");
+    Ref<WayTime> mWayTime;
+    Ref<MapRing> mPlaceRing;
+    std::vector<Vector2> mPlaces;
+    struct {
+        float Part = 0.5f;
+        WayTime::Side Side = WayTime::Side::BELOW;
+    } mTimeAt;                        // of it
+    std::optional<Vector2> mTimedTo;  // whither it led in the last frame
+    std::vector<Rect> mCovered;
+    bool mMaySend = false;  // the selected fleet, as it was a moment ago
+};
+
+}  // namespace qd

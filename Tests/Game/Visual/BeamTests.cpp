@@ -1,0 +1,31 @@
+#include "Game/Visual/DrawnBeam.h"
+#include "Lib/Engine/Graphics/ShapeParams.h"
+#include "Tests/Support/FxStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// What has left the gun flies on.
+TEST(DrawnBeam, TheGlowAtItsGunEndsWithTheFire) {
+    const FxStage stage(EffectTexts{{"muzzle",
+        R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "ViewportName1": "ships_add", "LifeTime": 50, "Keyframes": [{"Size": [1, 1]}]}}]})"}});
+    struct Look : ZelObject {
+        BeamWeaponParams Beam;
+    };
+    const auto look = New<Look>();
+    look->Beam.SourceFx = "muzzle";
+    const auto beam = New<DrawnBeam>(PartOf<const BeamWeaponParams>(look.Header(), look->Beam));
+    const auto glows = [&](bool isFiring) {
+        for (int i = 0; i < 3; ++i) {
+            beam->Update({{0, 0, 0}, {5000, 0, 0}}, {.IsFiring = isFiring}, 0.05f);
+            stage.Frame(0.05f);
+        }
+        return FxManager::Inst().GetNumObjects() > 0;
+    };
+    EXPECT_TRUE(glows(true));
+    EXPECT_FALSE(glows(false));
+    EXPECT_TRUE(beam->IsSeen());
+    beam->Dispose();
+}
+
+}  // namespace qd
