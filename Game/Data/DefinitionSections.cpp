@@ -14,6 +14,7 @@ const DefinitionParser::Section DefinitionParser::SECTIONS[] = {
     {"damage.matrix", "damage.matrix", "category", "", &DefinitionParser::ParseDamageMatrix},
     {"global.vars", "global.vars", "key", "", &DefinitionParser::ParseGlobalVars},
     {"dialog.messagebox", "dialog.messagebox", "id", "DialogObjectContext"},
+    {"dialog.speakers", "dialog.speakers", "id", ""},
     {"people", "people", "id", ""},  // how the neighbours look
     {"dialog.coinStoreMsg", "dialog.coinStoreMsg", "id", "DialogObjectContext"},
     {"dialog.bragMessages", "dialog.bragMessages", "id", "DialogObjectContext"},

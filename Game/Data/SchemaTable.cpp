@@ -118,10 +118,10 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .ObjectType = "shipstatcategory-object",
         .Texts =
             "key stat icon contextPath enabledCondition highlightCondition compareContext popupContext descriptionOnly"},
-    {.Name = "DialogObjectContext",
+    {.Name = "DialogObjectContext",  // whoever says it is a "person"
         .ObjectType = "dialog-object",
-        .Texts = "id title message image defaultBtn yesText noText okText cancelText",
-        .Ints = "objectorder cb ok cancel speedUp yes no"},
+        .Texts = "id title message image person defaultBtn yesText noText okText cancelText",
+        .Ints = "objectorder cb ok cancel speedUp yes no isGood"},
     {.Name = "MissionObjectContext",
         .ObjectType = "mission-object",
         .Texts =

@@ -143,7 +143,10 @@ static void AddPointsHeard(BattleResultToast& toast, int points, std::string_vie
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
     if (!CurrentBattleToast() && !IsInBattle()) AudioEngine::PlayBank("uinotifyloot");
-    TellOfLoot(type, objectId);
+    // The battle's toast tells it, with a picture; only a box waits to be opened.
+    const BattleResultToast* toast = CurrentBattleToast();
+    const bool isShown = IsInBattle() || mReport || (toast && toast->BattleId() == battleId);
+    TellOfLoot(type, objectId, isShown ? Loot::BOXES : Loot::ALL);
     AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count, objectId));
 }
 
@@ -179,12 +182,12 @@ static void OpenInventory(std::string_view id) {
     OpenDialog<CraftingInitData>(item && item->IsMaterial() ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY);
 }
 
-void BattleRewards::TellOfLoot(Text type, Text objectId) {
+void BattleRewards::TellOfLoot(Text type, Text objectId, Loot told) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* item = Context::Root().Exists("objects." + std::string(type));
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
     const bool isBox = tag == MysteryBoxController::TAG;
-    if (!base || base->ShouldBlockNotifications
+    if (!base || base->ShouldBlockNotifications || (told == Loot::BOXES && !isBox)
         || (!isBox && tag != "Consumable" && tag != "PersistentComponent" && tag != "PersistentWeapon"))
         return;
     const auto notice = HUDNotificationManager::Tell({.NoteType = "Loot",

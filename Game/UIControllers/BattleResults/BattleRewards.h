@@ -48,7 +48,8 @@ private:
         Ref<BattleResultDescr> Report = nullptr;  // null: the player hasn't seen its end
     };
     Story& StoryOf(Text battleId);
-    static void TellOfLoot(Text type, Text objectId);
+    enum class Loot { ALL, BOXES };
+    static void TellOfLoot(Text type, Text objectId, Loot told);
     void ShowWaitingToast();
     void OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report);
     void OpenReport();  // of the toast

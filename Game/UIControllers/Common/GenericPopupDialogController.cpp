@@ -30,6 +30,8 @@ static std::string WithoutCapitals(std::string_view text) {
     return quiet;
 }
 
+static bool SaysNo(const ButtonSetup& button) { return button.Id == popups::NO.Id || button.Id == popups::CANCEL.Id; }
+
 void GenericPopupDialogController::OnCreated() {
     DialogController::OnCreated();
     SetAlpha(Object(), 0);
@@ -61,18 +63,31 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
         if (button.IsBackButtonDefault) mShown.BackButtonCallback = button.Id;
     }
     for (const ButtonSetup& button : mShown.Buttons)
-        if (mShown.BackButtonCallback.empty()
-            && (mShown.Buttons.size() == 1 || button.Id == popups::NO.Id || button.Id == popups::CANCEL.Id))
+        if (mShown.BackButtonCallback.empty() && (mShown.Buttons.size() == 1 || SaysNo(button)))
             mShown.BackButtonCallback = button.Id;
     const bool endsGame = mShown.Buttons.empty() && mShown.QuitGameOnClose;
     if (mShown.Dismissable || !mShown.BackButtonCallback.empty() || endsGame) IsDismissable = true;
     if (Leave) Leave->SetActive(endsGame);
-    const bool isRefusal = !mShown.ContextString.empty() && mShown.Buttons.size() == 1;
-    if (Face && (isRefusal || endsGame)) Face->SetImageName("strong.png");  // without a smile
+    if (Face) ChooseFace(endsGame);
     mButtons.resize(mShown.Buttons.size());
     mAwaited = mButtons.size();
     for (size_t i = 0; i < mButtons.size(); ++i) AddButton(i);
     ShowIfComplete();
+}
+
+// Whose business it is stands with a message of the data tree, else in a list by tags; else Sybil says it. Nobody
+// smiles at bad news.
+void GenericPopupDialogController::ChooseFace(bool endsGame) {
+    const bool isFromContext = !mShown.ContextString.empty();
+    const Context* speaker = Context::Root().Exists(
+        isFromContext ? mShown.ContextString : "dialog.speakers." + mShown.Tag);
+    if (const std::string person = speaker ? speaker->GetValueOrElse("person", "") : ""; !person.empty())
+        Face->SetRootPath("characters/" + person);
+    const bool isRefusal = isFromContext && mShown.Buttons.size() == 1 && speaker
+        && speaker->GetValueOrElse("isGood", 0) == 0;
+    const bool destroys = std::ranges::any_of(
+        mShown.Buttons, [](const ButtonSetup& button) { return button.Type == ButtonType::Red && !SaysNo(button); });
+    if (isRefusal || destroys || endsGame) Face->SetImageName("strong.png");
 }
 
 // A node of the data tree that holds a whole message: "title", "message", "defaultBtn", a flag for each button and
@@ -130,12 +145,9 @@ void GenericPopupDialogController::ShowIfComplete() {
     // One button is bright: the first that neither destroys nor costs. Red is for what destroys, not for leaving.
     bool hasFirst = std::ranges::any_of(
         mShown.Buttons, [](const ButtonSetup& button) { return button.Type == ButtonType::Blue; });
-    size_t place = 0;  // they may have come in any order
     for (size_t i = 0; i < mButtons.size(); ++i) {
         const WeakRef<SimpleButton>& button = mButtons[i];
-        if (!button) continue;
-        button->Object().SetIndex(place++);
-        if (!button->Button) continue;
+        if (!button || !button->Button) continue;
         if (mShown.Buttons[i].Type == ButtonType::Red && mShown.Buttons[i].Id == popups::CANCEL.Id)
             button->Button->SetFrame("button.second");
         if (mShown.Buttons[i].Type == ButtonType::GenBlue && !std::exchange(hasFirst, true)) {
@@ -144,9 +156,23 @@ void GenericPopupDialogController::ShowIfComplete() {
         }
         if (mShown.Buttons[i].Type == ButtonType::Blue) mBright = mShown.Buttons[i].Id;
     }
+    PlaceButtons();
     if (ButtonTable) ButtonTable->RepositionLater();
     SetAlpha(Object(), 1);
     mSeenSince = World::Current().Now();
+}
+
+// As in all dialogs: the bright one stands at the right, only what costs coins beyond it, and "no" at the left.
+void GenericPopupDialogController::PlaceButtons() {
+    const auto rank = [&](const ButtonSetup& setup) {
+        if (setup.Type == ButtonType::Instant || setup.Type == ButtonType::Gold) return 3;
+        if (setup.Id == mBright) return 2;
+        return SaysNo(setup) ? 0 : 1;
+    };
+    size_t place = 0;  // they may have come in any order
+    for (int wanted = 0; wanted <= 3; ++wanted)
+        for (size_t i = 0; i < mButtons.size(); ++i)
+            if (mButtons[i] && rank(mShown.Buttons[i]) == wanted) mButtons[i]->Object().SetIndex(place++);
 }
 
 void GenericPopupDialogController::OnAnyPressed(SceneObject* pressed) {

@@ -35,12 +35,14 @@ protected:
     virtual void TriggerBackButtonDefaultAction(SimpleButton& button) { button.Button->OnClick(); }
 private:
     void FillFromContext();
+    void ChooseFace(bool endsGame);
     void AddButton(size_t index);
     void OnButtonLoaded(Ref<Template> button, int index);
     void OnAnyPressed(SceneObject* button);
     void ResponseOnTouch(bool isDown);
     SimpleButton* Find(std::string_view id) const;  // null while it loads
     void ShowIfComplete();
+    void PlaceButtons();
 
     PopupMessage mShown;
     std::vector<WeakRef<SimpleButton>> mButtons;  // in their order

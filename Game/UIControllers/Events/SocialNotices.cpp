@@ -1,6 +1,9 @@
 // Other players: alliances and friends, battles, and moves of the base.
+#include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Game/Utils/ShownName.h"
@@ -95,6 +98,17 @@ static std::string OtherFighter(const Context& battle) {
     return {};
 }
 
+// The player is there, and the battle's own toast follows: a notice beside it would say the same.
+static bool IsSeen(std::string_view other) {
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    if (!battle || battle->IsPlayerSpectator()
+        || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE)
+        return false;
+    for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot)
+        if (const auto* fighter = battle->Participants().At(slot); fighter && fighter->Name() == other) return true;
+    return false;
+}
+
 // How it went, and against whom.
 static bool AboutBattle(Telling& told) {
     static constexpr struct {
@@ -121,6 +135,7 @@ static bool AboutBattle(Telling& told) {
     told.ContextString = place;
     told.Notice.Person = OtherFighter(*battle);
     told.IsBad = row->Outcome == "0";
+    if (IsSeen(other)) told.Notice.NoteType.clear();
     told.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");
     return true;
 }

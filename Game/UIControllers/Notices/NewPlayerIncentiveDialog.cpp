@@ -29,8 +29,22 @@ static std::string SoonerResearch() {
     return toBuild;
 }
 
+// The building that does it: a laboratory, else the bridge.
+static void ShowWhere(Context& modifier) {
+    constexpr std::string_view RESEARCH = "research";
+    const std::string category = modifier.GetValueOrElse("cat", "");
+    const std::string lab = category.starts_with(RESEARCH)
+        ? ResearchHelper::FirstLabOf(category.substr(RESEARCH.size()))
+        : std::string();
+    const Context* type = Context::Root().Exists(lab.empty() ? "instances.base.Outpost.type" : "objects." + lab);
+    modifier.SetItem("picture", type ? type->GetValueOrElse("largeIconSprite", "") : std::string());
+}
+
 void NewPlayerIncentiveDialogController::OnCreated() {
     DialogController::OnCreated();
+    if (const Context* all = Context::Root().Exists("instances.base.NewPlayerIncentive.inc.mods"))
+        for (const std::string_view key : all->Keys())
+            if (Context* modifier = all->Exists(key)) ShowWhere(*modifier);
     m_Research->SetActive(!SoonerResearch().empty());
 }
 

@@ -292,6 +292,7 @@ void WarController::ShowPlaces(const std::string& board) {
         for (int i = 0; const Context* prize = place->Exists(fmt::format("prize.{}", i)); ++i)
             prizes.emplace_back(prize->GetValueOrElse("order", 0), fmt::format("{}.{}.prize.{}", board, key, i));
         std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
+        std::vector<Ref<Context>> together;  // told by the first row of the place
         for (const auto& [order, path] : prizes) {
             const Context& prize = *Node().Exists(path);
             const auto row = New<ContextMap>();
@@ -301,11 +302,15 @@ void WarController::ShowPlaces(const std::string& board) {
             row->SetItem("count", CountOf(prize));
             row->SetItem("prize", fmt::format(">/{}.{}", FullContextStr(), path));
             rows.push_back(row);
+            together.emplace_back(New<ContextMap>());
+            together.back()->SetItem("count", CountOf(prize));
+            together.back()->SetItem("prize", fmt::format(">/{}.{}", FullContextStr(), path));
             if (!isOwn || shown == MOST_PRIZES) continue;
             const Ref<Context> brings = Child(*this, board, "brings." + ToText(shown++));
             brings->SetItem("picture", prize.GetValueOrElse("type.rootPath", ""));
             brings->SetItem("count", CountOf(prize));
         }
+        if (!together.empty()) rows[rows.size() - together.size()]->Get<ContextList>("prizes")->Replace(together);
     }
     Child(*this, board, "places")->Get<ContextList>("rows")->Replace(rows);
     for (; shown < MOST_PRIZES; ++shown) Child(*this, board, "brings." + ToText(shown))->SetItem("count", 0);
