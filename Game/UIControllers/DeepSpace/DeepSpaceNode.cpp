@@ -38,7 +38,7 @@ void DeepSpaceNode::SelectNode() {
 }
 
 void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
-    constexpr float DIMMED = 0.34f, BEHIND_WORDS = 0.1f, LARGER = 0.34f, BELOW = 6, WORDS = 1.1f;
+    constexpr float DIMMED = 0.34f, BEHIND_WORDS = 0.1f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
     mNear = near;
     const float own = 1 + LARGER * near, words = std::lerp(1.f, WORDS, scale - 1) / scale;
     Object().Get<Widget>()->SetAlpha(std::lerp(1.f, hasRoom ? DIMMED : BEHIND_WORDS, dim));
