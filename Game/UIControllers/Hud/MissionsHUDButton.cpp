@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Data/BaseNames.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -161,6 +162,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     if (!opensByItself)
         rewards.emplace_back(
             mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
+    doors::Hud::Choose(nullptr);  // a building's menu would stand around the picture
     ShowRewards(mission->Process("[name]"), std::move(rewards), mission->GetValueOrElse("person", ""));
 }
 
