@@ -8,6 +8,7 @@
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/Components/Values/Textures.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InputField.h"
@@ -167,6 +168,31 @@ TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
         EXPECT_EQ(isHeardAfter([] { UIManager::Inst().ProcessInput(ACTION_TYPE::AcceptDialog); }), row.Enter)
             << row.Name;
         EXPECT_EQ(isHeardAfter([&] { Stage.Tap({-480, 340}); }), row.Beside) << row.Name;
+    }
+}
+
+// By whose business it is, without a smile where something is lost; the bright answer stands at the right.
+TEST_F(PopupTest, IsSaidByWhomItConcerns) {
+    Context::Root().SetItem("dialog.speakers.retreat.person", "larus");
+    const ButtonSetup stay{"Stay", "no"}, leave{"Leave", "yes", ButtonType::Red};
+    const struct {
+        const char* Tag;
+        std::vector<ButtonSetup> Buttons;
+        const char *Face, *Order;
+    } ROWS[] = {{"retreat", {stay, leave}, "characters/larus/strong.png", "yes no "},
+        {"rename", {popups::YES, popups::CANCEL}, "characters/sybil/portrait.png", "cancel yes "}};
+    for (const auto& row : ROWS) {
+        doors::Popups::Add({.Tag = row.Tag, .Title = "Title", .Message = "Message", .Buttons = row.Buttons});
+        Frames(10);
+        std::string face, order;
+        for (const auto* picture : Stage.Root->GetAllBelow<UITextureComponent>())
+            if (picture->Object().Name() == "Person") face = picture->ImagePath + "/" + picture->ImageName;
+        for (const SimpleButton* button : Stage.Root->GetAllBelow<SimpleButton>())
+            if (button->Object().Name() != "Leave") order += button->Object().Name() + " ";
+        EXPECT_EQ(face, row.Face) << row.Tag;
+        EXPECT_EQ(order, row.Order) << row.Tag;
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Frames();
     }
 }
 
