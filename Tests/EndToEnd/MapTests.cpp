@@ -126,9 +126,10 @@ TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     const auto* other = MetaView::Current()->ShownController().FindObj<MetaFleetController>(
         [](const MetaFleetController& fleet) { return fleet.FleetTemplate() == "FLT_11"; });
     ASSERT_TRUE(other);
+    const std::string target = other->Id();  // it may fly away
     UIManager::Inst().QueueDialog(New<ConstructInitData>());
     ASSERT_TRUE(game.RunUntil([] { return UIManager::Inst().FrontDialog() != nullptr; }));
-    doors::RootView::BaseComms()->LaunchWithCommand(Id::SECOND_FLEET, fmt::format("a,{},f", other->Id()));
+    doors::RootView::BaseComms()->LaunchWithCommand(Id::SECOND_FLEET, fmt::format("a,{},f", target));
     EXPECT_TRUE(game.RunUntil([] {
         return UIManager::Inst().DialogPackageWithTagExistsAndVisible(
             doors::Popups::GetErrorPopupTag("FleetInCombat61"));

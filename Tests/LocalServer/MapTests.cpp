@@ -256,6 +256,21 @@ TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
     EXPECT_GT(store("Rads"), rads);
 }
 
+// A fleet would be left behind, ore would be lost.
+TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
+    Say(0, "ry lf,61,m,1100,105,101");
+    EXPECT_NE(Say(0, "rl").find("v,0,rlc,0,reloc\n"), std::string::npos) << "a fleet is out";
+    Inspect([](server::Base& base) {
+        base.FindVoyage(Start::SECOND_FLEET)->Cargo = {{"Ore", 1'000'000}};
+        for (auto& [name, value] : base.Find("Ore")->Values)
+            if (name == "cur") value = 1'000'000;
+    });
+    const std::string dug = Say(101, "c 101:100100061 mn,101:101") + Say(0, "ping");
+    EXPECT_NE(dug.find("v,61,ad,full\n"), std::string::npos) << dug;
+    const std::string bought = Say(0, "c 18 p,1");
+    EXPECT_NE(bought.find("ad,nes\n"), std::string::npos) << bought;
+}
+
 // Those who guard a fleet fight beside it, and none of them is nearer to the enemy than the other.
 TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     const std::string planet = Look(101), enemy = planet.substr(planet.rfind("ac,", planet.find(",FLT_01\n")) + 3, 9);

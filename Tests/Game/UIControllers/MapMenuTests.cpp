@@ -125,4 +125,54 @@ TEST_F(MapMenuTest, TheNextFleetIsEscorted) {
     EXPECT_EQ(Shown("[hud.hasPendingEscort]"), "0");
 }
 
+// Each costs the player a way, their cargo or their protection where it doesn't hold.
+TEST_F(MapMenuTest, WhatBringsNothingIsNotOrdered) {
+    GoTo("60", 100);
+    Appear(100, "1", "60");
+    for (const char* line : {"t,4,Foe", "ac,4,7000,3,x,0,p", "end,4"}) TellMap(100, line);
+    const struct {
+        const char *What, *Line, *Target;
+        ContextButton Button;
+        const char* Sent;
+    } ROWS[] = {
+        {"room for cargo", "av,1,1,5,10,0,0", "7", ContextButton::Collect, "[100] c 1 a,7,s|"},
+        {"its ships are full", "av,1,1,10,10,0,0", "7", ContextButton::Collect, ""},
+        {"their fight is over", "pvp,4,60,0", "4", ContextButton::Attack, "[100] c 1 a,4,f|"},
+        {"they have just fought", "pvp,4,60,60000", "4", ContextButton::Attack, ""},
+        {"they may be attacked again", "pvp,4,60,0", "4", ContextButton::Attack, "[100] c 1 a,4,f|"},
+        {"the player has just fought", "pvp,1,60,60000", "4", ContextButton::Attack, ""},
+    };
+    for (const auto& row : ROWS) {
+        TellMap(100, row.Line);
+        TakeSent();
+        EXPECT_EQ(Press(row.Target, row.Button), row.Sent) << row.What;
+    }
+}
+
+// An attack on another base ends the protection of the player's own.
+TEST_F(MapMenuTest, ProtectionIsNotLostUnasked) {
+    const auto handle = Maps->ConnectMeta(101, MetaConnectionType::Spectator);
+    GoTo("60", 101);
+    for (const char* line : {"s,1000,500", "t,5,Castle", "ac,5,400,100,5000", "t,6,Castle", "ac,6,600,100,7000"})
+        TellMap(101, line);
+    Appear(101, "1", "60");
+    for (const auto& [protection, sent] : {std::pair{"1", ""}, {"0", "[101] c 1 a,6,f|"}}) {
+        TellMap(101, fmt::format("av,5,3,{},Me,,0", protection));
+        TakeSent();
+        MenuActionList::Run(*Ref(Maps->Find(101)->FindObj("6")), ContextButton::Attack);
+        EXPECT_EQ(TakeSent(), sent) << protection;
+    }
+    handle->Dispose();
+}
+
+TEST_F(MapMenuTest, APlaceIsKeptOnce) {
+    Define("Bookmark", {{"tag", "Bookmark"}});
+    EXPECT_NE(Press("", ContextButton::Add_Bookmark), "");
+    Tell("t,40,Bookmark");
+    const Vector2 coord = Screen->Map->Space().ToUserCoord({500, 600});
+    Set("40", "clientPos", fmt::format("100_{}_{}", static_cast<int>(coord.x), static_cast<int>(coord.y)));
+    TakeSent();
+    EXPECT_EQ(Press("", ContextButton::Add_Bookmark), "");
+}
+
 }  // namespace qd

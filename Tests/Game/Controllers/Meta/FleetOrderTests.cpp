@@ -393,6 +393,9 @@ TEST_F(PlayerFleetsTest, AWishToEscortIsGrantedOrRefusedWithItsReason) {
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("4")), "feit") << "a stranger's";
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("1")), "fes");
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("3", 200)), "fedm");
+    TellMap(100, "gb,2,100:9");
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("2")), "fegb");
+    TellMap(100, "gb,2,0");
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("2")), "");
     Fleets->SelectFleet("60");
     EXPECT_TRUE(FleetActions::Press(Fleet(), ContextButton::Escort));
