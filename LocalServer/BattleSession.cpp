@@ -95,7 +95,7 @@ void BattleSession::Handle(const Command& command) {
     }
     if (command.connect) Join(*command.connect);
     if (!mBattle || mIsWatching) return;
-    if (command.setAIMode) Steer(command.setAIMode->mode != 0);
+    if (command.setAIMode) Steer(command.setAIMode->mode != 0), NoteLed();
     if (command.setSpawnShipMode)
         for (battle::Fleet& fleet : mBattle->Fight.Fleets)
             if (fleet.Player == mPlayer) fleet.LaunchesCraft = command.setSpawnShipMode->mode != 0;
@@ -146,6 +146,13 @@ void BattleSession::Steer(bool isSteered) {
         if (fleet.Player == mPlayer) fleet.IsSteered = isSteered;
 }
 
+// Nobody has to explain any more how that is done.
+void BattleSession::NoteLed() {
+    mBattle->Fight.HoldsUntil = 0;
+    if (auto* player = mServer.GetWorld().Find(mPlayer))
+        for (Fight& fight : player->Base.Fights) fight.IsLed |= fight.BattleId == mBattle->Id();
+}
+
 void BattleSession::WriteWatcher(comms::SpectatorState& state, bool isHere) const {
     state.userid = mPlayer;
     state.connected = isHere;
@@ -157,7 +164,7 @@ const char* BattleSession::Obey(const UnitCommand& command, float speed) {
     battle::Battle& fight = mBattle->Fight;
     battle::Ship* ship = fight.Find(command.unit);
     if (!ship || fight.Fleets[ship->Fleet].Player != mPlayer) return "it isn't there";
-    if (!command.groupIndex) fight.HoldsUntil = 0;
+    if (!command.groupIndex) NoteLed();
     if (command.move) {
         const comms::client::Move& move = *command.move;
         const float x = move.x, y = move.y, direction = move.direction;

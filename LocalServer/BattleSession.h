@@ -34,6 +34,7 @@ private:
     void Join(const comms::client::Connect& connect);
     void ShowGallery(int player, int index);  // from this state on
     void Steer(bool isSteered);
+    void NoteLed();
     const char* Obey(const comms::client::UnitCommand& command, float speed);
     void Note(std::string_view what) const;
     void OfferDatagrams(const comms::client::Connect& connect);

@@ -79,9 +79,14 @@ static const struct {
     {"out",
         [](const BaseChange& base, const Words&) { return !base.Base.Voyages.empty() || !base.Base.Fights.empty(); }},
     {"fighting",
-        [](const BaseChange& base, const Words&) {
-            return std::ranges::any_of(
-                base.Base.Fights, [](const Fight& fight) { return fight.Fleet != 0 && fight.BattleId != 0; });
+        [](const BaseChange& base, const Words& words) {  // that enemy, if one is named
+            return std::ranges::any_of(base.Base.Fights, [&](const Fight& fight) {
+                return fight.Fleet != 0 && fight.BattleId != 0 && (words.size() < 2 || fight.Enemy == words[1]);
+            });
+        }},
+    {"led",
+        [](const BaseChange& base, const Words&) {  // the player has given an order in a battle
+            return std::ranges::any_of(base.Base.Fights, &Fight::IsLed);
         }},
     {"raided",
         [](const BaseChange& base, const Words&) {
@@ -229,13 +234,14 @@ void LessonScript::Look() {
     if (mIsTutorial && !IsTutorial(base)) mSession.SendLines(TutorialLine());
     // A lesson ends when its moment has passed.
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked && !IsMomentFor(*mLesson, base)) End();
-    if (mLesson && mIsAnswerDue && mIsOpen && IsElsewhere(mSession, *mLesson)) End();
+    const bool isElsewhere = mLesson && mIsOpen && IsElsewhere(mSession, *mLesson);
+    if (isElsewhere && mIsAnswerDue) End();
     if (mLesson) {
         if (!mWaiting.empty() || mIsAnswerDue) return;
         if (Holds(base, mLesson->Steps[mStep].Until)) {
             ++mStep;
             BeginStep();
-        } else if (!IsMomentFor(*mLesson, base)) End();  // the player has gone another way
+        } else if (isElsewhere || !IsMomentFor(*mLesson, base)) End();  // the player has gone another way
         return;
     }
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())

@@ -228,9 +228,11 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
 }
 
 // The first battle is over before its lesson is read, unless it waits for an order.
-static bool IsExplained(const Rules& rules, const Player& player) {
+static bool IsExplained(const Rules& rules, const Player& player, const Fight& fight) {
+    constexpr std::string_view FIRST_ENEMY = "FLT_01";
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
-    return rules.HasLessons && lessons && NumberIn(lessons->Values, "triggers.LS_BATTLE.state") != 1;
+    return fight.Fleet && fight.Enemy == FIRST_ENEMY && rules.HasLessons && lessons
+        && NumberIn(lessons->Values, "triggers.LS_BATTLE.state") != 1;
 }
 
 void Battles::Begin(Player& player) {
@@ -267,8 +269,8 @@ void Battles::Begin(Player& player) {
                           RunningBattle& battle) { CallNeighbour(*mHall.GetWorld().Find(id), fight, battle.Fight); }});
         fight->BattleId = battle.Id();
         if (fight->Fleet) Prepare(base, *fight, battle.Middle(), battle.Fight, player.Id);
-        constexpr double EXPLAINED = 25;  // seconds
-        if (fight->Fleet && IsExplained(mHall.GetRules(), player)) battle.Fight.HoldsUntil = EXPLAINED;
+        constexpr double EXPLAINED = 15;  // seconds
+        if (IsExplained(mHall.GetRules(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
         if (mHall.GetRules().AreBattlesShort) battle.Finish();
         else {
             battle.Begin(fight->Fleet ? COUNTDOWN : RAID_COUNTDOWN);

@@ -70,6 +70,7 @@ struct Fight {
     int BattleId = 0;        // 0: it hasn't begun yet; after a new start of the server it begins anew
     std::string Whose = {};  // the captain's name, if his base is attacked,
     int Captain = 0;         // and his number
+    bool IsLed = false;      // the player has given an order in it
     void Fields(auto& use) {
         use.Must("fleet", Fleet), use.Must("enemy", Enemy), use.Must("seed", Seed), use("whose", Whose);
         use("captain", Captain);

@@ -1,8 +1,11 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -91,6 +94,22 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
     Game.RunFrames(60);
     Game.TapPart("ChosenCard(Clone)/Buttons/First");
     ExpectFree();
+}
+
+// Whatever was being explained gives way. A tap on an enemy is enough to begin.
+TEST_F(LessonRun, TheFirstBattleWaitsForAChoice) {
+    GoTo(MINE);
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
+    ASSERT_TRUE(Says("Whom first?")) << Game.Log.Lines();
+    const CombatView* battle = CombatView::Current();
+    ASSERT_TRUE(battle);
+    Game.Wait(1);
+    const auto enemy = std::ranges::find_if(battle->AllShips(), [](const WeakRef<Ship>& ship) {
+        return ship && ship->ShipController() && !ship->ShipController()->IsFriendlySide();
+    });
+    ASSERT_NE(enemy, battle->AllShips().end());
+    Game.Tap((*enemy)->PictureArea()->Center());
+    EXPECT_TRUE(Says("So be it.")) << Game.Log.Lines();
 }
 
 // Whatever ends a lesson, at whatever step: it is taken up again, the interface is on, and nothing stays locked.

@@ -14,7 +14,7 @@ TEST_F(BaseRulesTests, LessonsAskForWhatTheBaseKnows) {
     } ROWS[] = {{"start", true}, {"", true}, {"!start", false}, {"own OreMineA", true}, {"own OreMineA 2", false},
         {"start & own OreMineA 2", false}, {"bridge 1", true}, {"bridge 2", false}, {"open MIS_CON_RES_03", true},
         {"done MIS_CON_RES_03", false}, {"open MIS_NAV_BAT_01", false}, {"out", false}, {"fighting", false},
-        {"raided", false}, {"repelled Hale", false}, {"nonsense", false}};
+        {"led", false}, {"raided", false}, {"repelled Hale", false}, {"nonsense", false}};
 
     for (const auto& row : ROWS)
         EXPECT_EQ(server::Holds(server::BaseChange(*mBase, mDefinitions), row.Condition), row.Holds) << row.Condition;
