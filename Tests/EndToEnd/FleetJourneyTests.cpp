@@ -1,6 +1,7 @@
 // One fleet on its journey, as a player sends it: nearly each order is a tap on what they see, and its card says what
 // it does.
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Doors/Hud.h"
@@ -261,6 +262,24 @@ TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
     Game.Press("yes");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("ry lf,60,a,101:77"); }))
         << Game.Log.Lines();
+}
+
+// However far away the server is, nobody is asked for the same attack again while the fleet is on its way.
+TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
+    Game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
+    Game.TapPart("Planet");
+    AwaitMap(HOME);
+    doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
+    const FleetTarget scout{.SoughtBy = FleetTarget::By::MISSION, .Type = "_", .Level = 1};
+    ASSERT_TRUE(Game.RunUntil([&] { return MetaView::Current()->FindTargetClosestToHome(scout); }));
+    Game.PressMenu("Attack");
+    for (const double seconds : {0.2, 1.5, 2.5}) {  // before the launch is answered, before the map knows, and then
+        Game.Wait(seconds);
+        ASSERT_TRUE(MetaView::Current()) << seconds;
+        ASSERT_TRUE(MetaView::Current()->FindTargetClosestToHome(scout)) << seconds;
+        EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Vanguard is on the way there."); }, 2))
+            << seconds << GameRun::Texts();
+    }
 }
 
 // A neighbour fights an enemy that is meant for two. The map tells of them, and the player's fleet goes there.

@@ -87,10 +87,7 @@ static std::string NextFleet(size_t fleets) {
 void FleetManagerControllerV2::ListFleets() {
     const Ref<FleetManager> manager = doors::RootView::Fleets();
     if (!manager) return;
-    std::vector<Ref<ProxyFleet>> fleets = manager->ProxyFleets();
-    std::ranges::stable_sort(fleets, {}, [](const Ref<ProxyFleet>& fleet) {
-        return fleet->CurrentContext() ? fleet->Node().GetValueOrElse("index", 0) : 0;
-    });
+    const std::vector<Ref<ProxyFleet>> fleets = manager->ProxyFleets();
     std::vector<std::string> paths;
     for (const auto& fleet : fleets)
         if (fleet->CurrentContext()) paths.push_back("/" + fleet->FullContextStr());

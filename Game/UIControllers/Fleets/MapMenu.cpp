@@ -67,6 +67,7 @@ static bool IsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& tar
 static std::string WhyNoAttack(const MetaObjectController& target) {
     if (const std::string why = WhyNoOrder(target.MapId()); !why.empty()) return why;
     const Ref<ProxyFleet> fleet = Selected();
+    if (fleet->IsOnItsWayTo(target)) return "[/s.map_on_its_way]";
     const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());
     if (level == "toohigh") return "[/s.map_too_strong]";
     if (level == "toolow") return "[/s.map_too_weak]";

@@ -343,6 +343,12 @@ bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
         ? fleets.FindClosestFleetToObject(Entrance(), target.Level, target.Type)
         : fleets.FindClosestFleetTemplate(Entrance(), target.Level, target.Type, tags);
     if (!found) return false;
+    // Who has sent a fleet to such a one means that one, though another may have come nearer.
+    const Ref<FleetManager> own = doors::RootView::Fleets();
+    const ProxyFleet* selected = own ? own->CurrentSelectedFleet() : nullptr;
+    const Ref<MetaFleetController> there = selected ? OnThisMap(*selected) : nullptr;
+    auto* attacked = there ? dynamic_cast<MetaFleetController*>(there->Target()) : nullptr;
+    if (attacked && attacked->FleetTemplate() == found->FleetTemplate()) found = attacked;
     Follow(found);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
     return true;

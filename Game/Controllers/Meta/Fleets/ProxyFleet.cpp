@@ -225,6 +225,18 @@ bool ProxyFleet::IsGoingHome() const {
     return isOnWay || TimeManager::GetTimeSeconds() < *mCalledBackAt + TIME_TO_ANSWER;
 }
 
+// The map tells at whom it flies. Until then the order does, which takes seconds where the server is far away.
+bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
+    const auto isAttack = [&](Text order) {
+        const std::string attack = FleetOrder::Attack(target.Id()).OnMap();
+        return order.starts_with(attack) && (order.size() == attack.size() || order[attack.size()] == ',');
+    };
+    if (mHeldOrder) return isAttack(mHeldOrder->OnMap());
+    const Ref<MetaFleetController> there = MetaFleet();
+    if (there && mOrder->IsWaiting()) return isAttack(mOrdered);
+    return there ? there->Target() == &target : IsOut() && isAttack(mObeyed);
+}
+
 // ---- What it is, in a word ----
 
 std::string ProxyFleet::GetSimpleState() const {

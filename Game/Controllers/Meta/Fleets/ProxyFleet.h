@@ -8,6 +8,7 @@ namespace qd {
 
 class FleetManager;
 class FleetOnMap;
+class MetaObjectController;
 enum class PeaceState;
 
 // One of the player's fleets for tabs, menus and dialogs, at home and out there. Its node, "instances.fleet.ID", has
@@ -58,6 +59,8 @@ public:
     bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }  // of its map
     // It was called back, or flies to its base by itself.
     bool IsGoingHome() const;
+    // It was sent to attack that one, and neither fights nor does something else since then.
+    bool IsOnItsWayTo(const MetaObjectController& target) const;
 
     // ---- What it does ----
 
