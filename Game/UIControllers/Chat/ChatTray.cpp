@@ -3,6 +3,7 @@
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -128,6 +129,7 @@ void ChatTray::FitToScreen() {
 void ChatTray::OpenCloseChatTray(bool open) {
     constexpr float SECONDS = 0.22f;
     if (std::exchange(mExpanded, open) == open) return;
+    if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);  // it would lie over what is written
     if (m_Content) m_Content->SetActive(true);
     m_Slide->PlayTo({open ? 0 : static_cast<float>(-m_Body->Width()), 0, 0}, SECONDS);
     m_Floats->SetTrayOpen(open);

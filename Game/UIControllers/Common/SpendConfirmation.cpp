@@ -45,7 +45,9 @@ SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::s
 }
 
 SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
-    mTexts.insert_or_assign("title", StringUtil::StripHTML(thing.Process(name)));
+    // a design that nobody has named keeps the usual title
+    if (const std::string title = StringUtil::StripHTML(thing.Process(name)); !title.empty())
+        mTexts.insert_or_assign("title", title);
     const Context* type = &thing;
     for (const char* place : {"type", "researchItem"})
         if (const Context* own = thing.Exists(place); own && own->Exists("type")) type = own;

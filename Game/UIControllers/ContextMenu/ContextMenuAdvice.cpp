@@ -5,7 +5,7 @@
 
 namespace qd {
 
-std::string MissionAdviceFor(const Context& target) {
+static std::string MissionAdviceFor(const Context& target) {
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     const std::string tag = target.GetValueOrElse("type.tag", "");
     if (target.GetValueOrElse("isUnarmed", 0) != 0) return std::string(BaseNames::BUILD_QUEUE_EDIT);
@@ -23,6 +23,11 @@ std::string MissionAdviceFor(const Context& target) {
             return std::string(BaseNames::BUILD_QUEUE_EDIT);
     }
     return "";
+}
+
+std::string AdviceFor(const Context& target) {
+    const std::string wanted = MissionAdviceFor(target);
+    return wanted.empty() ? target.GetValueOrElse("queueRecommendation", "") : wanted;
 }
 
 bool FollowsAdvice(ContextButton type, std::string_view advice) {

@@ -212,19 +212,19 @@ void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     AddLabelText(*condition, true, "/" + subject->FullContextStr(), true);
 }
 
-std::string ContextMenuController::MissionAdvice() const {
+std::string ContextMenuController::Advice() const {
     const Context* target = TargetNode();
-    return target ? MissionAdviceFor(*target) : "";
+    return target ? AdviceFor(*target) : "";
 }
 
 static bool IsBookmark(ContextButton type) {
     return type == ContextButton::Add_Bookmark || type == ContextButton::Dispose_Bookmark;
 }
 
-// What the mission wants, else what ends work at once, else the first that doesn't throw anything away. A bookmark is
-// the main thing only where nothing else can be done.
+// What the mission or its marker wants, else what ends work at once, else the first that doesn't throw anything away. A
+// bookmark is the main thing only where nothing else can be done.
 ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
-    const std::string advice = MissionAdvice();
+    const std::string advice = Advice();
     for (ContextMenuButton* button : std::views::reverse(buttons))
         if (button && FollowsAdvice(button->ButtonType(), advice)) return button;
     ContextMenuButton* instant = Find(ContextButton::Instant);
@@ -282,9 +282,7 @@ ContextMenuController::Slots ContextMenuController::GetCurrentButtonsInSlotOrder
 
 void ContextMenuController::MarkAdvised() const {
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
-    std::string advice = MissionAdvice();
-    if (advice.empty() && target && target->CurrentContext())
-        advice = target->Node().GetValueOrElse("queueRecommendation", "");
+    const std::string advice = Advice();
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto leadsToLesson = [&](ContextButton type) {
         if (!triggers) return false;

@@ -130,7 +130,7 @@ private:
     void ReturnToPool(ContextMenuButton& button);
     std::string WhyNot(ContextButton type) const;
     void ApplyFleetModifier(ContextMenuButton& button);
-    std::string MissionAdvice() const;
+    std::string Advice() const;
     ContextMenuButton* MainOf(const Slots& buttons) const;
     void ArrangeButtons();
     void MarkAdvised() const;  // the button that the player should press next

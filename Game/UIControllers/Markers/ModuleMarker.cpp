@@ -8,6 +8,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/UIControllers/Common/MenuActions.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuAdvice.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -220,6 +221,7 @@ void ModuleMarkers::ShowMarks() {
             continue;
         }
         mark.Module->Node().SetItem("queueRecommendation", mark.Queue);
+        if (AdviceFor(mark.Module->Node()) != mark.Queue) continue;  // the mission has other plans for this building
         Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
     }
     for (const WeakRef<ModuleMarker>& marker : mMarkers) {
