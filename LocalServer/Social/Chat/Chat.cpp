@@ -272,6 +272,10 @@ void Chat::Say(Player& player, const PlannedLine& line) {
     Say(channel, message);
 }
 
+void Chat::Remind(const Player& player, const PlannedLine& line) {
+    SayTo(player, ChannelFor(player, line.Channel), {.From = line.Who, .Text = line.Text, .Date = line.At}, NextId());
+}
+
 void Chat::Announce(int alliance, int from, std::string_view text) {
     const Message message{from, text, "en", ANNOUNCEMENT, Clock::UnixMilliseconds()};
     Say(fmt::format("aln_{}", alliance), message);

@@ -17,7 +17,8 @@ public:
     void Depart(Player& player) override;
     int64_t Follow(int64_t now) override;
 
-    void Say(Player& player, const PlannedLine& line);  // a captain, to all in that player's channel
+    void Say(Player& player, const PlannedLine& line);           // a captain, to all in that player's channel
+    void Remind(const Player& player, const PlannedLine& line);  // of what was said before they came
     void Note(Player& player, const Deed& deed) override;
     void Announce(int alliance, int from, std::string_view text);
     void AnnounceTo(const Player& player, const AllianceRecord& alliance);  // who has just joined

@@ -487,6 +487,27 @@ static void ForgetPlans(ChatRecord& record) {
     record.Reactions.clear();
 }
 
+// Who comes for the first time hears what others have said just before: an empty room looks as if nobody lived here.
+void Talker::Recall(Moment& moment) {
+    constexpr double AGO = 20;  // minutes
+    const auto hasPlaces = [](std::string_view line) { return line.find('[') != line.npos; };
+    std::vector<const ChatBook::Talk*> talks;
+    for (const ChatBook::Talk& talk : Book().Talks)
+        if (talk.In == "sector" && talk.When.empty() && talk.Where.empty() && !talk.IsNight
+            && std::ranges::none_of(talk.Say, hasPlaces))
+            talks.push_back(&talk);
+    if (talks.empty()) return;
+    const ChatBook::Talk& talk = *AnyOf(moment.Chance, talks);
+    moment.Record.Said[KeyOf(talk.Say[0])] = moment.Now;
+    int64_t at = moment.Now - Minutes(AGO);
+    for (const std::string_view line : talk.Say) {
+        const size_t colon = line.find(": ");
+        const Person* who = mCommunity.Neighbours().Find(line.substr(0, colon));
+        if (who) mChat.Remind(moment.To, {at, "sector", who->Id, std::string(line.substr(colon + 2))});
+        at += Minutes(moment.Chance.Range(0.2f, 1.f));
+    }
+}
+
 void Talker::Arrive(Player& player, int64_t now) {
     ChatRecord& record = player.Social.Chat;
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
@@ -497,6 +518,7 @@ void Talker::Arrive(Player& player, int64_t now) {
     const bool isFirst = player.Social.LastSeen == 0;
     record.Busy = now;  // something that has just happened may be spoken of
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
+    if (Moment moment(player, now); isFirst && mCommunity.AreNeighboursAwake()) Recall(moment);
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
     if (player.Social.Alliance) React(player, wasLongAway ? "hello.long" : "hello", "alliance", {0.2f, 0.7f});
     else if (!isFirst) React(player, wasLongAway ? "wave.long" : "wave", "planet", {0.5f, 2});

@@ -50,6 +50,7 @@ private:
     bool Speak(Moment& moment, const ChatReaction& about, double days);
     bool CanTalk(
         const Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, int hours);
+    void Recall(Moment& moment);
     void LetTalk(Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say,
         std::string_view tale = {});
     size_t NextPart(const Moment& moment, const std::string& name, const ChatBook::Tale& tale) const;
