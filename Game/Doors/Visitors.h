@@ -16,6 +16,9 @@ struct Visit {
     Ref<Call> Open;           // at once, or not at all. Once its target is gone nobody comes
     std::string Notice = {};  // what its notice says; none: it has no notice, or one of its own
     double After = 0;         // seconds, in which the player may act
+    // The server's answer to the last press, such as the box that a reward brings: it comes at once, unless the hand
+    // has gone on.
+    bool IsAnswer = false;
 };
 
 }  // namespace qd

@@ -145,7 +145,7 @@ void BaseChange::FollowDay() {
     if (Clock::UnixMilliseconds() >= Base.Today.End()) Base.Today = {Clock::UnixMilliseconds() / Today::LENGTH};
 }
 
-constexpr std::string_view LEVEL_REWARD = "BOX_MISS_01";
+constexpr std::string_view LEVEL_REWARD = "BOX_LEVEL_01";
 
 void BaseChange::Learn(int experience) {
     BaseObject* info = Base.Find("PlayerInfo");

@@ -122,6 +122,7 @@ TEST(FirstEvening, SurprisesNoHastyHand) {
     EXPECT_GT(newcomer->Presses(), 30 * MINUTES);
     // a menu may leave with its target in just that moment
     EXPECT_LE(std::ranges::count(newcomer->Surprises(), '\n'), 2) << newcomer->Surprises();
+    EXPECT_EQ(newcomer->Intruders(), "");
     ptrdiff_t missions = 0;
     game.Server->Change([&](server::Rules&, server::World& world) {
         missions = std::ranges::count(world.Players().front()->Base.Find("Missions")->Values, "claim",

@@ -68,7 +68,8 @@ struct FirstHours : FightTests {
             if (StateOf(mission) != "complete") continue;
             const int before = Has("Ore");
             Say("c 17 cl," + mission.Id + ",1");
-            if (const server::BaseObject* box = mBase->Find("BOX_MISS_01")) Say("cab " + ToText(box->Id));
+            for (const char* type : {"BOX_MISS_01", "BOX_LEVEL_01"})
+                if (const server::BaseObject* box = mBase->Find(type)) Say("cab " + ToText(box->Id));
             mGains.push_back({mNow / 60, 1, Has("Ore") - before});
             mClaims.push_back(mNow / 60);
             return Tell("done: " + mission.Id + " " + mission.Type), true;

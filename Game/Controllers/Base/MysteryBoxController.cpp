@@ -18,7 +18,7 @@ const LineTable<MysteryBoxController> MysteryBoxController::EVENTS(
 
 void MysteryBoxController::Init() {
     BaseObjectController::Init();
-    Write({{"numItems", -1}, {"type.count", 0}});
+    Write({{"numItems", -1}, {"type.count", 0}, {"why", ""}, {"giver", ""}});
 }
 
 // ---- How many there are ----
@@ -147,6 +147,7 @@ void MysteryBoxController::RequestOpen() { Comms()->OpenMysteryBox(Id()); }
 void MysteryBoxController::RequestClaim() {
     if (mNumUnclaimedItems < 0) return;
     mNumUnclaimedItems = 0;
+    Write({{"why", ""}, {"giver", ""}});  // the next one has another reason
     Comms()->ClaimAllMysteryBoxItems(Id());
     if (mCount == 0) return Dispose();
     Displayed = mHaveBoxData = false;

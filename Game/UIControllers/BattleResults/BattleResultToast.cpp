@@ -1,5 +1,4 @@
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
-#include "Game/Doors/Hud.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -64,9 +63,6 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
     if (own->resources)
         for (const ResourceResult& held : *own->resources) AddGenericTypeReward(held.resType, held.bonus);
 }
-
-// It would lie over the menu that the player reads.
-bool BattleResultToast::IsMoment() const { return !doors::Hud::IsContextMenuOpen(); }
 
 void BattleResultToast::OnFrame() {
     RewardToastController::OnFrame();

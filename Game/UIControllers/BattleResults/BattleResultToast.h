@@ -26,7 +26,6 @@ protected:
     void StartToastAnimation() override;
     void OnFrame() override;
     void OnZelDestroy() override;
-    bool IsMoment() const override;
 private:
     void ShowFlagship(const std::vector<ShipResult>& ships);
     std::string mBattleId, mSound;

@@ -56,14 +56,13 @@ static bool IsSpeaking() {
     return doors::RootView::RanScriptWithin(0) && Context::Root().GetValueOrElse(PATH, 0) == 1;
 }
 
-// Who has just closed something is between two works, and who reads a menu isn't. Words want to be read: a hasty hand
-// would tap them away.
-bool Visitors::HasRested(Kind kind) const {
-    constexpr double BETWEEN = 1.5, READING = 3;  // seconds
-    const bool isToBeRead = kind == Kind::SPEECH || kind == Kind::QUESTION;
+// Who reads a menu is about to do something. Words want to be read: a hasty hand would tap them away.
+bool Visitors::HasRested(const Visit& visit) const {
+    constexpr double ANSWER = 0.3, READING = 8;  // seconds
+    const bool isToBeRead = visit.What == Kind::SPEECH || visit.What == Kind::QUESTION;
     double rest = isToBeRead ? 2 * mRest : mRest;
     if (doors::Hud::IsContextMenuOpen()) rest = std::max(rest, READING);
-    else if (!isToBeRead && TimeManager::GetTimeSeconds() < mClosedAt + BETWEEN) rest /= 2;
+    else if (visit.IsAnswer) rest = ANSWER;
     return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= rest;
 }
 
@@ -75,14 +74,15 @@ static bool IsBaseHurt() {
 
 bool Visitors::MayCome(const Waiting& visit) const {
     const double now = TimeManager::GetTimeSeconds();
-    if (now < visit.From || now < mCameAt + APART || !HasRested(visit.What) || doors::Hud::IsLoadingScreenActive()
+    if (now < visit.From || now < mCameAt + APART || !HasRested(visit) || doors::Hud::IsLoadingScreenActive()
         || doors::Views::ChangeViewPending() || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::HOME)
         return false;
     if (visit.What == Kind::ALARM) return true;  // over dialogs, too
     const auto& moment = MOMENTS[static_cast<size_t>(visit.What)];
-    return !UIManager::Inst().IsGameCovered() && !IsSpeaking() && !doors::RootView::BaseInCombat()
-        && !doors::RootView::IsRaidAnnounced() && !doors::RootView::Combat()
-        && (!moment.OnlyInBase || doors::RootView::IsInBase())
+    const UIManager& dialogs = UIManager::Inst();
+    const bool isCovered = visit.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
+    return !isCovered && !IsSpeaking() && !doors::RootView::BaseInCombat() && !doors::RootView::IsRaidAnnounced()
+        && !doors::RootView::Combat() && (!moment.OnlyInBase || visit.IsAnswer || doors::RootView::IsInBase())
         && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))
         && (moment.AfterBattle <= 0 || !doors::RootView::FoughtWithin(moment.AfterBattle))
         && (moment.AfterLoading <= 0 || doors::Hud::TimeSinceLoadingScreenDisabled() >= moment.AfterLoading)
@@ -90,12 +90,9 @@ bool Visitors::MayCome(const Waiting& visit) const {
 }
 
 void Visitors::Update(float) {
-    const UIManager& dialogs = UIManager::Inst();
-    const bool isBusy = dialogs.IsFullScreenDialogOpen() || doors::Hud::IsContextMenuOpen();
-    if (std::exchange(mIsBusy, isBusy) && !isBusy) mClosedAt = TimeManager::GetTimeSeconds();
     FollowGuest();
     // what the player gets is a success again
-    if (const IToastDialog* toast = dialogs.CurrentToast();
+    if (const IToastDialog* toast = UIManager::Inst().CurrentToast();
         toast && toast->WasSeen() && toast->DialogTag != "BattleToast")
         mHasLost = false;
     std::erase_if(mWaiting, [](const Waiting& visit) { return visit.Open->IsCallbackTargetDisposed(); });
@@ -180,6 +177,7 @@ void Visitors::StepAside() {
     UIManager::Inst().CloseDialogWithTag(guest.Dialog);
     Visit again = guest;
     again.After = 0;
+    again.IsAnswer = false;
     Announce(std::move(again));
 }
 

@@ -10,8 +10,9 @@ class BattleResultDescr;
 // What shows itself without having been asked for is a visitor: a raid, a box, a speech, news, a question. This is the
 // one place that says when they may come, so that none takes the player's hand:
 //
-// - A visitor waits until the hand has rested for a second, and until what the player is busy with is closed. Into a
-//   battle, or the moment before it, comes nobody.
+// - A visitor waits until the hand has rested for a second, and until what the player is busy with is closed. An open
+//   menu is read for longer. Into a battle, or the moment before it, comes nobody.
+// - What answers the last press doesn't wait for that, as long as the player hasn't gone on.
 // - Of several the weightiest comes. The others become notices, if they have one, or wait on.
 // - What can wait comes in the base, long after scripts and battles, and a question after a success only, never over a
 //   damaged base. What a battle has brought comes wherever the player is.
@@ -40,7 +41,7 @@ private:
     };
     static constexpr Logger log = Log::GetLoggerForClass<Visitors>();
     bool MayCome(const Waiting& visit) const;
-    bool HasRested(Kind kind) const;
+    bool HasRested(const Visit& visit) const;
     bool Open(const Waiting& visit);
     void TellOfOthers();
     bool WasRead() const;
@@ -53,9 +54,8 @@ private:
     std::vector<Waiting> mWaiting;  // the weightiest first
     std::optional<Guest> mGuest;    // whose dialog nobody has read yet
     double mCameAt = 0;             // seconds of the clock
-    double mClosedAt = 0;           // what the player was busy with
     double mRest = 1;               // seconds that the hand must rest
-    bool mIsBusy = false, mHasLost = false;
+    bool mHasLost = false;
 };
 
 }  // namespace qd

@@ -3,20 +3,58 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
+#include "Game/UIControllers/MysteryBox/NewBoxes.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
+// ---- Great moments ----
+
+constexpr std::string_view NEW_LEVEL = "LEVEL UP", NEW_BRIDGE = "NEW BRIDGE";  // their toasts
+
+static void ShowWhat(SceneObject* toast, const std::string& path) {
+    if (auto* about = toast ? toast->Get<ContextPathComponent>() : nullptr) about->SetPath(path);
+}
+
+static void ShowMoment(const std::string& tag, const std::string& path) {
+    constexpr float TO_READ = 7;  // seconds
+    const bool isBridge = tag == NEW_BRIDGE;
+    UIManager::Inst().QueueSimpleToast({.Tag = tag,
+                                           .Path = "UIAssets/Toasts/MomentToast.template",
+                                           .ToastAnimation = isBridge ? "UIAssets/Toasts/ToastAnimations/BridgeToast"
+                                                                      : "UIAssets/Toasts/ToastAnimations/LevelUpToast",
+                                           .DisplayTime = TO_READ,
+                                           .OnLoad = DialogLoadCall::Make<&ShowWhat>(nullptr, path)},
+        UIManager::Doubles::DROP);
+}
+
+// In the middle of the screen: what has come, and what it opens. After what the last press has brought, and before any
+// box.
+static void Celebrate(std::string_view tag, const std::string& path) {
+    Visitors::Announce({.Id = std::string(tag),
+        .What = Visitors::Kind::REWARD,
+        .Open = Call::Make<&ShowMoment>(nullptr, std::string(tag), path)});
+}
+
+static void CelebrateBridge(bool isNow, const std::string& path) {
+    if (isNow) Celebrate(NEW_BRIDGE, path);
+}
+
 // An upgrade names what there was before.
 static bool AboutUpgrade(Telling& told) {
     const std::string before(told.Said.What());
-    if (Context::Root().GetValueOrElse("objects." + before + ".tag", "") == "Outpost")
+    const bool isKnown = told.SetAbout("objects." + before + ".upgradesTo") || AboutType(told);
+    if (Context::Root().GetValueOrElse("objects." + before + ".tag", "") == "Outpost") {
         told.Feed = "[/s.feed_BridgeUpgradeComplete]";
-    return told.SetAbout("objects." + before + ".upgradesTo") || AboutType(told);
+        told.Then = CallWith<bool>::Make<&CelebrateBridge>(nullptr, "/objects." + told.Value("type"));
+    }
+    return isKnown;
 }
 
 // Of a ship: its type is kept beside it, as the ship may be gone.
@@ -51,8 +89,10 @@ static bool AboutCrafted(Telling& told) {
 
 static void CelebrateLevel(bool isNow, int level) {
     FireBaseEvents::LogUserLevelAchieved(level);
-    const Toast toast{.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Toasts/ToastAnimations/LevelUpToast"};
-    if (isNow) UIManager::Inst().QueueSimpleToast(toast, UIManager::Doubles::DROP);
+    if (!isNow) return;
+    Celebrate(NEW_LEVEL, "/instances.base.PlayerInfo");
+    Context::Scratch().SetItem("i0", level);
+    NewBoxes::Explain({Context::Scratch().Process("[/s.box_why_level]")});
 }
 
 static bool AboutLevel(Telling& told) {

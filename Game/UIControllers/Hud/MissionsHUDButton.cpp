@@ -11,6 +11,7 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/MissionTarget.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
+#include "Game/UIControllers/MysteryBox/NewBoxes.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -159,11 +160,14 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN)
         rewards.emplace_back(type, mission->GetValueOrElse("type." + std::string(type), 0));
     rewards.emplace_back("Coins", mission->GetValueOrElse("type.Coins", 0));
-    if (!opensByItself)
+    const std::string person = mission->GetValueOrElse("person", "");
+    if (opensByItself)
+        NewBoxes::Answer(
+            mission->GetValueOrElse("type.itemType.type", ""), {mission->Process("[/s.box_why_mission]"), person});
+    else
         rewards.emplace_back(
             mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
-    doors::Hud::Choose(nullptr);  // a building's menu would stand around the picture
-    ShowRewards(mission->Process("[name]"), std::move(rewards), mission->GetValueOrElse("person", ""));
+    ShowRewards(mission->Process("[name]"), std::move(rewards), person);
 }
 
 // ---- Where it leads ----
@@ -176,6 +180,7 @@ void MissionsHUDButton::OnGoldButtonPressed() {
     if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();
     if (!MissionsController::IsMissionUnclaimed(*mission)) {
         mHasCollected = true;
+        if (doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);  // the player has done with that building
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }

@@ -10,6 +10,7 @@
 namespace qd {
 
 NewBoxes::NewBoxes(BaseController& base) : mBase(&base) {
+    sCurrent = this;
     base.OnMysteryBoxReady.Add<&NewBoxes::OnNewMysteryBox>(this);
     doors::Views::OnViewSwitchComplete.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
@@ -19,19 +20,52 @@ static bool IsToBeShown(const MysteryBoxController& box) {
     return !box.IsDisposed() && box.Count() > 0 && !box.Displayed && !ItemActions::Workshop();
 }
 
-static void ShowNewBox(MysteryBoxController& box) {
-    if (IsToBeShown(box)) ItemActions::OpenBoxes(box, 1, "market");
+// ---- Why ----
+
+void NewBoxes::Explain(Reason reason) {
+    const Ref<NewBoxes> boxes = sCurrent.Hold();
+    if (boxes && !ItemActions::Workshop()) boxes->mReasons.push_back(std::move(reason));
+}
+
+void NewBoxes::Answer(std::string_view boxType, Reason reason) {
+    const Ref<NewBoxes> boxes = sCurrent.Hold();
+    const Ref<BaseController> base = boxes ? boxes->mBase.Hold() : nullptr;
+    MysteryBoxController* box = base ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& one) {
+        return one.Node().GetValueOrElse("type.type", "") == boxType;
+    })
+                                     : nullptr;
+    if (!box || !IsToBeShown(*box)) return;
+    boxes->mReasons.push_front(std::move(reason));
+    boxes->Announce(*box, true);
+}
+
+// One that the player has turned away keeps its reason.
+void NewBoxes::Show(MysteryBoxController& box) {
+    if (!IsToBeShown(box)) return;
+    if (box.Node().GetValueOrElse("why", "").empty()) {
+        Reason reason{Context::Root().Process("[/s.box_why_waits]")};
+        if (!mReasons.empty()) reason = std::move(mReasons.front()), mReasons.pop_front();
+        box.Node().SetPlainText("why", reason.Text);
+        box.Node().SetItem("giver", reason.Giver);
+    }
+    ItemActions::OpenBoxes(box, 1, "market");
+}
+
+// ---- When ----
+
+void NewBoxes::Announce(MysteryBoxController& box, bool isAnswer) {
+    Visitors::Announce({.Id = "box." + std::string(box.Id()),
+        .What = Visitors::Kind::REWARD,
+        .Open = Call::Make<&NewBoxes::Show>(this, &box),
+        .IsAnswer = isAnswer});
 }
 
 void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !base->InitialDataLoaded() || !IsToBeShown(box)) return;
     // what the player has just bought is opened there
-    if (UIManager::Inst().CurrentOpenDialog() == "MarketItem") ShowNewBox(box);
-    else
-        Visitors::Announce({.Id = "box." + std::string(box.Id()),
-            .What = Visitors::Kind::REWARD,
-            .Open = Call::Make<&ShowNewBox>(nullptr, &box)});
+    if (UIManager::Inst().CurrentOpenDialog() == "MarketItem") ItemActions::OpenBoxes(box, 1, "market");
+    else Announce(box, false);
 }
 
 void NewBoxes::DisplayMysteryBoxPopups() {

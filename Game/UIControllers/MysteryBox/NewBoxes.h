@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Object.h"
+#include <deque>
 
 namespace qd {
 
@@ -8,14 +9,25 @@ class BaseController;
 class MysteryBoxController;
 
 // Shows new boxes to players who have no workshop to open them in, and those that are still closed again with the next
-// view. One for each session.
+// view. Each says why it comes. One for each session.
 class NewBoxes : public Disposable {
 public:
     explicit NewBoxes(BaseController& base);
+    // What the next box is for, in the player's words, and who of the story gives it: "larus"; nobody: empty.
+    struct Reason {
+        std::string Text, Giver = {};
+    };
+    static void Explain(Reason reason);
+    // The player has just taken a reward with such a box in it: it opens as the answer to that press.
+    static void Answer(std::string_view boxType, Reason reason);
 private:
     void OnNewMysteryBox(MysteryBoxController& box);
     void DisplayMysteryBoxPopups();
+    void Announce(MysteryBoxController& box, bool isAnswer);
+    void Show(MysteryBoxController& box);
+    inline static WeakRef<NewBoxes> sCurrent;
     WeakRef<BaseController> mBase;
+    std::deque<Reason> mReasons;  // of boxes that haven't been shown yet
 };
 
 }  // namespace qd

@@ -457,7 +457,7 @@ void UIManager::QueueSimpleToast(Toast toast, Doubles doubles) {
     if (doubles == Doubles::DROP
         && ((mLoadingToast && isSame(*mLoadingToast)) || std::ranges::any_of(mPendingToasts, isSame)))
         return log.Info("Unique toast with tag ", toast.Tag, " already in queue.  Ignoring");
-    toast.Path = "UIAssets/Toasts/DefaultToast.template";
+    if (toast.Path.empty()) toast.Path = "UIAssets/Toasts/DefaultToast.template";
     mPendingToasts.push_back(std::move(toast));
     PlayNextToast();
 }

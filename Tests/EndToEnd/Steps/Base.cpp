@@ -96,7 +96,8 @@ void PlayUntilMission(GameRun& game, const std::string& wanted) {
                     mission.Type, base, definitions, [&](std::string_view line) { return rules.Run(base, line); });
             if (state(base, mission.Id) == "complete") rules.Run(base, "c 17 cl," + mission.Id + ",1");
             // it would open by itself, in front of what follows
-            if (const server::BaseObject* box = base.Find("BOX_MISS_01")) rules.Run(base, "cab " + ToText(box->Id));
+            for (const char* type : {"BOX_MISS_01", "BOX_LEVEL_01"})
+                if (const server::BaseObject* box = base.Find(type)) rules.Run(base, "cab " + ToText(box->Id));
         }
     };
     game.Server->Change([&](server::Rules&, server::World& world) {

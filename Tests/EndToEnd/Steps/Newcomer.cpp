@@ -118,6 +118,20 @@ void Newcomer::LookAround() {
     if (!front && doors::Hud::IsContextMenuOpen()) Consider("beside the menu", screen * Vector2(0.17f, 0.37f), 1);
 }
 
+// Boxes open by themselves, and pictures of what was won lie over the game.
+void Newcomer::LookAtIntruders() {
+    const auto note = [&](const std::string& what) {
+        if (mIntruders.find(what) == mIntruders.npos) mIntruders += fmt::format("{} {}\n", Time(), what);
+    };
+    const SceneObject* box = InterfaceStage::Find("MysteryUnbox(Clone)/Box");
+    const SceneObject* why = box ? box->FindChild("Why") : nullptr;
+    if (box && (!why || !why->IsActiveInHierarchy())) note("a box that doesn't say what it is for");
+    const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
+    const HitArea* area = toast ? toast->Object().Get<HitArea>() : nullptr;
+    if (area && area->IsEnabled() && UIManager::Inst().CurrentToast()->WasSeen() && doors::Hud::IsContextMenuOpen())
+        note(UIManager::Inst().CurrentToast()->DialogTag + " over an open menu");
+}
+
 // Each once.
 void Newcomer::TellUnreadable() {
     const std::string texts = UnreadableTexts(InterfaceRoot::All().front()->Object());
@@ -160,6 +174,7 @@ void Newcomer::Play(double minutes) {
     mGame.BeforeFrame = [&] { time.Advance(FRAME), Network::LookAtClock(); };  // servers live as fast
     for (const double end = Clock::Seconds() + minutes * 60; Clock::Seconds() < end;) {
         LookAround();
+        LookAtIntruders();
         mSeen = SeeAt(mPixel);
         Wait(TO_SEE);
         if (IsTelling) TellUnreadable();

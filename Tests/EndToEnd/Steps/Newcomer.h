@@ -15,6 +15,8 @@ public:
     void Play(double minutes);
     int Presses() const { return mPresses; }
     const std::string& Surprises() const { return mSurprises; }  // a line each
+    // What has come by itself at a bad moment, or didn't say why: a line each.
+    const std::string& Intruders() const { return mIntruders; }
     bool IsLed = false;      // does what missions ask and what shines, and lets ships fight by themselves
     bool IsTelling = false;  // of all presses, and of texts that are cut, too small or covered
 private:
@@ -25,6 +27,7 @@ private:
     };
     static Sight SeeAt(const Vector2& pixel);
     void LookAround();
+    void LookAtIntruders();
     void LookAtButtons(const SceneObject& place);
     void Consider(const std::string& what, const Vector2& pixel, double weight);
     void TellUnreadable();
@@ -41,7 +44,7 @@ private:
     double mBest = 0, mBeganAt = 0;
     std::map<std::string, double> mTimes;  // that something was pressed lately
     int mPresses = 0;
-    std::string mSurprises;
+    std::string mSurprises, mIntruders;
     std::set<std::string> mUnreadable;
 };
 

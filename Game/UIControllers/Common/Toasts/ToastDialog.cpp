@@ -1,9 +1,11 @@
 #include "Game/UIControllers/Common/Toasts/ToastDialog.h"
+#include "Game/Doors/Hud.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -15,7 +17,10 @@ void ToastController::StartToast() {
     if (!m_Sound.empty()) AudioEngine::PlayBank(m_Sound);
 }
 
-void ToastDialog::OnCreated() { mWidget->SetAlpha(0); }
+void ToastDialog::OnCreated() {
+    mWidget->SetAlpha(0);
+    Pointer::Shared().OnBeforePress.Add<&ToastDialog::ResponseBeforePress>(this);
+}
 
 void ToastDialog::PlayToast(std::string_view animation) {
     if (const Template* found = Template::Find(animation)) {
@@ -41,9 +46,10 @@ void ToastDialog::StartToastAnimation() {
 
 void ToastDialog::OnFrame() {
     mTime += TimeManager::GetDt();
-    SetTakesPresses(mState == ToastState::Running && mTime >= MIN_DISPLAY_TIME);
-    if (mState == ToastState::Init && mTime >= START_DELAY && IsMoment()) StartToastAnimation();
-    else if (mState == ToastState::Running && mTime >= mToastTime) Close();
+    const bool isMenuOpen = doors::Hud::IsContextMenuOpen(), wasRead = mTime >= MIN_DISPLAY_TIME;
+    SetTakesPresses(mState == ToastState::Running && wasRead && !isMenuOpen && !mHasMadeWay);
+    if (mState == ToastState::Init && mTime >= START_DELAY && !isMenuOpen) StartToastAnimation();
+    else if (mState == ToastState::Running && (mTime >= mToastTime || (isMenuOpen && wasRead))) Close();
     else if (mState == ToastState::Removing) {
         mAlpha -= mAlphaDecayRate;
         mWidget->SetAlpha(std::max(mAlpha, 0.0f));
@@ -59,8 +65,14 @@ void ToastDialog::StayFor(float seconds) {
     mToastTime = std::max(mToastTime, mTime + seconds);
 }
 
-void ToastDialog::OnClick() {
-    if (mState == ToastState::Running && mAllowToastClose && mTime > MIN_DISPLAY_TIME) Close();
+// Its own buttons take theirs.
+void ToastDialog::ResponseBeforePress() {
+    const HitArea* hit = mTakesPresses && mAllowToastClose ? HitArea::FindAt({Pointer::Shared().WorldPosition(), 0})
+                                                           : nullptr;
+    if (!hit || &hit->Object() != &Object()) return;
+    SetTakesPresses(false);
+    mHasMadeWay = true;
+    Close();
 }
 
 // One that nobody has seen yet goes at once.

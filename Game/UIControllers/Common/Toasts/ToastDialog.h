@@ -14,14 +14,13 @@ public:
     void StartToast();
 };
 
-// A short picture over the game that needs no answer: it waits a moment, is seen for its time, and fades; a tap ends it
-// early. In its first half second presses reach what lies behind it. `UIManager::QueueSimpleToast` shows one after the
-// other.
+// A short picture over the game that needs no answer: it waits a moment, is seen for its time, and fades. A tap on it
+// ends it early, and reaches what lies behind it: that was meant. It never lies over an open menu, but waits for its
+// end, and goes when one opens. `UIManager::QueueSimpleToast` shows one after the other.
 class ToastDialog : public DisposeRootZelBehaviour, public IToastDialog {
     DESCRIBED(ToastDialog, DisposeRootZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
     FIELD(bool, mAllowToastClose) = true;
-    METHOD(OnClick);
     DESCRIBED_END
 public:
     void SetToastTime(float seconds) override { mToastTime = seconds; }
@@ -29,21 +28,20 @@ public:
     void PlayToast(std::string_view animation) override;
     bool WasSeen() const override { return mState != ToastState::Init && mState != ToastState::None; }
     void Close() override;
-    void OnClick();
 protected:
     void OnCreated() override;
     void OnFrame() override;
     void OnZelDestroy() override;
     virtual void StartToastAnimation();
-    virtual bool IsMoment() const { return true; }  // to begin
     bool IsRunning() const { return mState == ToastState::Running; }
     void StayFor(float seconds);  // from now on, at least; one that fades comes back
 private:
     void SetTakesPresses(bool takes);
+    void ResponseBeforePress();
     enum class ToastState { Init, Running, Removing, None };
     static constexpr float START_DELAY = 0.5f, MIN_DISPLAY_TIME = 0.5f;  // seconds
     WeakRef<ToastController> mToastController;
-    bool mTakesPresses = true;
+    bool mTakesPresses = true, mHasMadeWay = false;
     ToastState mState = ToastState::None;
     float mToastTime = 20, mTime = 0;  // seconds; how long it has been in its state
     float mAlphaDecayRate = 0.1f, mAlpha = 1;
