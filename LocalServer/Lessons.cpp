@@ -245,7 +245,8 @@ void LessonScript::Look() {
         return;
     }
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
-        if (std::ranges::find(mOffered, &lesson) == mOffered.end() && !IsDone(lesson.Id) && IsMomentFor(lesson, base)) {
+        if (std::ranges::find(mOffered, &lesson) == mOffered.end() && !IsDone(lesson.Id) && IsMomentFor(lesson, base)
+            && !IsElsewhere(mSession, lesson)) {
             if (!lesson.IsAsked) return Start(lesson);
             mOffered.push_back(&lesson);
             mSession.SendLines(fmt::format("i,{},triggers.{}.state,0\n", System()->Id, lesson.Id));

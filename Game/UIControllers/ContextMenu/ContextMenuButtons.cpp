@@ -8,8 +8,8 @@
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ContextMenuAdvice.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/UIControllers/ContextMenu/ContextMenuAdvice.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Platform/Base/TypeInfo.h"
 #include <ranges>

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/ContextMenu/ContextMenuAdvice.h"
+#include "Game/UIControllers/Common/ContextMenuAdvice.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/DefinitionCreation.h"

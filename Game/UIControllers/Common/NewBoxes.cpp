@@ -1,4 +1,4 @@
-#include "Game/UIControllers/MysteryBox/NewBoxes.h"
+#include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
