@@ -1,4 +1,6 @@
 #pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Math/Vector.h"
 #include "Platform/Widgets/InputField.h"
 
 namespace qd {

@@ -17,6 +17,7 @@ public:
     void Await(const FleetOrder& order);  // it has just been sent
     void AwaitFromBase();                 // that was asked to call it back, wherever it is
     bool IsAwaited() const { return mSilence->IsWaiting(); }
+    const std::string& LastOrder() const { return IsAwaited() ? mOrder : mObeyed; }
     void OnTold();  // anything, by its map
     void OnMapGone() { mSilence->End(); }
     void OnArrived();  // on another map, or that tells of it anew

@@ -233,8 +233,8 @@ bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     };
     if (mHeldOrder) return isAttack(mHeldOrder->OnMap());
     const Ref<MetaFleetController> there = MetaFleet();
-    if (there && mOrder->IsWaiting()) return isAttack(mOrdered);
-    return there ? there->Target() == &target : IsOut() && isAttack(mObeyed);
+    if (there && !mAnswer->IsAwaited()) return there->Target() == &target;
+    return IsOut() && isAttack(mAnswer->LastOrder());
 }
 
 // ---- What it is, in a word ----
