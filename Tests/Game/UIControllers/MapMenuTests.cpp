@@ -129,7 +129,8 @@ TEST_F(MapMenuTest, TheNextFleetIsEscorted) {
 TEST_F(MapMenuTest, WhatBringsNothingIsNotOrdered) {
     GoTo("60", 100);
     Appear(100, "1", "60");
-    for (const char* line : {"t,4,Foe", "ac,4,7000,3,x,0,p", "end,4"}) TellMap(100, line);
+    for (const char* line : {"t,4,Foe", "ac,4,7000,3,x,0,p", "end,4", "t,6,Foe", "ac,6,7001,3,x,0,p", "end,6"})
+        TellMap(100, line);
     const struct {
         const char *What, *Line, *Target;
         ContextButton Button;
@@ -137,9 +138,10 @@ TEST_F(MapMenuTest, WhatBringsNothingIsNotOrdered) {
     } ROWS[] = {
         {"room for cargo", "av,1,1,5,10,0,0", "7", ContextButton::Collect, "[100] c 1 a,7,s|"},
         {"its ships are full", "av,1,1,10,10,0,0", "7", ContextButton::Collect, ""},
-        {"their fight is over", "pvp,4,60,0", "4", ContextButton::Attack, "[100] c 1 a,4,f|"},
         {"they have just fought", "pvp,4,60,60000", "4", ContextButton::Attack, ""},
         {"they may be attacked again", "pvp,4,60,0", "4", ContextButton::Attack, "[100] c 1 a,4,f|"},
+        {"the fleet is on its way there", "pvp,4,60,0", "4", ContextButton::Attack, ""},
+        {"another one", "pvp,6,60,0", "6", ContextButton::Attack, "[100] c 1 a,6,f|"},
         {"the player has just fought", "pvp,1,60,60000", "4", ContextButton::Attack, ""},
     };
     for (const auto& row : ROWS) {
