@@ -346,7 +346,7 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
             const auto now = std::chrono::steady_clock::now();
             // the server still answers pings in time
             clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));
-            Network::Run([&] { game.Server->FollowWork(); });  // its own timer runs by the real clock
+            Network::LookAtClock();  // the server's work, and what is under way between the two
             // the client counts a little longer
             return Number("instances.base.Outpost.type.level") == 2 && !isBusy();
         },
