@@ -103,17 +103,31 @@ void GatewaySession::SendBroadcast(int type, std::string_view text) {
     Answer(OBActions::OB_PLAYER_BROADCAST_MESSAGE, message);
 }
 
+void GatewaySession::Explain(std::string_view why) {
+    if (why.empty() ? !mKnowsWhy : !mHasAsked || !IsAnyHeld()) return;
+    mHasAsked = false;
+    mKnowsWhy = !why.empty();
+    SendBroadcast(MESSAGE, why);
+}
+
+// Clients say these by themselves, and no player waits for an answer.
+void GatewaySession::NoteAsked(std::string_view what) {
+    constexpr std::string_view QUIET[] = {"ping", "gettut", "get_keepalive"};
+    if (std::ranges::find(QUIET, what) == std::end(QUIET)) mHasAsked = true;
+}
+
 void GatewaySession::Handle(const proto::Action& action) {
     if (action.handler == ActionHandler::GATEWAY) return HandleGateway(action);
     if (action.handler != ActionHandler::ORBIVANE || !mPlayer) return Note("this is for nobody here, or too early");
     switch (static_cast<OBActions>(*action.actionId)) {
         case OBActions::OB_BASE_MESSAGE:
             if (proto::OBBaseMessage message; Read(action, message))
-                ForEachLine(*message.msg, [this](std::string_view line) { mBase.Handle(line); });
+                ForEachLine(*message.msg, [this](std::string_view line) { NoteAsked(line), mBase.Handle(line); });
             break;
         case OBActions::OB_SECTOR_MESSAGE:
             if (proto::OBSectorMessage message; Read(action, message))
-                ForEachLine(*message.msg, [&](std::string_view line) { mMaps.Handle(*message.mapId, line); });
+                ForEachLine(
+                    *message.msg, [&](std::string_view line) { NoteAsked(line), mMaps.Handle(*message.mapId, line); });
             break;
         case OBActions::OB_PELORIX_MESSAGE:
             if (proto::OBPelorixMessage message; Read(action, message))
@@ -122,7 +136,7 @@ void GatewaySession::Handle(const proto::Action& action) {
         case OBActions::OB_FRAMEWORK_API_MESSAGE:
             if (proto::OBFrameworkApiMessage request;
                 Read(action, request) && mServer.GetRules().Unanswered != *request.endpointId)
-                Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, mRequests.Handle(request));
+                NoteAsked(*request.endpointId), Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, mRequests.Handle(request));
             break;
         case OBActions::OB_GATEWAY_PING: Answer(OBActions::OB_GATEWAY_PONG, proto::OBGatewayPong()); break;
         case OBActions::OB_LOG_GENERIC_EVENT: break;  // statistics
@@ -131,6 +145,7 @@ void GatewaySession::Handle(const proto::Action& action) {
 }
 
 void GatewaySession::HearSocially(std::string_view line) {
+    NoteAsked(line);
     if (line.size() > MAX_LINE) return Note("a line is too long");
     if (mServer.GetRules().Unanswered == line.substr(0, line.find(' '))) return;
     if (!mServer.GetCommunity().Hear(*mPlayer, line)) Note("nobody answers " + std::string(line.substr(0, 20)));

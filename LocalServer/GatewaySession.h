@@ -24,6 +24,8 @@ public:
     void SendSocialLine(std::string_view line);            // of chat, alliances and what is known of other players
     static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;  // to show; that may play
     void SendBroadcast(int type, std::string_view text);
+    // Why no answer comes, once after each thing that the client has asked for; empty: they come again.
+    void Explain(std::string_view why);
 
     // ---- For its channels, which exist for who has signed in ----
 
@@ -43,6 +45,7 @@ private:
     void Handle(const proto::Action& action);
     void HandleGateway(const proto::Action& action);
     void HearSocially(std::string_view line);
+    void NoteAsked(std::string_view what);
     void SignIn(const proto::UserInfo& user);
     std::string FindPlayer(const proto::UserInfo& user, proto::AuthenticationResponse& response);
 
@@ -53,7 +56,7 @@ private:
     FrameReader mFrames{LIMITS};
     proto::Action mReceived;
     Player* mPlayer = nullptr;
-    bool mHasArrived = false;
+    bool mHasArrived = false, mHasAsked = false, mKnowsWhy = false;
     // Orders paid in this connection: the local shop counts anew at each start.
     BaseChannel mBase{*this};
     LessonScript mLessons{*this};

@@ -153,24 +153,27 @@ void LocalServer::ResponseOnWritten() {
     if (!mWorld.Problem().empty()) {
         mIsSavingAgain = false;
         mSaving.Set(RETRY_SECONDS, [this] { Save(); });
-        if (!std::exchange(mIsUnsaved, true))
-            TellAll("What you do can't be saved: " + mWorld.Problem() + ". The game waits until it can.");
-        return;
+        return Explain("What you do can't be saved: " + mWorld.Problem() + ". The game waits until it can.");
     }
-    if (std::exchange(mIsUnsaved, false)) TellAll("Everything is saved again.");
+    Explain({});
     if (std::exchange(mIsWritingAnswers, false))
         for (Visitor* visitor : std::list(mVisitors)) visitor->SendHeld(HoldsAnswers());
     if (std::exchange(mIsSavingAgain, false)) Save();
 }
 
-void LocalServer::TellAll(const std::string& message) {
+void LocalServer::ForEachKnown(const std::function<void(GatewaySession& session)>& use) {
     for (Visitor* visitor : std::list(mVisitors))
-        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->IsKnown())
-            session->SendBroadcast(GatewaySession::MESSAGE, message);
+        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->IsKnown()) use(*session);
+}
+
+void LocalServer::Explain(const std::string& why) {
+    ForEachKnown([&](GatewaySession& session) { session.Explain(why); });
 }
 
 void LocalServer::TellDamage() {
-    if (!mWorld.Damage.empty()) TellAll(std::exchange(mWorld.Damage, {}));
+    if (mWorld.Damage.empty()) return;
+    ForEachKnown([text = std::exchange(mWorld.Damage, {})](
+                     GatewaySession& session) { session.SendBroadcast(GatewaySession::MESSAGE, text); });
 }
 
 void LocalServer::SendHeld() {
@@ -226,10 +229,7 @@ void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& 
 }
 
 void LocalServer::ForPlayers(const std::function<void(GatewaySession& session)>& use) {
-    Network::Run([&] {
-        for (Visitor* visitor : std::list(mVisitors))
-            if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->IsKnown()) use(*session);
-    });
+    Network::Run([&] { ForEachKnown(use); });
 }
 
 std::string LocalServer::WebAddress() const { return fmt::format("https://localhost:{}", WebPort()); }

@@ -81,7 +81,8 @@ private:
     void SendHeld() override;
     void Save();
     void ResponseOnWritten();
-    void TellAll(const std::string& message);
+    void ForEachKnown(const std::function<void(GatewaySession& session)>& use);
+    void Explain(const std::string& why);  // that no answer comes; empty: they come again
     [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
     static const std::span<const Community::MakeService> SERVICES;  // Services.cpp
     static constexpr size_t MAX_VISITORS = 300;
@@ -106,7 +107,6 @@ private:
     std::list<Visitor*> mVisitors;  // in the order of their arrival
     Deadline mSaving, mWork;
     bool mIsSavingAtOnce = false, mIsSavingAgain = false, mIsWritingAnswers = false;
-    bool mIsUnsaved = false;  // the last file couldn't be written, and players know
 };
 
 }  // namespace qd::server

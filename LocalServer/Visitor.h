@@ -40,6 +40,7 @@ protected:
     void Go(std::function<void()> arrive);  // to the client, however far away it is
     void Close();
     void SendOnceSaved(std::string_view bytes);
+    bool IsAnyHeld() const { return !mCopied.empty() || !mHeld.empty(); }
     bool IsCut() const { return mIsCut; }                  // what it has said before isn't worth the time of others
     virtual size_t MostUnsent() const { return 1 << 20; }  // to one who asks and doesn't read
     LocalServer& mServer;

@@ -19,6 +19,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     mReceipt = 0;
     mMapReceipt = 0;
     mIsAnswered = mIsSilenceTold = mTakesReceipt = false;
+    sUnderWay.emplace_back(this);
     Wait(SECONDS);
     doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Patience::End>(this);  // another session has told all anew
@@ -114,6 +115,28 @@ void Patience::Look() {
 
 // ---- Its end ----
 
+bool Patience::IsAnyUnderWay(std::string_view objectId) {
+    std::erase_if(sUnderWay, [](const WeakRef<Patience>& order) { return !order || !order->IsWaiting(); });
+    const std::string changes = fmt::format("[/instances.base.{}.", objectId);
+    return std::ranges::any_of(sUnderWay, [&](const WeakRef<Patience>& order) {
+        return order->mTarget == objectId || order->mChanges.starts_with(changes);
+    });
+}
+
+void Patience::EndOnceAnswered(Disposable& object, std::string_view objectId) {
+    sEnding.emplace_back(&object, objectId);
+    EndAnswered();
+}
+
+void Patience::EndAnswered() {
+    for (const auto& [object, id] : std::exchange(sEnding, {})) {
+        const Ref<Disposable> ending = object.Hold();
+        if (!ending || ending->IsDisposed()) continue;
+        if (IsAnyUnderWay(id)) sEnding.emplace_back(object, id);
+        else ending->Dispose();
+    }
+}
+
 void Patience::Stop() {
     if (mComms) mComms->OnReceipt.Remove<&Patience::OnReceipt>(this);
     mComms = nullptr;
@@ -129,6 +152,7 @@ void Patience::End() {
     if (!IsWaiting()) return;
     Stop();
     if (const Ref<Call> onEnd = std::exchange(mOnEnd, nullptr)) onEnd->Process();
+    EndAnswered();
 }
 
 void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
@@ -153,11 +177,29 @@ static bool IsBattleShown() {
 
 void Patience::GiveUp() {
     if (!mIsSilenceTold && IsBattleShown()) return Wait(1);
-    if (std::exchange(mIsSilenceTold, true)) return End();
-    TellSilence();
+    if (!mIsSilenceTold) {
+        TellSilence();
+        return Rest();
+    }
+    // Its receipt comes, or another session begins: a disk may be full for long.
+    if (mReceipt && !mMapReceipt && !mComms->HasReceipt(mReceipt)) Wait(LONGEST);
+    else End();
+}
+
+void Patience::NoteExplained() {
+    for (const WeakRef<Patience>& each : std::vector(sUnderWay))
+        if (const Ref<Patience> order = each.Hold(); order && order->IsWaiting() && !order->mIsSilenceTold
+            && !(order->mReceipt && order->mComms->HasReceipt(order->mReceipt)))
+            order->Rest();
+}
+
+// Nobody is told of its silence any more.
+void Patience::Rest() {
+    mIsSilenceTold = true;
     if (!doors::RootView::BaseComms()) return End();
     if (!mReceipt) WaitForReceipt();
     if (HasArrived()) return End();
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     Wait(LONGEST - SECONDS);
 }
 
@@ -165,6 +207,7 @@ void Patience::Dispose() {
     Stop();
     mOnEnd = nullptr;
     Disposable::Dispose();
+    EndAnswered();
 }
 
 bool Patiences::Begin(std::string_view id) {

@@ -31,7 +31,11 @@ public:
     // False if nothing was sent: the last order that changes the same is under way, of which the player reads here, or
     // `send` has found that it is off, and has told so. An order to a map waits for a receipt of that map, too.
     static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr);
-    static void TellSilence();  // for those who have a clock of their own
+    static void TellSilence();    // for those who have a clock of their own
+    static void NoteExplained();  // the server has just said why it doesn't answer: the player knows
+    static bool IsAnyUnderWay(std::string_view objectId);
+    // By the client's clock its time is over. The server may have taken an order for it in time, and still tell so.
+    static void EndOnceAnswered(Disposable& object, std::string_view objectId);
 
     // False while the last order is under way: a second tap does nothing. A refusal of the `target`, an object's id or
     // empty for the player, ends it as well; `onEnd` is called however it ends.
@@ -52,6 +56,7 @@ private:
     void Look();
     bool HasArrived() const;
     void GiveUp();
+    void Rest();
     void Wait(double seconds);
     void Stop();
     std::string mTarget, mChanges, mBefore;  // what those values were
@@ -60,6 +65,9 @@ private:
     bool mIsAnswered = false, mIsSilenceTold = false, mTakesReceipt = false;
     int mMap = 0, mMapReceipt = 0;  // for an order to that map
     double mBegun = 0;
+    static void EndAnswered();
+    static inline std::vector<WeakRef<Patience>> sUnderWay;
+    static inline std::vector<std::pair<WeakRef<Disposable>, std::string>> sEnding;  // with their ids
     Ref<Call> mOnEnd;
     Ref<ScheduledCall> mTimer;
 };

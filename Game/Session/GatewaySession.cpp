@@ -171,15 +171,34 @@ void GatewaySession::SendChatLanguageToBaseServer() {
 void GatewaySession::OnGatewayBroadcastMessage(int type, Text text) {
     constexpr int POPUP = 1, MIN_VERSION_BUMP = 2;
     log.Info("OnGatewayBroadcastMessage Type: ", type, ", Message: ", text);
-    if (type == POPUP) {
-        Context::Root().SetPlainText("dialogs.svrbroadcast.msg", text);
-        doors::Popups::Add({.Tag = "svrbroadcast" + ToText(Clock::Seconds()),
-            .ContextPath = "dialogs.svrbroadcast",
-            .ContextString = "/dialog.messagebox.svrbroadcast"});
-    }
+    if (type == POPUP) text.empty() ? TakeBackBroadcasts() : ShowBroadcast(text);
     if (type == MIN_VERSION_BUMP && !Config::Inst().IsClientVersionValid(text))
         doors::Session::EndSession(
             "MinVersion bumped and need update", Call::Make<&VersionPrompts::ShowMinVersionDialog>(nullptr));
+}
+
+static std::string BroadcastTag(size_t number) { return "svrbroadcast" + ToText(number); }
+
+static bool IsBroadcastOpen(size_t number) {
+    return UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(BroadcastTag(number)));
+}
+
+// In front, as the player may wait for something there. Each keeps its own text, as several may be open.
+void GatewaySession::ShowBroadcast(Text text) {
+    Patience::NoteExplained();
+    for (size_t i = 0; i < mBroadcasts.size(); ++i)
+        if (mBroadcasts[i] == text && IsBroadcastOpen(i)) return;
+    const std::string tag = BroadcastTag(mBroadcasts.size()), place = "dialogs." + tag;
+    mBroadcasts.emplace_back(text);
+    for (const std::string& each : {place, std::string("dialogs.svrbroadcast")})  // texts may name either
+        Context::Root().SetPlainText(each + ".msg", text);
+    doors::Popups::Answer({.Tag = tag, .ContextPath = "/" + place, .ContextString = "/dialog.messagebox.svrbroadcast"});
+}
+
+// An empty text says that it no longer holds: nobody reads it later.
+void GatewaySession::TakeBackBroadcasts() {
+    for (size_t i = 0; i < mBroadcasts.size(); ++i)
+        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(BroadcastTag(i)));
 }
 
 void GatewaySession::DispatchBase(Tokens line) {

@@ -57,6 +57,8 @@ private:
 
     void OnGatewayConnectionChanged(bool isConnected);
     void OnGatewayBroadcastMessage(int type, Text text);
+    void ShowBroadcast(Text text);
+    void TakeBackBroadcasts();
     void SendKeepAliveOtherServices();
     void SendClientInfo();
     void SendChatLanguageToBaseServer();
@@ -78,6 +80,7 @@ private:
     Ref<RepeatingProcess> mPingOtherServices;
     // the player of the run before: the server knows from the sign-in who it is
     std::string mJoinsAs;
+    std::vector<std::string> mBroadcasts;
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;
 };

@@ -1,11 +1,17 @@
 // Whatever costs something, ordered from far away: by a hand in the real game, against the real server.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Store/TimedSaleController.h"
+#include "Game/Doors/RootView.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace qd {
 namespace {
@@ -51,6 +57,10 @@ constexpr OrderRow ORDERS[] = {
         "Open all boxes", "\"cab ", CHANCE},
     {"a gift", "gifts 1; tap Your second gift", "Take", " r,", ""},
     {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Take it", " czwm,", ""},
+    {"a place in a war", "war -100 200; tap Ten per cent", "Take it", " czwm,p,", "-10 Coins"},
+    {"a prize for friends", "give Ore 10; invited 2; close; tap Avatar; tap Invite", "Claim", " cpz,0\"", "-2000 Ore"},
+    {"a parcel", "gifts 3; wait 0.5; tap A parcel", "Take", " cer,", ""},
+    {"coins", "close; tap MoreCoins; tap Coins", "Free: play money", "put_googlepayment", "-30 Coins"},
     {"moving the base", "lead; month 2; wait 0.5; close; person 2020; tap MoveThere; wait 0.5; tap Move here", "yes",
         "\"rl ", ""},
 };
@@ -61,7 +71,7 @@ struct FastDay : FastClock {
 
 // Time runs as fast as it is told to.
 struct FarGame {
-    FarGame() {
+    explicit FarGame(const std::string& folder = {}) : Game({}, {.Folder = folder}) {
         Game.BeforeFrame = [this] { Time.Follow(Speed); };
         Player.emplace(Game);
     }
@@ -72,6 +82,15 @@ struct FarGame {
             Network::LookAtClock();
             Game.RunFrames(5);
         }
+    }
+
+    void Lead(std::string_view steps) {
+        Speed = 4;
+        for (const std::string_view step : Split(steps, ';')) {
+            Player->Play(step);
+            Game.Wait(0.3);  // against hasty taps much rests for a second
+        }
+        Speed = 1;
     }
 
     FastDay Time;
@@ -88,12 +107,7 @@ struct OrderRun : FarGame, testing::TestWithParam<OrderRow> {
     }
 
     void LeadThere() {
-        Speed = 4;
-        for (const std::string_view step : Split(GetParam().Begin, ';')) {
-            Player->Play(step);
-            Game.Wait(0.3);  // against hasty taps much rests for a second
-        }
-        Speed = 1;
+        Lead(GetParam().Begin);
         ASSERT_FALSE(HasFatalFailure());
     }
 
@@ -143,7 +157,85 @@ struct FarFleet : FarGame, testing::Test {
     void Order(std::string_view button) { Player->Play(fmt::format("tap 000000060; button {}", button)); }
 };
 
+struct FullDisk : FarGame, testing::Test {
+    FullDisk() : FarGame(Folder()) {}
+    ~FullDisk() override { std::filesystem::remove_all(Folder()); }
+    static std::string Folder() { return testing::TempDir() + "full-disk-" + ToText(getpid()); }
+};
+
+struct ChangingOffer : FarGame, testing::Test {
+    ChangingOffer() { Player->Play("bridge 4; close; give Ore 20000; give Rads 9000"); }
+
+    static void RaiseAllPrices() {
+        Context& objects = *Context::Root().Exists("objects");
+        std::vector<std::string> prices;
+        for (const std::string_view type : objects.Keys()) prices.push_back(std::string(type) + ".cost.Ore");
+        for (const std::string& price : prices)
+            if (const int ore = objects.GetValueOrElse(price, 0); ore > 0) objects.SetItem(price, ore + 100);
+    }
+};
+
 }  // namespace
+
+// Who opens it again sees the new price, and can still agree.
+TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
+    const struct {
+        const char *Begin, *Tap, *Line;
+    } ROWS[] = {{"building 33; button Research_Weapon; tap Rockets", "Start research", "c 33 b,"},
+        {"building 34; button Upgrade", "BuyBar/Buttons/First", "c 34 u\""},
+        {"finish; wait 1; tap Build", "First", "\"n "}};
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Begin);
+        Lead(fmt::format("close; {}; wait 1", row.Begin));
+        RaiseAllPrices();
+        Player->Play(fmt::format("tap {}", row.Tap));
+        Player->Play("reads Nothing was bought, and nothing was paid; tap OK; wait 1");
+        EXPECT_EQ(Game.CountInSession(row.Line), 0);
+        Lead(fmt::format("{}; wait 1; tap {}", row.Begin, row.Tap));
+        EXPECT_EQ(Game.CountInSession(row.Line), 1);
+    }
+}
+
+// By the client's clock it is over before the answer comes. The server has taken the order in time.
+TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
+    Player->Play("month 5; tap MoreCoins; wait 1; distance 4; tap Take it");
+    const auto sale = TimedSaleController::Find();
+    ASSERT_TRUE(sale);
+    Game.Server->ForPlayers([line = fmt::format("i,{},remaining,1\n", sale->Id())](
+                                server::GatewaySession& session) { session.SendLines(line); });
+    Pass(3.5);
+    EXPECT_EQ(sale->Node().GetValueOrElse("remaining", 0), 1);
+    EXPECT_FALSE(sale->IsDisposed()) << "it waits for the answer";
+    Pass(12);
+    EXPECT_TRUE(sale->IsDisposed());
+    Player->Play("lacks The server does not answer");
+}
+
+TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
+    Lead("unanswered c; tap Build; tap First; go 101; go -1; wait 1");
+    Player->Play("lacks One moment");
+    const auto* mine = doors::RootView::Base()->FindObj<ModuleController>(
+        [](const ModuleController& module) { return module.IsPlacement(); });
+    ASSERT_TRUE(mine);
+    const std::string told = fmt::format("c {} m,{},{},", mine->Id(), mine->GridPos().x, mine->GridPos().y);
+    EXPECT_EQ(Game.CountInSession(told), 1) << told;
+}
+
+// Wherever one waits for it, as often as one asks for something. Then all of it is done, and nobody reads it later.
+TEST_F(FullDisk, IsToldWhereOneWaits) {
+    Player->Play("bridge 4; close; give Ore 900; give Rads 900; disk full");
+    for (const char* order : {"building 34; button Upgrade; tap BuyBar/Buttons/First", "tap MoreCoins"}) {
+        Lead(order);
+        Pass(4);
+        Player->Play("reads What you do can't be saved; tap OK");
+        Pass(75);
+        Player->Play("lacks The server does not answer; lacks What you do can't be saved");
+    }
+    Lead("building 34; button Upgrade; wait 2; tap BuyBar/Buttons/First; reads One moment; tap OK; disk free");
+    Pass(5);
+    Player->Play("lacks What you do can't be saved; reads Found in a coat");
+    EXPECT_EQ(Game.CountInSession("c 34 u\""), 1);
+}
 
 TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
     Player->Play("distance 1");
@@ -161,7 +253,8 @@ TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
     if (std::string_view(GetParam().Begin).starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
     Player->Play(fmt::format("distance 26; tap {}; wait 0.2; distance 0", GetParam().Tap));
     Pass(10);
-    Player->Play("reads The server does not answer; tap OK");
+    const bool isSaidThere = std::string_view(GetParam().What) == "coins";
+    Player->Play(isSaidThere ? "reads Starting the purchase" : "reads The server does not answer; tap OK");
     Player->Play(fmt::format("try {}", GetParam().Tap));
     Pass(5);
     EXPECT_EQ(Game.CountInSession(GetParam().Line), 1);

@@ -37,24 +37,16 @@ public:
     }
 
     void OnRewardClaimClick() {
-        if (!mTaking->Begin(Invites() ? Invites()->Id() : "", Call::Make<&ViralPrizeRowController::Enable>(this)))
-            return;
-        m_Claim->SetButtonEnabled(false);
+        const Ref<SocialInviteSystemController> invites = Invites();
         const std::string path = Path();
-        if (const Ref<SocialInviteSystemController> invites = Invites())
-            invites->ClaimSocialInvitePrize(std::string_view(path).substr(path.rfind('.') + 1));
-    }
-protected:
-    void OnCreate() override {
-        DynamicZelTableContextOnlyItem::OnCreate();
-        if (const Ref<SocialInviteSystemController> invites = Invites())
-            invites->OnPrizesReceived.Add<&ViralPrizeRowController::ResponseOnPrizes>(this);
-        Enable();
+        const auto send = [&] { invites->ClaimSocialInvitePrize(std::string_view(path).substr(path.rfind('.') + 1)); };
+        if (invites
+            && Patience::Order(
+                fmt::format("[{}.state]", path), send, Call::Make<&ViralPrizeRowController::Enable>(this)))
+            m_Claim->SetButtonEnabled(false);
     }
 private:
     void Enable() { m_Claim->SetButtonEnabled(true); }
-    void ResponseOnPrizes() { mTaking->End(); }
-    const Ref<Patience> mTaking = New<Patience>();
 };
 DESCRIBE(ViralPrizeRowController)
 

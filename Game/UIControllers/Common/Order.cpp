@@ -5,7 +5,6 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/Utils/Prices/Deal.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -14,11 +13,25 @@ namespace qd {
 
 DESCRIBE(OrderButtons)
 
+// Without the coins for having it at once, which are asked about. The player changes the price of a design, and has
+// seen why.
+static Deal DealOf(std::string_view item, std::string_view place) {
+    Deal deal{std::string(item)};
+    const Context* cost = item.starts_with("/objects.") ? Context::Root().Exists(fmt::format("{}.{}", item, place))
+                                                        : nullptr;
+    if (cost)
+        for (const std::string_view resource : cost->Keys())
+            if (resource != "Time" && resource != "Coins")
+                deal.Costs[std::string(resource)] = AmountOf(*cost, resource);
+    return deal;
+}
+
 void OrderButtons::SetOrder(Order order) {
     const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker;
     if (isSame && order.IsPossible == mOrder.IsPossible) return;
     mOrder = std::move(order);
     if (!isSame) {
+        mShown.Choose(DealOf(mOrder.Item, mOrder.Cost));
         EndWaiting();
         mBinding = Price(mOrder.Item, mOrder.Cost).Binding;
         if (!mOrder.Worker.empty()) mBinding += "[/instances.base." + mOrder.Worker + ".stateTag]";
@@ -37,6 +50,7 @@ void OrderButtons::EndWaiting() {
 
 void OrderButtons::Refresh() {
     if (!mOrder.Send) return;
+    mShown.Show(DealOf(mOrder.Item, mOrder.Cost));
     const Price price(mOrder.Item, mOrder.Cost);
     const bool isOpen = mOrder.IsPossible && !mIsSent;
     m_Begin->Object().SetActive(price.HasResources);
@@ -68,11 +82,21 @@ void OrderButtons::OnBoostClick() {
 
 void OrderButtons::Press(Order::Way way) {
     if (!mOrder.Send || !mOrder.IsPossible || mIsSent) return;
+    mAgreed = mShown.Meant();
     if (mOrder.AskFirst) mOrder.AskFirst->Process(Call::Make<&OrderButtons::Begin>(this, way));
     else Begin(way);
 }
 
+// It may have become dearer since the player has seen its price. Who opens the dialog again sees the new one.
+bool OrderButtons::IsAgreedTo(std::string_view item) const {
+    if (mAgreed.Covers(DealOf(item, mOrder.Cost))) return true;
+    Deal::TellIsOff(fmt::format("[{}.name:X]", item));
+    if (auto* dialog = Object().GetAbove<DialogController>()) dialog->Close();
+    return false;
+}
+
 void OrderButtons::Begin(Order::Way way) {
+    if (!IsAgreedTo(mOrder.Item)) return;
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
     if (!price.HasResources || price.Coins < 0) return;  // the question leads to coins that are missing
@@ -88,6 +112,7 @@ void OrderButtons::Begin(Order::Way way) {
 // The price may have risen since the player was asked.
 void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins) {
     const Price price(item, mOrder.Cost);
+    if (!IsAgreedTo(item)) return;
     if (price.Coins >= 0 && price.Coins <= coins) Send(send, Order::Way::AT_ONCE);
     else if (item == mOrder.Item && !mIsSent) Begin(Order::Way::AT_ONCE);
     else Deal::TellIsOff(fmt::format("[{}.name:X]", item));

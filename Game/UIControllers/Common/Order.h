@@ -1,6 +1,7 @@
 // One wish of the player that costs something, and the buttons that take it: `Parts/BuyButtons`, also in
 // `Parts/BuyBar`.
 #pragma once
+#include "Game/Utils/Prices/Deal.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Call.h"
@@ -58,7 +59,10 @@ private:
     void OnOfferAnswered(bool isBought);
     void EndWaiting();
     void Refresh();
+    bool IsAgreedTo(std::string_view item) const;
     Order mOrder;
+    ShownDeal mShown;
+    Deal mAgreed;  // as the button was pressed
     std::string mBinding;
     bool mIsSent = false, mIsBuying = false;
 };

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
@@ -23,7 +24,7 @@ static Ref<ActiveEngagement> FindParcel(std::string_view id) {
 // A parcel with what is in it. It goes once the server has given all of it.
 class EngagementPopupDialogController : public DialogController {
     DESCRIBED(EngagementPopupDialogController, DialogController)
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Claim);  // gives up in time
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Claim);
     METHOD(OnUIAccept);
     DESCRIBED_END
 public:
@@ -40,11 +41,14 @@ public:
     void OnUIAccept() {
         const Ref<ActiveEngagement> parcel = mEngagement.Hold();
         if (!parcel || parcel->IsDisposed()) return Close();
-        if (m_Claim->IsWaiting()) return;
+        const bool isSent = Patience::Order(
+            "parcel", [&] { parcel->RequestClaim(); }, Call::Make<&EngagementPopupDialogController::OnAnswered>(this));
+        if (!isSent) return;
         AudioEngine::PlayBank("uieventclaimreward");
-        m_Claim->Ask(Call::Make<&ActiveEngagement::RequestClaim>(parcel.Get()));
+        m_Claim->Ask(nullptr);
     }
 private:
+    void OnAnswered() { m_Claim->Finish(); }
     WeakRef<ActiveEngagement> mEngagement;
 };
 DESCRIBE(EngagementPopupDialogController)

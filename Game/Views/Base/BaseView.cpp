@@ -119,7 +119,8 @@ void BaseView::OnModulePickup() { doors::Hud::Choose(nullptr); }
 // The server begins to build once it knows where.
 void BaseView::FindPlaceFor(BaseModule& module) {
     const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
-    if (!controller) return;
+    if (!controller || Patience::IsAnyUnderWay(controller->Id()))
+        return;  // who has left meanwhile sees it where it was sent
     const GridPlacementManager places(*controller);
     const std::optional<Vector2> wanted = OverridePlacement(*controller, places);
     const std::optional<Vector2> near = wanted
@@ -137,9 +138,11 @@ void BaseView::FindPlaceFor(BaseModule& module) {
             .Dismissable = true});
         return module.Dispose();
     }
-    controller->SetGridPos(*cell);
-    Patience::Order("[/" + controller->FullContextStr() + ".stateTag]",
-        [&] { controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0); });
+    const auto send = [&] {
+        controller->SetGridPos(*cell);
+        controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0);
+    };
+    if (!Patience::Order("[/" + controller->FullContextStr() + ".stateTag]", send)) return;
     controller->AwaitPlace();
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
     module.Choose();

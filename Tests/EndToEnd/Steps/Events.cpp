@@ -1,4 +1,5 @@
 #include "LocalServer/Base/BaseChange.h"
+#include "LocalServer/Base/Invites.h"
 #include "LocalServer/Social/Community.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 
@@ -34,6 +35,14 @@ void GiveGifts(GameRun& game, int taken) {
     game.Server->Change([&](server::Rules& rules, server::World& world) {
         rules.HasNeighbours = true;
         for (const auto& player : world.Players()) player->Social.Gifts = {.Taken = taken, .HasParcel = true};
+    });
+    game.JoinAnew();
+}
+
+void InviteFriends(GameRun& game, int count) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
+        for (int i = 0; i < count; ++i) server::ThankInviter(base);
     });
     game.JoinAnew();
 }
@@ -78,6 +87,7 @@ void OpenSector(GameRun& game, int sector, float minutes) {
 const PlayedStep EVENT_ROWS[] = {
     {"event NAME MINUTES", "hunt, table, war, feud, siege or campaign begins now", BeginEvent},
     {"gifts TAKEN", "a later visit, after so many gifts", GiveGifts},
+    {"invited COUNT", "so many friends have come with the player's code", InviteFriends},
     {"month DAY", "that day of the month, on which no gift waits", BeginMonthDay},
     {"hunt POINTS", "of a player with a third bridge", [](GameRun& game, int points) { SetHunt(game, points, false); }},
     {"hunted POINTS", "the same, after its end", [](GameRun& game, int points) { SetHunt(game, points, true); }},

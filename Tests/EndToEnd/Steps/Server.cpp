@@ -1,5 +1,6 @@
 #include "Game/Doors/Hud.h"
 #include "Tests/EndToEnd/Steps/Step.h"
+#include <filesystem>
 
 namespace qd {
 namespace {
@@ -37,6 +38,15 @@ void Cut(GameRun& game) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
 }
 
+// Nothing can take the place of a folder.
+void FillDisk(GameRun& game, std::string_view state) {
+    ASSERT_FALSE(game.Server->WebFolder().empty()) << "this server keeps nothing";
+    const std::filesystem::path file = std::filesystem::path(game.Server->WebFolder()).parent_path() / "players.json";
+    game.Server->Change([](server::Rules&, server::World& world) { world.FinishSaving(); });
+    std::filesystem::remove(file);
+    if (state == "full") std::filesystem::create_directory(file);
+}
+
 const PlayedStep SERVER_ROWS[] = {
     {"join", "the base anew, as after a reload", [](GameRun& game) { game.JoinAnew(); }},
     {"away", "comes back after a raid and other news", [](GameRun& game) { game.ComeBack(); }},
@@ -46,6 +56,7 @@ const PlayedStep SERVER_ROWS[] = {
     {"silence", "it answers no more", FallSilent},
     {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", IgnoreCommand},
     {"distance SECONDS", "until an answer is there, from now on: 0.3 is everyday, 14 a train's tunnel", MoveAway},
+    {"disk STATE", "full: nothing can be saved, so it waits; free", FillDisk},
     {"cut", "its connections break", Cut},
 };
 

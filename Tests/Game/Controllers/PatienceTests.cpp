@@ -85,7 +85,9 @@ TEST_F(PatienceTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
     EXPECT_EQ(Ended->Text, "1taking ");
     EXPECT_TRUE(Order("1") && begin());
     for (int i = 0; i < 2; ++i) Wait(Patience::LONGEST);
-    EXPECT_TRUE(Order("1") && begin()) << "nothing waits for ever";
+    EXPECT_FALSE(Order("1") || begin()) << "a server whose disk is full still has both";
+    doors::RootView::OnFullBaseDataLoaded.Raise();
+    EXPECT_TRUE(Order("1") && begin()) << "another session knows what has come of them";
 }
 
 TEST_F(PatienceTest, TellsNothingInTheMiddleOfABattle) {

@@ -85,12 +85,12 @@ void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
 
 // Final results may still be on their way: whoever waits for them gets them first.
 void TimedEncounter::OnCompleteShopCountdown() {
-    if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) Dispose();
+    if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) Patience::EndOnceAnswered(*this, Id());
 }
 
 void TimedEncounter::OnQueryDelayOver() {
     OnQueryDelayTimerComplete(true);
-    if (!IsDisposed() && ShopClosed()) Dispose();
+    if (!IsDisposed() && ShopClosed()) Patience::EndOnceAnswered(*this, Id());
 }
 
 void TimedEncounter::ResponseOnLockRelocate(LineSubject, double seconds) {

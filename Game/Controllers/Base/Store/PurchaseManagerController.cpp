@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 
 namespace qd {
@@ -85,6 +86,11 @@ void PurchaseManagerController::ResponseOnData(LineSubject, Text id, float secon
     told->OnLoaded.Raise();
     const Ref<BaseController> base = isNew ? Controller() : nullptr;
     if (base && !told->IsDisposed()) base->OnNewEngagement.Raise(*told);
+}
+
+void PurchaseManagerController::ResponseOnDelete(LineSubject, Text id) {
+    doors::RootView::OnOrderAnswered.Raise();
+    End(id);
 }
 
 void PurchaseManagerController::End(Text id) {

@@ -41,7 +41,7 @@ private:
     void OnNotifTypeChanged() override;
     void ResponseOnThemes(LineSubject, Text id, Text image, Text text);
     void ResponseOnData(LineSubject, Text id, float seconds);
-    void ResponseOnDelete(LineSubject, Text id) { End(id); }
+    void ResponseOnDelete(LineSubject, Text id);
     void ResponseOnClearBonus(LineSubject, Text key) { Node().ClearData("featuredOffer.bonuses." + std::string(key)); }
     void End(Text id);
     static const LineTable<PurchaseManagerController> EVENTS;

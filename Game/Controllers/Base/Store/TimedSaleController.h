@@ -37,8 +37,8 @@ private:
     void ResponseOnCancelled() { mAnswer->End(); }
     void ResponseOnBought();
     void OnWaited();
+    void OnSaleEnded() { Patience::EndOnceAnswered(*this, Id()); }
     void Refuse(Text message);
-    void OnSaleEnded() { Dispose(); }
 
     Countdown mTimer{*this, CONTEXT_TIMER};
     const Ref<Patience> mAnswer = New<Patience>();
