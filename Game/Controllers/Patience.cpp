@@ -12,6 +12,15 @@
 
 namespace qd {
 
+// Orders of a session that has ended hold nothing back any more.
+static void ForgetOldOnes(std::vector<WeakRef<Patience>>& orders) {
+    static WeakRef<BaseGatewayConnection> session;
+    const Ref<BaseGatewayConnection> current = doors::RootView::BaseComms();
+    if (session.Hold().Get() == current.Get()) return;
+    orders.clear();
+    session = current.Get();
+}
+
 bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     if (IsWaiting() || IsDisposed()) return false;
     mTarget = target;
@@ -19,6 +28,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     mReceipt = 0;
     mMapReceipt = 0;
     mIsAnswered = mIsSilenceTold = mTakesReceipt = false;
+    ForgetOldOnes(sUnderWay);
     sUnderWay.emplace_back(this);
     Wait(SECONDS);
     doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
@@ -116,6 +126,7 @@ void Patience::Look() {
 // ---- Its end ----
 
 bool Patience::IsAnyUnderWay(std::string_view objectId) {
+    ForgetOldOnes(sUnderWay);
     std::erase_if(sUnderWay, [](const WeakRef<Patience>& order) { return !order || !order->IsWaiting(); });
     const std::string changes = fmt::format("[/instances.base.{}.", objectId);
     return std::ranges::any_of(sUnderWay, [&](const WeakRef<Patience>& order) {

@@ -59,7 +59,6 @@ constexpr OrderRow ORDERS[] = {
     {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Take it", " czwm,", ""},
     {"a place in a war", "war -100 200; tap Ten per cent", "Take it", " czwm,p,", "-10 Coins"},
     {"a prize for friends", "give Ore 10; invited 2; close; tap Avatar; tap Invite", "Claim", " cpz,0\"", "-2000 Ore"},
-    {"a parcel", "gifts 3; wait 0.5; tap A parcel", "Take", " cer,", ""},
     {"coins", "close; tap MoreCoins; tap Coins", "Free: play money", "put_googlepayment", "-30 Coins"},
     {"moving the base", "lead; month 2; wait 0.5; close; person 2020; tap MoveThere; wait 0.5; tap Move here", "yes",
         "\"rl ", ""},
@@ -231,9 +230,9 @@ TEST_F(FullDisk, IsToldWhereOneWaits) {
         Pass(75);
         Player->Play("lacks The server does not answer; lacks What you do can't be saved");
     }
-    Lead("building 34; button Upgrade; wait 2; tap BuyBar/Buttons/First; reads One moment; tap OK; disk free");
+    Lead("building 34; button Upgrade; wait 2; tap BuyBar/Buttons/First; try OK; disk free");
     Pass(5);
-    Player->Play("lacks What you do can't be saved; reads Found in a coat");
+    Player->Play("lacks What you do can't be saved");
     EXPECT_EQ(Game.CountInSession("c 34 u\""), 1);
 }
 

@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Activities/FleetTemplates.h"
+#include "Game/Controllers/Patience.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
