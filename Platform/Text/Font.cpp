@@ -97,11 +97,18 @@ void SizedFont::Forget(uint32_t generation) {
     mBox = nullptr;
 }
 
+// These say how others are read and joined; some faces have boxes for them.
+static bool IsUnseen(char32_t character) {
+    return character == 0x34F || character == 0x61C || (character >= 0x200B && character <= 0x200F)
+        || (character >= 0x202A && character <= 0x202E) || (character >= 0x2060 && character <= 0x206F);
+}
+
 const Glyph* SizedFont::Make(char32_t character) {
     if (character >= LIMIT) return nullptr;
     auto& block = mBlocks[character / BLOCK];
     if (!block) block = std::make_unique<Block>();
     const Glyph*& place = (*block)[character % BLOCK];
+    if (IsUnseen(character)) return place = &mGlyphs.emplace_back();
     place = &MISSING;
 
     for (size_t i = 0; i < mFaces.List.size(); ++i) {

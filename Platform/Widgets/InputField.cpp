@@ -3,6 +3,7 @@
 #include "Platform/Device/Application.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Text/ReadingOrder.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
@@ -85,6 +86,13 @@ void InputField::Insert(std::string_view text) {
     Change(std::move(value), caret);
 }
 
+// The paragraph of the caret.
+bool InputField::IsReadFromRight() const {
+    const size_t last = mCaret > 0 ? m_Value.rfind('\n', mCaret - 1) : m_Value.npos;
+    const size_t from = last == m_Value.npos ? 0 : last + 1;
+    return !m_IsPassword && BeginsFromRight(std::string_view(m_Value).substr(from, m_Value.find('\n', from) - from));
+}
+
 void InputField::MoveCaret(size_t place) {
     Change(m_Value, place, Pointer::Shared().Key().HasShift ? mMarkedTo : place);
 }
@@ -94,13 +102,16 @@ void InputField::OnKey() {
     const bool isCommand = key.HasControl || key.HasCommand, isMarked = mCaret != mMarkedTo,
                isPlainMove = isMarked && !key.HasShift;
     const auto [from, to] = std::minmax(mCaret, mMarkedTo);
+    const auto isForward = [&] { return (key.Key == KeyCode::RIGHT) != IsReadFromRight(); };
     switch (key.Key) {
         case KeyCode::BACKSPACE:
             if (isMarked) return Remove(from, to);
             return Remove(isCommand ? 0 : Previous(mCaret), mCaret);
         case KeyCode::DELETE: return isMarked ? Remove(from, to) : Remove(mCaret, Next(mCaret));
-        case KeyCode::LEFT: return MoveCaret(isPlainMove ? from : Previous(mCaret));
-        case KeyCode::RIGHT: return MoveCaret(isPlainMove ? to : Next(mCaret));
+        case KeyCode::LEFT:
+        case KeyCode::RIGHT:
+            if (isForward()) return MoveCaret(isPlainMove ? to : Next(mCaret));
+            return MoveCaret(isPlainMove ? from : Previous(mCaret));
         case KeyCode::HOME: return MoveCaret(0);
         case KeyCode::END: return MoveCaret(m_Value.size());
         case KeyCode::ESCAPE: return SetSelected(false);
@@ -203,7 +214,6 @@ void InputField::Show() {
     if (!m_Label) return;
     m_Label->SetMarkUp(MarkUp::SHOW);
     if (m_Placeholder) m_Placeholder->SetActive(m_Value.empty() && !mIsSelected);
-    if (m_Caret) m_Caret->Object().SetActive(mIsSelected);
     ShowText();
 }
 
@@ -233,25 +243,37 @@ void InputField::ShowText() {
     mShownFrom = *from;
     m_Label->SetText(std::string_view(text).substr(mShownFrom, end - mShownFrom));
 
-    const auto placeOf = [&](size_t shown) {
-        return m_Label->PositionOf(std::clamp(shown, mShownFrom, end) - mShownFrom).x;
-    };
-    if (m_Caret) PlaceCaret(*m_Caret, placeOf(caret), placeOf(ShownPlace(mMarkedTo)));
+    ShowCaret(true);
 }
 
-void InputField::PlaceCaret(Widget& caret, float from, float to, std::optional<float> middle) {
+void InputField::ShowCaret(bool isSeen) {
+    if (!m_Caret) return;
+    const size_t end = mShownFrom + m_Label->Text().size();
+    const auto placeOf = [&](size_t place) { return std::clamp(ShownPlace(place), mShownFrom, end) - mShownFrom; };
+    const auto [from, to] = std::minmax({placeOf(mCaret), placeOf(mMarkedTo)});
+    std::vector<Rect> areas;
+    if (isSeen || from != to) areas = m_Label->AreasOf(from, to);
+    while (mMarks.size() + 1 < areas.size())
+        mMarks.push_back(m_Caret->Object().Instantiate(m_Caret->Object().Parent()).Get<Widget>());
+    m_Caret->Object().SetActive(mIsSelected && !areas.empty());
+    for (size_t i = 0; i < mMarks.size(); ++i) mMarks[i]->Object().SetActive(mIsSelected && i + 1 < areas.size());
+    for (size_t i = 0; i < areas.size(); ++i) PlaceCaret(i == 0 ? *m_Caret : *mMarks[i - 1], areas[i]);
+}
+
+// A thin one where nothing is marked. With a single line, its height is the content's.
+void InputField::PlaceCaret(Widget& caret, const Rect& area) {
     SceneObject& object = caret.Object();
-    const auto placeOf = [&](float x) {
-        return object.Parent()->ToLocal(m_Label->Object().ToWorld({x, middle.value_or(0), 0}));
+    const auto placeOf = [&](const Vector2& at) {
+        return object.Parent()->ToLocal(m_Label->Object().ToWorld(Vector3(at, 0)));
     };
-    const Vector3 at = placeOf(from), other = placeOf(to);
-    const bool isThin = at.x == other.x;
+    const float left = placeOf({area.x, 0}).x, width = placeOf({area.Max().x, 0}).x - left;
+    const bool isThin = width <= 0;
     if (mCaretWidth == 0) mCaretWidth = std::max(m_Caret->Width(), 1);
-    caret.SetWidth(isThin ? mCaretWidth : ToInt(std::abs(other.x - at.x)));
+    caret.SetWidth(isThin ? mCaretWidth : ToInt(width));
     caret.SetAlpha(isThin ? 1 : MARKED_ALPHA);
     const Vector3 old = object.LocalPosition();
-    const float x = isThin ? at.x : std::min(at.x, other.x) + caret.Pivot().x * std::abs(other.x - at.x);
-    object.SetLocalPosition({x, middle ? at.y : old.y, old.z});
+    const float x = isThin ? left : left + caret.Pivot().x * width;
+    object.SetLocalPosition({x, HasLines() ? placeOf({0, area.Center().y}).y : old.y, old.z});
 }
 
 void InputField::OnFirstFrame() {

@@ -2,7 +2,6 @@
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
 #include "Platform/Templates/WiredEvent.h"
-#include <optional>
 
 namespace qd {
 
@@ -67,9 +66,7 @@ protected:
     virtual void ShowText();       // as much as there is room for around the caret, and where that stands
     void MoveCaret(size_t place);  // with shift, it marks what lies between
     size_t Next(size_t place) const;
-    // Between two places of the label, seen from it: a thin one where nothing is marked. Its middle stands at that
-    // height.
-    void PlaceCaret(Widget& caret, float from, float to, std::optional<float> middle = {});
+    void ShowCaret(bool isSeen);       // or what is marked, on the text that its label has
     size_t mCaret = 0, mMarkedTo = 0;  // the text between them is marked
     size_t mShownFrom = 0;             // of the shown text
 
@@ -80,11 +77,14 @@ private:
     size_t PlaceAt(const Vector3& point) const;
     void FocusNext(bool goesBack);
     size_t Previous(size_t place) const;
+    bool IsReadFromRight() const;
     void Show();
     size_t ShownPlace(size_t place) const;  // in the label's text before it is cut
+    void PlaceCaret(Widget& caret, const Rect& area);
     bool mIsSelected = false;
     double mBlinkStart = 0;
-    int mCaretWidth = 0;  // as content made it
+    int mCaretWidth = 0;                  // as content made it
+    std::vector<WeakRef<Widget>> mMarks;  // of further lines and pieces, beside the caret
 };
 
 }  // namespace qd

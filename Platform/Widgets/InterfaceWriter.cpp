@@ -252,20 +252,22 @@ void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, floa
     }
     AddGlyphs(text, start, unitsPerPixel, nullptr);
     if (!text.HasUnderlines()) return;
-    for (const TextLayout::Line& line : text.Lines())
+    const float height = std::max(1.0f, std::round(text.LineHeight() / 20)), below = std::round(text.LineHeight() / 8);
+    for (size_t k = 0; k < text.Lines().size(); ++k) {
+        const TextLayout::Line& line = text.Lines()[k];
         for (uint32_t i = line.First; i < line.End; ++i) {
             const TextLayout::Character& first = text.Characters()[i];
             if (!first.IsUnderlined) continue;
             while (i + 1 < line.End && text.Characters()[i + 1].IsUnderlined
                 && text.Characters()[i + 1].Tint == first.Tint)
                 ++i;
-            const TextLayout::Character& last = text.Characters()[i];
-            const float height = std::max(1.0f, std::round(text.LineHeight() / 20)),
-                        below = std::round(text.LineHeight() / 8);
-            const Rect area{start.x + first.Pen * unitsPerPixel, start.y + (line.Baseline - below) * unitsPerPixel,
-                (last.Pen + last.Shape->Advance - first.Pen) * unitsPerPixel, height * unitsPerPixel};
-            Add(*Atlas::White(), area, {0, 0, 1, 1}, first.Tint);
+            for (const auto& [left, right] : text.PiecesOf(k, first.At, text.Characters()[i].At + 1)) {
+                const Rect area{start.x + left * unitsPerPixel, start.y + (line.Baseline - below) * unitsPerPixel,
+                    (right - left) * unitsPerPixel, height * unitsPerPixel};
+                Add(*Atlas::White(), area, {0, 0, 1, 1}, first.Tint);
+            }
         }
+    }
 }
 
 }  // namespace qd

@@ -202,14 +202,32 @@ Vector2 Label::PositionOf(size_t character) {
     return Start() + place * mUnitsPerPixel;
 }
 
+std::vector<Rect> Label::AreasOf(size_t from, size_t to) {
+    const TextLayout& layout = Layout();
+    const Vector2 start = Start();
+    const float height = LineHeight();
+    const auto areaOf = [&](size_t line, float left, float right) -> Rect {
+        return {start.x + left * mUnitsPerPixel, start.y - height * static_cast<float>(line + 1),
+            (right - left) * mUnitsPerPixel, height};
+    };
+    if (from == to) {
+        const float caret = layout.PositionOf(from).x;
+        return {areaOf(layout.LineOf(from), caret, caret)};
+    }
+    std::vector<Rect> areas;
+    for (size_t i = 0; i < layout.Lines().size(); ++i)
+        for (const auto& [left, right] : layout.PiecesOf(i, from, to)) areas.push_back(areaOf(i, left, right));
+    return areas;
+}
+
 float Label::WidthOf(std::string_view text) {
     Layout();
     static TextLayout line;
     line.Place(text, {.PixelSize = mPixelSize, .IsBold = Style().IsBold, .Reading = m_MarkUp});
-    return line.PositionOf(text.size()).x * mUnitsPerPixel;
+    return line.Advance() * mUnitsPerPixel;
 }
 
-std::vector<size_t> Label::LinesOf(std::string_view text) {
+const TextLayout& Label::LayOut(std::string_view text) {
     Layout();
     static TextLayout lines;
     lines.Place(text,
@@ -217,9 +235,21 @@ std::vector<size_t> Label::LinesOf(std::string_view text) {
             .IsBold = Style().IsBold,
             .Width = StoredSize().x / mUnitsPerPixel,
             .Reading = m_MarkUp});
+    return lines;
+}
+
+std::vector<size_t> Label::LinesOf(std::string_view text) {
     std::vector<size_t> begins;
-    for (const TextLayout::Line& line : lines.Lines()) begins.push_back(line.From);
+    for (const TextLayout::Line& line : LayOut(text).Lines()) begins.push_back(line.From);
     return begins;
+}
+
+size_t Label::PlaceBeside(std::string_view text, size_t place, int lines) {
+    const TextLayout& layout = LayOut(text);
+    const int line = static_cast<int>(layout.LineOf(place)) + lines;
+    if (line < 0) return 0;
+    if (line >= static_cast<int>(layout.Lines().size())) return text.size();
+    return layout.NearestGap({layout.PositionOf(place).x, (static_cast<float>(line) + 0.5f) * -layout.LineHeight()});
 }
 
 std::string_view Label::SpanAt(const Vector3& world) {

@@ -68,9 +68,12 @@ public:
     size_t NearestGap(const Vector3& world);  // where a caret goes that is set there
     // Where a caret in front of that character stands: on the baseline, seen from the label's object.
     Vector2 PositionOf(size_t character);
-    float WidthOf(std::string_view text);                // of another text on one line, in the same look
+    std::vector<Rect> AreasOf(
+        size_t from, size_t to);           // what is seen of its text between these places; with one, a caret's
+    float WidthOf(std::string_view text);  // of another text on one line, in the same look
     std::vector<size_t> LinesOf(std::string_view text);  // where each would begin, in the same look and width
-    int LinesThatFit();                                  // one above another, and at least one
+    size_t PlaceBeside(std::string_view text, size_t place, int lines);  // above or below; in the same look and width
+    int LinesThatFit();                                                  // one above another, and at least one
     float LineHeight();
     std::string_view SpanAt(const Vector3& world);  // the name in the [url=name] there; empty: none
 
@@ -91,6 +94,7 @@ private:
     void MarkStale();
     const TextStyle& Style() const;
     const TextLayout& Layout();
+    const TextLayout& LayOut(std::string_view text);  // another one, in the same look and width
     void Fit(int pixelSize, const Vector2& room);
     int LinesIn(float pixels) const;
     Vector2 Start() const;  // of the text's left top, seen from its object

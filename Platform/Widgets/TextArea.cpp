@@ -44,20 +44,8 @@ void TextArea::OnKey() {
     InputField::OnKey();
 }
 
-// To the nearest place above or below the caret.
 void TextArea::MoveLines(int lines) {
-    if (!m_Label) return;
-    const std::vector<size_t> begins = m_Label->LinesOf(m_Value);
-    const size_t line = LineAt(begins, mCaret);
-    if (lines < 0 && line == 0) return MoveCaret(0);
-    if (lines > 0 && line + 1 >= begins.size()) return MoveCaret(m_Value.size());
-    const std::string_view target = Line(m_Value, begins, lines < 0 ? line - 1 : line + 1);
-    const auto from = static_cast<size_t>(target.data() - m_Value.data());
-    const float wanted = m_Label->WidthOf(std::string_view(m_Value).substr(begins[line], mCaret - begins[line]));
-    size_t place = from;
-    const auto distance = [&](size_t at) { return std::abs(m_Label->WidthOf(target.substr(0, at - from)) - wanted); };
-    while (place < from + target.size() && distance(Next(place)) < distance(place)) place = Next(place);
-    MoveCaret(place);
+    if (m_Label) MoveCaret(m_Label->PlaceBeside(m_Value, mCaret, lines));
 }
 
 void TextArea::OnScroll(float notches) {
@@ -81,31 +69,8 @@ void TextArea::ShowLines(const std::vector<size_t>& begins) {
     const std::string_view last = Line(m_Value, begins, end - 1);
     mShownFrom = begins[mFirstLine];
     m_Label->SetText({m_Value.data() + mShownFrom, last.data() + last.size()});
-    if (!m_Caret) return;
-
-    const auto [from, to] = std::minmax(mCaret, mMarkedTo);
-    size_t used = 0;
-    const auto mark = [&]() -> Widget& {
-        if (used++ == 0) return *m_Caret;
-        if (used - 1 > mMarks.size())
-            mMarks.push_back(m_Caret->Object().Instantiate(m_Caret->Object().Parent()).Get<Widget>());
-        return *mMarks[used - 2];
-    };
-    for (size_t i = mFirstLine; i < end; ++i) {
-        const std::string_view line = Line(m_Value, begins, i);
-        const size_t next = i + 1 < begins.size() ? begins[i + 1] : m_Value.size() + 1;
-        if (to < begins[i] || from >= next || (from != to && to == begins[i])) continue;
-        const auto placeOf = [&](size_t place) {
-            const size_t inside = std::clamp(place, begins[i], begins[i] + line.size()) - begins[i];
-            return m_Label->LocalRect().x + m_Label->WidthOf(line.substr(0, inside));
-        };
-        Widget& shown = mark();
-        shown.Object().SetActive(IsSelected());
-        const float height = m_Label->LineHeight(), top = m_Label->LocalRect().Max().y;
-        PlaceCaret(shown, placeOf(from), placeOf(to), top - height * (static_cast<float>(i - mFirstLine) + 0.5f));
-    }
-    if (used == 0) m_Caret->Object().SetActive(false);  // the wheel has led away from it
-    for (size_t i = std::max(used, size_t(1)) - 1; i < mMarks.size(); ++i) mMarks[i]->Object().SetActive(false);
+    // the wheel may have led away from it
+    ShowCaret(mCaret >= mShownFrom && (end == begins.size() || mCaret < begins[end]));
 }
 
 }  // namespace qd

@@ -21,7 +21,6 @@ private:
     void MoveLines(int lines);
     void ShowLines(const std::vector<size_t>& begins);
     size_t mFirstLine = 0;
-    std::vector<WeakRef<Widget>> mMarks;  // of further lines, beside the caret
 };
 
 }  // namespace qd

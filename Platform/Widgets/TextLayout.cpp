@@ -67,6 +67,18 @@ struct TextLayout::Run {
 };
 
 void TextLayout::Place(std::string_view text, const TextSettings& settings) {
+    if (!PlaceAll<Pass::PLAIN>(text, settings)) {
+        PlaceAll<Pass::READ>(text, settings);
+        PlaceAll<Pass::ORDERED>(text, settings);
+        for (const Line& line : mLines) Turn(line);
+    }
+    Align(settings);
+}
+
+// Most texts need one pass, which gives up at the first character that is read from the right. Then all of them are
+// read before they are placed: how wide a letter is hangs on its neighbours.
+template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text, const TextSettings& settings) {
+    mIsMixed = PASS != Pass::PLAIN;
     mCount = 0;
     mLines.clear();
     mSpans.clear();
@@ -79,6 +91,8 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
     Run run{.Settings = settings, .Text = text, .Fonts = {&first, &bold}, .Current = &first, .Tint = settings.Tint};
     mLineHeight = std::ceil(first.LineHeight());
     mFirstBaseline = -std::round((mLineHeight + first.Ascent() - first.Descent()) / 2);
+    if constexpr (PASS == Pass::READ) mOrder.clear();
+    size_t paragraph = 0;
 
     while (run.At < text.size() && !run.IsFull) {
         const size_t at = run.At;
@@ -91,6 +105,12 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
             std::string_view rest = text.substr(at);
             character = NextCharacter(rest);
             run.At = text.size() - rest.size();
+            if (PASS == Pass::PLAIN && RunsFromRight(character)) return false;
+        }
+        if constexpr (PASS == Pass::READ) {
+            if (character == '\n') ReadOrder(std::span(mOrder).subspan(std::exchange(paragraph, mOrder.size())));
+            else if (character >= ' ' || character == '\t') mOrder.push_back({character == '\t' ? ' ' : character});
+            continue;
         }
         if (character == '\n') {
             if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) Cut(run, at);
@@ -99,8 +119,11 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
         }
         if (character < ' ' && character != '\t') continue;
 
-        const Glyph& shape = run.Current->Get(character == '\t' ? ' ' : character);
-        if (run.Last) run.Pen += run.Current->Kerning(*run.Last, shape);
+        const Glyph* joined = PASS == Pass::ORDERED ? run.Current->Find(mOrder[mCount].Shown) : nullptr;
+        const char32_t alone = character == '\t' ? ' ' : character;
+        const Glyph& shape = joined ? *joined : run.Current->Get(alone);
+        if (run.Last && (PASS != Pass::ORDERED || mOrder[mCount].Level % 2 == 0))
+            run.Pen += run.Current->Kerning(*run.Last, shape);
         const bool isBlank = IsBlank(character);
         if ((character >= 0x2E80 || run.LastCharacter >= 0x2E80)
             && (IsUnspaced(character) || IsUnspaced(run.LastCharacter)) && !StaysWithLast(character)
@@ -129,9 +152,14 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
         run.LastCharacter = character;
         if (isBlank) run.Break = mCount;
     }
+    if constexpr (PASS == Pass::READ) {
+        ReadOrder(std::span(mOrder).subspan(paragraph));
+        mOrder.push_back({});
+        return true;
+    }
     if (!run.IsFull) EndLine(run, mCount, text.size());
     for (Span& span : mSpans) span.To = std::min(span.To, static_cast<uint32_t>(text.size()));
-    Align(settings);
+    return true;
 }
 
 // Ends the line before a character, and before a byte of the text.
@@ -160,9 +188,26 @@ void TextLayout::Cut(Run& run, size_t at) {
         at = mCharacters[--mCount].At;
         run.Pen = mCharacters[mCount].Pen;
     }
+    if (mIsMixed) mOrder[mCount] = {ELLIPSIS, mOrder[run.First].Paragraph, mOrder[run.First].Paragraph};
     mCharacters[mCount++] = {&ellipsis, run.Pen, static_cast<uint32_t>(at), run.Tint, false};
     EndLine(run, mCount, run.Text.size());
     run.IsFull = mIsCut = true;
+}
+
+// Puts the characters of a line where they are seen.
+void TextLayout::Turn(const Line& line) {
+    if (line.First == line.End) return;
+    const std::span<Character> characters(&mCharacters[line.First], line.End - line.First);
+    const std::span<const OrderedCharacter> order(&mOrder[line.First], characters.size());
+    std::vector<float> starts;
+    for (const Character& character : characters) starts.push_back(character.Pen);
+    starts.push_back(starts.back() + characters.back().Shape->Advance);
+    // blanks at the end of a line that begins at the right stand at its left: out of the way
+    float pen = order.front().Paragraph & 1 ? line.Width - starts.back() : 0;
+    for (const uint32_t place : FromLeft(order)) {
+        characters[place].Pen = pen;
+        pen += starts[place + 1] - starts[place];
+    }
 }
 
 void TextLayout::Align(const TextSettings& settings) {
@@ -247,10 +292,12 @@ const TextLayout::Line* TextLayout::LineAt(float y) const {
     return place >= 0 && place < static_cast<float>(mLines.size()) ? &mLines[static_cast<size_t>(place)] : nullptr;
 }
 
-float TextLayout::EndOf(const Line& line) const {
+float TextLayout::CaretAt(const Line& line, uint32_t index) const {
     if (line.First == line.End) return 0;
-    const Character& last = mCharacters[line.End - 1];
-    return last.Pen + last.Shape->Advance;
+    const bool isBehind = index >= line.End;
+    if (isBehind) index = line.End - 1;
+    const Character& character = mCharacters[index];
+    return character.Pen + (isBehind != IsFromRight(index) ? character.Shape->Advance : 0);
 }
 
 int TextLayout::CharacterAt(const Vector2& point) const {
@@ -261,22 +308,64 @@ int TextLayout::CharacterAt(const Vector2& point) const {
     return -1;
 }
 
+size_t TextLayout::LineOf(size_t character) const {
+    size_t line = mLines.empty() ? 0 : mLines.size() - 1;
+    while (line > 0 && mLines[line].From > character) --line;
+    return line;
+}
+
 Vector2 TextLayout::PositionOf(size_t character) const {
     if (mLines.empty()) return Vector2(0);
-    size_t line = mLines.size() - 1;
-    while (line > 0 && mLines[line].From > character) --line;
-    for (uint32_t i = mLines[line].First; i < mLines[line].End; ++i)
-        if (mCharacters[i].At >= character) return {mCharacters[i].Pen, mLines[line].Baseline};
-    return {EndOf(mLines[line]), mLines[line].Baseline};
+    const Line& line = mLines[LineOf(character)];
+    uint32_t index = line.First;
+    while (index < line.End && mCharacters[index].At < character) ++index;
+    return {CaretAt(line, index), line.Baseline};
 }
 
 size_t TextLayout::NearestGap(const Vector2& point) const {
     if (mLines.empty()) return 0;
     const Line* line = LineAt(point.y);
     if (!line) line = point.y > 0 ? &mLines.front() : &mLines.back();
-    for (uint32_t i = line->First; i < line->End; ++i)
-        if (point.x < mCharacters[i].Pen + mCharacters[i].Shape->Advance / 2) return mCharacters[i].At;
-    return line->To;
+    size_t nearest = line->To;
+    float least = std::abs(point.x - CaretAt(*line, line->End));
+    for (uint32_t i = line->First; i < line->End; ++i) {
+        const float distance = std::abs(point.x - CaretAt(*line, i));
+        if (distance >= least) continue;
+        least = distance;
+        nearest = mCharacters[i].At;
+    }
+    return nearest;
+}
+
+float TextLayout::Advance() const {
+    float longest = 0;
+    for (const Line& line : mLines) {
+        float left = 0, right = 0;
+        for (const Character& character : Characters().subspan(line.First, line.End - line.First)) {
+            left = std::min(left, character.Pen);
+            right = std::max(right, character.Pen + character.Shape->Advance);
+        }
+        longest = std::max(longest, right - left);
+    }
+    return longest;
+}
+
+std::vector<TextLayout::Piece> TextLayout::PiecesOf(size_t line, size_t from, size_t to) const {
+    std::vector<Piece> pieces;
+    if (mLines[line].First == mLines[line].End && mLines[line].From >= from && mLines[line].From < to) return {{0, 0}};
+    for (uint32_t i = mLines[line].First; i < mLines[line].End; ++i) {
+        const Character& character = mCharacters[i];
+        if (character.At < from || character.At >= to) continue;
+        pieces.push_back({character.Pen, character.Pen + character.Shape->Advance});
+    }
+    std::ranges::sort(pieces, {}, &Piece::Left);
+    size_t last = 0;
+    for (const Piece& piece : pieces) {
+        if (piece.Left > pieces[last].Right + 1) pieces[++last] = piece;
+        else pieces[last].Right = std::max(pieces[last].Right, piece.Right);
+    }
+    if (!pieces.empty()) pieces.resize(last + 1);
+    return pieces;
 }
 
 }  // namespace qd

@@ -1,8 +1,10 @@
-// Places the characters of a text in lines. Positions are pixels, from the left top of the whole text, y upwards.
+// Places the characters of a text in lines. Positions are pixels, from the left top of the whole text, y upwards. Lines
+// keep their characters in the order of the text, also where they are read from the right.
 #pragma once
 #include "Platform/Math/Color.h"
 #include "Platform/Math/Shapes.h"
 #include "Platform/Text/Font.h"
+#include "Platform/Text/ReadingOrder.h"
 #include "Platform/Widgets/TextKinds.h"
 #include <span>
 
@@ -54,23 +56,35 @@ public:
     int CharacterAt(const Vector2& point) const;    // -1 beside the text
     Vector2 PositionOf(size_t character) const;     // of a caret in front of it: the left end on the baseline
     size_t NearestGap(const Vector2& point) const;  // where a caret goes that is set there
+    size_t LineOf(size_t character) const;
+    float Advance() const;  // of the longest line, with blanks at its end
+    // What is seen of a line from one place to another: several pieces where it is read in both directions.
+    struct Piece {
+        float Left, Right;
+    };
+    std::vector<Piece> PiecesOf(size_t line, size_t from, size_t to) const;
 
 private:
     struct Run;
+    enum class Pass { PLAIN, READ, ORDERED };
+    template <Pass PASS> bool PlaceAll(std::string_view text, const TextSettings& settings);
+    void Turn(const Line& line);
+    bool IsFromRight(uint32_t index) const { return mIsMixed && mOrder[index].Level & 1; }
     void EndLine(Run& run, uint32_t next, size_t nextFrom);
     void Cut(Run& run, size_t at);
     bool ReadMarkUp(Run& run, char32_t& character);
     void Align(const TextSettings& settings);
     const Line* LineAt(float y) const;
-    float EndOf(const Line& line) const;
+    float CaretAt(const Line& line, uint32_t index) const;  // in front of that character, or behind the last one
 
     std::vector<Character> mCharacters;  // longer than the text, so that it takes no new memory
     uint32_t mCount = 0;
     std::vector<Line> mLines;
     std::vector<Span> mSpans;
+    std::vector<OrderedCharacter> mOrder;  // where a part is read from the right: all characters, and one more
     Vector2 mSize{0};
     float mLineHeight = 0, mFirstBaseline = 0;
-    bool mIsCut = false, mBreaksWords = false, mHasUnderlines = false;
+    bool mIsCut = false, mBreaksWords = false, mHasUnderlines = false, mIsMixed = false;
 };
 
 }  // namespace qd

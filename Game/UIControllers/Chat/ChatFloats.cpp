@@ -6,6 +6,7 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Text/ReadingOrder.h"
 #include "Platform/Widgets/Label.h"
 
 namespace qd {
@@ -35,7 +36,7 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
     std::ranges::rotate(mLeft, mLeft.begin() + 1);
     Label& line = *m_Lines.back();
     const bool hasName = message.ShouldGroup() && !message.Has(ChatMessageAttribute::Announcement);
-    line.SetText((hasName ? ColouredName(message.Player, channel) + " " : "") + message.Body);
+    line.SetText((hasName ? ColouredName(message.Player, channel) + " " : "") + Apart(message.Body));
     line.Object().SetActive(true);
     mLeft.back() = m_FloatingRowFadeTime;
     UpdateFloatingRowPositions();

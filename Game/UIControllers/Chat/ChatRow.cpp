@@ -11,6 +11,7 @@
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Text/ReadingOrder.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
 
@@ -65,7 +66,7 @@ void ShowPart(const WeakRef<SceneObject>& part, bool isShown) {
 }  // namespace
 
 std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel) {
-    return "[b][" + CodeOf(NameColor(player, channel)) + "]" + player.Name + "[-][/b]";
+    return "[b][" + CodeOf(NameColor(player, channel)) + "]" + Apart(player.Name) + "[-][/b]";
 }
 
 // ---- What is seen ----

@@ -1,6 +1,7 @@
 #include "Lib/Engine/GameData/ContextTemplate.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Platform/Text/ReadingOrder.h"
 
 namespace qd {
 
@@ -161,10 +162,9 @@ private:
             return;
         }
         const size_t start = result.size();
-        AppendText(result, value);
-        if (value.GetKind() != ContextValue::Kind::PLAIN_TEXT
-            || value.Text().find_first_of("[]") == std::string_view::npos)
-            return;
+        if (value.GetKind() != ContextValue::Kind::PLAIN_TEXT) return AppendText(result, value);
+        result += Apart(value.Text());
+        if (value.Text().find_first_of("[]") == std::string_view::npos) return;
         for (auto [shown, hidden] : BRACKETS) Replace(result, start, shown, hidden);
         mHidesBrackets = true;
     }
@@ -198,6 +198,9 @@ Context::Expansion Context::AppendProcessed(std::string& text, std::string_view 
     expander.Expand(*this, value, 0, hasError, text);
     if (expander.HidesBrackets())
         for (auto [shown, hidden] : BRACKETS) Replace(text, start, hidden, shown);
+    if (const std::string_view alone = WithoutMarksAround(std::string_view(text).substr(start));
+        alone.size() < text.size() - start)
+        text.replace(start, text.npos, std::string(alone));
     if (expander.IsTooDeep()) return Expansion::TOO_DEEP;
     return hasError ? Expansion::HAS_ERROR : Expansion::DONE;
 }

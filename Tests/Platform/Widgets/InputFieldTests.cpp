@@ -198,6 +198,36 @@ TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
     EXPECT_EQ(Shown(), "[b]a b");
 }
 
+// Hebrew: the caret moves the way in which the arrow points, and what is marked is seen in pieces where directions mix.
+TEST_F(InputFieldTest, GoesThroughTextThatIsReadFromTheRight) {
+    const std::string shalom = "שלום";
+    mStage.Tap({0, 0});
+    for (std::string_view rest = shalom; !rest.empty();) {
+        std::string letter;
+        AppendCharacter(letter, NextCharacter(rest));
+        mStage.Type(0, letter);
+    }
+    SceneObject& caret = *mObject.FindChild("Caret");
+    const float atEnd = caret.LocalPosition().x;
+    mStage.Type(KeyCode::RIGHT);
+    EXPECT_EQ(mField->CaretIndex(), 6);
+    EXPECT_GT(caret.LocalPosition().x, atEnd + 5);
+    mStage.Type(KeyCode::LEFT);
+    EXPECT_EQ(mField->CaretIndex(), 8);
+    EXPECT_EQ(caret.LocalPosition().x, atEnd);
+    mStage.Tap(Vector2(mField->GetLabel()->Object().ToWorld(Vector3(mField->GetLabel()->PositionOf(2), 0))));
+    EXPECT_EQ(mField->CaretIndex(), 2) << "a tap sets it behind the first letter";
+
+    mField->SetValue("ab " + shalom + " cd");
+    mField->SetCaretIndex(5);
+    mStage.Hand.AddKeyEvent({.Key = KeyCode::HOME, .HasShift = true});
+    mStage.Frame();
+    EXPECT_EQ(mField->MarkedText(), "ab ש");
+    const std::vector<Rect> areas = mField->GetLabel()->AreasOf(0, 5);
+    ASSERT_EQ(areas.size(), 2u);
+    EXPECT_GT(areas[1].x, areas[0].Max().x + 10) << "its first letter stands at the right end of the word";
+}
+
 // Keys as above; "^" and "v" the arrows up and down, "!" the return key, "_" a blank.
 TEST(TextAreas, KeepTheirLinesAndShowThoseAroundTheCaret) {
     InterfaceStage stage;

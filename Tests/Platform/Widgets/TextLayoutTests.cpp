@@ -59,6 +59,50 @@ TEST(TextLayout, BreaksLinesAndReadsMarkUp) {
     }
 }
 
+// As somebody sees each line from left to right.
+static std::string FromTheLeft(const TextLayout& layout, std::string_view text) {
+    std::string seen;
+    for (const auto& line : layout.Lines()) {
+        if (&line != &layout.Lines().front()) seen += '|';
+        std::vector<TextLayout::Character> characters;
+        for (const auto& character : layout.Characters().subspan(line.First, line.End - line.First))
+            characters.push_back(character);
+        std::ranges::stable_sort(characters, {}, &TextLayout::Character::Pen);
+        for (const auto& character : characters) {
+            std::string_view rest = text.substr(std::min<size_t>(character.At, text.size() - 1));
+            if (character.Shape->Advance > 0) AppendCharacter(seen, NextCharacter(rest));
+        }
+    }
+    return seen;
+}
+
+TEST(TextLayout, OrdersEachLineOfArabicAndHebrew) {
+    const struct {
+        const char* Name;
+        const char* Text;
+        int Width;
+        const char* Seen;
+    } ROWS[] = {
+        {"alone", "שלום!", 0, "!םולש"},
+        {"among others", "Fleet שלום left", 0, "Fleet םולש left"},
+        {"with a number", "שלום 123 עולם", 0, "םלוע 123 םולש"},
+        {"with colours", "[FF0000]שלום[-] [b]עולם[/b]", 0, "םלוע םולש"},
+        {"each line by itself", "אבג דהו זחט", 70, " והד גבא|טחז"},
+        {"each paragraph", "אב!\nab!\nגד!", 0, "!בא|ab!|!דג"},
+    };
+
+    TextLayout layout;
+    for (const auto& row : ROWS) {
+        layout.Place(row.Text, {.PixelSize = 20, .Width = static_cast<float>(row.Width)});
+        EXPECT_EQ(FromTheLeft(layout, row.Text), row.Seen) << row.Name;
+        for (const auto& character : layout.Characters())
+            if (character.Shape->Width) {
+                EXPECT_GE(character.Pen, 0) << row.Name;
+                EXPECT_LE(character.Pen + character.Shape->Advance, layout.Size().x + 0.01f) << row.Name;
+            }
+    }
+}
+
 TEST(TextLayout, FindsPlaces) {
     const std::string text = "ab [00FF00]cd[-]\nef";
     TextLayout layout;

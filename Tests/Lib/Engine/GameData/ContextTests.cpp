@@ -258,6 +258,7 @@ TEST_F(ContextTest, TemplatesExpand) {
     Root.SetItem("r4", "[r4][r4][r4][r4]");
     Root.SetItem("key", New<ContextKeyAsValue>());
     Root.SetPlainText("player", "[r4] >/x");
+    Root.SetPlainText("other", "שלום");
     using enum Context::Expansion;
 
     const struct {
@@ -277,6 +278,8 @@ TEST_F(ContextTest, TemplatesExpand) {
         {"[s:U] [missing:LE=3]", "X III", DONE},
         {"[f:s(!s,x,y)]", "x", DONE},                   // a format may give a placeholder
         {"[player:U]", "[R4] >/X", DONE},
+        {"[other]", "שלום", DONE},
+        {"[other]: 3:45", "\u2068שלום\u2069: 3:45", DONE},  // else the time would stand before the name
         {"[f:+?{two}]", "3.5", DONE},
         {"[f:+?{missing}]", "1.5", HAS_ERROR},
         {"[key.abc]", "abc", DONE},
