@@ -197,7 +197,7 @@ const char* Battle::UseFoam(size_t fleet, int id, std::string_view slot) {
 
 void Battle::Step() {
     if (mHasEnded) return Rest();
-    mTime += 0.2;
+    mTime += SECONDS_A_STEP;
     Landed.clear();
     if (mTime < HoldsUntil) return;
     for (size_t fleet = 0; fleet < Fleets.size(); ++fleet) {

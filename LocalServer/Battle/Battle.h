@@ -45,7 +45,8 @@ struct Shot {
 // Its middle is (0, 0), lengths are those of the definitions: 100 for a cell of a base.
 class Battle {
 public:
-    static constexpr float STEP = 0.2f;
+    static constexpr double SECONDS_A_STEP = 0.2;
+    static constexpr float STEP = SECONDS_A_STEP;
     static constexpr double SECONDS = 180;
     explicit Battle(const Armoury& armoury, uint64_t seed) : mArmoury(armoury), mRandom(seed) {}
 

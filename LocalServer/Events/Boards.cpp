@@ -3,6 +3,7 @@
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -51,20 +52,23 @@ void Boards::AddMedals(Player& player, int medals) {
     player.Social.MedalsOn[mCommunity.Dates().DayOf(now)] = player.Social.Medals;
     while (player.Social.MedalsOn.size() > 10) player.Social.MedalsOn.erase(player.Social.MedalsOn.begin());
     const int place = mCommunity.PlaceOf(player);
-    if (place <= 10) player.Social.Reached.try_emplace("top 10", now);
-    if (place == 1) player.Social.Reached.try_emplace("first place", now);
+    if (place <= 10) player.Social.Reached.try_emplace(story::TOP_10, now);
+    if (place == 1) player.Social.Reached.try_emplace(story::FIRST_PLACE, now);
     const auto reached = std::ranges::find_if(TOLD, [&](int step) { return place <= step && step < before; });
     if (reached != std::end(TOLD) && *reached < player.Social.BestPlaceTold) {
         player.Social.BestPlaceTold = *reached;
         if (player.Social.Alliance)
             mCommunity.Get<Chat>().People().React(player, "place", "alliance", {0.1f, 0.6f}, {{"n", ToText(place)}});
     }
-    const Person* ilse = mCommunity.Neighbours().Find("Ilse Varga");
-    const int hers = ilse ? mCommunity.Neighbours().MedalsOf(*ilse, mCommunity.Dates(), now) : 0;
-    if (player.Social.Reached.contains("joined") && player.Social.Medals > hers)
-        player.Social.Reached.try_emplace("passed Ilse Varga", now);
-    else if (player.Social.Reached.contains("passed Ilse Varga") && player.Social.Medals < hers)
-        player.Social.Reached["passed by Ilse Varga"] = now;
+    for (const Person& rival : mCommunity.Neighbours().All()) {
+        if (!rival.IsRival) continue;
+        const int theirs = mCommunity.Neighbours().MedalsOf(rival, mCommunity.Dates(), now);
+        const std::string passed = story::PASSED + rival.Name;
+        if (player.Social.Reached.contains(story::JOINED) && player.Social.Medals > theirs)
+            player.Social.Reached.try_emplace(passed, now);
+        else if (player.Social.Reached.contains(passed) && player.Social.Medals < theirs)
+            player.Social.Reached[story::PASSED_BY + rival.Name] = now;
+    }
     if (const AllianceRecord* alliance = mCommunity.Get<Alliances>().Find(player.Social.Alliance))
         mCommunity.Get<Alliances>().TellMembers(
             *alliance, fmt::format("i,{},medals,{}\n", player.Id, player.Social.Medals));

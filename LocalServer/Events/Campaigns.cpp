@@ -4,6 +4,7 @@
 #include "LocalServer/Fights/Battles.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -266,7 +267,7 @@ void Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     base.Tell('v', campaign->Id, "tlcrc");
     tell("run");
     mCommunity.Get<Chat>().People().React(player, "campaign.step", "alliance", {0.1f, 0.5f});
-    if (isLast) player.Social.Reached.try_emplace("campaign done", now);
+    if (isLast) player.Social.Reached.try_emplace(story::CAMPAIGN_DONE, now);
 }
 
 void Campaigns::GivePrizes(BaseChange& base, BaseObject& run, int index) {

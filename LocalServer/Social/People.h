@@ -12,9 +12,11 @@ struct Person {
     int Alliance = 0;                                    // at the world's beginning; 0: none
     std::vector<std::pair<double, double>> Online = {};  // hours; from 22 to 3 goes over midnight
     double Medals = 0, PerDay = 0, Fights = 0;
+    int IsRival = 0;  // players are told when one of them passes the other on the board
     void Fields(auto& use) {
         use("id", Id), use("name", Name), use("voice", Voice), use("is", Is), use("alliance", Alliance);
         use("online", Online), use("medals", Medals), use("perDay", PerDay), use("fights", Fights);
+        use("rival", IsRival);
     }
 };
 

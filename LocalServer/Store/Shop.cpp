@@ -4,6 +4,7 @@
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/Store/Gifts.h"
 #include "LocalServer/Store/Regulars.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -160,7 +161,7 @@ void Shop::Hear(Player& player, const Words& words, std::string_view) {
         const bool isPack = words[1].starts_with("pack_");
         const auto isShown = [&](const Pack& pack) { return GroupOf(pack) == words[1]; };
         if (isPack && std::ranges::none_of(mPacks, isShown)) return;
-        if (isPack) player.Social.Reached["saw " + std::string(words[1])] = 1;
+        if (isPack) player.Social.Reached[story::SAW + std::string(words[1])] = 1;
         else shop.Shown = words[1];
         shop.ShownDay = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
         return mCommunity.SaveSoon(player);
@@ -233,7 +234,8 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
         return;
     for (const Pack& pack : mPacks) {
         const std::string group = GroupOf(pack);
-        if (pack.Holds.empty() || !IsOnSale(player, pack) || player.Social.Reached.contains("saw " + group)) continue;
+        if (pack.Holds.empty() || !IsOnSale(player, pack) || player.Social.Reached.contains(story::SAW + group))
+            continue;
         const std::string id = ToText(manager->Id);
         const auto tell = [&](const std::string& key, const Value& value) {
             AppendValueLine(base.Lines, id, "featuredOffer." + key, value);

@@ -5,10 +5,11 @@
 namespace qd::server {
 
 static constexpr std::pair<char, Value::Kind> KINDS[] = {{'b', Value::Kind::BOOL}, {'i', Value::Kind::INT},
-    {'l', Value::Kind::LONG}, {'f', Value::Kind::FLOAT}, {'s', Value::Kind::TEXT}};
+    {'l', Value::Kind::LONG}, {'f', Value::Kind::FLOAT}, {'f', Value::Kind::DOUBLE}};
 
 char LetterOf(const Value& value) {
-    return std::ranges::find(KINDS, value.GetKind(), &std::pair<char, Value::Kind>::second)->first;
+    const auto* kind = std::ranges::find(KINDS, value.GetKind(), &std::pair<char, Value::Kind>::second);
+    return kind == std::end(KINDS) ? 's' : kind->first;  // an empty value travels as an empty text
 }
 
 Value ReadWireValue(const Json& json) {
@@ -28,6 +29,7 @@ void AppendWireValue(std::string& to, const Value& value) {
     std::visit(
         [&]<class V>(const V& held) {
             if constexpr (requires { AppendJson(to, held); }) AppendJson(to, held);
+            else AppendJson(to, std::string_view());
         },
         value.Held());
     to += ']';

@@ -185,7 +185,7 @@ struct SocialRecord {
     int64_t Joined = 0, NextWork = 0;
     int WorksVisit = 0;                      // the visit in which captains have last begun to ask for help
     std::vector<CaptainsWork> Works;         // that wait for their help
-    std::map<std::string, int64_t> Reached;  // what has happened to them, and when: "bridge 3"
+    std::map<std::string, int64_t> Reached;  // what has happened to them, and when: Story.h
     std::map<uint32_t, int64_t> Letters;     // which of the captains' letters they got, and when
     std::vector<int64_t> LastLetters;        // dates of the last hour's
     std::vector<PlannedLetter> Answers;

@@ -100,7 +100,7 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
 }
 
 TEST_F(LocalServerTests, AnswersLateAndInOrderToWhoIsFarAwayAndHearsTheirLastWords) {
-    constexpr double DISTANCE = 0.3;
+    constexpr double DISTANCE = 0.04;
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
     mServer->Change([](server::Rules& rules, server::World&) { rules.Distance = DISTANCE; });

@@ -331,9 +331,9 @@ TEST(LocalWorld, HoldsAllPlayersWhateverBecomesOfItsFileMeanwhile) {
 TEST(LocalWorld, ReadsEachValueThatItWrites) {
     server::BaseObject object{.Id = 7, .Type = "\"\\\n\x01\x7f\u00fc\U0001F600"};
     constexpr float INFINITE = std::numeric_limits<float>::infinity();
-    const std::pair<Value, Value> VALUES[] = {{"\t\"a\",\\", "\t\"a\",\\"}, {"\xff", "\uFFFD"}, {"", ""},
-        {INT_MIN, INT_MIN}, {INT64_MAX, INT64_MAX}, {INT64_MIN, INT64_MIN}, {true, true}, {3.0f, 3.0f}, {0.1f, 0.1f},
-        {-1e-38f, -1e-38f}, {3e38f, 3e38f}, {INFINITE, 0.0f}, {std::nanf(""), 0.0f}};
+    const std::pair<Value, Value> VALUES[] = {{"\t\"a\",\\", "\t\"a\",\\"}, {"\xff", "\uFFFD"}, {"", ""}, {Value(), ""},
+        {0.5, 0.5f}, {INT_MIN, INT_MIN}, {INT64_MAX, INT64_MAX}, {INT64_MIN, INT64_MIN}, {true, true}, {3.0f, 3.0f},
+        {0.1f, 0.1f}, {-1e-38f, -1e-38f}, {3e38f, 3e38f}, {INFINITE, 0.0f}, {std::nanf(""), 0.0f}};
     for (const auto& [written, read] : VALUES) object.Values.emplace_back("\"", written);
     Json json;
     std::string problem;

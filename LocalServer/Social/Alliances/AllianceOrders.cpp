@@ -2,6 +2,7 @@
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"
@@ -94,7 +95,7 @@ struct AllianceOrders {
         record.Alliances.push_back(std::move(founded));
         AllianceRecord& alliance = record.Alliances.back();
         All.Join(By, alliance, "cr");
-        By.Social.Reached.try_emplace("founded an alliance", Clock::UnixMilliseconds());
+        By.Social.Reached.try_emplace(story::FOUNDED, Clock::UnixMilliseconds());
     }
 
     void Join() {
@@ -208,7 +209,7 @@ struct AllianceOrders {
     void Vote() {
         if (!Own->LastVote) return;
         Own->Votes[By.Id] = Number(0) ? 1 : 0;
-        By.Social.Reached.try_emplace("voted", Clock::UnixMilliseconds());
+        By.Social.Reached.try_emplace(story::VOTED, Clock::UnixMilliseconds());
         std::erase_if(By.Social.Chat.Reactions,  // nobody asks for it any more
             [](const ChatReaction& one) { return one.Occasion.starts_with("vote"); });
         All.TellMembers(*Own, fmt::format("i,{},vote,{}\n", By.Id, Own->Votes[By.Id]));

@@ -3,6 +3,7 @@
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/World/Record.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -39,6 +40,10 @@ void Alliances::Load(const Json& people) {
             toPlayer ? 0 : move.at("to").get<int>(), move.at("hour"), toPlayer});
     }
     mVote = {vote.at("leader"), vote.at("follows"), vote.at("stay"), vote.at("kick")};
+
+    mTakesFromLevel.clear();
+    for (const Json& one : people.at("alliances"))
+        if (one.contains("takesFromLevel")) mTakesFromLevel[one.at("id")] = one.at("takesFromLevel");
 
     std::vector<AllianceRecord>& known = mCommunity.Record().Alliances;
     if (!known.empty()) return;
@@ -183,7 +188,7 @@ void Alliances::Join(Player& player, AllianceRecord& alliance, std::string_view 
     chat.ChangeAlliance(player, 0, alliance.Id);
     chat.TellMembers(alliance.Id, "mjoin", player.Id);
     chat.AnnounceTo(player, alliance);
-    player.Social.Reached.try_emplace("joined", player.Social.Joined);
+    player.Social.Reached.try_emplace(story::JOINED, player.Social.Joined);
     if (mCommunity.AreNeighboursAwake())
         for (float after = 0.1f; after < 1; after += 0.3f)
             chat.People().React(player, "welcome", "alliance", {after, after + 0.2f});
@@ -199,7 +204,7 @@ void Alliances::Leave(Player& player, std::string_view how) {
     mCommunity.Get<Chat>().ChangeAlliance(player, alliance->Id, 0);
     SetOwn(mCommunity, player, 0);
     player.Social.Works.clear();
-    player.Social.Reached["left " + alliance->Tag] = Clock::UnixMilliseconds();
+    player.Social.Reached[story::LEFT + alliance->Tag] = Clock::UnixMilliseconds();
     std::erase(alliance->Captains, player.Id);
     alliance->Votes.erase(player.Id);
     const bool hasLed = RankOf(*alliance, player.Id) == LEADER;
@@ -334,9 +339,10 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
         AllianceRecord& alliance = *Find(id);
         if (!player) continue;
         BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
-        const bool isTaken = alliance.Tag != "TEN" && base.BridgeLevel() >= LEVEL_OF_PRIVATE
+        const auto level = mTakesFromLevel.find(id);  // of the bridge; others take nobody
+        const bool isTaken = level != mTakesFromLevel.end() && base.BridgeLevel() >= level->second
             && !player->Social.Alliance;
-        player->Social.Reached[(isTaken ? "accepted by " : "declined by ") + alliance.Tag] = now;
+        player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
         if (isTaken) Join(*player, alliance);
         else EndRequests(*player);
     }
@@ -426,8 +432,8 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
         }
         for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
             if (player->Social.Alliance != alliance->Id) continue;
-            player->Social.Reached["vote over"] = now;
-            player->Social.Reached.try_emplace(votes.contains(player->Id) ? "voted" : "missed the vote", now);
+            player->Social.Reached[story::VOTE_OVER] = now;
+            player->Social.Reached.try_emplace(votes.contains(player->Id) ? story::VOTED : story::MISSED_THE_VOTE, now);
             std::map<std::string, int64_t>& told = player->Social.Chat.Events;  // which people speak of then
             for (const auto& [name, vote] : {std::pair("vote.stay", 0), {"vote.go", 1}})
                 told[name] = std::ranges::count(votes, vote, &std::pair<const int, int>::second);
@@ -444,7 +450,7 @@ void Alliances::FollowRanks(Player& player, int64_t now) {
     if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.Hands < mRules.OfficerHands) return;
     if (!IsLedByCaptain(alliance->Id) || now - player.Social.Joined < HoursOf(24 * mRules.OfficerDays)) return;
     SetRank(*alliance, player.Id, OFFICER);
-    player.Social.Reached.try_emplace("officer", now);
+    player.Social.Reached.try_emplace(story::OFFICER, now);
     mCommunity.SaveSoon(player);
 }
 

@@ -93,7 +93,7 @@ private:
 
     // ---- How it is told: AllianceLines.cpp ----
 
-    static constexpr int MOST_CAPTAINS = 3, LEVEL_OF_PRIVATE = 4;  // of the bridge, for captains who choose
+    static constexpr int MOST_CAPTAINS = 3;
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
     void TellAll(Player& player);                   // from nothing
     void TellSize(const AllianceRecord& alliance);  // somebody has come or gone
@@ -135,6 +135,7 @@ private:
 
     Rules mRules;
     std::vector<RankRow> mRanks;
+    std::map<int, int> mTakesFromLevel;  // of the bridge, by alliance: who chooses whom to take
     std::vector<Move> mMoves;
     Vote mVote;
     std::map<int, int> mOpenHelps;  // what players want help with, and their alliances, as members know it

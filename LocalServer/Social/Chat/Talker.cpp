@@ -2,6 +2,7 @@
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -121,8 +122,8 @@ int64_t Talker::DateOf(const Player& player, std::string_view what) {
     };
     if (!what.starts_with(TOLD)) {
         const int64_t date = reached(what);  // of two wars the last one counts
-        const bool isOver = (what == "war won" && date < reached("war lost"))
-            || (what == "war lost" && date < reached("war won"));
+        const bool isOver = (what == story::WAR_WON && date < reached(story::WAR_LOST))
+            || (what == story::WAR_LOST && date < reached(story::WAR_WON));
         return isOver ? 0 : date;
     }
     const std::string name(what.substr(TOLD.size()));
@@ -565,7 +566,7 @@ void Talker::NoteWar(Player& player, int64_t now) {
     const auto [ours, theirs] = mCommunity.GetEfforts().War(player.Social.Alliance, now);
     const Fill points{{"n", ToText(std::abs(ours - theirs))}};
     if (!war.IsOn(now)) {
-        player.Social.Reached[ours > theirs ? "war won" : "war lost"] = now;
+        player.Social.Reached[ours > theirs ? story::WAR_WON : story::WAR_LOST] = now;
         return React(player, ours > theirs ? "war.won" : "war.lost", "alliance", {0.1f, 0.6f}, points);
     }
     if (std::abs(ours - theirs) >= TOLD_FROM)
@@ -579,7 +580,7 @@ void Talker::NoteVote(Player& player, int64_t now) {
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;
     const auto isNews = [&](const char* what, int64_t date) { return std::exchange(told[what], date) != date; };
     const auto points = [](int64_t stay, int64_t go) { return Fill{{"stay", ToText(stay)}, {"go", ToText(go)}}; };
-    const auto over = player.Social.Reached.find("vote over");
+    const auto over = player.Social.Reached.find(story::VOTE_OVER);
     const bool isKnown = over != player.Social.Reached.end();
     if (own && own->LastVote) {
         const auto count = [&](int vote) {

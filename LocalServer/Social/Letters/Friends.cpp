@@ -1,6 +1,7 @@
 #include "LocalServer/Social/Letters/Friends.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -112,7 +113,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
         if (!player) continue;
         if (state == ACCEPTED)
             if (const Person* friendOf = mCommunity.Neighbours().Find(OtherOf(told, id)))
-                player->Social.Reached.try_emplace("friend " + friendOf->Name, now);
+                player->Social.Reached.try_emplace(story::FRIEND + friendOf->Name, now);
         TellInfo(*player, told);
     }
     if (state < PENDING) Forget(told);

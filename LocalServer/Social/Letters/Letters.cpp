@@ -5,8 +5,8 @@
 #include "LocalServer/Social/Letters/Conversations.h"
 #include "LocalServer/Social/Letters/Friends.h"
 #include "LocalServer/World/Record.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
-#include <fmt/format.h>
 
 namespace qd::server {
 
@@ -29,18 +29,18 @@ void Letters::Note(Player& player, const Deed& deed) {
     const Person* captain = mCommunity.Neighbours().Find(deed.Captain);
     switch (deed.Is) {
         case Deed::Kind::VICTORY: {
-            Reach(player, "first victory", now);
+            Reach(player, story::FIRST_VICTORY, now);
             if (!captain || !deed.IsBase) break;
-            Reach(player, "stormed " + captain->Name, now);
-            if (mCommunity.TagOf(mCommunity.AllianceOf(captain->Id)) == "TEN")
-                Reach(player, "stormed a captain of the Toll Office", now);
+            Reach(player, story::STORMED + captain->Name, now);
+            if (const int alliance = mCommunity.AllianceOf(captain->Id))
+                Reach(player, story::STORMED_ONE_OF + std::string(mCommunity.TagOf(alliance)), now);
             break;
         }
         case Deed::Kind::RAID_WON:
-            Reach(player, "first raid won", now);
-            if (captain && captain->Name == "Corvin Hale") Reach(player, "first raid by Hale won", now);
+            Reach(player, story::FIRST_RAID_WON, now);
+            if (captain) Reach(player, story::REPELLED + captain->Name, now);
             break;
-        case Deed::Kind::RAID_LOST: Reach(player, "first raid lost", now); break;
+        case Deed::Kind::RAID_LOST: Reach(player, story::FIRST_RAID_LOST, now); break;
         default: break;
     }
     mCommunity.FollowSoon();
@@ -49,7 +49,7 @@ void Letters::Note(Player& player, const Deed& deed) {
 // What one can see of the base: its bridge, and missions whose reward was taken; and what came with a letter.
 void Letters::FollowReached(Player& player, int64_t now) {
     const BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
-    for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, fmt::format("bridge {}", level), now);
+    for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
     const BaseObject* missions = player.Base.Find("MissionsController");
     for (const Row& row : mLetters) {
         if (missions && row.When.starts_with("MIS_") && TextIn(missions->Values, row.When + ".state") == "claim")
@@ -60,14 +60,14 @@ void Letters::FollowReached(Player& player, int64_t now) {
     }
     const auto isLong = [](const BaseObject& object) { return object.Work.IsWork() && object.Work.Seconds >= 300; };
     if (player.Social.Alliance && std::ranges::any_of(player.Base.Objects, isLong))
-        Reach(player, "first long work", now);
+        Reach(player, story::FIRST_LONG_WORK, now);
 }
 
 void Letters::Arrive(Player& player) {
     const int64_t now = Clock::UnixMilliseconds();
-    Reach(player, fmt::format("visit {}", std::min(player.Social.Visits, 2)), now);
+    Reach(player, story::VISIT + ToText(std::min(player.Social.Visits, 2)), now);
     if (player.Social.LastSeen && now - player.Social.LastSeen >= 3 * Calendar::DAY)
-        player.Social.Reached["away for 3 days"] = now;
+        player.Social.Reached[story::AWAY] = now;
 }
 
 // ---- The first things ----

@@ -1,0 +1,31 @@
+#include "LocalServer/World/Story.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include <gtest/gtest.h>
+#include <set>
+
+namespace qd {
+
+// What a letter or a talk waits for is an event, or something that can happen to a player; a letter may bring it about.
+TEST(Story, LettersAndTalksWaitForWhatCanHappen) {
+    std::set<std::string> brought = {"", "hunt", "table", "war", "vote", "campaign", "feud", "siege"}, awaited;
+    for (const char* name : {"Letters", "Talks"}) {
+        std::string text;
+        Json json;
+        ASSERT_TRUE(ReadFile("LocalServer/Community/" + std::string(name) + ".json", text, nullptr));
+        ASSERT_TRUE(ParseJson(text, json));
+        const auto look = [&](const auto& self, const Json& part) -> void {
+            if (part.is_object() && part.contains("reaches")) brought.insert(part["reaches"]);
+            for (const char* key : {"when", "unless"})
+                if (part.is_object() && part.contains(key)) awaited.insert(part[key].get<std::string>());
+            for (const Json& inner : part)
+                if (inner.is_structured()) self(self, inner);
+        };
+        look(look, json);
+    }
+    EXPECT_GT(awaited.size(), 30u);
+    for (const std::string& what : awaited)
+        EXPECT_TRUE(brought.contains(what) || what.starts_with("told ") || server::story::CanHappen(what)) << what;
+}
+
+}  // namespace qd
