@@ -1,6 +1,5 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Core/Data/DataManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/GonePlaces.h"
@@ -108,11 +107,7 @@ bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) con
 void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     DialogPackage* package = queue.GetNextDialogInQueue();
     if (!package || package->IsOpen()) return;
-    // One that nobody has seen yet waits for the dialog's end.
-    if (mLoadingToast) mPendingToasts.push_front(*std::exchange(mLoadingToast, std::nullopt));
-    else if (mCurrentToast && mShownToast && !mCurrentToast->WasSeen())
-        mPendingToasts.push_front(*std::exchange(mShownToast, std::nullopt));
-    ClearCurrentToast();
+    mToasts->GiveWay();
     package->OnOpenDialog();
     if (queue.Has(DialogQueue::DialogsHideLowerPriorityDialogs)) {
         queue.HideLowerPriorityDialogs();
@@ -440,84 +435,6 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
         return true;  // one that can't be dismissed uses the key up
     }
     return false;
-}
-
-// ---- Toasts ----
-
-void UIManager::QueueToast(Toast toast) {
-    if (!mIsGameReady) return;
-    mPendingToasts.push_back(std::move(toast));
-    log.Info("Adding toast ", mPendingToasts.back().Tag, "(", mPendingToasts.back().Path, ") to the queue.  ",
-        mPendingToasts.size(), " toasts are now Queued");
-    PlayNextToast();
-}
-
-void UIManager::QueueSimpleToast(Toast toast, Doubles doubles) {
-    const auto isSame = [&](const Toast& other) { return other.Tag == toast.Tag; };
-    if (doubles == Doubles::DROP
-        && ((mLoadingToast && isSame(*mLoadingToast)) || std::ranges::any_of(mPendingToasts, isSame)))
-        return log.Info("Unique toast with tag ", toast.Tag, " already in queue.  Ignoring");
-    if (toast.Path.empty()) toast.Path = "UIAssets/Toasts/DefaultToast.template";
-    mPendingToasts.push_back(std::move(toast));
-    PlayNextToast();
-}
-
-void UIManager::PlayNextToast() {
-    if (mPendingToasts.empty() || mLoadingToast || mCurrentToast || IsFullScreenDialogOpen() || IsLoadingScreenUp())
-        return;
-    mLoadingToast = std::move(mPendingToasts.front());
-    mPendingToasts.pop_front();
-    log.Info("Loading Toast ", mLoadingToast->Tag, ".  ", mPendingToasts.size(), " toasts remaining in the queue");
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mToastSchedule, New<ScheduledCall>(Call::Make<&UIManager::LoadToast>(this, ++mToastNumber), 1.0));
-}
-
-void UIManager::LoadToast(int number) {
-    if (!mLoadingToast || number != mToastNumber) return;
-    DataManager::Inst().Load(mLoadingToast->Path,
-        DataManager::LoadedCall::Make<&UIManager::OnToastLoaded>(this, number),
-        DataManager::ErrorCall::Make<&UIManager::OnToastFailed>(this, number));
-}
-
-void UIManager::OnToastFailed(std::string_view, int number) { OnToastLoaded(nullptr, number); }
-
-void UIManager::OnToastLoaded(Ref<ZelObject> asset, int number) {
-    if (!mLoadingToast || number != mToastNumber) return;
-    const Toast toast = *std::exchange(mLoadingToast, std::nullopt);
-    const auto* found = dynamic_cast<const Template*>(asset.Get());
-    SceneObject* object = found && mToastRoot ? &AddChild(*mToastRoot, *found) : nullptr;
-    mCurrentToast = object ? object->Get<IToastDialog>() : nullptr;
-    if (mCurrentToast) {
-        log.Info(toast.Tag, " loaded.");
-        mShownToast = toast;
-        mCurrentToast->SetToastTime(toast.DisplayTime);
-        mCurrentToast->SetAlphaDecayRate(toast.AlphaDecayRate);
-        mCurrentToast->DialogTag = toast.Tag;
-        if (!toast.ToastAnimation.empty()) mCurrentToast->PlayToast(toast.ToastAnimation);
-    } else {
-        log.Error("The toast ", toast.Tag, " can't be shown: ", toast.Path);
-        if (object) object->Destroy();
-        object = nullptr;
-    }
-    if (toast.OnLoad) toast.OnLoad->Process(object);
-    PlayNextToast();  // if that one isn't shown
-}
-
-void UIManager::OnToastClose(IToastDialog& toast) {
-    if (mCurrentToast != &toast) return;
-    mCurrentToast = nullptr;
-    PlayNextToast();
-}
-
-void UIManager::ClearCurrentToast() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mToastSchedule);
-    mLoadingToast.reset();
-    if (IToastDialog* toast = std::exchange(mCurrentToast, nullptr)) toast->Close();
-}
-
-void UIManager::ClearToasts() {
-    ClearCurrentToast();
-    mPendingToasts.clear();
 }
 
 // ---- Templates that many dialogs share ----

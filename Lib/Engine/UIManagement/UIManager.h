@@ -1,35 +1,13 @@
 // Shows every dialog, popup, part of the heads-up display and toast.
 #pragma once
 #include "Lib/Core/Singleton.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/UIManagement/DialogQueue.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Lib/Engine/UIManagement/ToastQueue.h"
 #include "Platform/Templates/Template.h"
-#include <deque>
 #include <set>
 
 namespace qd {
-
-// What the manager needs of a toast. Its component lies on the root of the toast's template.
-class IToastDialog {
-public:
-    virtual void SetToastTime(float seconds) = 0;
-    virtual void SetAlphaDecayRate(float rate) = 0;  // a frame, when it goes
-    virtual void PlayToast(std::string_view animation) = 0;
-    virtual bool WasSeen() const = 0;  // it has begun to show
-    virtual void Close() = 0;          // it then tells `OnToastClose` once it has gone
-    std::string DialogTag;
-protected:
-    ~IToastDialog() = default;
-};
-
-struct Toast {
-    std::string Tag, Path = {};
-    std::string ToastAnimation = {};
-    float DisplayTime = 5;  // seconds
-    float AlphaDecayRate = 0.1f;
-    Ref<DialogLoadCall> OnLoad = nullptr;  // may stay so
-};
 
 // One queue of dialogs for each layer of the interface. The most urgent queue that has anything shows it, and the
 // others wait or are hidden. Each request's call is told once what came of it. Main thread; all may be called from
@@ -117,16 +95,20 @@ public:
 
     // ---- Toasts, one at a time ----
 
-    void SetToastRoot(Ref<SceneObject> root) { mToastRoot = std::move(root); }
-    void QueueToast(Toast toast);  // lost before the game is ready
-    enum class Doubles { KEEP, DROP };
-    void QueueSimpleToast(Toast toast, Doubles doubles = Doubles::KEEP);  // an animation in the common template
-    void PlayNextToast();
-    void OnToastClose(IToastDialog& toast);
-    void ClearCurrentToast();
-    void ClearToasts();
-    IToastDialog* CurrentToast() const { return mCurrentToast; }
-    bool HasToasts() const { return mCurrentToast || mLoadingToast || !mPendingToasts.empty(); }  // now or soon
+    using Doubles = ToastQueue::Doubles;
+    void SetToastRoot(Ref<SceneObject> root) { mToasts->SetRoot(std::move(root)); }
+    void QueueToast(Toast toast) {  // lost before the game is ready
+        if (mIsGameReady) mToasts->Add(std::move(toast));
+    }
+    void QueueSimpleToast(Toast toast, Doubles doubles = Doubles::KEEP) {
+        mToasts->AddSimple(std::move(toast), doubles);
+    }
+    void PlayNextToast() { mToasts->PlayNext(); }
+    void OnToastClose(IToastDialog& toast) { mToasts->OnClose(toast); }
+    void ClearCurrentToast() { mToasts->ClearCurrent(); }
+    void ClearToasts() { mToasts->Clear(); }
+    IToastDialog* CurrentToast() const { return mToasts->Current(); }
+    bool HasToasts() const { return mToasts->HasAny(); }  // now or soon
     bool IsGameCovered() const { return IsFullScreenDialogOpen() || HasToasts(); }
 
     // ---- Templates that many dialogs share ----
@@ -165,15 +147,12 @@ private:
     void SetCurrentDialog(std::string_view tag);
     void GiveFocus(DialogQueue& queue, DialogPackage& package);
 
-    void LoadToast(int number);
-    void OnToastLoaded(Ref<ZelObject> asset, int number);
-    void OnToastFailed(std::string_view path, int number);
     void OnCommonTemplateLoaded(Ref<ZelObject> asset, const std::string& path, CallWith<Ref<Template>>* onLoaded);
     void OnCommonTemplateFailed(std::string_view path, CallWith<Ref<Template>>* onLoaded);
     void OnLoadingIconLoaded(Ref<Template> icon) { mLoadingIcon = icon; }
 
     std::vector<Ref<DialogQueue>> mDialogQueues;  // the most urgent first
-    Ref<SceneObject> mUIRoot, mToastRoot;
+    Ref<SceneObject> mUIRoot;
     Ref<Template> mLoadingIcon;
     Ref<DialogRegistration> mDialogRegistration;
     std::vector<PendingQueueCall> mGameReadyPendingCalls;
@@ -181,13 +160,7 @@ private:
     std::map<std::string, Ref<Template>, std::less<>> mCachedCommonTemplates;
     std::string mCurrentOpenDialog;
     bool mIsGameReady = false;
-
-    std::deque<Toast> mPendingToasts;
-    std::optional<Toast> mLoadingToast, mShownToast;  // the second one was the first a moment ago
-    // The number of the one that is loading; an answer to another comes too late.
-    int mToastNumber = 0;
-    Ref<ScheduledCall> mToastSchedule;
-    IToastDialog* mCurrentToast = nullptr;  // tells `OnToastClose` before it goes
+    const Ref<ToastQueue> mToasts = New<ToastQueue>();
 };
 
 // For tables and calls: `{"Store", &OpenDialog<StoreInitData>}`, `Call::Make<&OpenDialog<ShipInitData,

@@ -1,0 +1,59 @@
+#pragma once
+#include "Lib/Engine/Event/Process.h"
+#include "Platform/Scene/SceneObject.h"
+#include <deque>
+#include <optional>
+
+namespace qd {
+
+// What the queue needs of a toast. Its component lies on the root of the toast's template.
+class IToastDialog {
+public:
+    virtual void SetToastTime(float seconds) = 0;
+    virtual void SetAlphaDecayRate(float rate) = 0;  // a frame, when it goes
+    virtual void PlayToast(std::string_view animation) = 0;
+    virtual bool WasSeen() const = 0;  // it has begun to show
+    virtual void Close() = 0;          // it then tells `UIManager::OnToastClose` once it has gone
+    std::string DialogTag;
+protected:
+    ~IToastDialog() = default;
+};
+
+struct Toast {
+    std::string Tag, Path = {};
+    std::string ToastAnimation = {};
+    float DisplayTime = 5;  // seconds
+    float AlphaDecayRate = 0.1f;
+    Ref<DialogLoadCall> OnLoad = nullptr;  // may stay so
+};
+
+// Toasts, one at a time, while neither a dialog nor the loading screen covers the game. Main thread.
+class ToastQueue : public ZelObject {
+public:
+    static constexpr bool ENDS_WITH_FRAME = true;
+    void SetRoot(Ref<SceneObject> root) { mRoot = std::move(root); }
+    void Add(Toast toast);
+    enum class Doubles { KEEP, DROP };
+    void AddSimple(Toast toast, Doubles doubles);  // an animation in the common template
+    void PlayNext();
+    void OnClose(IToastDialog& toast);
+    void GiveWay();  // to a dialog: one that nobody has seen yet waits for its end
+    void ClearCurrent();
+    void Clear();
+    IToastDialog* Current() const { return mCurrent; }
+    bool HasAny() const { return mCurrent || mLoading || !mPending.empty(); }
+private:
+    void Load(int number);
+    void OnLoaded(Ref<ZelObject> asset, int number);
+    void OnFailed(std::string_view path, int number);
+
+    Ref<SceneObject> mRoot;
+    std::deque<Toast> mPending;
+    std::optional<Toast> mLoading, mShown;  // the second one was the first a moment ago
+    // The number of the one that is loading; an answer to another comes too late.
+    int mNumber = 0;
+    Ref<ScheduledCall> mSchedule;
+    IToastDialog* mCurrent = nullptr;  // tells `OnClose` before it goes
+};
+
+}  // namespace qd
