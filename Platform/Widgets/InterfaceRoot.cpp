@@ -67,6 +67,7 @@ void InterfaceRoot::OnEnabled() {
 
 void InterfaceRoot::OnDisabled() {
     std::erase(sRunning, this);
+    if (sRunning.empty()) IsOverlayStill.Clear();
     World::Current().During(FramePhase::INPUT).Remove<&InterfaceRoot::FollowScreen>(this);
     World::Current().During(FramePhase::LATE_FRAME).Remove<&InterfaceRoot::LayOut>(this);
     World::Current().During(FramePhase::DESTRUCTION).Remove<&InterfaceRoot::LayOutNew>(this);

@@ -8,6 +8,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Text/Font.h"
 #include "Tests/Support/BuiltInContent.h"
 #include <cstring>
 #include <functional>
@@ -60,11 +61,25 @@ template <class T> struct Told {
     std::vector<std::function<void(T&)>> Changes = {};
 };
 
+// As in a new program: else a text may lie on two pages, which are two batches, since other tests have filled the
+// first.
+inline void BeginNewGlyphPages() {
+    GlyphPages& pages = *GlyphPages::Shared();
+    if (pages.Pages().size() < 2) return;
+    const std::vector<uint8_t> row(GlyphPages::SIDE);
+    while (pages.Pages().size() <= GlyphPages::KEPT) {
+        Glyph large{.Width = GlyphPages::SIDE - 2, .Height = GlyphPages::SIDE - 2};
+        pages.Add(large, row.data(), 0);
+    }
+    pages.EndFrame();
+}
+
 // One pass of a camera that sees 200 units up and down from (0, 0). The world must be there.
 class GfxStage {
 public:
     explicit GfxStage(const std::vector<std::pair<std::string, std::string>>& files = TestAtlasFiles())
         : Content(files) {
+        BeginNewGlyphPages();
         AtlasManifestLoader::RecreateSingleton();
         Gfx::RecreateSingleton();
         Gfx::Inst().Init();

@@ -87,6 +87,7 @@ struct EntityTest : testing::Test {
         Scheduler::RecreateSingleton();
         InputManager::RecreateSingleton();
         Tree.Init();
+        TimeManager::Update();  // the frames before were on another clock
         ICommonView::Current.SetFunction<&CurrentView>();
         sTold.clear();
     }
@@ -328,8 +329,8 @@ TEST_F(EntityTest, TakesATouchBesideIt) {
 }
 
 TEST_F(EntityTest, LeavesASecondTapToWhatTheFirstOneHasClosed) {
-    Tree.EntityRoot()->AddChild(Make<Ship>("ship", {0, 0, 100, 100}));
     const Vector2 button = Pointer::Shared().Position();
+    Tree.EntityRoot()->AddChild(Make<Ship>("ship", {button.x, button.y, 100, 100}));
     Tree.CurrentMode()->OnWidgetPress(nullptr);
     EXPECT_EQ(Press(button + Vector2(5)), "+ship ");
     EXPECT_EQ(Press(button + Vector2(80)), "!ship ") << "elsewhere";

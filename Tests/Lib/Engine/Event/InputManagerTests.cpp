@@ -2,6 +2,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Screen.h"
 #include "Platform/Input/KeyCode.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -108,11 +109,12 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
         ACTION_TYPE::Zoom, ACTION_TYPE::DefaultActionSelect, ACTION_TYPE::LassoSelectStart,
         ACTION_TYPE::SelectMultiMetaObjects, ACTION_TYPE::ModuleRotate};
 
+    const float notch = Screen::Height() > 0 ? static_cast<float>(Screen::Height()) / 10 : 80;  // others open windows
     const struct {
         std::string_view Name;
         void (*Play)(Player p);
         std::string_view Actions;
-        int Zoomed = 0;
+        float Zoomed = 0;
     } ROWS[] = {
         {"a tap", [](Player p) { p.Tap(0, 0.1, 0.2); }, "Activate Deactivate "},
         {"a tap within one frame", [](Player p) { p.Tap(0, 0.1, 0.1); }, "Activate Deactivate "},
@@ -163,7 +165,7 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
                 if (p.Is(0.2)) p.Hand.TurnWheel(1);
                 if (p.Is(0.4)) p.Hand.TurnWheel(-3);
             },
-            "Zoom ", -160},
+            "Zoom ", -2 * notch},
     };
 
     for (const int rate : {30, 60, 144})
