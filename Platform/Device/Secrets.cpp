@@ -115,7 +115,7 @@ std::string Secrets::Get(std::string_view key) {
 
 bool Secrets::Set(std::string_view key, const std::string& secret) {
     sSecrets.Values[std::string(key)] = secret;
-    if (!sSecrets.Keeper) return WarnOfLoss("there is no place for them");
+    if (!sSecrets.Keeper) return false;  // nobody has opened it, as in tests, or it was said why it is closed
     if (sSecrets.Keeper == Keeper::FILE) {
         std::erase_if(sSecrets.Values, [](const auto& one) { return one.second.empty(); });
         return WriteSecretsFile();

@@ -31,6 +31,17 @@
 
 namespace qd {
 
+// Of a new ship.
+static bool OpenDesign(GameRun& game) {
+    const auto record = New<EditNewShipInitData>();
+    record->ShipType = "HUL_REB_LBR_MET_01";
+    UIManager::Inst().QueueDialog(record);
+    return game.RunUntil([] {
+        const auto* dialog = ShipFactoryDialogController::Current();
+        return dialog && dialog->EditHull() && dialog->EditHull()->IsReady();
+    });
+}
+
 TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
     const std::string yard = Id::REPAIR_YARD, plate = "ARM_REB_HUL_MET_01";
     GameRun game;
@@ -222,12 +233,8 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
 
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto record = New<EditNewShipInitData>();
-    record->ShipType = "HUL_REB_LBR_MET_01";
-    UIManager::Inst().QueueDialog(record);
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
-    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); }))
-        << game.Log.Lines();
+    ASSERT_TRUE(OpenDesign(game)) << game.Log.Lines();
     game.Wait(0.6);  // the columns slide in
     const SteadyHand hand(game);
     game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
@@ -315,12 +322,8 @@ TEST(Fleets, WhoTapsAgainAfterGivingACommanderLaunchesNothing) {
 TEST(Fleets, SlotsShowWhatTheServerHolds) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto record = New<EditNewShipInitData>();
-    record->ShipType = "HUL_REB_LBR_MET_01";
-    UIManager::Inst().QueueDialog(record);
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
-    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); }))
-        << game.Log.Lines();
+    ASSERT_TRUE(OpenDesign(game)) << game.Log.Lines();
     HullSlotGroup& doll = *dialog()->m_Area->m_Slots;
     const auto held = [&] {  // "LB_01:GunA;": what the server has in the design
         std::string text;

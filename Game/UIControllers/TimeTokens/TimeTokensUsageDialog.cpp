@@ -151,8 +151,10 @@ private:
         if (!base || !module || !module->CurrentContext()) return;
         const Context* building = module->CurrentContext();
         const std::string chosen = "/instances.base." + mSelectedTimeTokenId;
-        UpdateTimeTokensTable(TimeTokens::GetTimeTokensForQueue(*base, building, building->Exists("product"), {}),
-            mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
+        std::vector<std::string> tokens = TimeTokens::GetTimeTokensForQueue(
+            *base, building, building->Exists("product"), {});
+        SortTokens(tokens);
+        UpdateTimeTokensTable(std::move(tokens), mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
     }
 
     void ResponseOnActivityRemoved(std::string_view tag, bool isCompleted) {
@@ -160,7 +162,6 @@ private:
     }
 
     void UpdateTimeTokensTable(std::vector<std::string> tokens, const std::string& target) {
-        SortTokens(tokens);
         StackTokens(tokens);
         m_DynamicTable->ShowItems(tokens);
         const auto found = std::ranges::find(tokens, StackOf(target), StackOf);

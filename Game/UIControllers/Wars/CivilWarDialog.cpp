@@ -1,13 +1,10 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Doors/EventDialogs.h"
-#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Wars/WarPlaces.h"
-#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -37,21 +34,14 @@ public:
         const Ref<CivilWarController> war = FindCivilWar(record.WarId);
         if (!war) return Close();
         mWar = war.Get();
-        Object().Get<ContextPathComponent>()->SetPath("/" + war->FullContextStr());
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         war->OnResults.Add<&CivilWarDialogController::RequestBoards>(this);
-        war->RequestSectorPointsUpdate();
-        war->RequestAlliancePointsUpdate();
         war->RequestPrizes();
-        war->CheckForRankUpdate();
-        war->MarkRead();
+        ShowWar(*this, *war);
         RequestBoards();
     }
 
-    void OnToWarClick() {
-        Close();
-        doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
-    }
+    void OnToWarClick() { GoToWar(*this); }
 
     void OnPlayerRankingClick() { OpenWarRanking(*mWar, "p"); }
     void OnAllianceRankingClick() { OpenWarRanking(*mWar, "a"); }

@@ -83,6 +83,19 @@ void OpenWarRanking(const WarController& war, std::string_view board) {
         war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board), war.OwnSideOf(board));
 }
 
+void ShowWar(DialogController& dialog, WarController& war) {
+    dialog.Object().Get<ContextPathComponent>()->SetPath("/" + war.FullContextStr());
+    war.RequestSectorPointsUpdate();
+    war.RequestAlliancePointsUpdate();
+    war.CheckForRankUpdate();
+    war.MarkRead();
+}
+
+void GoToWar(DialogController& dialog) {
+    dialog.Close();
+    doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
+}
+
 // ---- The war ----
 
 // One tier is chosen, and shows its prizes whole.
@@ -118,23 +131,16 @@ public:
         const Ref<AllianceWarController> war = FindWar(record.WarId);
         if (!war) return Close();
         mWar = war.Get();
-        Object().Get<ContextPathComponent>()->SetPath("/" + war->FullContextStr());
         m_Alliances->SetPath(AllianceBoard());
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
         war->OnResults.Add<&WarDialogController::RequestBoards>(this);
         m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(war.Get()));
-        war->RequestSectorPointsUpdate();
-        war->RequestAlliancePointsUpdate();
-        war->CheckForRankUpdate();
-        war->MarkRead();
+        ShowWar(*this, *war);
         RequestBoards();
     }
 
-    void OnToWarClick() {
-        Close();
-        doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
-    }
+    void OnToWarClick() { GoToWar(*this); }
 
     void OnInfoClick() {
         if (!mWar) return;

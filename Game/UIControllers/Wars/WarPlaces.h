@@ -9,7 +9,12 @@ struct WarPlacesInitData : DialogInitProperties {
     const std::string BoardPath;
 };
 
+class DialogController;
 class WarController;
+
+// For the dialogs of both kinds of wars: shows this one, and asks for what may have changed.
+void ShowWar(DialogController& dialog, WarController& war);
+void GoToWar(DialogController& dialog);  // to the map, without the dialog
 
 // All of a board, of which the war's own dialog shows the first rows.
 void OpenWarRanking(const WarController& war, std::string_view board);

@@ -1,21 +1,12 @@
-#include "Game/Utils/Prices/CostModifier.h"
-#include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Random.h"
+#include "Tests/Game/Utils/NoModifiers.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 
 namespace qd {
 
 struct CostModifierTest : testing::Test {
-    CostModifierTest() {
-        Context::ResetStaticDataContext();
-        for (std::string_view key : {"time", "cost"})
-            Context::Root().SetItem("static.emptyModifierValue." + std::string(key), 1.0f);
-        Context::Root()
-            .Get<ContextMapWithDefault>("static.defaultModifierSubCat")
-            ->SetItem("_default", ">!/static.emptyModifierValue");
-        CostModifier::RecreateSingleton();
-    }
+    CostModifierTest() { ResetModifiers(); }
 
     ~CostModifierTest() override { Context::ResetStaticDataContext(); }
 

@@ -1,7 +1,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/Prices/DefinitionPrices.h"
-#include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Random.h"
+#include "Tests/Game/Utils/NoModifiers.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -10,14 +10,8 @@ static int CoinsForTest(float time, float) { return static_cast<int>(time) / 10;
 
 struct DefinitionPricesTest : testing::Test {
     DefinitionPricesTest() {
-        Context::ResetStaticDataContext();
-        for (std::string_view key : {"time", "cost"})
-            Context::Root().SetItem("static.emptyModifierValue." + std::string(key), 1.0f);
-        Context::Root()
-            .Get<ContextMapWithDefault>("static.defaultModifierSubCat")
-            ->SetItem("_default", ">!/static.emptyModifierValue");
+        ResetModifiers();
         doors::RootView::CalculateInstantCost.SetFunction<&CoinsForTest>();
-        CostModifier::RecreateSingleton();
         Prices = New<DefinitionPrices>();
     }
 
