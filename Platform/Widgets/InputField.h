@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
+#include "Platform/Math/Shapes.h"
 #include "Platform/Templates/WiredEvent.h"
 
 namespace qd {
