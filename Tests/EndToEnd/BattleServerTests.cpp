@@ -143,7 +143,7 @@ TEST_F(BattleServerTest, TellsABattleToItsEnd) {
     FightOut(*fighter);
     EXPECT_EQ(fighter->Skipped, 0);
     EXPECT_EQ(fighter->Outcome, 1);
-    EXPECT_EQ(fighter->Health.size(), 4u);
+    EXPECT_EQ(fighter->Health.size(), 5u);
     EXPECT_GT(fighter->Hits, 3);
     EXPECT_GT(fighter->Shots, fighter->Hits);
     EXPECT_TRUE(RunFramesUntil([&] { return watcher->TakeStates(); }));
@@ -246,7 +246,7 @@ TEST_F(BattleServerTest, SendsDatagramsToWhoWantsThem) {
         [&] { return Pass(0.01), fighter->TakeStates(), Server->GetTranscript().Has("it hears datagrams"); }));
     FightOut(*fighter);
     EXPECT_EQ(fighter->Outcome, 1);
-    EXPECT_EQ(fighter->Health.size(), 4u);
+    EXPECT_EQ(fighter->Health.size(), 5u);
     EXPECT_FALSE(fighter->Report.empty());
 }
 
@@ -270,6 +270,7 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
         const auto& ships = Server->GetBattles().Find("501")->Fight.Ships;
         EXPECT_TRUE(std::ranges::any_of(ships, [&](const auto& ship) { return ship->Owned == TURRET; }));
     });
+    Pass(15);  // raiders are announced longer
     FightOut(*fighter);
     EXPECT_GT(fighter->Health.size(), 16u) << "buildings, fleets at home, and eight raiders";
     Json json;

@@ -92,7 +92,8 @@ void Newcomer::LookAtButtons(const SceneObject& place) {
         const SceneObject* seen = Rect{0, 0, screen.x, screen.y}.Contains(pixel) ? SeeAt(pixel).Part.Get() : nullptr;
         if (!seen || !(seen->IsBelow(part) || part.IsBelow(*seen))) continue;  // something covers it
         double weight = shown && (shown->IsBelow(part) || part.IsBelow(*shown)) ? 30 : WeightOf(part);
-        if (CombatView::Current()) weight = 0.1;
+        // Nobody leaves a fight that they have just begun.
+        if (CombatView::Current()) weight = part.Name() == "Retreat" ? 0.001 : 0.1;
         Consider(NameOf(part), pixel, weight);
     }
 }
