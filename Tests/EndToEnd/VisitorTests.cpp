@@ -123,6 +123,7 @@ TEST(FirstEvening, SurprisesNoHastyHand) {
     // a menu may leave with its target in just that moment
     EXPECT_LE(std::ranges::count(newcomer->Surprises(), '\n'), 2) << newcomer->Surprises();
     EXPECT_EQ(newcomer->Intruders(), "");
+    EXPECT_EQ(newcomer->Unreadable(), "");
     ptrdiff_t missions = 0;
     game.Server->Change([&](server::Rules&, server::World& world) {
         missions = std::ranges::count(world.Players().front()->Base.Find("Missions")->Values, "claim",

@@ -126,19 +126,27 @@ void Newcomer::LookAtIntruders() {
     };
     const SceneObject* box = InterfaceStage::Find("MysteryUnbox(Clone)/Box");
     const SceneObject* why = box ? box->FindChild("Why") : nullptr;
-    if (box && (!why || !why->IsActiveInHierarchy())) note("a box that doesn't say what it is for");
+    const bool isAsked = mWish.starts_with("Open");
+    if (box && !isAsked && (!why || !why->IsActiveInHierarchy())) note("a box that doesn't say what it is for");
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const HitArea* area = toast ? toast->Object().Get<HitArea>() : nullptr;
     if (area && area->IsEnabled() && UIManager::Inst().CurrentToast()->WasSeen() && doors::Hud::IsContextMenuOpen())
         note(UIManager::Inst().CurrentToast()->DialogTag + " over an open menu");
 }
 
-// Each once.
-void Newcomer::TellUnreadable() {
-    const std::string texts = UnreadableTexts(InterfaceRoot::All().front()->Object());
-    for (const std::string_view line : Split(texts, '\n'))
-        if (!line.empty() && mUnreadable.insert(std::string(line)).second)
-            std::cout << Time() << " " << line << std::endl;
+// Each once. What just passes can't be read anyway.
+void Newcomer::LookAtTexts() {
+    constexpr double LASTING = 0.7;
+    std::map<std::string, double> seen;  // since when
+    for (const std::string_view line : Split(UnreadableTexts(InterfaceRoot::All().front()->Object()), '\n')) {
+        if (line.empty()) continue;
+        const std::string text(line);
+        const auto before = mSeenTexts.find(text);
+        const double since = seen[text] = before == mSeenTexts.end() ? Clock::Seconds() : before->second;
+        if (Clock::Seconds() - since > LASTING && mUnreadable.find(text) == mUnreadable.npos)
+            mUnreadable += fmt::format("{} {}\n", Time(), text);
+    }
+    mSeenTexts = std::move(seen);
 }
 
 // ---- The finger ----
@@ -178,7 +186,7 @@ void Newcomer::Play(double minutes) {
         LookAtIntruders();
         mSeen = SeeAt(mPixel);
         Wait(TO_SEE);
-        if (IsTelling) TellUnreadable();
+        LookAtTexts();
         if (mWish.empty() || SeeAt(mPixel) != mSeen) continue;
         for (auto& [what, times] : mTimes) times *= FORGETS;
         ++mTimes[mWish];

@@ -17,8 +17,10 @@ public:
     const std::string& Surprises() const { return mSurprises; }  // a line each
     // What has come by itself at a bad moment, or didn't say why: a line each.
     const std::string& Intruders() const { return mIntruders; }
-    bool IsLed = false;      // does what missions ask and what shines, and lets ships fight by themselves
-    bool IsTelling = false;  // of all presses, and of texts that are cut, too small or covered
+    bool IsLed = false;  // does what missions ask and what shines, and lets ships fight by themselves
+    // Texts that were cut, too small or covered: a line each.
+    const std::string& Unreadable() const { return mUnreadable; }
+    bool IsTelling = false;  // of all presses
 private:
     struct Sight {  // what takes a press there
         WeakRef<SceneObject> Part;
@@ -30,7 +32,7 @@ private:
     void LookAtIntruders();
     void LookAtButtons(const SceneObject& place);
     void Consider(const std::string& what, const Vector2& pixel, double weight);
-    void TellUnreadable();
+    void LookAtTexts();
     void ResponseOnPress(bool isDown);
     void Click();
     void Wait(double seconds);
@@ -44,8 +46,8 @@ private:
     double mBest = 0, mBeganAt = 0;
     std::map<std::string, double> mTimes;  // that something was pressed lately
     int mPresses = 0;
-    std::string mSurprises, mIntruders;
-    std::set<std::string> mUnreadable;
+    std::string mSurprises, mIntruders, mUnreadable;
+    std::map<std::string, double> mSeenTexts;  // since when
 };
 
 }  // namespace qd

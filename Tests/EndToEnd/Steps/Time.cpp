@@ -68,7 +68,8 @@ void PlayEvening(GameRun& game, double minutes, int seed, bool isLed) {
     hand->IsLed = isLed;
     hand->IsTelling = true;
     hand->Play(minutes);
-    std::cout << hand->Presses() << " presses\n" << hand->Surprises() << hand->Intruders() << std::flush;
+    std::cout << hand->Presses() << " presses\n"
+              << hand->Surprises() << hand->Intruders() << hand->Unreadable() << std::flush;
 }
 
 const PlayedStep TIME_ROWS[] = {

@@ -45,8 +45,14 @@ void ContextBindComponent::Push(Context& context) {
     }
 }
 
+void ContextBindComponent::FollowWithoutContainer() {
+    mLastBindString = GetBindString();
+    Context::SetContextBinds(mBinds, *this, &Context::Root(), "", mLastBindString);
+}
+
 void ContextBindComponent::UpdateBind() {
-    if (!mOriginalBoundContext || mIsWaiting) return;
+    if (!mOriginalBoundContext) return UpdateWithoutContainer();
+    if (mIsWaiting) return;
     if (UpdateBeforeLayout && mHadFirstFrame) {
         mIsWaiting = true;
         WaitingUpdates::Inst().Add(*this);

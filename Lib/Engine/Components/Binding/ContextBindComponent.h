@@ -28,6 +28,9 @@ public:
 protected:
     virtual std::string_view GetBindString() = 0;  // the same each time, unless `ForceFullRebind` follows
     virtual void UpdateValue(Context& context) = 0;
+    // While its own container is missing, values with a whole path can still be followed.
+    virtual void UpdateWithoutContainer() {}
+    void FollowWithoutContainer();
     void RefreshContext() override;
     void OnFirstFrame() override { RefreshContext(); }
     void OnEnabled() override;

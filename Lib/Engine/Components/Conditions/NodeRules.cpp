@@ -25,10 +25,16 @@ protected:
 
     void UpdateValue(Context& context) override { Apply(Rule->Holds(context)); }
 
+    void UpdateWithoutContainer() override {
+        static const Ref<Context> NOTHING = New<ContextMap>();
+        Apply(Rule->Holds(*NOTHING));
+    }
+
     void RefreshContext() override {
         ContextBindComponent::RefreshContext();
-        static const Ref<Context> NOTHING = New<ContextMap>();
-        if (!IsDisposed() && !IsBound()) Apply(Rule->Holds(*NOTHING));
+        if (IsDisposed() || IsBound()) return;
+        FollowWithoutContainer();
+        UpdateWithoutContainer();
     }
 };
 

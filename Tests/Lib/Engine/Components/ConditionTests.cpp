@@ -123,6 +123,21 @@ TEST_F(ConditionTest, NodesAreShownAndEnabledByTheirOwnRules) {
     EXPECT_FALSE(kick.IsActive());
 }
 
+// Such as "what is being built", once it is done.
+TEST_F(ConditionTest, WholePathsAreFollowedThoughTheContainerHasGone) {
+    Root().SetItem("foot", "busy");
+    Root().SetItem("queue.time", 3);
+    SceneObject& object = Stage.Load(R"({"children": [
+        {"id": "Busy", "shown": "[/foot] == 'busy'", "components": [{"is": "ContextPathComponent", "Path": "/queue"}]}]})");
+    SceneObject& busy = *object.Children()[0];
+    Stage.Frame();
+    EXPECT_TRUE(busy.IsActive());
+    busy.Get<ContextPathComponent>()->SetPath("/gone");
+    EXPECT_TRUE(busy.IsActive());
+    Root().SetItem("foot", "buy");
+    EXPECT_FALSE(busy.IsActive());
+}
+
 TEST_F(ConditionTest, ARuleThatCantBeReadIsNamedWithItsLine) {
     const std::string text = "{\"children\": [\n{\"shown\": \"[kick] = 1\"},\n{\"enabled\": \"[kick] == 1\"}]}";
     Json json;
