@@ -91,8 +91,7 @@ int main(int argc, char** argv) {
     bool met = true;
     std::vector<std::string> rows;
     for (const Goal* goal : goals) {
-        // A busy machine isn't a slow program, and a core that another program shares stays slow for seconds.
-        for (int again = 0; again < 8 && !IsMet(*goal, times); ++again)
+        for (int again = 0; again < 3 && !IsMet(*goal, times); ++again)  // a busy machine isn't a slow program
             times.RunMatching(Pattern(goal->Ours) + (goal->Beside.empty() ? "" : "|" + Pattern(goal->Beside)));
         const double ours = times.Of(goal->Ours), beside = times.Of(goal->Beside);
         rows.push_back(fmt::format("| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |", goal->What, TimeText(ours),

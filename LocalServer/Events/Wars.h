@@ -15,6 +15,7 @@ public:
     void Note(Player& player, const Deed& deed) override;
     void Arrive(Player& player) override;
     int64_t Follow(int64_t now) override;
+    void TellPoints(Player& player);  // of both sides and their own, if they have changed
 private:
     struct Prize {
         std::string Type = {};
