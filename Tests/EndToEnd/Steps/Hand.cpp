@@ -20,10 +20,7 @@ Vector2 MiddleOf(std::string_view part) {
 
 namespace {
 
-void Tap(GameRun& game, std::string_view what) {
-    (void)game.RunUntil([&] { return InterfaceStage::Find(what) || InterfaceStage::FindText(what); });
-    InterfaceStage::Find(what) ? game.TapPart(what) : game.TapText(what);
-}
+void Tap(GameRun& game, std::string_view what) { InterfaceStage::Find(what) ? game.TapPart(what) : game.TapText(what); }
 
 void TryToTap(GameRun& game, std::string_view what) {
     const auto isThere = [&] { return InterfaceStage::Find(what) || InterfaceStage::FindText(what); };
