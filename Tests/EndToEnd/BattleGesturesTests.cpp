@@ -102,7 +102,7 @@ protected:
         mGame.RunFrames(2);
     }
 
-    GameRun mGame;
+    GameRun mGame{GameRun::Near};  // its hand has a clock of its own
     std::optional<SteadyHand> mHand;
     std::vector<Ship*> mOwn, mEnemies;
     size_t mHeard = 0;
