@@ -176,7 +176,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     EXPECT_GT(Has("Scrap"), 0);
 
     server::BaseChange(*mBase, mDefinitions).Set(*mBase->Find(Start::FIRST_FLEET), "state", "deployed");
-    for (const std::string_view order : {"c 50 rd", "c 50 r", "c 32 f,50", "c 50 u,x"})
+    for (const std::string_view order : {"c 50 rd", "c 50 r", "c 32 f,50", "c 50 u,x", "c 31 f,60"})
         EXPECT_NE(Say(order).find("ad,out\n"), std::string::npos) << order << " reaches a ship that isn't here";
     ASSERT_TRUE(mBase->Find(Start::FIRST_SHIP));
     server::BaseChange(*mBase, mDefinitions).Set(*mBase->Find(Start::FIRST_FLEET), "state", "ready");
