@@ -126,7 +126,6 @@ void Wars::FollowPrizes(BaseChange& base, BaseObject& war) const {
     SetIfNew(base, war, "hasClaimable", hasClaimable);
 }
 
-// Whoever has fought gets what their place brings.
 void Wars::TellPoints(Player& player) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     if (!war) return;
@@ -135,6 +134,7 @@ void Wars::TellPoints(Player& player) {
     if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
 }
 
+// Whoever has fought gets what their place brings.
 void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     const EventTime last = mCommunity.Dates().Latest("war", now);  // by `DatesAt` the next one may be declared already
     if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
