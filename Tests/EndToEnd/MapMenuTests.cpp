@@ -103,6 +103,39 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
     }
 }
 
+// What was tapped at the edge comes into the picture. The finger is where it was, which means nothing.
+TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
+    constexpr float NEAR = 160, LOWER = 0.1f, AT_EDGE = 0.435f;  // units; parts of the screen
+    Screen::SetSize(1600, 900);
+    GoTo(doors::Maps::HomePlanet());
+    if (HasFatalFailure()) return;
+    MetaView& view = *MetaView::Current();
+    MetaObjectController* foe = nullptr;
+    view.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+        if (object.GetContextMenuTag() == "Ivra") foe = shown.Shown();
+    });
+    ASSERT_TRUE(foe);
+    const ControlledEntity* shown = view.GetEntityFromController(*foe);
+    ASSERT_TRUE(shown);
+    const Vector2 window = view.GameCamera().TargetSize();
+    const auto seen = [&] { return view.OnScreen(*shown)->Center(); };
+    for (const int side : {-1, 1}) {
+        Vector2 middle = foe->Pos() + Vector2(0, LOWER * 2 * view.GameCamera().Size());
+        do {
+            middle.x -= 10 * view.Unit() * static_cast<float>(side);
+            view.GetScrollCamera()->JumpTo(middle);
+            Game.RunFrames(1);
+        } while (std::abs(seen().x / window.x - 0.5f) < AT_EDGE);
+        Game.Tap(seen());
+        Game.Wait(1.5f);
+        ASSERT_TRUE(doors::Hud::IsCurrentContextTarget(*foe)) << side;
+        const Vector2 place = InUnits(*view.OnScreen(*shown)).Center();
+        const Rect buttons = Menu->Areas()[1];
+        EXPECT_LT(distance(clamp(place, buttons.Min(), buttons.Max()), place), NEAR) << side;
+        doors::Hud::Choose(nullptr);
+    }
+}
+
 TEST_F(MapMenuRun, GoesWithItsTarget) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
@@ -155,15 +188,39 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
         << GameRun::Texts();
 }
 
-TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithATapOnNothing) {
+// Its menu says that the next tap tells whom. Without it that tap would only look at a fleet.
+TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithItsMenu) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
-    MetaView& view = *MetaView::Current();
-    Vector2 empty = view.HomePos();
-    while (view.FindTouched(*view.OnScreen(empty))) empty.x += view.UnitOnMap().x * 30;
-    doors::RootView::Fleets()->SetHasPendingEscort(true);
-    Game.Tap(*view.OnScreen(empty));
-    EXPECT_FALSE(doors::RootView::Fleets()->HasPendingEscort()) << "the next fleet that is tapped is only looked at";
+    const auto isForgotten = [&](const char* how, const std::function<void(MetaView & view)>& leave) {
+        MetaView& view = *MetaView::Current();
+        MetaObjectController* chosen = nullptr;
+        view.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+            if (object.GetContextMenuTag() == "Ivra") chosen = shown.Shown();
+        });
+        ASSERT_TRUE(chosen) << how;
+        doors::Hud::Choose(chosen);
+        doors::RootView::Fleets()->SetHasPendingEscort(true);
+        Game.RunFrames(5);
+        EXPECT_TRUE(doors::RootView::Fleets()->HasPendingEscort()) << how;
+        leave(view);
+        EXPECT_TRUE(Game.RunUntil([] { return !doors::RootView::Fleets()->HasPendingEscort(); }, 3)) << how;
+    };
+    isForgotten("a tap on nothing", [&](MetaView& view) {
+        Vector2 empty = view.HomePos();
+        while (view.FindTouched(*view.OnScreen(empty))) empty.x += view.UnitOnMap().x * 30;
+        Game.Tap(*view.OnScreen(empty));
+    });
+    isForgotten("the Back key", [](MetaView& view) { view.OnSystemAction(ACTION_TYPE::GoBackDialog); });
+    isForgotten("its fleet is gone", [&](MetaView& view) {
+        view.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+            if (doors::Hud::IsCurrentContextTarget(object))
+                Game.Server->ForPlayers([id = shown.Shown()->Id()](server::GatewaySession& session) {
+                    session.SendMapLines(doors::Maps::HomePlanet(), "r," + std::string(id) + "\n");
+                });
+        });
+    });
+    isForgotten("another map", [&](MetaView&) { GoTo(doors::Maps::HomeSector()); });
 }
 
 // The mouse's other button gives the order at once.

@@ -8,15 +8,36 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/DeepSpace/DeepSpaceNode.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/UnreadableTexts.h"
 #include <gtest/gtest.h>
 
 namespace qd {
+
+// Ways end before them.
+static void ExpectNoNameIsStruckOut() {
+    SceneObject& all = InterfaceRoot::All().front()->Object();
+    const auto links = all.GetAllBelow<DeepSpaceLink>();
+    EXPECT_GT(links.size(), 3U);
+    for (Label* label : all.GetAllBelow<Label>()) {
+        if (!label->Object().GetAbove<DeepSpaceNode>()) continue;
+        const Rect name = PlaceOfText(*label);
+        for (const DeepSpaceLink* link : links)
+            for (int i = 0; i <= 100; ++i) {
+                const float half = static_cast<float>(link->m_Line->Width()) / 2;
+                const Vector2 place(
+                    link->Object().ToWorld({std::lerp(-half, half, static_cast<float>(i) / 100), 0, 0}));
+                EXPECT_FALSE(name.Contains(place)) << label->ProcessedText() << " at " << i << " %";
+            }
+    }
+}
 
 TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     GameRun game([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
@@ -35,6 +56,13 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
         return shown("[dialog.deepSpacePanel.detailedMode] [dialog.deepSpacePanel.detailedMapId]") == "1 700";
     })) << game.Log.Lines();
     game.Picture("chart");
+    game.TapText("Whole chart");
+    ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));
+    game.Wait(1);
+    ExpectNoNameIsStruckOut();
+    game.TapText("Orrin");
+    ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMapId]") == "700"; }));
+    game.Wait(1);
     game.TapText("Send Vanguard here");
     ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 700; })) << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.here]").starts_with("Vanguard"); }))

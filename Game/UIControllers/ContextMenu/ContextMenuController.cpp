@@ -153,6 +153,8 @@ void ContextMenuController::Show() {
 
 void ContextMenuController::Hide() {
     Context::Root().SetItem("contextMenu.isVisible", 0);
+    // it was what told the player to say whom
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);
     SetCurrentSelectedController(nullptr);
     ClearContextMenu();
     InfoPanel->Reset();

@@ -20,6 +20,7 @@ static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // with the word
 
 void ContextMenuPlace::BeginAnew() {
     mStands.reset();
+    mBegan = Pointer::Shared().WorldPosition();
     mAge = 0;
     mFrames = 0;
     mOpensFor = 0;
@@ -73,6 +74,7 @@ void ContextMenuPlace::Follow() {
     const bool isMap = view->IsMap();
     if (isMap) {
         mLastLow = low;
+        if (!mIsOpen) mStands.reset();  // what isn't seen yet stands still for nobody
         // the camera has brought the target to another part of the screen
         if (std::exchange(mWasGliding, scroll->IsLerping()) && !mWasGliding && !IsPointedAt()) mStands.reset();
         return StandBeside(Rect::Between(low, high));
@@ -91,13 +93,13 @@ void ContextMenuPlace::Show(bool isShown) {
 
 // Buttons that fly by with the picture can't be pressed: it opens as the camera comes to rest.
 void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& low) {
-    constexpr int BEGINS = 2;                             // frames until the view has decided
+    constexpr int BEGINS = 2, FLIES = 8;                  // frames until the view has decided, and is on its way
     constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;  // units a second, units, seconds
     if (mIsOpen) return;
     mOpensFor += TimeManager::GetDt();
     const bool isFlying = distance(low, mLastLow) > std::max(SLOW * TimeManager::GetDt(), STEP)
         && (scroll.IsLerping() || scroll.FollowTarget());
-    mIsOpen = ++mFrames > BEGINS && (!isFlying || mOpensFor > LONGEST);
+    mIsOpen = ++mFrames > (scroll.IsLerping() ? FLIES : BEGINS) && (!isFlying || mOpensFor > LONGEST);
     Show(mIsOpen);
 }
 
@@ -197,7 +199,8 @@ ContextMenuPlace::Parts ContextMenuPlace::PartsAt(const Side& side, const Rect& 
     if (side.Right != 0) {  // beside it, in its middle or from one of its edges on
         place.x = side.Right > 0 ? target.Max().x + GAP + reach.x : target.x - GAP - reach.y;
         if (side.Up == 0) place.y += (mExtent.Below - NAME_HEIGHT) / 2;
-        else place.y = side.Up > 0 ? target.y + mExtent.Below : target.Max().y - NAME_HEIGHT;
+        else if (side.Up > 0) place.y = target.y + mExtent.Below;
+        else place.y = (side.Up == -1 ? target.Max().y : target.y) - NAME_HEIGHT;
     } else {
         place.y = side.Up > 0 ? target.Max().y + GAP + mExtent.Below : target.y - GAP - NAME_HEIGHT;
     }
@@ -220,10 +223,11 @@ float ContextMenuPlace::HiddenBy(const Parts& parts, const Rect& target) const {
 }
 
 float ContextMenuPlace::CostOf(const Side& side, const Rect& target) const {
-    constexpr float FREE_ASIDE = 30, LENGTH = 20;  // how far the main button may stand aside, and what more costs
+    // how far the main button may stand aside, and what more costs; and what it costs to stand apart from its target
+    constexpr float FREE_ASIDE = 30, LENGTH = 20, APART = 2000;
     const Parts parts = PartsAt(side, target);
     const float aside = side.Right ? 0 : std::abs(parts.Buttons.x - target.Center().x) - FREE_ASIDE;
-    return HiddenBy(parts, target) + std::max(aside, 0.f) * LENGTH;
+    return HiddenBy(parts, target) + std::max(aside, 0.f) * LENGTH + (side.Up == -2 ? APART : 0);
 }
 
 void ContextMenuPlace::FindOthers() {
@@ -235,17 +239,20 @@ void ContextMenuPlace::FindOthers() {
 // The player decides by how far it is. Its ends may be covered.
 void ContextMenuPlace::AddWay() {
     constexpr Vector2 SPOT(16);
+    constexpr int SPOTS = 20;
     const MetaView* map = MetaView::Current();
-    for (const float part : {0.25f, 0.4f, 0.5f, 0.6f, 0.75f}) {
-        const std::optional<Vector2> place = map ? map->OfferedWayAt(part) : std::nullopt;
+    for (int i = SPOTS / 4; i <= SPOTS * 3 / 4; ++i) {
+        const std::optional<Vector2> place = map ? map->OfferedWayAt(static_cast<float>(i) / SPOTS) : std::nullopt;
         if (!place) return;
         const Vector2 seen(WidgetHelper::WorldToWidgetPosition({*place, 0}));
         mOthers.push_back(Rect::Between(seen - SPOT, seen + SPOT));
     }
 }
 
+// Where the tap was that opened it, a finger is seen for ever.
 bool ContextMenuPlace::IsPointedAt() const {
-    return ActionsAreaAt(Vector2(mMenu.m_Actions->LocalPosition())).Contains(Pointer::Shared().WorldPosition());
+    const Vector2 place = Pointer::Shared().WorldPosition();
+    return place != mBegan && ActionsAreaAt(Vector2(mMenu.m_Actions->LocalPosition())).Contains(place);
 }
 
 // On its way to a button, which stays there then, whatever flies below it.
@@ -261,8 +268,8 @@ void ContextMenuPlace::ChooseSide(const Rect& target) {
     constexpr float MUCH_BETTER = 0.6f;
     float least = mStands ? CostOf(mSide, target) * MUCH_BETTER : 1e9f;
     const int inwards = target.Center().x < 0 ? 1 : -1;
-    for (const Side& side : {Side(), {inwards, 0}, {inwards, -1}, {inwards, 1}, {-inwards, 0}, {-inwards, -1},
-             {-inwards, 1}, {0, -1}, {0, 1}}) {
+    for (const Side& side : {Side(), {inwards, 0}, {inwards, -1}, {inwards, 1}, {inwards, -2}, {-inwards, 0},
+             {-inwards, -1}, {-inwards, 1}, {-inwards, -2}, {0, -1}, {0, 1}}) {
         if (least <= 0) return;
         const float cost = CostOf(side, target);
         if (cost >= least) continue;

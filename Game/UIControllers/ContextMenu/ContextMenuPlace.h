@@ -22,7 +22,8 @@ public:
     void Follow();                  // in each frame
     std::span<const Rect> Areas();  // of its name and its buttons, in units from the middle of the screen
 private:
-    // On a map: around the target, or all of it on one side: to the right or left (1, -1), up or down.
+    // On a map: around the target, or all of it on one side: to the right or left (1, -1), up or down, -2 below a way
+    // that comes from there.
     struct Side {
         int Right = 0, Up = 0;
     };
@@ -67,7 +68,7 @@ private:
     // On a map:
     std::optional<Parts> mStands;  // from the middle of its target
     float mAge = 0;                // seconds
-    Vector2 mPointer{};            // and since when it rests there
+    Vector2 mBegan{}, mPointer{};  // the first: as it opened; and since when it rests at the second
     double mPointerSince = 0;
     bool mWasGliding = false;  // the camera
     Side mSide;

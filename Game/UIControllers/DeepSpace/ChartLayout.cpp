@@ -75,11 +75,9 @@ ChartLayout::Places ChartLayout::Of(const std::map<int, int>& parents) {
 
 // ---- In a room ----
 
-static constexpr Vector2 NAME_HALF{84, 27}, NAME_BELOW{0, -74};  // of a sector, from its place
-
 // Which part of the way lies within a name: from 0, the first place, to 1. False: none.
-static bool RunsThroughName(Vector2 named, Vector2 from, Vector2 to, float& first, float& last) {
-    const Vector2 low = named + NAME_BELOW - NAME_HALF - from, high = low + 2.f * NAME_HALF, way = to - from;
+static bool RunsThroughName(const Rect& name, Vector2 from, Vector2 to, float& first, float& last) {
+    const Vector2 low = name.Min() - from, high = name.Max() - from, way = to - from;
     first = 0, last = 1;
     for (int axis = 0; axis < 2; ++axis) {
         if (way[axis] == 0 && (low[axis] > 0 || high[axis] < 0)) return false;
@@ -91,17 +89,18 @@ static bool RunsThroughName(Vector2 named, Vector2 from, Vector2 to, float& firs
     return first < last;
 }
 
-std::pair<Vector2, Vector2> ChartLayout::LinkBetween(Vector2 from, Vector2 to) {
+std::pair<Vector2, Vector2> ChartLayout::LinkBetween(const Named& from, const Named& to) {
     float first = 0, last = 0, begin = 0, end = 1;
-    if (RunsThroughName(from, from, to, first, last)) begin = last;
-    if (RunsThroughName(to, from, to, first, last)) end = std::max(first, begin);
-    return {mix(from, to, begin), mix(from, to, end)};
+    if (RunsThroughName(from.Names, from.Place, to.Place, first, last)) begin = last;
+    if (RunsThroughName(to.Names, from.Place, to.Place, first, last)) end = std::max(first, begin);
+    return {mix(from.Place, to.Place, begin), mix(from.Place, to.Place, end)};
 }
 
 // What spoils the picture: names that are struck out, and a chart that hangs at one side of its room.
 static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int>& parents, Vector2 low, Vector2 high) {
     constexpr float OWN_NAME = 0.3f, ASIDE = 2, CORNER = 1, CROWD = 1;
-    constexpr Vector2 ROOM{170, 160};  // for a picture with its names
+    constexpr Rect NAMES(-84, -114, 168, 64);  // from the place of their sector
+    constexpr Vector2 ROOM{170, 190};          // for a picture with its names, and fleets above it
     Vector2 sum(0);
     float faults = 0, first = 0, last = 0;
     for (const auto& [id, place] : places) {
@@ -112,7 +111,8 @@ static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int
             if (other > id && glm::all(glm::lessThan(abs(there - place), ROOM))) faults += CROWD;
         for (const auto& [child, parent] : parents) {
             if (!places.contains(child) || !places.contains(parent)) continue;
-            if (RunsThroughName(place, places.at(child), places.at(parent), first, last))
+            if (RunsThroughName(Rect(NAMES.x + place.x, NAMES.y + place.y, NAMES.width, NAMES.height), places.at(child),
+                    places.at(parent), first, last))
                 faults += id == child || id == parent ? OWN_NAME : 1;
         }
     }

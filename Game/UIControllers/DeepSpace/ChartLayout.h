@@ -1,5 +1,5 @@
 #pragma once
-#include "Platform/Math/Vector.h"
+#include "Platform/Math/Shapes.h"
 #include <map>
 #include <utility>
 
@@ -15,8 +15,12 @@ public:
     static Places Of(const std::map<int, int>& parents);  // of each sector; a smaller id comes first on its ring
     // The same, turned and stretched: it fills a room of this size, and ways keep clear of names.
     static Places Fill(const std::map<int, int>& parents, Vector2 room);
-    // What is seen of the way between two of them. It ends before their names, which stand below them.
-    static std::pair<Vector2, Vector2> LinkBetween(Vector2 from, Vector2 to);
+    struct Named {
+        Vector2 Place;
+        Rect Names;  // empty while none are seen
+    };
+    // What is seen of the way between two of them. It ends before their names.
+    static std::pair<Vector2, Vector2> LinkBetween(const Named& from, const Named& to);
 };
 
 }  // namespace qd

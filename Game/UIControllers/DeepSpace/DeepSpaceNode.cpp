@@ -18,11 +18,17 @@ void DeepSpaceNode::Init(DeepSpacePanel& panel, int id, const SectorLook& look) 
     mPanel = &panel;
     mId = id;
     m_Path->SetPath(id == 0 ? std::string("/dialog.deepSpacePanel.home") : "/nonResidentialSectorThemes." + ToText(id));
-    mSize = look.Size * look.Disc;
-    const auto setSize = [](Widget& part, float size) { part.SetSize(ToInt(size), ToInt(size)); };
+    mLook = look;
     m_Picture->SetTexture(look.Picture);
     m_Light->SetColor(look.Light);
-    setSize(*m_Picture, look.Size);
+    SetLarger(1);
+}
+
+void DeepSpaceNode::SetLarger(float factor) {
+    if (std::exchange(mLarger, factor) == factor) return;
+    mSize = mLook.Size * mLook.Disc * factor;
+    const auto setSize = [](Widget& part, float size) { part.SetSize(ToInt(size), ToInt(size)); };
+    setSize(*m_Picture, mLook.Size * factor);
     setSize(*m_Light, mSize * 2.8f);
     setSize(*m_Arcs, mSize * 1.45f);
     setSize(*m_Dashes, mSize * 1.3f);
@@ -38,10 +44,10 @@ void DeepSpaceNode::SelectNode() {
 }
 
 void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
-    constexpr float DIMMED = 0.34f, BEHIND_WORDS = 0.1f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
+    constexpr float DIMMED = 0.34f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
     mNear = near;
-    const float own = 1 + LARGER * near, words = std::lerp(1.f, WORDS, scale - 1) / scale;
-    Object().Get<Widget>()->SetAlpha(std::lerp(1.f, hasRoom ? DIMMED : BEHIND_WORDS, dim));
+    const float own = std::lerp(1.f, (1 + LARGER) / mLarger, near), words = std::lerp(1.f, WORDS, scale - 1) / scale;
+    Object().Get<Widget>()->SetAlpha(std::lerp(1.f, DIMMED, dim));
     for (Widget* part : {static_cast<Widget*>(m_Picture.Get()), static_cast<Widget*>(m_Light.Get()),
              static_cast<Widget*>(m_Arcs.Get()), m_Dashes.Get()})
         part->Object().SetLocalScale({own, own, 1});
@@ -51,6 +57,15 @@ void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
     m_Marks->SetAlpha(std::clamp(1 - 2 * std::max(near, dim), 0.f, 1.f));
     m_Arcs->Object().SetActive(mIsViewed || near > 0);
     m_Arcs->SetName(near > 0.5f ? "chart.arcs.near" : "chart.arcs");  // as thin when they are large
+}
+
+Rect DeepSpaceNode::Names() const {
+    constexpr float AROUND = 6, HEIGHT = 44;
+    if (m_Words->FinalAlpha() <= 0) return {};
+    const float scale = m_Words->Object().LocalScale().x,
+                half = (std::max(-m_Name->PositionOf(0).x, -m_Until->PositionOf(0).x) + AROUND) * scale;
+    const Vector2 top = Place() + Vector2(m_Words->Object().LocalPosition());
+    return Rect::Between(top - Vector2(half, (HEIGHT + AROUND) * scale), top + Vector2(half, AROUND * scale));
 }
 
 void DeepSpaceNode::ShowMarks(bool isViewed, bool isInJumpRange) {
@@ -98,8 +113,8 @@ void DeepSpaceNode::OnFrame() {
 
 // ---- Links ----
 
-void DeepSpaceLink::SetPlaces(Vector2 first, Vector2 second) {
-    const auto [from, to] = ChartLayout::LinkBetween(first, second);
+void DeepSpaceLink::Join(const DeepSpaceNode& first, const DeepSpaceNode& second) {
+    const auto [from, to] = ChartLayout::LinkBetween({first.Place(), first.Names()}, {second.Place(), second.Names()});
     const Vector2 way = to - from;
     Object().SetLocalPosition({(from + to) / 2.f, 0});
     Object().SetLocalRotation(Quaternion(Vector3(0, 0, std::atan2(way.y, way.x))));

@@ -29,7 +29,9 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Light);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Words);        // its names
+    REQUIRED_FIELD(WeakRef<Widget>, m_Words);  // its names:
+    REQUIRED_FIELD(WeakRef<Label>, m_Name);
+    REQUIRED_FIELD(WeakRef<Label>, m_Until);
     REQUIRED_FIELD(WeakRef<Widget>, m_Marks);        // what is only seen from afar: rules and fleets
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rules);   // whose children stand around it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Fleets);  // above it
@@ -42,12 +44,14 @@ public:
     DESCRIBED_END
 
     void Init(DeepSpacePanel& panel, int id, const SectorLook& look);
+    void SetLarger(float factor);  // where few sectors have much room
     int Id() const { return mId; }
     Vector2 Place() const { return Vector2(Object().LocalPosition()); }
     void SetPlace(Vector2 place) { Object().SetLocalPosition({place, 0}); }
     // `near` goes from 0 for the whole chart to 1 for this one alone, `dim` to 1 for the others then. The chart is
     // `scale` times as large. Without room, its names go then.
     void ShowAs(float near, float dim, float scale, bool hasRoom = true);
+    Rect Names() const;  // where they are on the chart; empty while they aren't seen
     void ShowMarks(bool isViewed, bool isInJumpRange);
     void ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const std::vector<Ref<ProxyFleet>>& coming);
     void SelectNode();
@@ -57,7 +61,8 @@ private:
     void PlaceRules() const;
     WeakRef<DeepSpacePanel> mPanel;
     int mId = 0;
-    float mSize = 0, mNear = 0;  // the first: of the disc
+    SectorLook mLook;
+    float mLarger = 0, mSize = 0, mNear = 0;  // the second: of the disc
     bool mIsViewed = false;
     std::string mShownFleets;
 };
@@ -65,11 +70,12 @@ private:
 // The line to the sector through which the way home leads.
 class DeepSpaceLink : public ZelBehaviour {
     DESCRIBED(DeepSpaceLink, ZelBehaviour)
+public:
     REQUIRED_FIELD(WeakRef<Sprite>, m_Line);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Glow);  // of the way home
     DESCRIBED_END
-public:
-    void SetPlaces(Vector2 first, Vector2 second);
+
+    void Join(const DeepSpaceNode& first, const DeepSpaceNode& second);
     void SetLit(bool isLit);
     void SetAlpha(float alpha);
 };

@@ -136,7 +136,7 @@ const SectorLook& DeepSpacePanel::LookOf(int id) const {
 }
 
 // Names and pictures stand out, the title lies above, and buttons below.
-static constexpr Vector2 BELOW_LEFT{130, 112}, ABOVE_RIGHT{130, 140};
+static constexpr Vector2 BELOW_LEFT{130, 112}, ABOVE_RIGHT{130, 156};
 
 // Of what the player has kept; nothing while that is nothing.
 float DeepSpacePanel::SideWidth() const {
@@ -172,6 +172,7 @@ void DeepSpacePanel::UpdateNodes() {
             if (part) part->Object().Destroy();
         mSectors.erase(gone);
     }
+    constexpr float CROWD = 9, MOST = 1.3f;
     Rect room{0, 0, 0, 0};
     for (const auto& [id, place] : places) {
         Sector& sector = mSectors[id];
@@ -182,7 +183,7 @@ void DeepSpacePanel::UpdateNodes() {
         }
         sector.Parent = parents.contains(id) ? parents[id] : ChartLayout::HOME;
         sector.Node->SetPlace(place);
-        if (sector.Link) sector.Link->SetPlaces(place, places.at(sector.Parent));
+        sector.Node->SetLarger(std::clamp(std::sqrt(CROWD / static_cast<float>(places.size())), 1.f, MOST));
         room = Rect::Between(min(room.Min(), place), max(room.Max(), place));
     }
     const Vector2 low = room.Min() - BELOW_LEFT, high = room.Max() + ABOVE_RIGHT + Vector2(SideWidth(), 0);
@@ -191,6 +192,12 @@ void DeepSpacePanel::UpdateNodes() {
     Context::Scratch().SetItem("i0", open);
     Context::Scratch().SetItem("i1", static_cast<int>(places.size()));
     ChartNode().SetPlainText("subtitle", Context::Scratch().Process("[/s.chart_open]"));
+}
+
+void DeepSpacePanel::PlaceLinks() const {
+    for (const auto& [id, sector] : mSectors)
+        if (const DeepSpaceNode* parent = sector.Link ? Find(sector.Parent) : nullptr)
+            sector.Link->Join(*sector.Node, *parent);
 }
 
 void DeepSpacePanel::UpdateFleets() {
@@ -418,6 +425,7 @@ void DeepSpacePanel::OnFrame() {
     constexpr float SECONDS = 0.5f;
     DialogController::OnFrame();
     if (mIsStale) Refresh();
+    PlaceLinks();
     if (!mIsMoving) return;
     mTime += static_cast<float>(World::Current().FrameTime());
     const float part = std::min(mTime / SECONDS, 1.f);

@@ -66,6 +66,7 @@ private:
     void Refresh();
     float SideWidth() const;
     void UpdateNodes();
+    void PlaceLinks() const;
     void UpdateFleets();
     void UpdateMarks();
     void UpdateColumn();

@@ -46,7 +46,8 @@ void OfferedWay::ShowWay() {
     const auto isThere = [&](const ObjectController* target) {
         return target == there.Get() || (there && target == there->GetAttachedBlackedMarket());
     };
-    const bool isTarget = chosen && !isThere(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace();
+    const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
+        && chosen->Controller() != mView.PlayersPlace();
     if (!from || !mMaySend || !(isTarget || place)) return mTimedTo.reset(), mWay->Hide();
     const MetaObjectController* begin = there ? there.Get() : mView.Entrance();
     const Vector2 to = isTarget ? chosen->Pos() : *place;

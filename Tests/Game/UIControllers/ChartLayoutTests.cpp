@@ -66,15 +66,15 @@ TEST(ChartLayout, FillsItsRoomAndKeepsNamesFree) {
 
 // They stand below their sectors, where y is smaller.
 TEST(ChartLayout, WaysEndBeforeNames) {
-    const Vector2 here(0, 0), there(0, 400), beside(400, 0);
+    const auto named = [](float x, float y) { return ChartLayout::Named{{x, y}, {x - 70, y - 110, 140, 50}}; };
+    const auto here = named(0, 0), there = named(0, 400), beside = named(400, 0);
     const auto [fromHere, toThere] = ChartLayout::LinkBetween(here, there);
-    EXPECT_EQ(fromHere, here) << "it leaves upwards";
-    EXPECT_LT(toThere.y, 330) << "it comes from below";
-    EXPECT_GT(toThere.y, 200);
+    EXPECT_EQ(fromHere, here.Place) << "it leaves upwards";
+    EXPECT_EQ(toThere.y, 290) << "it comes from below";
     const auto [back, down] = ChartLayout::LinkBetween(there, here);
-    EXPECT_LT(back.y, 330);
-    EXPECT_EQ(down, here);
-    EXPECT_EQ(ChartLayout::LinkBetween(here, beside), std::pair(here, beside));
+    EXPECT_EQ(back.y, 290);
+    EXPECT_EQ(down, here.Place);
+    EXPECT_EQ(ChartLayout::LinkBetween(here, beside), std::pair(here.Place, beside.Place));
 }
 
 }  // namespace qd
