@@ -112,7 +112,7 @@ void GatewaySession::Explain(std::string_view why) {
 
 // Clients say these by themselves, and no player waits for an answer.
 void GatewaySession::NoteAsked(std::string_view what) {
-    constexpr std::string_view QUIET[] = {"ping", "gettut", "get_keepalive"};
+    constexpr std::string_view QUIET[] = {"ping", "gettut", "get_keepalive", "f", "dif", "cbvi", "bcn"};
     if (std::ranges::find(QUIET, what) == std::end(QUIET)) mHasAsked = true;
 }
 

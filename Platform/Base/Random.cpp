@@ -5,7 +5,7 @@
 namespace qd {
 
 Random& Random::Shared() {
-    static Random shared(std::random_device{}());
+    thread_local Random shared(std::random_device{}());
     return shared;
 }
 

@@ -4,11 +4,11 @@
 
 namespace qd {
 
-// Uniform numbers; the same seed gives the same numbers on every machine. The shared source belongs to the main thread.
+// Uniform numbers; the same seed gives the same numbers on every machine.
 class Random {
 public:
     explicit Random(uint64_t seed) { SetSeed(seed); }
-    static Random& Shared();  // seeded anew at each start
+    static Random& Shared();  // one for each thread, seeded anew at each start
     void SetSeed(uint64_t seed);
     uint32_t Next();
     float Unit() { return static_cast<float>(Next() >> 8) * 0x1p-24f; }  // from 0, below 1

@@ -60,6 +60,12 @@ protected:
         return orders;
     }
 
+    std::string WhereAllAre() const {
+        std::string all = fmt::format("free {:.0f} {:.0f}", FreePlace().x, FreePlace().y);
+        for (const Ship* ship : mOwn) all += fmt::format(", {:.0f} {:.0f}", ship->Pos().x, ship->Pos().y);
+        return all;
+    }
+
     // Where no ship is near, and nothing of the display.
     static Vector2 FreePlace() {
         Vector2 best(0);
@@ -85,24 +91,30 @@ protected:
         mGame.RunFrames(2);
     }
 
-    // The finger goes on from a free place around all of the player's own, in straight lines, as mice draw them.
+    // The finger goes on from a free place around all of the player's own, in straight lines, as mice draw them. It
+    // begins with the nearest corner: a loop that crosses itself is closed there.
     void DrawAroundAll(const Vector2& start) {
         Vector2 least(1e9f), most(-1e9f);
         for (const Ship* ship : mOwn) {
             least = min(least, ship->Pos() - ship->Length() / 2);
             most = max(most, ship->Pos() + ship->Length() / 2);
         }
-        const Vector2 corners[] = {start, {most.x, least.y}, least, {least.x, most.y}, most, start};
-        for (size_t side = 0; side < 5; ++side)
+        std::array corners = {least, Vector2(most.x, least.y), most, Vector2(least.x, most.y)};
+        std::ranges::rotate(corners,
+            std::ranges::min_element(corners, {}, [&](const Vector2& corner) { return distance(corner, start); }));
+        Vector2 from = start;
+        for (const Vector2& corner : {corners[0], corners[1], corners[2], corners[3], corners[0]}) {
             for (int i = 1; i <= 8; ++i) {
-                const Vector2 place = mix(corners[side], corners[side + 1], static_cast<float>(i) / 8);
+                const Vector2 place = mix(from, corner, static_cast<float>(i) / 8);
                 Input::Shared().MoveFinger(1, PixelOf(place)), mGame.RunFrames(1);
             }
-        Input::Shared().ReleaseFinger(1, PixelOf(start));
+            from = corner;
+        }
+        Input::Shared().ReleaseFinger(1, PixelOf(from));
         mGame.RunFrames(2);
     }
 
-    GameRun mGame{GameRun::Near};  // its hand has a clock of its own
+    GameRun mGame;
     std::optional<SteadyHand> mHand;
     std::vector<Ship*> mOwn, mEnemies;
     size_t mHeard = 0;
@@ -198,7 +210,7 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
         EXPECT_EQ(lines.size(), gesture.Orders.size()) << where << ":\n" << heard;
         for (size_t i = 0; i < std::min(lines.size(), gesture.Orders.size()); ++i)
             EXPECT_TRUE(lines[i].starts_with(gesture.Orders[i])) << where << ": " << lines[i];
-        EXPECT_EQ(View().Orders().SelectedShips().size(), gesture.Chosen) << where;
+        EXPECT_EQ(View().Orders().SelectedShips().size(), gesture.Chosen) << where << "\n" << WhereAllAre();
         mHand->Wait(1);
     }
 }

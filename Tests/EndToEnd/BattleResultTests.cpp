@@ -23,13 +23,6 @@
 
 namespace qd {
 
-static std::string FreshFolder(const std::string& name) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path()
-        / ("qd-" + name + "-" + ToText(getpid()));
-    std::filesystem::remove_all(folder);
-    return folder;
-}
-
 struct AskedReport : ZelObject {
     void Take(const BattleResultResponse& response) { Report = response.Data; }
 
@@ -37,7 +30,7 @@ struct AskedReport : ZelObject {
 };
 
 TEST(BattleResult, IsSeenReadAndPlayedAgain) {
-    GameRun game({}, {.Folder = FreshFolder("battle-result")});
+    GameRun game({}, {.Folder = testing::TempDir() + "battle-result"});
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
     const auto battle = [] { return doors::RootView::Combat(); };
@@ -218,7 +211,7 @@ static std::vector<WeakRef<ObjectController>> ObjectsOf(const CombatController& 
 }
 
 TEST(BattleGallery, IsTheSameLiveAndAgain) {
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = FreshFolder("battle-gallery")});
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "battle-gallery"});
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Random random(1);
     const auto frame = [&] { return static_cast<float>(random.Range(4, 60)) / 1000; };

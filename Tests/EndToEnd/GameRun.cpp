@@ -203,9 +203,10 @@ void GameRun::Press(std::string_view id) {
 
 void GameRun::Hand::EndFrame() { Input::Shared().NextFrame(); }
 
+// One frame, as on a busy machine the next may come so late that the finger has held.
 void GameRun::Tap(const Vector2& pixel) {
     Input::Shared().PressFinger(1, pixel);
-    RunFrames(2);
+    RunFrames(1);
     Input::Shared().ReleaseFinger(1, pixel);
     RunFrames(3);
 }
@@ -246,7 +247,7 @@ void GameRun::TapText(std::string_view text) {
 void GameRun::Drag(const Vector2& from, const Vector2& to) {
     constexpr int STEPS = 10;
     Input::Shared().PressFinger(1, from);
-    RunFrames(2);
+    RunFrames(1);
     for (int i = 1; i <= STEPS; ++i)
         Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / STEPS)), RunFrames(1);
     Input::Shared().ReleaseFinger(1, to);

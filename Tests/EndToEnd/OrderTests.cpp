@@ -230,7 +230,9 @@ TEST_F(FullDisk, IsToldWhereOneWaits) {
         Pass(75);
         Player->Play("lacks The server does not answer; lacks What you do can't be saved");
     }
-    Lead("building 34; button Upgrade; wait 2; tap BuyBar/Buttons/First; try OK; disk free");
+    // To open a window asks for nothing, so nothing comes in front of it.
+    Lead("building 34; button Upgrade; wait 4");
+    Player->Play("tap BuyBar/Buttons/First; reads One moment; tap OK; disk free");
     Pass(5);
     Player->Play("lacks What you do can't be saved");
     EXPECT_EQ(Game.CountInSession("c 34 u\""), 1);

@@ -6,6 +6,7 @@
 #include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "LocalServer/Base/BaseChange.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
 #include "Tests/EndToEnd/Steps/Step.h"
@@ -101,6 +102,7 @@ void PlayUntilMission(GameRun& game, const std::string& wanted) {
         }
     };
     game.Server->Change([&](server::Rules&, server::World& world) {
+        Random::Shared().SetSeed(1);  // what boxes hold decides what else is done by then
         for (const auto& player : world.Players())
             for (int i = 0; i < 1000 && state(player->Base, wanted).empty(); ++i) play(player->Base);
     });

@@ -20,7 +20,10 @@ Vector2 MiddleOf(std::string_view part) {
 
 namespace {
 
-void Tap(GameRun& game, std::string_view what) { InterfaceStage::Find(what) ? game.TapPart(what) : game.TapText(what); }
+void Tap(GameRun& game, std::string_view what) {
+    const bool isPath = what.find('/') != what.npos && what.find(' ') == what.npos;  // which may come only now
+    isPath || InterfaceStage::Find(what) ? game.TapPart(what) : game.TapText(what);
+}
 
 void TryToTap(GameRun& game, std::string_view what) {
     const auto isThere = [&] { return InterfaceStage::Find(what) || InterfaceStage::FindText(what); };
