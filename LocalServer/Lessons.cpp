@@ -78,6 +78,12 @@ static const struct {
         }},
     {"out",
         [](const BaseChange& base, const Words&) { return !base.Base.Voyages.empty() || !base.Base.Fights.empty(); }},
+    {"hunting",
+        [](const BaseChange& base, const Words&) {  // one that has only been launched is not
+            return !base.Base.Fights.empty() || std::ranges::any_of(base.Base.Voyages, [](const Voyage& out) {
+                return out.Order.starts_with("a,");
+            });
+        }},
     {"fighting",
         [](const BaseChange& base, const Words& words) {  // that enemy, if one is named
             return std::ranges::any_of(base.Base.Fights, [&](const Fight& fight) {

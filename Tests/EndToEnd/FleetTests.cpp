@@ -221,13 +221,14 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
         std::string_view First, Second;      // what stands in the two slots then
     } WAYS[] = {
         {"a slot, then a part", {"LB_01", SLUG}, SLUG, ""},
-        {"a part, then a slot", {SLUG, "LB_02"}, "", SLUG},
+        {"a part, for the slot that is lit", {SLUG}, SLUG, ""},
+        {"and then another slot", {SLUG, "LB_02"}, SLUG, SLUG},
         {"a double tap", {LANCE, LANCE}, LANCE, ""},
         {"a drag", {}, "", SLUG},
         {"one slot after another", {"LB_01", SLUG, "LB_02", LANCE}, SLUG, LANCE},
         {"another part", {"LB_02", SLUG, LANCE}, "", LANCE},
         {"another part for the second slot", {SLUG, "LB_01", "LB_02", SLUG, LANCE}, SLUG, LANCE},
-        {"a part that doesn't fit there", {SLUG, "AM_01"}, "", ""},
+        {"a part that doesn't fit there", {SLUG, "AM_01"}, SLUG, ""},
         {"a slot, and a double tap", {"LB_02", SLUG, SLUG}, "", SLUG},
     };
 

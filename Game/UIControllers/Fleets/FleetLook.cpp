@@ -78,6 +78,7 @@ void FleetLook::UpdateValue(Context& context) {
         else if (isLost) m_State->SetText("[/s.fleets_look_lost]");
         else if (context.GetValueOrElse("blackMarketDock", 0) != 0) m_State->SetText("[/s.fleets_look_market]");
         else if (isOnWay) m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_way_home]" : "[/s.fleets_look_way]");
+        else if (isStanding && proxy->IsDigging()) m_State->SetText("[/s.fleets_look_digging]");
         else m_State->SetText(isStanding ? "[/s.fleets_look_idle]" : look.Text);
         if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color))
             m_State->Object().Get<Label>()->SetColor(*color);

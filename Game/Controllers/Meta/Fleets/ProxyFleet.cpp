@@ -237,6 +237,8 @@ bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     return IsOut() && isAttack(mAnswer->LastOrder());
 }
 
+bool ProxyFleet::IsDigging() const { return IsOut() && mAnswer->LastOrder().starts_with(FleetOrder::Mine("").OnMap()); }
+
 // ---- What it is, in a word ----
 
 std::string ProxyFleet::GetSimpleState() const {

@@ -122,11 +122,14 @@ void OutfitArea::TapPart(std::string_view itemType) {
         mTapped.Part.clear();
         return mTapped.HasFitted ? void() : Equip(itemType);
     }
-    const auto slot = std::ranges::find(m_Slots->Slots(), mTapped.Slot, &FittedSlot::Id);
-    const bool isChosen = slot != m_Slots->Slots().end() && slot->Id == m_Slots->SelectedSlot();
-    mTapped.HasFitted = isChosen && CanFit(*slot, itemType);
-    mTapped.Part = mTapped.HasFitted ? "" : itemType;
-    if (mTapped.HasFitted) Put(itemType, mTapped.Slot);
+    const auto lit = std::ranges::find(m_Slots->Slots(), m_Slots->SelectedSlot(), &FittedSlot::Id);
+    const bool isTapped = lit != m_Slots->Slots().end() && lit->Id == mTapped.Slot;
+    const bool isWaiting = isTapped || (lit != m_Slots->Slots().end() && lit->Item.empty());
+    mTapped.HasFitted = isWaiting && CanFit(*lit, itemType);
+    mTapped.Part = mTapped.HasFitted && isTapped ? "" : itemType;  // who tapped no slot may do so now, for one more
+    if (!mTapped.HasFitted) return;
+    mTapped.Slot = lit->Id;
+    Put(itemType, mTapped.Slot);
 }
 
 void OutfitArea::OnSlotClicked(HullSlot& clicked) {
