@@ -20,6 +20,15 @@ std::string StateOf(const BaseObject& missions, const std::string& id) {
     return std::string(TextIn(missions.Values, id + ".state"));
 }
 
+// Of what lies in stacks, only what has come since then counts: boxes bring much before anybody asks for it.
+void FollowStack(BaseChange& base, BaseObject& missions, const Mission& mission, bool isNew) {
+    const ItemType* type = base.Known.Find(mission.Type);
+    if (!type || !type->IsStack()) return;
+    const std::string key = mission.Id + ".before";
+    const int held = base.Available(mission.Type), before = NumberIn(missions.Values, key);
+    if (isNew || held < before) base.Set(missions, key, held);
+}
+
 // One that has become something better counts, too.
 int CountFor(const BaseChange& base, const Mission& mission) {
     if (mission.IsDaily) {
@@ -42,6 +51,8 @@ int CountFor(const BaseChange& base, const Mission& mission) {
             count += type && type->IsStack() ? base.Available(name) : base.Have(name);
             name = type ? type->UpgradesTo : "";
         }
+    if (const BaseObject* missions = base.Base.Find("Missions"))
+        count -= NumberIn(missions->Values, mission.Id + ".before");
     return std::min(count, mission.Count);
 }
 
@@ -168,6 +179,7 @@ void FollowMissions(BaseChange& base) {
         if (isNew && !mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
         // What was done before the mission came doesn't count.
         if (mission.IsDaily && state.empty()) base.Base.Today.Done.erase(mission.Type);
+        FollowStack(base, *missions, mission, isNew);
         const int count = CountFor(base, mission);
         if (isNew || NumberIn(missions->Values, mission.Id + ".progress") != count)
             base.Set(*missions, mission.Id + ".progress", count);

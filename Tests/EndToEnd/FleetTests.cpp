@@ -279,6 +279,15 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
     EXPECT_EQ(dialog()->EditHull()->CreateEquipmentTally().count(std::string(LANCE)), 0U);
 }
 
+// What somebody says over an empty list may come with a button, and the list gives way to it.
+TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps player(game);
+    player.Play("tap Fleets; wait 1; tap Add a ship; wait 1; reads All your ships are in fleets; tap BuildOne; wait 1");
+    EXPECT_TRUE(game.RunUntil([] { return ShipFactoryDialogController::Current() != nullptr; })) << GameRun::Texts();
+}
+
 // Some servers begin a design with nothing in it: the bright buttons lead to a gun all the same.
 TEST(Fleets, NobodyBuildsAShipWithoutAGunByAccident) {
     GameRun game;

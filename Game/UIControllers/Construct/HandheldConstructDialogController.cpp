@@ -93,11 +93,14 @@ void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;
     DestroyCardList();
     mModules = ModuleList();
-    std::string chosen = mChosen.empty() ? "/objects." + Wanted() : mChosen;
     const auto canBuild = [](const std::string& path) {
         const Context* type = Context::Root().Exists(path);
         return type && BaseCounts::HasRoom(*type);
     };
+    std::string chosen = mChosen;
+    if (const std::string wanted = "/objects." + Wanted();
+        chosen.empty() && (Wanted() == BuildingNow() || canBuild(wanted)))
+        chosen = wanted;
     if (std::ranges::find(mModules, chosen) == mModules.end()) {
         const auto first = std::ranges::find_if(mModules, canBuild);
         chosen = mModules.empty() ? std::string() : mModules[0];

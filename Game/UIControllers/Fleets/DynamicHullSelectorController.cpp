@@ -156,8 +156,12 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
             if (const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(*id); ship && !ship->IsInFleet())
                 add(ship.Get());
     } else {
-        for (const auto& ship : base->FindAllObjectsOf<BaseShipController>()) add(ship.Get());
-        m_Table->SetTotalNonFilteredItems(static_cast<int>(ships.size()));
+        int spare = 0;  // those of fleets come only to who asks for them
+        for (const auto& ship : base->FindAllObjectsOf<BaseShipController>()) {
+            add(ship.Get());
+            spare += ship->IsAvailableShip() && !ship->IsInFleet();
+        }
+        m_Table->SetTotalNonFilteredItems(spare);
         m_SortComponent->ScrapeFilters(ships);
         ships = m_SortComponent->SortList(ships);
     }

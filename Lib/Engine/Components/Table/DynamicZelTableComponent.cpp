@@ -2,6 +2,7 @@
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/ScrollView.h"
 
 namespace qd {
@@ -128,7 +129,11 @@ void DynamicZelTableComponent::SetNoItemString(std::string_view text) {
 
 void DynamicZelTableComponent::UpdateNoItemAlert() {
     if (!m_NoItemAlert) return;
-    m_NoItemAlert->SetActive(GetNumItems() == 0);
+    const bool isEmpty = GetNumItems() == 0;
+    m_NoItemAlert->SetActive(isEmpty);
+    // The alert may have a button, and the empty list lies over it.
+    const ScrollView* view = GetScrollView();
+    if (auto* area = view ? view->Object().Get<HitArea>() : nullptr) area->SetEnabled(!isEmpty);
     auto* label = m_NoItemAlert->GetBelow<ContextLabelComponent>(Inactive::INCLUDE);
     const std::string& text = mTotalNonFilteredItems < 1 ? m_NoItemString : m_NoItemFilterString;
     if (label && label->GetText() != text) label->SetText(text);
