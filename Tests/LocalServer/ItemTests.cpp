@@ -42,6 +42,18 @@ TEST_F(LocalItems, TheWorkshopMakesThingsOfScrap) {
     EXPECT_EQ(mBase->Find("PAR_FRAME"), nullptr) << "an empty stack goes";
 }
 
+TEST_F(LocalItems, WhatABoxBroughtHasNotBeenMade) {
+    const std::string shop = Build("MOD_REB_WOR_01");
+    Give("PAR_FRAME", 2);
+    Give("Scrap", 15);
+    server::BaseChange(*mBase, mDefinitions).Set(*mBase->Find("Missions"), "MIS_CON_WOR_01.state", "claim");
+    const auto state = [&] { return server::TextIn(mBase->Find("Missions")->Values, "MIS_CON_WOR_02.state"); };
+    Say("c " + shop + " crf,RECIPE_TOK_FRAME,0");
+    EXPECT_EQ(state(), "visible");
+    Wait(30);
+    EXPECT_EQ(state(), "complete");
+}
+
 // A reusable part is in one place at a time, and is free again once its ship is gone.
 TEST_F(LocalItems, ReusablePartsOutliveShips) {
     const std::string part = "ARM_REB_HUL_OLD_01";
