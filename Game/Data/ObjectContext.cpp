@@ -144,7 +144,18 @@ ContextValue CostMulContext::ReadKey(const ContextKey& key, ReadAs as) const {
     return ApplyMultiplier(amount, key.Text());
 }
 
+// Most amounts have no place of their own in the tree, so who shows one is bound to them all.
+bool CostMulContext::WriteKey(const ContextKey& key, ContextValue value) {
+    const Ref<ContextNode> alive(this);
+    const bool isNew = mBinds && ObjectContext::ReadKey(key, ReadAs::RAW) != value;
+    if (!ObjectContext::WriteKey(key, value)) return false;
+    if (isNew && mBinds) mBinds->Update();
+    return true;
+}
+
 void CostMulContext::AddCustomBinds(IBindable& bindable, ContextBinds& binds) {
+    binds.Add(*this);
+    AddBind(bindable);
     // all resources have the same one
     SetContextBindsInternal(bindable, &Root(), GetFullMultiplierMapPath("Ore"), "[multiplier]", binds, 0);
 }

@@ -68,7 +68,7 @@ private:
 };
 
 // What something costs. Amounts are read times the price modifier that is in force for its category, and whoever is
-// bound to the cost is told when that changes.
+// bound to the cost is told when either changes.
 class CostMulContext final : public ObjectContext {
 public:
     explicit CostMulContext(std::string_view multiplierPath = {})
@@ -82,6 +82,7 @@ public:
 
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
+    bool WriteKey(const ContextKey& key, ContextValue value) override;
     void AddCustomBinds(IBindable& bindable, ContextBinds& binds) override;
     void Serialize(Serializer& serializer) override;
 private:

@@ -327,6 +327,21 @@ TEST(Fleets, WhoTapsAgainAfterGivingACommanderLaunchesNothing) {
     EXPECT_TRUE(game.RunUntil([] { return !InterfaceStage::Find("Orders/Launch"); })) << "now the hand came for it";
 }
 
+// It comes with a bridge, also while they are looked at.
+TEST(Fleets, ANewOneStandsLastInBothLists) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    PlayedSteps player(game);
+    const auto height = [](std::string_view text) {
+        const Label* label = InterfaceStage::FindText(text);
+        return label ? GameRun::PixelOf(label->Object()).y : 0;
+    };
+    player.Play("mission MIS_CON_UPG_01; close; building 30; wait 1; button Upgrade; tap Buttons/First; wait 1; close");
+    for (const char* list : {"tap Fleets; wait 1; finish", "close"}) {
+        player.Play(fmt::format("{}; reads Cinder", list));
+        EXPECT_GT(height("Long Night"), height("Cinder")) << list;
+    }
+}
+
 // Parts are fitted, moved, changed and taken out faster than the server answers, some that it refuses: at rest both
 // have the same.
 TEST(Fleets, SlotsShowWhatTheServerHolds) {

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/FastClock.h"
@@ -42,6 +43,7 @@ constexpr OrderRow ORDERS[] = {
     {"a new building", "tap Build", "First", "\"n ", "120 Ore"},
     {"a building from the planet", "go 101; press 55 55; tap Build", "First", "\"n Ore", "120 Ore"},
     {"a ship", "tap Ships", "Build ship", " y,0\"", "280 Ore 50 Rads"},
+    {"a ship at once", "tap Ships; wait 1; tap Buttons/Coins", "Confirm", " y,1\"", "7 Coins 280 Ore 50 Rads"},
     {"a refit", "tap Fleets; tap Refit; wait 1; tap Slug gun; press 560 588", "Refit ship", " y,0\"", "50 Ore"},
     {"repairs of a fleet", "tap Fleets; tap Cinder", "Repair/First", " f,6", ""},
     {"repairs for nothing", "tap Fleets; tap Cinder", "Repair/Coins", " f,6", ""},
@@ -108,6 +110,9 @@ struct OrderRun : FarGame, testing::TestWithParam<OrderRow> {
     void LeadThere() {
         Lead(GetParam().Begin);
         ASSERT_FALSE(HasFatalFailure());
+        if (Game.Look() != "SpendConfirmation") return;
+        const std::string title = Context::Root().GetValueOrElse("dialog.goldSpendConfirm.title", "");
+        EXPECT_NE(Trimmed(title), "") << "one reads what is paid for";
     }
 
     std::map<std::string, int> Purse() {
@@ -179,19 +184,29 @@ struct ChangingOffer : FarGame, testing::Test {
 // Who opens it again sees the new price, and can still agree.
 TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
     const struct {
-        const char *Begin, *Tap, *Line;
-    } ROWS[] = {{"building 33; button Research_Weapon; tap Rockets", "Start research", "c 33 b,"},
-        {"building 34; button Upgrade", "BuyBar/Buttons/First", "c 34 u\""},
-        {"finish; wait 1; tap Build", "First", "\"n "}};
+        const char *Begin, *NewPrice, *Tap, *Line;
+    } ROWS[] = {{"building 33; button Research_Weapon; tap Rockets", "740", "Start research", "c 33 b,"},
+        {"building 34; button Upgrade", "700", "BuyBar/Buttons/First", "c 34 u\""},
+        {"finish; wait 1; tap Build", "420", "First", "\"n "}};
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Begin);
         Lead(fmt::format("close; {}; wait 1", row.Begin));
         RaiseAllPrices();
+        Player->Play(fmt::format("reads {}", row.NewPrice));
         Player->Play(fmt::format("tap {}", row.Tap));
         Player->Play("reads Nothing was bought, and nothing was paid; tap OK; wait 1");
         EXPECT_EQ(Game.CountInSession(row.Line), 0);
         Lead(fmt::format("{}; wait 1; tap {}", row.Begin, row.Tap));
         EXPECT_EQ(Game.CountInSession(row.Line), 1);
+    }
+}
+
+// Where something else is under way, its button says that it can be shortened: that is what a press leads to.
+TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
+    Lead("have TimeTokenUpgrade 3; building 34; wait 1; button Upgrade; tap BuyBar/Buttons/First; wait 1; close");
+    for (const char* look : {"tap Avatar", "building 30; wait 1; button Upgrade"}) {
+        SCOPED_TRACE(look);
+        Player->Play(fmt::format("{}; tap Speed up; reads Never expires; close; close", look));
     }
 }
 

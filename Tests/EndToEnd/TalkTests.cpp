@@ -15,6 +15,13 @@ TEST(TalkRun, ANewPlayerSaysTheFirstWord) {
         "tap ChatHandle; enter Input Still here; tap Send; reads Still here");
 }
 
+TEST(TalkRun, ClosesTheMenuOverWhichItOpens) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "building 34; wait 1; reads Collect all; tap ChatHandle; lacks Collect all; tap ChatHandle;"
+        "go 100; object Hela; reads Nobody lives here; tap ChatHandle; lacks Nobody lives here");
+}
+
 // Both read the same in the same order, whatever they say, share and suffer.
 TEST(TalkRun, TwoPlayersReadTheSame) {
     const std::string folder = testing::TempDir() + "talk-" + ToText(getpid());  // battles are recorded there

@@ -26,6 +26,12 @@ static Deal DealOf(std::string_view item, std::string_view place) {
     return deal;
 }
 
+// Of a design, which has none of its own, that of what is changed.
+static std::string OrderedName(std::string_view item) {
+    const bool isDesign = Context::Root().Exists(std::string(item) + ".type");
+    return fmt::format("[{}{}.name:X]", item, isDesign ? ".type" : "");
+}
+
 void OrderButtons::SetOrder(Order order) {
     const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker;
     if (isSame && order.IsPossible == mOrder.IsPossible) return;
@@ -90,7 +96,7 @@ void OrderButtons::Press(Order::Way way) {
 // It may have become dearer since the player has seen its price. Who opens the dialog again sees the new one.
 bool OrderButtons::IsAgreedTo(std::string_view item) const {
     if (mAgreed.Covers(DealOf(item, mOrder.Cost))) return true;
-    Deal::TellIsOff(fmt::format("[{}.name:X]", item));
+    Deal::TellIsOff(OrderedName(item));
     if (auto* dialog = Object().GetAbove<DialogController>()) dialog->Close();
     return false;
 }
@@ -105,7 +111,7 @@ void OrderButtons::Begin(Order::Way way) {
         mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
     if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;  // of a recipe
-    if (item) question->For(*item, item->Exists("type.name") ? "[type.name]" : "[name]");
+    if (item) question->For(*item, item->Exists("type") ? "[type.name]" : "[name]");
     UIManager::Inst().QueueDialog(question);
 }
 
@@ -115,7 +121,7 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
     if (!IsAgreedTo(item)) return;
     if (price.Coins >= 0 && price.Coins <= coins) Send(send, Order::Way::AT_ONCE);
     else if (item == mOrder.Item && !mIsSent) Begin(Order::Way::AT_ONCE);
-    else Deal::TellIsOff(fmt::format("[{}.name:X]", item));
+    else Deal::TellIsOff(OrderedName(item));
 }
 
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd) {

@@ -5,6 +5,7 @@
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Prices/Deal.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -45,9 +46,8 @@ SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::s
 }
 
 SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
-    // a design that nobody has named keeps the usual title
-    if (const std::string title = StringUtil::StripHTML(thing.Process(name)); !title.empty())
-        mTexts.insert_or_assign("title", title);
+    const std::string title = StringUtil::StripHTML(thing.Process(name));
+    if (!Trimmed(title).empty()) mTexts.insert_or_assign("title", title);  // else the usual one
     const Context* type = &thing;
     for (const char* place : {"type", "researchItem"})
         if (const Context* own = thing.Exists(place); own && own->Exists("type")) type = own;

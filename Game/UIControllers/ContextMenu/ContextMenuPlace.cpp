@@ -103,7 +103,8 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
     Show(mIsOpen);
 }
 
-// Around what is seen of the target. Answers how far that would have to move for all of the menu to have room.
+// Around what is seen of the target. Answers how far that would have to move for all of the menu to have room. Where
+// there is too little for all, the buttons stand on its foot: its name isn't read on its roof.
 // With an empty place the buttons rather stand above it: the view would move them under the finger that has just
 // tapped.
 Vector2 ContextMenuPlace::StandAround(const Vector2& low, const Vector2& high, bool isEmptyPlace) {
@@ -123,8 +124,8 @@ Vector2 ContextMenuPlace::StandAround(const Vector2& low, const Vector2& high, b
     mMenu.m_Heading->SetLocalPosition({x, name, 0});
 
     if (isAbove) return {x - middle, 0};
-    const float downForName = std::min(highest - high.y, 0.f), upForButtons = lowest - low.y;
-    return {x - middle, std::max(downForName, upForButtons)};
+    const float upForButtons = std::max(lowest - low.y, 0.f), roomAbove = highest - high.y;
+    return {x - middle, std::min(upForButtons, roomAbove)};
 }
 
 void ContextMenuPlace::StandBesideTab(const Rect& tab) {

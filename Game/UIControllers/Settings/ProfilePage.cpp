@@ -63,12 +63,12 @@ private:
     static void Write(const Activity& activity, int place) {
         const Ref<Context> row = Context::Root().Get(std::string(AT_WORK) + "." + activity.Queue);
         row->SetItem("order", place);
+        row->SetItem("process", ">/buildqueues." + activity.Queue + ".build");
         row->SetItem("isRunning", activity.IsRunning ? 1 : 0);
         row->SetItem("isThere", activity.ModuleId.empty() ? 0 : 1);
         row->SetItem("type", ">/objects." + activity.Type);
         row->SetPlainText("text", activity.Text);
         row->SetPlainText("button", activity.Button);
-        row->SetItem("process", ">/buildqueues." + activity.Queue + ".build");
     }
 
     static inline std::vector<Activity> sShown;  // one such list at a time
@@ -77,10 +77,14 @@ DESCRIBE(CurrentActivitiesFeed)
 
 class CurrentActivityItem : public DynamicZelTableContextOnlyItem {
     DESCRIBED(CurrentActivityItem, DynamicZelTableContextOnlyItem)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);
+    METHOD(OnRunningChanged);
     METHOD(OnFinishClick);
     METHOD(OnRunClick);
     DESCRIBED_END
 public:
+    void OnRunningChanged() { m_Process->ForceFullRebind(); }  // there was none before
+
     void OnFinishClick() {
         const Activity* activity = Shown();
         const Ref<ModuleController> module = activity

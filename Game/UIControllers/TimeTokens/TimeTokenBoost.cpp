@@ -5,7 +5,6 @@
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Doors/RootView.h"
 #include "Platform/Base/TypeInfo.h"
-#include <fmt/format.h>
 
 namespace qd {
 
@@ -16,9 +15,7 @@ DESCRIBE(ContextDialogInstantCompleteBoostComponent)
 // ---- Coins or tokens ----
 
 void TimeTokenOffer::OnEnabled() {
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (Event<std::string_view>* change : {&base->OnTimeTokenCreated, &base->OnTimeTokenDestroyed})
-            change->Add<&TimeTokenOffer::UpdateBind>(this);
+    doors::RootView::OnBaseChanged.Add<&TimeTokenOffer::UpdateBind>(this);  // other tokens, or other work
     ContextBindComponent::OnEnabled();
 }
 
@@ -41,17 +38,23 @@ void TimeTokenOffer::SetButtonDefaultState(bool defaultState) const {
         if (part) part->SetActive(!defaultState);
 }
 
+// The building at this place, or the one that works on the queue or process there.
+static const Context* BuildingAt(const Context& place) {
+    if (place.Exists("activeProcess")) return &place;
+    const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
+    if (!queues) return nullptr;
+    for (const std::string_view name : queues->Keys()) {
+        const Context* queue = queues->Exists(name);
+        if (queue && (queue == &place || queue->Exists("build") == &place)) return queue->Exists("building");
+    }
+    return nullptr;
+}
+
 bool ContextInstantButtonBoostComponent::HasToken(const BaseController& base, Context& context) {
     if (m_OverrideCurrentContextProcess) doors::RootView::Base()->Queues().UpdateActiveProcessRedirect(&context, true);
-    const std::vector<std::string_view> path = Split(FullContextPath(), '.');
-    if (path.size() < 2) return false;
-    const bool isQueue = path[0] == BuildQueues::BUILD_QUEUE;  // "buildqueues.build", "instances.base.12"
-    std::string building;
-    if (isQueue) building = fmt::format("{}.{}.building", path[0], path[1]);
-    else if (path.size() >= 3) building = fmt::format("{}.{}.{}", path[0], path[1], path[2]);
-    const Context* node = building.empty() ? nullptr : Context::Root().Exists(building);
-    const Context* product = node ? node->Exists("product") : nullptr;
-    return product && !TimeTokens::GetTimeTokensForQueue(base, node, product, {}).empty();
+    const Context* building = BuildingAt(context);
+    const Context* product = building ? building->Exists("product") : nullptr;
+    return product && !TimeTokens::GetTimeTokensForQueue(base, building, product, {}).empty();
 }
 
 bool ContextDialogInstantCompleteBoostComponent::HasToken(const BaseController& base, Context& context) {
