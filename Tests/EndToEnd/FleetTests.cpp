@@ -279,6 +279,16 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
     EXPECT_EQ(dialog()->EditHull()->CreateEquipmentTally().count(std::string(LANCE)), 0U);
 }
 
+// The menu's bar has shown other work before, when no repair was known.
+TEST(Fleets, TheTimeOfARepairIsSeenAfterOtherWork) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps player(game);
+    player.Play("tap Missions/Mission; wait 1; tap Buttons/First; wait 2; tap Long Night; wait 1; tap Repair");
+    const auto isRunning = [] { return InterfaceStage::Find("PanelProcess/Running") != nullptr; };
+    EXPECT_TRUE(game.RunUntil(isRunning, 3)) << GameRun::Texts();
+}
+
 // What somebody says over an empty list may come with a button, and the list gives way to it.
 TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);

@@ -199,6 +199,9 @@ void ContextMenuProcessPanel::SetLabel(
     if (!contextPath.empty()) label->Object().GetOrAdd<ContextPathComponent>().SetPath(contextPath);
     label->SetDynamicBind(isDynamic);
     label->SetText(text);
+    // A process that has begun since then has its place in the data tree only now.
+    for (ContextPathComponent* bar : Object().GetAllBelow<ContextPathComponent>(Inactive::INCLUDE))
+        bar->ForceFullRebind();
 }
 
 void ContextMenuProcessPanel::SetImage(std::string_view atlas, std::string_view image) {
