@@ -255,9 +255,10 @@ void BaseModule::RegisterForControllerEvents() {
         module->OnEquipmentChange.Add<&BaseModule::OnEquipmentChange>(this);
         module->OnActivityRemoved.Add<&BaseModule::ShowFinished>(this);
     }
-    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) {
-        mine->OnResourcesBanked.Add<&BaseModule::OnResourcesBanked>(this);
-        mine->OnMiningArmDirectionChanged.Add<&BaseModule::ForgetArm>(this);
+    mMine = dynamic_cast<ProductionModuleController*>(Controller());
+    if (mMine) {
+        mMine->OnResourcesBanked.Add<&BaseModule::OnResourcesBanked>(this);
+        mMine->OnMiningArmDirectionChanged.Add<&BaseModule::ForgetArm>(this);
     }
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller()))
         mine->OnGoldBanked.Add<&BaseModule::OnResourcesBanked>(this);
@@ -270,10 +271,11 @@ void BaseModule::ClearControllerEvents() {
         module->OnEquipmentChange.RemoveAll(this);
         module->OnActivityRemoved.RemoveAll(this);
     }
-    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) {
-        mine->OnResourcesBanked.RemoveAll(this);
-        mine->OnMiningArmDirectionChanged.RemoveAll(this);
+    if (mMine) {
+        mMine->OnResourcesBanked.RemoveAll(this);
+        mMine->OnMiningArmDirectionChanged.RemoveAll(this);
     }
+    mMine = nullptr;
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
     Module::ClearControllerEvents();
 }
@@ -311,7 +313,7 @@ void BaseModule::RenderArm() {
     } ARMS[] = {{"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lt", "miningarms/lt"},
         {"miningarms/rb_red", "miningarms/rb_green"}, {"miningarms/rt", "miningarms/rt"}};
 
-    const auto* mine = dynamic_cast<const ProductionModuleController*>(Controller());
+    const ProductionModuleController* mine = mMine.Get();
     const BonusNodeController* deposit = mine && !IsMoving() ? mine->Deposit() : nullptr;
     if (!deposit || mine->GetMiningArmDirection() == MiningArmDirection::None) return ForgetArm();
     const auto& arm = ARMS[static_cast<size_t>(mine->GetMiningArmDirection())];

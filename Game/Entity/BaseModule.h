@@ -8,6 +8,7 @@
 namespace qd {
 
 class BaseGridPositionableController;
+class ProductionModuleController;
 
 // A building of the player's base. They can pick it up, drag it over the grid, turn it meanwhile, and let go of it
 // where it has room; the server hears only of that. While it is held, all input is its own. A mine shows its arm, and
@@ -60,8 +61,9 @@ private:
     void RenderArm();
     void ForgetArm() { SafeDispose(mMiningArm); }
     std::optional<Footprint> mFootprint;
-    Vector2 mGrip{};           // from the middle of its ground to where the finger holds it
-    Ref<GfxShape> mMiningArm;  // from a mine to the deposit beside it
+    Vector2 mGrip{};                            // from the middle of its ground to where the finger holds it
+    WeakRef<ProductionModuleController> mMine;  // its controller, if that is one
+    Ref<GfxShape> mMiningArm;                   // from a mine to the deposit beside it
     bool mArmDigs = false, mShowsRange = false;
     bool mIsPassedOn = false;       // it takes the place of one that is held
     Ref<BankingAnimator> mBanking;  // of what it has brought

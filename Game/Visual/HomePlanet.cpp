@@ -97,7 +97,7 @@ void HomePlanet::Show(Ref<ZelObject> surface) {
     };
     const Ref<Material> ground = dynamic_cast<const Material&>(*surface).Clone();
     ground->Set(TINT, Vector4(mLight.r, mLight.g, mLight.b, 255) / 255.f);
-    mGlobe = &add("Globe", ground, FindGlobe(mRings));
+    mGlobe = &add("Globe", ground, mFront);
     add("Air", New<Material>("Atmosphere"), MakeAir());
     mLayer->AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
     Update(0);
@@ -118,8 +118,31 @@ void HomePlanet::SetRadius(float radius) {
     if (mRoot) mRoot->SetLocalScale(Vector3(radius));
 }
 
+// Its other triangles would only be thrown away in each frame.
+void HomePlanet::FindFront() {
+    constexpr float NEXT = 4, BESIDE = 0.2f;  // degrees until it is looked for again; what comes to light until then
+    if (std::abs(mTurned - mFrontTurned) < NEXT) return;
+    mFrontTurned = mTurned;
+    const Ref<Mesh> whole = FindGlobe(mRings);
+    const std::span<const ModelVertex> vertices = whole->Vertices<ModelVertex>();
+    const Vector3 toEye = inverse(mAxis * AngleAxis(mTurned + 200, AXIS_Y)) * -AXIS_Z;
+    std::vector<uint32_t> triangles;
+    for (size_t i = 0; i < whole->Triangles().size(); i += 3) {
+        const std::span<const uint32_t> corners = whole->Triangles().subspan(i, 3);
+        if (std::ranges::any_of(
+                corners, [&](uint32_t corner) { return dot(vertices[corner].Position, toEye) > -BESIDE; }))
+            triangles.insert(triangles.end(), corners.begin(), corners.end());
+    }
+    if (mFront->VertexCount() == 0) {
+        mFront->SetVertices(vertices);
+        mFront->CalculateBounds();
+    }
+    mFront->SetTriangles(triangles);
+}
+
 void HomePlanet::Update(float dt) {
     mTurned = std::fmod(mTurned + glm::degrees(dt * mSpeed), 360.f);
+    FindFront();
     if (mGlobe) mGlobe->SetLocalRotation(AngleAxis(mRoll, AXIS_Z) * mAxis * AngleAxis(mTurned + 200, AXIS_Y));
 }
 

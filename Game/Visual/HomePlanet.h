@@ -41,6 +41,7 @@ public:
 private:
     void Show(Ref<ZelObject> surface);
     void ShowBare(std::string_view surface);
+    void FindFront();
     const WeakRef<GfxViewport> mLayer;
     const Color32 mLight;
     const float mBrightness;
@@ -50,7 +51,8 @@ private:
     const float mSpeed;
     const Quaternion mAxis;
     const int mRings;
-    float mTurned = 0, mRoll = 0;
+    const Ref<Mesh> mFront = New<Mesh>();  // the half of the ball that is seen
+    float mTurned = 0, mRoll = 0, mFrontTurned = -360;
 };
 
 }  // namespace qd

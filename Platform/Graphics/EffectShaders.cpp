@@ -59,6 +59,7 @@ void main() {
 // Tangent: a colour and how thick the shield is here. Normal: the colour that follows. Two places on the pattern,
 // likewise.
 const char* const SHIELD_VERTEX = R"(
+uniform float Room;                     // around the picture, which is a part of what the driver draws
 out vec4 At;
 out vec4 First;
 out vec3 Next;
@@ -68,7 +69,7 @@ void main() {
     First = Tangent;
     Next = Normal;
     gl_Position = ViewProjection * (World * vec4(Position, 1));
-    Seen = gl_Position.xy / gl_Position.w * 0.5 + 0.5;
+    Seen = gl_Position.xy / gl_Position.w * Room * 0.5 + 0.5;
 }
 )";
 

@@ -44,6 +44,7 @@ void GlState::EndFrame() { sLastCounts = std::exchange(sCounts, {}); }
 DrawCounts Graphics::LastFrame() { return sLastCounts; }
 
 static GraphicsDevice sDevice;
+static GLint sLargestViewport[2];
 
 const GraphicsDevice& Graphics::Device() { return sDevice; }
 
@@ -54,8 +55,11 @@ void GlState::Begin() {
     GLint major = 0, minor = 0;
     glGetIntegerv(GL_MAJOR_VERSION, &major);
     glGetIntegerv(GL_MINOR_VERSION, &minor);
+    glGetIntegerv(GL_MAX_VIEWPORT_DIMS, sLargestViewport);
     sDevice = {text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION), major * 100 + minor * 10};
 }
+
+int GlState::LargestViewport() { return std::min(sLargestViewport[0], sLargestViewport[1]); }
 
 bool GlState::BindTexture(int unit, GLenum target, GLuint texture) {
     if (sBound.Unit != unit) glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(sBound.Unit = unit));

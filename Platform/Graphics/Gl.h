@@ -22,7 +22,8 @@ public:
     static void ForgetTexture(GLuint texture);
     static void ForgetFramebuffer(GLuint framebuffer);
     static void ForgetMesh(GLuint vertexArray);
-    static void Begin();          // with a new context
+    static void Begin();  // with a new context
+    static int LargestViewport();
     static DrawCounts& Counts();  // of the frame that is being drawn
     static void EndFrame();
 };

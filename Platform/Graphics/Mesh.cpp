@@ -12,7 +12,8 @@ GlObject NewBuffer() {
 }
 
 // All quads share one list of triangles, which grows with the largest mesh.
-struct QuadTriangles {
+template <class Index> struct QuadTriangles {
+    static constexpr GLenum TYPE = sizeof(Index) == 2 ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
     GlObject Buffer;
     size_t Quads = 0;
 
@@ -24,16 +25,26 @@ struct QuadTriangles {
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Buffer.Name());
         if (quads <= Quads) return;
         Quads = std::max<size_t>(std::bit_ceil(quads), 256);
-        std::vector<uint32_t> indices;
+        std::vector<Index> indices;
         indices.reserve(Quads * 6);
-        for (uint32_t first = 0; first < Quads * 4; first += 4)
-            for (uint32_t corner : {2, 1, 0, 2, 3, 1}) indices.push_back(first + corner);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)),
-            indices.data(), GL_STATIC_DRAW);
+        for (size_t first = 0; first < Quads * 4; first += 4)
+            for (size_t corner : {2, 1, 0, 2, 3, 1}) indices.push_back(static_cast<Index>(first + corner));
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(Index)), indices.data(),
+            GL_STATIC_DRAW);
+    }
+
+    bool Draw(size_t quads, const QuadRange& part) {
+        Bind(quads);
+        const size_t first = std::min(part.First, quads), count = std::min(part.Count, quads - first);
+        if (count == 0) return false;
+        glDrawRangeElements(GL_TRIANGLES, static_cast<GLuint>(first * 4), static_cast<GLuint>((first + count) * 4 - 1),
+            static_cast<GLsizei>(count * 6), TYPE, reinterpret_cast<const void*>(first * 6 * sizeof(Index)));
+        return true;
     }
 };
 
-QuadTriangles sQuadTriangles;
+QuadTriangles<uint16_t> sQuadTriangles;  // drivers read them faster
+QuadTriangles<uint32_t> sManyQuadTriangles;
 
 }  // namespace
 
@@ -134,22 +145,18 @@ bool Mesh::Draw(const QuadRange& part) {
         glDrawArrays(GL_LINES, 0, static_cast<GLsizei>(mVertexCount));
         return true;
     }
-    size_t first = 0, indices = mTriangles.size();
     if (mShape == MeshShape::QUADS) {
-        const size_t quads = mVertexCount / 4;
-        sQuadTriangles.Bind(quads);
-        first = std::min(part.First, quads) * 6;
-        indices = std::min(part.Count, quads - first / 6) * 6;
-    } else {
-        if (!mTriangleBuffer) mTriangleBuffer = NewBuffer();
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mTriangleBuffer.Name());
-        if (std::exchange(mTrianglesChanged, false))
-            glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices * sizeof(uint32_t)),
-                mTriangles.data(), GL_STATIC_DRAW);
+        constexpr size_t MOST = 65536;
+        return mVertexCount <= MOST ? sQuadTriangles.Draw(mVertexCount / 4, part)
+                                    : sManyQuadTriangles.Draw(mVertexCount / 4, part);
     }
-    if (indices == 0) return false;
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices), GL_UNSIGNED_INT,
-        reinterpret_cast<const void*>(first * sizeof(uint32_t)));
+    if (!mTriangleBuffer) mTriangleBuffer = NewBuffer();
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mTriangleBuffer.Name());
+    if (std::exchange(mTrianglesChanged, false))
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mTriangles.size() * sizeof(uint32_t)),
+            mTriangles.data(), GL_STATIC_DRAW);
+    if (mTriangles.empty()) return false;
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(mTriangles.size()), GL_UNSIGNED_INT, nullptr);
     return true;
 }
 

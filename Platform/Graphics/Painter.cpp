@@ -7,6 +7,7 @@ namespace {
 
 Painter::View sView;
 uint64_t sViewNumber = 0;
+float sRoom = 1;  // what the driver takes for the picture is so many times as wide and high
 
 Texture& White(bool isCube) {
     static const Image image = [] {
@@ -54,6 +55,15 @@ void Fill(const Program::Uniform& uniform, const ShaderValues::Value* value) {
     else glUniform4fv(uniform.Place, 1, &numbers[0]);
 }
 
+// What reaches beyond the picture isn't cut at its edge if there is room around it. The software driver takes a sixth
+// less time then: where it cuts one sprite, it looks at all others of the same draw one by one.
+void SetViewport(int width, int height) {
+    const bool hasRoom = width % 2 == 0 && height % 2 == 0 && 2 * std::max(width, height) <= GlState::LargestViewport();
+    sRoom = hasRoom ? 2 : 1;
+    if (hasRoom) glViewport(-width / 2, -height / 2, 2 * width, 2 * height);
+    else glViewport(0, 0, width, height);
+}
+
 }  // namespace
 
 uint32_t& Painter::GlobalKeywords() {
@@ -66,7 +76,7 @@ void Painter::Begin(const View& view) {
     ++sViewNumber;
     view.Target->IsResolved = false;
     GlState::BindForDrawing(view.Target->Drawn());
-    glViewport(0, 0, view.Target->GetFormat().Width, view.Target->GetFormat().Height);
+    SetViewport(view.Target->GetFormat().Width, view.Target->GetFormat().Height);
 }
 
 void Painter::End() { sView.Target = nullptr; }
@@ -107,11 +117,15 @@ void Painter::Draw(const DrawItem& item) {
     const bool isNewView = std::exchange(program.View, sViewNumber) != sViewNumber;
     if (std::exchange(program.Depth, item.Depth) != item.Depth || isNewView) {
         Matrix4 matrix = sView.ViewProjection;
-        for (int i = 0; i < 4; ++i) matrix[i].z = matrix[i].z * item.Depth.x + matrix[i].w * item.Depth.y;
+        for (int i = 0; i < 4; ++i) {
+            matrix[i].z = matrix[i].z * item.Depth.x + matrix[i].w * item.Depth.y;
+            matrix[i].x /= sRoom, matrix[i].y /= sRoom;
+        }
         glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, &matrix[0][0]);
     }
     if (isNewView) {
         if (program.Eye >= 0) glUniform4fv(program.Eye, 1, &sView.Eye[0]);
+        if (program.Room >= 0) glUniform1f(program.Room, sRoom);
     }
     static constexpr Matrix4 HERE(1);
     const Matrix4& world = item.World ? *item.World : HERE;

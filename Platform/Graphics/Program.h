@@ -23,7 +23,7 @@ struct Program {
     GlObject Compiled;
     std::vector<Uniform> Uniforms;  // those that materials fill
     std::vector<Unit> Units;
-    GLint ViewProjection = -1, World = -1, Bones = -1, LightDirection = -1, LightColor = -1, Eye = -1;
+    GLint ViewProjection = -1, World = -1, Bones = -1, LightDirection = -1, LightColor = -1, Eye = -1, Room = -1;
 
     // The values that it was last filled with.
     std::array<uint64_t, 3> Filled = {~0ull, ~0ull, ~0ull};

@@ -86,6 +86,7 @@ static void ReadUniforms(Program& program, const ShaderSource& source) {
     program.LightDirection = glGetUniformLocation(compiled, "LightDirection");
     program.LightColor = glGetUniformLocation(compiled, "LightColor");
     program.Eye = glGetUniformLocation(compiled, "Eye");
+    program.Room = glGetUniformLocation(compiled, "Room");
 }
 
 Program* Shader::Prepare(uint32_t keywords) {

@@ -187,7 +187,7 @@ const char* const COPY_VERTEX = R"(
 out vec2 At;
 void main() {
     At = Uv;
-    gl_Position = vec4(Position.xy, 0, 1);
+    gl_Position = ViewProjection * vec4(Position.xy, 0, 1);
 }
 )";
 

@@ -25,6 +25,7 @@ void DeckLights::Dispose() {
 
 void DeckLights::SetBuildings(std::vector<Building> buildings) {
     mBuildings = std::move(buildings);
+    PlaceLamps();
     std::vector<Pool> pools;
     for (const Building& building : mBuildings) {
         if (building.Does == Activity::IS_DARK || clamp(building.Cell, 0.f, Footprint::GRID_SIZE) != building.Cell)
@@ -93,24 +94,30 @@ void DeckLights::DrawPools(const std::vector<Pool>& pools) {
         {0, 1, 1, -1}, {255, 255, 255});
 }
 
-// The four lamps at its corners beat while it works.
-void DeckLights::DrawLamps(SpriteWriter& writer, const Rect& seen) const {
+// Four at the corners of each, which beat one after another while it works.
+void DeckLights::PlaceLamps() {
     constexpr float INSET = 0.1f, RAISED = 0.15f;
+    mLamps.clear();
     for (const Building& building : mBuildings) {
         if (building.Does == Activity::IS_DARK) continue;
-        const float phase = Chance(building.Cell.x, building.Cell.y) * 6.28f,
-                    speed = building.Does == Activity::WORKS ? 3.2f : 1.1f;
+        const bool works = building.Does == Activity::WORKS;
+        const float phase = Chance(building.Cell.x, building.Cell.y) * 6.28f;
         for (int i = 0; i < 4; ++i) {
             const Vector2 corner = building.Cell
                 + Vector2(i & 1 ? building.Size.x - INSET : INSET, i & 2 ? building.Size.y - INSET : INSET);
-            const Vector2 place = mIso.cartToIso(corner * mIso.TileSize()) - Vector2(0, RAISED * mIso.TileSize());
-            if (!seen.Contains(place)) continue;
-            const float beat = 0.5f
-                + 0.5f
-                    * std::sin(
-                        mTime * speed + phase + (building.Does == Activity::WORKS ? static_cast<float>(i) * 1.57f : 0));
-            AddSpot(writer, place, Vector2(15 + 9 * beat), Weakened(building.Lamps, 0.45f + 0.5f * beat));
+            mLamps.push_back({.Place = mIso.cartToIso(corner * mIso.TileSize()) - Vector2(0, RAISED * mIso.TileSize()),
+                .Color = building.Lamps,
+                .Phase = phase + (works ? static_cast<float>(i) * 1.57f : 0),
+                .Speed = works ? 3.2f : 1.1f});
         }
+    }
+}
+
+void DeckLights::DrawLamps(SpriteWriter& writer, const Rect& seen) const {
+    for (const Lamp& lamp : mLamps) {
+        if (!seen.Contains(lamp.Place)) continue;
+        const float beat = 0.5f + 0.5f * std::sin(mTime * lamp.Speed + lamp.Phase);
+        AddSpot(writer, lamp.Place, Vector2(15 + 9 * beat), Weakened(lamp.Color, 0.45f + 0.5f * beat));
     }
 }
 

@@ -31,6 +31,12 @@ private:
         Vector3 Light;
         bool operator==(const Pool&) const = default;
     };
+    struct Lamp {
+        Vector2 Place;
+        Color32 Color;
+        float Phase, Speed;  // with which it beats
+    };
+    void PlaceLamps();
     void DrawPools(const std::vector<Pool>& pools);
     void DrawLamps(SpriteWriter& writer, const Rect& seen) const;
     void DrawSparks(SpriteWriter& writer) const;
@@ -41,6 +47,7 @@ private:
     const Ref<PixelTexture> mPoolLight = New<PixelTexture>(1, 1, PixelFormat::RGB);
     std::vector<Building> mBuildings;
     std::vector<Pool> mPools;
+    std::vector<Lamp> mLamps;
     float mTime = 0;
 };
 

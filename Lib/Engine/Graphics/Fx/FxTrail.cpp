@@ -32,7 +32,7 @@ FxTrailAtlasInstance::FxTrailAtlasInstance(GfxViewport& viewport, const Ref<GfxT
       mTextureAtlas(atlas), mViewDir(DirectionToCamera(viewport)) {}
 
 void FxTrailAtlasInstance::Grow() {
-    constexpr size_t FIRST_QUADS = 256;
+    constexpr size_t FIRST_QUADS = 32;
     mNext = mEnds.size();
     mEnds.resize(std::max(mNext * 2, FIRST_QUADS));
     Mesh& mesh = GetMesh();
