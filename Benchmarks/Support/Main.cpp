@@ -1,6 +1,8 @@
 // Runs the benchmarks whose names match the first argument, then compares them with their goals. Ends with 1 when one
 // is missed.
 #include "Benchmarks/Support/Goals.h"
+#include "Benchmarks/Support/Machine.h"
+#include "Platform/Device/Paths.h"
 #include "Tests/Support/Pictures.h"
 #include <fmt/format.h>
 #include <map>
@@ -17,6 +19,14 @@ Goal::Goal(std::string what, std::string ours, std::string beside, double timesA
 Goal::Goal(std::string what, std::string ours, std::chrono::duration<double> atMost)
     : What(std::move(what)), Ours(std::move(ours)), Seconds(atMost.count()), Next(std::exchange(sFirst, this)) {}
 
+static std::string Pattern(const std::string& name) {
+    std::string pattern = "^";
+    for (char c : name)
+        pattern += std::isalnum(static_cast<unsigned char>(c)) || c == '/' || c == ':' || c == '_' ? std::string(1, c)
+                                                                                                   : ".";
+    return pattern + "$";
+}
+
 // Keeps the best time of each benchmark: other programs on the machine only ever make one slower.
 class Times : public benchmark::ConsoleReporter {
 public:
@@ -32,6 +42,7 @@ public:
             }
         }
         ConsoleReporter::ReportRuns(runs);
+        (void)mMachine.Speed();  // so that its best is known
     }
 
     double Of(const std::string& name) const {  // 0 when it didn't run
@@ -48,8 +59,26 @@ public:
         }
     }
 
+    // A miss counts once it was measured three times while the machine gave all of its speed. The best time holds, and
+    // none is ever corrected: what has become slower stays slower.
+    void LookAgain(const Goal& goal, std::chrono::steady_clock::time_point end) {
+        const std::string pattern = Pattern(goal.Ours) + (goal.Beside.empty() ? "" : "|" + Pattern(goal.Beside));
+        int counted = 0;
+        do {
+            mMachine.WaitUntilFast(end);
+            RunMatching(pattern);
+            if (mMachine.IsFast()) ++counted;
+        } while (!IsMet(goal) && counted < 3 && std::chrono::steady_clock::now() < end);
+    }
+
+    bool IsMet(const Goal& goal) const {
+        const double ours = Of(goal.Ours);
+        return goal.Beside.empty() ? ours <= goal.Seconds : Of(goal.Beside) >= ours * goal.TimesAsFast;
+    }
+
     const std::vector<std::string>& Failures() const { return mFailures; }
 private:
+    Machine mMachine{Paths::Program() + "/bench.speed"};
     std::map<std::string, double> mBest;
     std::vector<std::string> mFailures;
 };
@@ -59,19 +88,6 @@ static std::string TimeText(double seconds) {
     if (nanoseconds < 1e3) return fmt::format("{:.1f} ns", nanoseconds);
     if (nanoseconds < 1e6) return fmt::format("{:.1f} us", nanoseconds / 1e3);
     return fmt::format("{:.1f} ms", nanoseconds / 1e6);
-}
-
-static bool IsMet(const Goal& goal, const Times& times) {
-    const double ours = times.Of(goal.Ours);
-    return goal.Beside.empty() ? ours <= goal.Seconds : times.Of(goal.Beside) >= ours * goal.TimesAsFast;
-}
-
-static std::string Pattern(const std::string& name) {
-    std::string pattern = "^";
-    for (char c : name)
-        pattern += std::isalnum(static_cast<unsigned char>(c)) || c == '/' || c == ':' || c == '_' ? std::string(1, c)
-                                                                                                   : ".";
-    return pattern + "$";
 }
 
 }  // namespace qd
@@ -88,17 +104,17 @@ int main(int argc, char** argv) {
     std::vector<const Goal*> goals;
     for (const Goal* goal = Goal::sFirst; goal; goal = goal->Next)
         if (times.Of(goal->Ours) > 0) goals.insert(goals.begin(), goal);
+    const auto end = std::chrono::steady_clock::now() + 5min;
     bool met = true;
     std::vector<std::string> rows;
     for (const Goal* goal : goals) {
-        for (int again = 0; again < 3 && !IsMet(*goal, times); ++again)  // a busy machine isn't a slow program
-            times.RunMatching(Pattern(goal->Ours) + (goal->Beside.empty() ? "" : "|" + Pattern(goal->Beside)));
+        if (!times.IsMet(*goal)) times.LookAgain(*goal, end);
         const double ours = times.Of(goal->Ours), beside = times.Of(goal->Beside);
         rows.push_back(fmt::format("| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |", goal->What, TimeText(ours),
             beside > 0 ? TimeText(beside) : "", beside > 0 ? fmt::format("{:.1f}", beside / ours) : "",
             goal->Beside.empty() ? "<= " + TimeText(goal->Seconds) : fmt::format(">= {:g}", goal->TimesAsFast),
-            IsMet(*goal, times) ? "met" : "MISSED"));
-        met = met && IsMet(*goal, times);
+            times.IsMet(*goal) ? "met" : "MISSED"));
+        met = met && times.IsMet(*goal);
     }
     if (!rows.empty())
         fmt::print(

@@ -178,6 +178,11 @@ void BaseShipController::ResponseOnInstancePropertyEquip(LineSubject, Text slotI
         "Unable to find component for equipping to ship. (See log for more info)");
 }
 
+static bool IsSkin(const EquipedComponent& entry) {
+    const Context* type = TypeOf(entry);
+    return type && type->GetValueOrElse("category", "") == "skin";
+}
+
 void BaseShipController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};
@@ -187,15 +192,15 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
         // a part that is still there has only changed its place
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
-    ShowPicture();
+    const EquipedComponent before{entry.SlotId, last};  // one that is gone may have been a skin
+    if (IsSkin(entry) || (last && (IsSkin(before) || !TypeOf(before)))) ShowPicture();
     OnComponentEquipped(entry);
 }
 
 void BaseShipController::ShowPicture() const {
     std::string skin;
     for (const EquipedComponent& entry : mEquipment.Entries())
-        if (const Context* type = TypeOf(entry); type && type->GetValueOrElse("category", "") == "skin")
-            skin = TypeNameOf(entry);
+        if (IsSkin(entry)) skin = TypeNameOf(entry);
     Node().SetItem("picture", std::string_view(SkinRules::ShipPicture(ShipType(), skin)));
 }
 
