@@ -14,10 +14,10 @@ ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
     return node ? &node->Entry : nullptr;
 }
 
-ContextValue ObjectContext::ValueAt(int slot) const {
+ContextValue ObjectContext::ValueAt(int slot, const ContextName& key) const {
     static constexpr Value NONE{};
     // Things of one kind mostly have the same values.
-    uint32_t& place = mSchema.NameAt(slot).LastPlace;
+    uint32_t& place = key.LastPlace;
     const bool isThere = place < mValues.size() && mValues[place].Slot == slot;
     const Value* found = isThere ? &mValues[place] : At(mValues, slot);
     if (found) place = static_cast<uint32_t>(found - mValues.data());
@@ -33,7 +33,7 @@ ContextValue ObjectContext::ValueAt(int slot) const {
 
 ContextValue ObjectContext::ReadKey(const ContextKey& key, ReadAs as) const {
     const int slot = mSchema.SlotOf(key.Name());
-    const ContextValue value = slot < 0 ? ContextValue() : ValueAt(slot);
+    const ContextValue value = slot < 0 ? ContextValue() : ValueAt(slot, *key.Name());
     if (as != ReadAs::LONG || !value || value.GetKind() == ContextValue::Kind::LONG) return value;
     int64_t number = 0;
     float real = 0;

@@ -33,10 +33,7 @@ public:
     std::string_view ObjectType() const { return mDeclaration.ObjectType; }
     bool IsCost() const { return mDeclaration.IsCost; }
     int SlotOf(const ContextName* key) const {  // -1 when it declares no such key
-        if (!key || key == mLast.Key) return key ? mLast.Slot : -1;
-        const Place found = mPlaces.Find(HashOf(key), [key](Place place) { return place.Key == key; });
-        if (found) mLast = found;
-        return found.Slot;
+        return key ? mPlaces.Find(HashOf(key), [key](Place place) { return place.Key == key; }).Slot : -1;
     }
     int SlotOf(std::string_view key) const { return SlotOf(ContextName::Find(key)); }
     int Begin(Kind kind) const { return mBegins[static_cast<size_t>(kind)]; }
@@ -64,7 +61,6 @@ private:
     std::vector<NameRef> mKeys;
     std::vector<Kind> mKinds;  // of each slot
     ProbeTable<Place> mPlaces;
-    mutable Place mLast;  // whoever reads a value asks twice
 };
 
 }  // namespace qd
