@@ -255,7 +255,7 @@ TEST_F(FullDisk, IsToldWhereOneWaits) {
 
 TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
     Player->Play("distance 1");
-    Player->Play(fmt::format("twice {}", GetParam().Tap));
+    Player->Play(fmt::format("twice {}; key 27", GetParam().Tap));  // and back, while it is under way
     Pass(4);
     EXPECT_EQ(Game.CountInSession(GetParam().Line), 1);
     EXPECT_EQ(Paid(), GetParam().Pays);
