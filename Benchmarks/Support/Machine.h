@@ -7,7 +7,6 @@
 #include <cstdint>
 #include <fstream>
 #include <numeric>
-#include <random>
 #include <string>
 #include <thread>
 #include <vector>
@@ -16,12 +15,8 @@ namespace qd {
 
 class Machine {
 public:
-    explicit Machine(std::string file) : mFile(std::move(file)) {  // keeps its best for other programs and days
-        std::iota(mWay.begin(), mWay.end(), 0u);
-        std::minstd_rand random(1);
-        for (size_t i = mWay.size() - 1; i > 0; --i) std::swap(mWay[i], mWay[random() % i]);  // one way through all
-        std::ifstream(mFile) >> mBest;
-    }
+    // The file keeps its best for other programs and days.
+    explicit Machine(std::string file) : mFile(std::move(file)) { std::ifstream(mFile) >> mBest; }
 
     // A part of the best that it has ever shown: 1 is all of it.
     double Speed() {
@@ -43,19 +38,19 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(500));
     }
 private:
-    // Half a millisecond: jumps through what fits in a core's own cache, each followed by sums that don't wait for it.
+    // Half a millisecond. First sums that keep the whole core busy, so that one which is shared takes twice as
+    // long; then a way through memory that lies in the cache which all cores share.
     void Work() {
-        uint32_t at = mSum & 1;
-        for (int i = 0; i < 30'000; ++i) {
-            at = mWay[at];
-            for (uint32_t part = 0; part < 8; ++part) mSums[part] = mSums[part] * 1664525 + part;
-        }
-        mSum = mSum + at + mSums[at % 8];
+        std::array<uint32_t, 10> sums{};
+        for (int i = 0; i < 30'000; ++i)
+            for (uint32_t& sum : sums) sum = sum * 1664525 + mMemory[sum >> 24] + 1;
+        uint64_t all = 0;
+        for (const uint32_t part : mMemory) all += part;
+        mSum = mSum + std::accumulate(sums.begin(), sums.end(), all);
     }
     const std::string mFile;
-    std::vector<uint32_t> mWay = std::vector<uint32_t>(64 << 10);
-    std::array<uint32_t, 8> mSums{};
-    volatile uint32_t mSum = 0;
+    const std::vector<uint32_t> mMemory = std::vector<uint32_t>(1 << 20, 3);
+    volatile uint64_t mSum = 0;
     double mBest = 0;  // seconds
 };
 

@@ -78,7 +78,7 @@ public:
 
     const std::vector<std::string>& Failures() const { return mFailures; }
 private:
-    Machine mMachine{Paths::Program() + "/bench.speed"};
+    Machine mMachine{Paths::Program() + "/machine.speed"};
     std::map<std::string, double> mBest;
     std::vector<std::string> mFailures;
 };

@@ -50,6 +50,6 @@ static void LineOfARichPlayer(benchmark::State& state) {
 }
 
 BENCHMARK(LineOfARichPlayer)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a line of the server to a player with 60 ships and 500 pieces", "LineOfARichPlayer", 4us);
+GOAL_TIME("a line of the server to a player with 60 ships and 500 pieces", "LineOfARichPlayer", 2us);
 
 }  // namespace qd
