@@ -128,6 +128,18 @@ void MapLabels::Update(float dt) {
     }
 }
 
+void MapLabels::ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use) {
+    constexpr float READ = 0.4f, ABOVE = 0.2f, LETTERS = 0.6f;  // the last two: of a line's height
+    for (MapLabel* label : mAll)
+        for (MapLabel::Line* line : {&label->mName, &label->mSecond}) {
+            if (line->Shown < READ || line->Text->Text().empty()) continue;
+            const Vector2 size = Vector2(line->Width, line->Height * LETTERS) * line->Text->Scale(),
+                          place = line->Text->Position();
+            use(line->Text->Text(),
+                {place.x - size.x / 2, place.y + line->Height * ABOVE * line->Text->Scale(), size.x, size.y});
+        }
+}
+
 // All of it is seen, and neither names nor the display are there.
 bool MapLabels::IsFree(const Rect& area) const {
     return area.width > 0 && mSeen.Contains(area.Min()) && mSeen.Contains(area.Max())

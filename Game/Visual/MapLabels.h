@@ -64,6 +64,8 @@ public:
     void SetSeen(const Rect& area) { mSeen = area; }            // what lies outside needs no room
     void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }       // all but what is chosen
     std::function<void(std::vector<Rect>& areas)> AddCovered;   // by the display; may be empty
+    // The lines that can be read now, and where their letters are.
+    void ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use);
 private:
     friend class MapLabel;
     void FindRoom();

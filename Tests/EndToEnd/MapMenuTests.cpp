@@ -15,6 +15,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/Allocations.h"
+#include "Tests/Support/UnreadableNames.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -99,6 +100,32 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
                 doors::Hud::Choose(nullptr);
                 Game.RunFrames(1);
             }
+        }
+    }
+}
+
+// While fleets fly about, and beside menus: names of things, of the display, and the time of a way.
+TEST_F(MapMenuRun, LeavesNamesToBeRead) {
+    constexpr float LASTING = 0.5f;  // seconds: what goes may still be seen while another comes
+    constexpr size_t MENUS = 3;
+    Screen::SetSize(1024, 768);
+    Game.RunFrames(2);
+    SceneObject& display = InterfaceRoot::All().front()->Object();
+    for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
+        GoTo(map);
+        if (HasFatalFailure()) return;
+        std::vector<WeakRef<MetaObjectController>> things{nullptr};
+        MetaView::Current()->ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
+            if (things.size() <= MENUS) things.emplace_back(shown.Shown());
+        });
+        for (const auto& thing : things) {
+            doors::Hud::Choose(thing.Get());
+            Game.Wait(LASTING);
+            const std::string before = UnreadableNames(display);
+            if (!before.empty()) Game.Wait(LASTING);
+            for (const std::string_view line : Split(before, '\n'))
+                EXPECT_TRUE(line.empty() || UnreadableNames(display).find(line) == std::string::npos)
+                    << line << ", map " << map;
         }
     }
 }

@@ -6,7 +6,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/LongestFrames.h"
 #include "Tests/EndToEnd/Steps/Step.h"
-#include "Tests/Support/UnreadableTexts.h"
+#include "Tests/Support/UnreadableNames.h"
 #include <iostream>
 #include <thread>
 
@@ -16,7 +16,8 @@ namespace {
 void TakePicture(GameRun& game, const std::string& name) {
     game.RunFrames(60);
     game.Picture(name);
-    std::cout << UnreadableTexts(InterfaceRoot::All().front()->Object());
+    SceneObject& display = InterfaceRoot::All().front()->Object();
+    std::cout << UnreadableTexts(display) << UnreadableNames(display);
 }
 
 // For pages that people read, so it has to be small.

@@ -12,7 +12,7 @@
 #include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
-#include "Tests/Support/UnreadableTexts.h"
+#include "Tests/Support/UnreadableNames.h"
 #include <iostream>
 
 namespace qd {
@@ -138,7 +138,9 @@ void Newcomer::LookAtIntruders() {
 void Newcomer::LookAtTexts() {
     constexpr double LASTING = 0.7;
     std::map<std::string, double> seen;  // since when
-    for (const std::string_view line : Split(UnreadableTexts(InterfaceRoot::All().front()->Object()), '\n')) {
+    SceneObject& display = InterfaceRoot::All().front()->Object();
+    const std::string all = UnreadableTexts(display) + UnreadableNames(display);
+    for (const std::string_view line : Split(all, '\n')) {
         if (line.empty()) continue;
         const std::string text(line);
         const auto before = mSeenTexts.find(text);
