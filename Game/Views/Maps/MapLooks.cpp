@@ -50,7 +50,8 @@ static std::string FolderOfField(std::string_view descriptor) {
 // The ship that leads one of the player's own fleets: the first one in it.
 static std::string OwnFlagship(const MetaFleetController& fleet) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const ProxyFleet* own = fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr;
+    // by its id at home, which is known before the base tells that it is here
+    const ProxyFleet* own = fleets ? fleets->GetFleetFromBaseId(ToText(fleet.FleetId())) : nullptr;
     const Ref<BaseFleetController> ships = own ? own->BaseFleet() : nullptr;
     if (!ships) return {};
     for (const auto& [slot, ship] : ships->GetFleetShips())
@@ -59,10 +60,11 @@ static std::string OwnFlagship(const MetaFleetController& fleet) {
 }
 
 // A fleet looks like its flagship, else like the first ship that its definition names:
-// "1*HUL_REB_COR_MET_01,LB_01:...". Of others only the level is known.
+// "1*HUL_REB_COR_MET_01,LB_01:...". Of others only the level is known; each captain keeps to one of its ships.
 static std::string HullOf(const MetaFleetController& fleet) {
-    static constexpr std::string_view BY_LEVEL[] = {"Ship/rebel_corvette", "Ship/rebel_frigate", "Ship/rebel_cruiser",
-        "Ship/rebel_destroyer", "Ship/rebel_battleship"};
+    static constexpr std::array<std::string_view, 3> BY_LEVEL[] = {{"corvette", "cutter", "frigate"},
+        {"frigate", "cutter", "cruiser"}, {"cruiser", "destroyer", "carrier"}, {"destroyer", "carrier", "battleship"},
+        {"battleship", "carrier", "flagship"}};
     constexpr int LEVELS = 4;  // a kind of ship
     std::string type = fleet.Node().GetValueOrElse("flagshipType", "");
     if (type.empty() && fleet.IsOwnedByLocalPlayer()) type = OwnFlagship(fleet);
@@ -72,8 +74,10 @@ static std::string HullOf(const MetaFleetController& fleet) {
         type = ship.substr(from, ship.find(',') - from);
     }
     const auto kind = static_cast<size_t>(std::max(fleet.Level.Get() - 1, 0) / LEVELS);
+    const auto& ships = BY_LEVEL[std::min(kind, std::size(BY_LEVEL) - 1)];
+    const auto captain = static_cast<size_t>(std::max(fleet.PlayerIdInt(), 0));
     return Context::Root().GetValueOrElse(
-        "objects." + type + ".template", BY_LEVEL[std::min(kind, std::size(BY_LEVEL) - 1)]);
+        "objects." + type + ".template", "Ship/rebel_" + std::string(ships[captain % ships.size()]));
 }
 
 MapLook MapLookOf(const ObjectController& object) {

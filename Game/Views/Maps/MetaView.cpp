@@ -105,7 +105,10 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     doors::Maps::Shown.SetObject(this);
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
-    mLabels->AddCovered = [this](std::vector<Rect>& areas) { AddCovered(areas); };
+    mLabels->AddCovered = [this](std::vector<Rect>& areas) {
+        constexpr Vector2 AROUND_MENU(56, 30);  // half a name beside a button looks like one of its words
+        AddCovered(areas, AROUND_MENU);
+    };
     mOrdered = &Add<OrderedWays>(*this);
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
@@ -166,15 +169,14 @@ void MetaView::Update(float dt) {
 }
 
 // Where the display and its menu are, in places of the map.
-void MetaView::AddCovered(std::vector<Rect>& areas) const {
-    constexpr Vector2 BESIDE(8, 14);        // names fly on while they fade, and pictures leave their frames
-    constexpr Vector2 AROUND_MENU(56, 30);  // half a name beside a button looks like one of its words
+void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const {
+    constexpr Vector2 BESIDE(8, 14);  // names fly on while they fade, and pictures leave their frames
     const Camera* display = Pointer::Shared().EventCamera();
     if (!display) return;
     const size_t first = areas.size();
     DisplayPart::FindAllSeen(areas);
     for (const Rect& area : doors::Hud::ContextMenuAreas())
-        areas.push_back(Rect::Between(area.Min() - AROUND_MENU, area.Max() + AROUND_MENU));
+        areas.push_back(Rect::Between(area.Min() - aroundMenu, area.Max() + aroundMenu));
     const auto onMap = [&](const Vector2& place) {
         return Vector2(GameCamera().ScreenToWorld(display->WorldToScreen({place, 0})));
     };
@@ -398,14 +400,15 @@ void MetaView::CloseMenuOutOfSight() {
 
 // What is chosen is seen, wherever that was done.
 void MetaView::MakeRoomForChosen() {
-    constexpr float EDGE = 0.08f, SECONDS = 0.35f;
-    constexpr Vector2 FOR_MENU(0, 50);  // below it there is more to read than above
+    constexpr float SECONDS = 0.35f;
+    constexpr Vector2 EDGE(0.12f, 0.08f),  // buttons lie along the sides
+        FOR_MENU(0, 50);                   // below it there is more to read than above
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();
     if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
     const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(chosen->Pos()), 0}));
-    if (seen != clamp(seen, Vector2(EDGE), Vector2(1 - EDGE)))
+    if (seen != clamp(seen, EDGE, 1.f - EDGE))
         GetScrollCamera()->LerpTo(chosen->Pos() + FOR_MENU * UnitOnMap(), SECONDS);
 }
 

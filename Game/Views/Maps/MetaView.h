@@ -86,7 +86,7 @@ private:
     void OnWorkEnded(std::string_view work, bool isCompleted);  // of a building at home
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
-    void AddCovered(std::vector<Rect>& areas) const;
+    void AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const;
     void FindPointedAt();
     void MakeRoomForChosen();
     std::optional<LitSpot> PlaceOfMenu() const;  // nothing: it is closed, or about nothing on this map

@@ -100,7 +100,7 @@ void OfferedWay::FindPlaceForTime() {
     constexpr float MIDDLE = 0.5f, STEP = 0.05f, FAR_STEP = 0.25f, EDGE = 0.03f, AROUND = 4;
     if (!mWayTime) return;
     mCovered.clear();
-    mView.AddCovered(mCovered);
+    mView.AddCovered(mCovered, Vector2(0));
     if (const auto target = mView.WhatMenuIsAbout())
         mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
     const auto isFree = [&](float part, WayTime::Side side) {
