@@ -10,9 +10,7 @@
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
-#include <filesystem>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 namespace qd {
 namespace {
@@ -162,9 +160,7 @@ struct FarFleet : FarGame, testing::Test {
 };
 
 struct FullDisk : FarGame, testing::Test {
-    FullDisk() : FarGame(Folder()) {}
-    ~FullDisk() override { std::filesystem::remove_all(Folder()); }
-    static std::string Folder() { return testing::TempDir() + "full-disk-" + ToText(getpid()); }
+    FullDisk() : FarGame(testing::TempDir() + "full-disk") {}
 };
 
 struct ChangingOffer : FarGame, testing::Test {

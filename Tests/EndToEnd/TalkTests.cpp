@@ -1,8 +1,6 @@
 #include "Platform/Base/Text.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
-#include <filesystem>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 namespace qd {
 
@@ -24,7 +22,7 @@ TEST(TalkRun, ClosesTheMenuOverWhichItOpens) {
 
 // Both read the same in the same order, whatever they say, share and suffer.
 TEST(TalkRun, TwoPlayersReadTheSame) {
-    const std::string folder = testing::TempDir() + "talk-" + ToText(getpid());  // battles are recorded there
+    const std::string folder = testing::TempDir() + "talk";  // battles are recorded there
     GameRun game({}, {.Folder = folder});
     PlayedSteps player(game);
     player.Play(
@@ -55,7 +53,6 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
         "other lacks Lamps on; other say Alliance /unignore 1001;"
         "say Alliance Tea?; other reads Tea?; say Planet Here, too; other say Planet Here I am; agree;"
         "picture talk-after");
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace qd

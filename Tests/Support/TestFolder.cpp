@@ -1,4 +1,4 @@
-// What tests write below `testing::TempDir()` goes with their suite. What a crash has left the next program removes.
+// What tests write below `testing::TempDir()` goes with each. What a crash has left the next program removes.
 #include <charconv>
 #include <csignal>
 #include <cstdlib>
@@ -27,7 +27,7 @@ public:
         if (getpid() == mOwner) fs::remove_all(mPath, ignored);
     }
 
-    void OnTestSuiteEnd(const testing::TestSuite&) override {
+    void OnTestEnd(const testing::TestInfo&) override {
         RemoveFrom(mPath, [](const fs::path&) { return true; });
     }
 private:

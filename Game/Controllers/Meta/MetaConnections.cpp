@@ -3,6 +3,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
 
@@ -57,15 +58,33 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
 }
 
 // The server then sends all of it.
-void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) const {
+void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;
+    mAsked[mapId].push_back(TimeManager::GetTimeSeconds());
     if (const Ref<SectorGatewayConnection> comms = map->SectorComms()) {
         if (type == MetaConnectionType::Spectator) comms->ConnectToMeta(mapId);
         else if (type == MetaConnectionType::FleetExtended) comms->ConnectToMetaFleetExtended(mapId);
         else comms->ConnectToMetaFleet(mapId);
     }
     map->PrepareForServerReload();  // last: who hears of it may ask for maps, or let them go
+}
+
+// The end of an answer to an earlier question: the map is about to begin anew, so nobody may rely on it yet.
+bool MetaConnections::IsSentOnceMore(int mapId) {
+    constexpr double LONGEST = 15;  // seconds; a map that has closed is never sent
+    std::vector<double>& asked = mAsked[mapId];
+    std::erase_if(asked, [](double time) { return TimeManager::GetTimeSeconds() > time + LONGEST; });
+    if (!asked.empty()) asked.erase(asked.begin());
+    if (asked.empty()) return false;
+    Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&MetaConnections::EndWaiting>(this, mapId), LONGEST));
+    return true;
+}
+
+void MetaConnections::EndWaiting(int mapId) {
+    constexpr Text END[] = {"eof"};
+    if (std::exchange(mAsked[mapId], {}).empty()) return;
+    if (const Ref<MetaController> map = Find(mapId)) map->Dispatch(END);
 }
 
 void MetaConnections::Release(int mapId, const MetaController* map, MetaConnectionType type) {
@@ -116,6 +135,7 @@ void MetaConnections::SendMetaKeepAlive() const {
 bool MetaConnections::Dispatch(Tokens line, int mapId) {
     if (line.empty()) return false;
     if (const auto found = mListeners.find(line[0]); found != mListeners.end()) found->second.Raise(line, mapId);
+    if (line[0] == "eof" && IsSentOnceMore(mapId)) return true;
     const Ref<MetaController> map = Find(mapId);
     return map && map->Dispatch(line);
 }

@@ -55,9 +55,12 @@ private:
         std::array<int, 3> Handles = {};  // of each type
     };
     static constexpr Logger log = Log::GetLoggerForClass<MetaConnections>();
-    void Ask(int mapId, Connection& connection, MetaConnectionType type) const;
+    void Ask(int mapId, Connection& connection, MetaConnectionType type);
+    bool IsSentOnceMore(int mapId);
+    void EndWaiting(int mapId);
     void Release(int mapId, const MetaController* map, MetaConnectionType type);
     std::map<int, Connection> mConnections;
+    std::map<int, std::vector<double>> mAsked;  // by maps: when all of it was asked for that hasn't come yet
     std::map<std::string, Event<Tokens, int>, std::less<>> mListeners;
 };
 

@@ -141,6 +141,18 @@ TEST_F(SessionLinesTest, ReachTheMapThatTheyAreFor) {
     map->Dispose();
 }
 
+// Who looks at a map that is just being sent for a fleet gets all of it once more. What they are led to there would go
+// with the first answer.
+TEST_F(SessionLinesTest, ShowAMapOnlyOnceTheLastAnswerIsThere) {
+    Ref<MetaConnectionHandle> fleet = doors::Maps::Connect(100, MetaConnectionType::Fleet),
+                              view = doors::Maps::Connect(100, MetaConnectionType::Spectator);
+    for (const bool isLast : {false, true}) {
+        for (const char* line : {"s,1000", "t,7,Rock", "eof"}) Session->SectorComms()->Dispatch(line, 100);
+        EXPECT_EQ(view->Controller()->InitialDataLoaded(), isLast);
+    }
+    SafeDispose(fleet), SafeDispose(view);
+}
+
 TEST_F(SessionLinesTest, TellAWaitingDialogOfARefusal) {
     const auto player = New<Player>();
     doors::RootView::OnActionDenied.Add<&Player::OnDenied>(player.Get());
