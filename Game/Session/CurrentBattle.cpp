@@ -47,7 +47,8 @@ void CurrentBattle::Dispose() {
 
 void CurrentBattle::Update(float dt) {
     if (const Ref<BattleSocketConnection> comms = mBattleComms) comms->Update(dt);
-    if (const Ref<BattleReplayStream> replay = mBattleReplayStream) replay->Update(dt);
+    for (const Ref<BattleReplayStream>& replay : {mBattleReplayStream, mNextReplay})
+        if (replay) replay->Update(dt);
     const Ref<CombatController> battle = mCombatController;
     // nobody misses the beginning of a replay, however long its view takes to load
     const bool waits = battle && battle->IsReplay() && doors::Hud::IsLoadingScreenActive();
@@ -159,23 +160,43 @@ void CurrentBattle::ShowBattle() {
 
 // ---- Stored battles ----
 
+// Chats offer replays in a battle, too. Whoever leads ships there is asked first.
 void CurrentBattle::RequestCombatReplayView(std::string_view filename) {
     if (filename.empty()) return log.Error("Ignoring request to load a null/empty battle");
-    DisposeBattleComms(Ended::BY_US);
-    mCombatInitParams = {.IsSpectator = true,
-        .ReturnToBase = doors::RootView::CurrentViewType() == ViewType::Base,
-        .IsForBaseTriggeredCombat = true};
-    mMapId = doors::Views::CurrentMapId();
+    const bool isLeading = mBattleComms && !mCombatInitParams.IsSpectator && mCombatController
+        && mCombatController->CurrentState() != CombatState::End;
+    if (!isLeading) return LoadReplay(std::string(filename));
+    doors::Popups::Ask({.Tag = "leaveBattle",
+                           .Title = "[/s.battle_leave_title]",
+                           .Message = "[/s.battle_leave_question]",
+                           .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_leave]", "yes", ButtonType::Red}},
+                           .Dismissable = true},
+        Call::Make<&CurrentBattle::LoadReplay>(this, std::string(filename)));
+}
+
+// What is shown goes on until the recording is there.
+void CurrentBattle::LoadReplay(std::string filename) {
+    SafeDispose(mNextReplay);
     doors::Hud::EnableLoadingScreen(ViewType::CombatReplayPending);
-    mBattleReplayStream = New<BattleReplayStream>();
-    mBattleReplayStream->LoadReplay(filename, 0, CallWith<bool>::Make<&CurrentBattle::OnReplayStreamLoaded>(this));
+    mNextReplay = New<BattleReplayStream>();
+    mNextReplay->LoadReplay(filename, 0, CallWith<bool>::Make<&CurrentBattle::OnReplayStreamLoaded>(this));
 }
 
 void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
-    if (wasSuccessful) return Follow(New<CombatReplayController>(mBattleReplayStream));
-    DisposeBattleComms(Ended::BY_ITSELF);
-    doors::Hud::DisableLoadingScreen();
-    doors::Popups::Add({.Tag = "battleReplayFail", .ContextString = "/dialog.messagebox.battleReplayFail"});
+    if (!wasSuccessful) {
+        SafeDispose(mNextReplay);
+        doors::Hud::DisableLoadingScreen();
+        doors::Popups::Add({.Tag = "battleReplayFail", .ContextString = "/dialog.messagebox.battleReplayFail"});
+        return;
+    }
+    const Ref<BattleReplayStream> replay = std::exchange(mNextReplay, nullptr);
+    DisposeBattleComms(Ended::BY_US);
+    mBattleReplayStream = replay;
+    const bool returnsToBase = mIsShown ? mCombatInitParams.ReturnToBase
+                                        : doors::RootView::CurrentViewType() == ViewType::Base;
+    if (!mIsShown) mMapId = doors::Views::CurrentMapId();  // else back to where the battle before it was begun
+    mCombatInitParams = {.IsSpectator = true, .ReturnToBase = returnsToBase, .IsForBaseTriggeredCombat = true};
+    Follow(New<CombatReplayController>(replay));
 }
 
 // ---- Not joining ----
@@ -248,6 +269,7 @@ void CurrentBattle::ResponseOnViewType(ViewType view) {
 }
 
 void CurrentBattle::DisposeBattleComms(Ended how) {
+    SafeDispose(mNextReplay);
     if (const Ref<CombatController> battle = std::exchange(mCombatController, nullptr)) battle->Dispose();
     SafeDispose(mBattleReplayStream);
     const Ref<BattleSocketConnection> comms = std::exchange(mBattleComms, nullptr);

@@ -43,6 +43,7 @@ private:
     void OnCombatRejected(uint32_t reason);
     void OnBattleDisconnected(BattleSocketConnection& connection);
     void Follow(Ref<CombatController> battle);
+    void LoadReplay(std::string filename);
     void OnReplayStreamLoaded(bool wasSuccessful);
     void ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId);
     void GoBack(const BattleExit& exit);
@@ -54,6 +55,7 @@ private:
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<BattleReplayStream> mBattleReplayStream;
+    Ref<BattleReplayStream> mNextReplay;      // until all of it is there
     Ref<CombatController> mCombatController;  // once the player has joined
     int mMapId = -1;                          // from where
     WeakRef<CombatController> mShownBattle;   // the last one: another may take its place

@@ -115,7 +115,7 @@ void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) cons
 
 // The battle's display covers the upper edge: what is seen below it has its bars there, too.
 static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera, float pixel) {
-    constexpr float DISPLAY = 74, MOST = 90;  // pixels
+    constexpr float DISPLAY = 98, MOST = 114;  // pixels, with the bars that end above `top`
     const float hidden = camera.Object().Position().y - camera.Size() + DISPLAY * pixel - top.y;
     return top + Vector2(0, hidden > 0 && hidden < MOST * pixel ? hidden : 0);
 }

@@ -46,7 +46,7 @@ struct Shot {
 class Battle {
 public:
     static constexpr double SECONDS_A_STEP = 0.2;
-    static constexpr float STEP = SECONDS_A_STEP;
+    static constexpr float STEP = SECONDS_A_STEP;  // a trace more: what waits for one step is late by another
     static constexpr double SECONDS = 180;
     explicit Battle(const Armoury& armoury, uint64_t seed) : mArmoury(armoury), mRandom(seed) {}
 
@@ -108,6 +108,7 @@ private:
     bool IsFreeAgain(const Ship& ship) const;
     bool IsCalledBack(const Ship& ship) const;
     bool IsOutOfFight(const Ship& ship) const;
+    Vector2 RoomFor(const Ship& ship) const;
     static Vector2 BroadsideTo(const Ship& ship);
     void Move(Ship& ship);
     void Recover(Ship& ship);

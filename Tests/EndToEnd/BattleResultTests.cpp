@@ -37,7 +37,18 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; }))
         << game.Log.Lines();
-    game.Wait(6);       // so much there is to see in its replay
+    game.Wait(6);  // so much there is to see in its replay
+
+    // Whoever leads ships is asked before they see another battle, and stays if that can't be had.
+    const Ref<CombatController> fought = battle();
+    doors::Views::RequestCombatReplayView("nothing");
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "leaveBattle"; })) << game.Look();
+    game.TapText("Leave");
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "battleReplayFail"; })) << game.Look();
+    game.TapText("OK");
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; }));
+    EXPECT_EQ(battle(), fought);
+
     Network::Run([&] {  // the enemy gives in
         battle::Battle& fight = game.Server->GetBattles().Find(battle()->BattleId())->Fight;
         for (const auto& ship : fight.Ships)

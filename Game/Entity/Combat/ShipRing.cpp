@@ -52,7 +52,7 @@ void ShipRing::Update(const Vector2& middle, float radius, float dt) {
     if (!camera || !mDisc || !mEdge) return;
     // it turns by a quarter in three seconds
     constexpr float TURN = MathUtils::PI / 2 / 3, BREATH = 0.015f, BREATHS = MathUtils::TWO_PI / 1.6f;
-    constexpr float NEAR_DISC = 0.14f, FAR_DISC = 0.18f, LINE = 0.85f;
+    constexpr float NEAR_DISC = 0.1f, FAR_DISC = 0.16f, LINE = 0.85f;
     mTime += dt;
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
     const Vector2 half = Vector2(radius, radius * MathUtils::SQRT1_2)

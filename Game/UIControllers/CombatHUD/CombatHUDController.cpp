@@ -189,8 +189,7 @@ void CombatHUDController::ShowTime(const CombatController& battle) {
     const int seconds = SecondsOf(
         facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : std::max(facts.BattleDuration, 0.f));
     if (std::exchange(mTimerSeconds, seconds) == seconds) return;
-    Context::Root().SetItem(TIME,
-        battle.IsReplay() ? StringUtil::FormatCombatReplayTimer(seconds) : StringUtil::FormatCombatTimer(seconds));
+    Context::Root().SetItem(TIME, StringUtil::FormatCombatTimer(seconds));
 }
 
 // In milliseconds, until the player's own fleet may fight, else until anybody may.

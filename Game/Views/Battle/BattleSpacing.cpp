@@ -11,7 +11,7 @@ static constexpr Vector2 FLAT{1, 0.85f};
 
 // Each pair that lies too close goes apart by half of what is missing.
 void BattleSpacing::Part() {
-    constexpr float TIGHT = 0.95f, HALF = 0.5f;
+    constexpr float TIGHT = 1.05f, HALF = 0.5f;
     for (size_t i = 0; i < mBodies.size(); ++i)
         for (size_t j = i + 1; j < mBodies.size(); ++j) {
             Body &one = mBodies[i], &other = mBodies[j];
@@ -45,8 +45,8 @@ void BattleSpacing::Grow(const ScrollCamera& scroll) const {
 }
 
 void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt) {
-    constexpr int ROUNDS = 4;
-    constexpr float SPEED = 6, HOMESICK = 0.4f, FARTHEST = 3.5f;  // a second; of the radius
+    constexpr int ROUNDS = 6;
+    constexpr float SPEED = 6, HOMESICK = 0.25f, FARTHEST = 3.5f;  // a second; of the radius
     if (dt <= 0) return;
     mBodies.clear();
     const float home = std::max(1 - HOMESICK * dt, 0.f);

@@ -13,12 +13,13 @@ constexpr int PLANET = 1201;
 int HomePlanet() { return PLANET; }
 
 struct RankingStage {
-    explicit RankingStage(int total) : Total(total) {
+    explicit RankingStage(int total, Ref<LeaderboardInitData> opened = New<LeaderboardInitData>("Planet"))
+        : Total(total) {
         Dialogs.Stage.Drawing = nullptr;  // nobody looks
         Config::Inst().SetPlayerId("7");
         doors::Maps::HomePlanet.SetFunction<&HomePlanet>();
         doors::Maps::HomeSector.SetFunction<&HomePlanet>();
-        Dialogs.Open(New<LeaderboardInitData>("Planet"));
+        Dialogs.Open(std::move(opened));
     }
     ~RankingStage() {
         Boards->Dispose();
@@ -104,6 +105,23 @@ TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
             EXPECT_TRUE(hasPlace) << place;
             EXPECT_GE(seen, std::min(total, 8));
         }
+    }
+}
+
+TEST(Rankings, ShowTheSidesOfAWar) {
+    for (const bool hasSides : {true, false}) {
+        RankingStage stage(2, New<LeaderboardInitData>("War", "PA_17", "7", hasSides ? "11" : ""));
+        for (const char* query : {"id:7:7:1", "range:7:1:2"}) {
+            const std::string answer = fmt::format(
+                "lbrd,PA_17,{},2,7;Ann;5;101;900;11:LAMP;0;1;0;0;,22;Bo;5;101;800;12:THRN;0;2;0;1;", query);
+            stage.Boards->ResponseOnLeaderboardData(Split(answer, ','), 0);
+            stage.Pass(0.1f);
+        }
+        EXPECT_TRUE(InterfaceStage::FindText("Bo"));
+        const auto sideOf = [](int row) {
+            return Context::Root().GetValueOrElse(fmt::format("dialog.leaderboard.{}.side", row), 0);
+        };
+        EXPECT_EQ(std::pair(sideOf(0), sideOf(1)), hasSides ? std::pair(1, 2) : std::pair(0, 0));
     }
 }
 

@@ -6,18 +6,18 @@
 namespace qd {
 
 // What has left the gun flies on.
-TEST(DrawnBeam, TheGlowAtItsGunEndsWithTheFire) {
+TEST(DrawnBeam, AllThatGlowsAtItsGunEndsWithTheFire) {
     const FxStage stage(EffectTexts{{"muzzle",
         R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "ViewportName1": "ships_add", "LifeTime": 50, "Keyframes": [{"Size": [1, 1]}]}}]})"}});
     struct Look : ZelObject {
         BeamWeaponParams Beam;
     };
     const auto look = New<Look>();
-    look->Beam.SourceFx = "muzzle";
+    look->Beam.SourceFx = look->Beam.TriggerFx = look->Beam.BurstActiveFx = "muzzle";
     const auto beam = New<DrawnBeam>(PartOf<const BeamWeaponParams>(look.Header(), look->Beam));
     const auto glows = [&](bool isFiring) {
         for (int i = 0; i < 3; ++i) {
-            beam->Update({{0, 0, 0}, {5000, 0, 0}}, {.IsFiring = isFiring}, 0.05f);
+            beam->Update({{0, 0, 0}, {5000, 0, 0}}, {.IsFiring = isFiring, .IsBurst = true}, 0.05f);
             stage.Frame(0.05f);
         }
         return FxManager::Inst().GetNumObjects() > 0;

@@ -257,6 +257,28 @@ TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
         0.8);
 }
 
+// Else nobody would know one from another.
+TEST_F(BattleTest, WhoAttacksABaseKeepsRoom) {
+    Battle battle(Known, 1);
+    battle.Join({.Player = 1001, .Side = 1}, ReadShips("1*MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01"));
+    battle.Join({.Player = 1}, ReadShips("10*HUL_REB_CRU_MET_01,LB_01:WEA_REB_HUL_GRA_01_01"));
+    battle.Find(1)->Health = 1e9f;
+    double sum = 0;
+    int count = 0;
+    while (battle.Time() < 40) {
+        battle.Step();
+        if (battle.Time() < 20) continue;
+        for (const auto& one : battle.Ships) {
+            float nearest = 1e9f;
+            for (const auto& other : battle.Ships)
+                if (one != other && one->Side == 0 && other->Side == 0)
+                    nearest = std::min(nearest, glm::distance(one->Place, other->Place));
+            if (one->Side == 0) sum += nearest, ++count;
+        }
+    }
+    EXPECT_GT(sum / count, 140);
+}
+
 // Two turrets in a row hold a wall, and what lies behind it lasts longer. Once one of them is gone it falls.
 TEST_F(BattleTest, WallsHalveWhatCrossesThem) {
     const auto lasts = [&](int secondAt) {
