@@ -93,7 +93,7 @@ void Battle::Enter(size_t fleet) {
 void Battle::Line(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
     // DEEP is a part of the gap between two ships: with more, the first ones are alone for too long.
-    constexpr float FROM_BRIDGE = 200, DEEP = 0.25f, APART = 1.7f;
+    constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;
     constexpr Vector2 ACROSS{0.70710678f, 0.70710678f};  // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
     float widest = 0;
@@ -129,9 +129,7 @@ void Battle::Line(Living& ships, const Fleet& fleet) {
         else if (bridge != Ships.end())
             ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
         else {  // in an arc, so that all have the same way to it
-            const float angle = APART * ship.Place.y / start;
-            const Vector2 around(std::cos(angle), std::sin(angle));
-            ship.Place = Turned({ship.Place.x, 0}, {around.x, -ahead * around.y});
+            ship.Place = Turned(Vector2(ship.Place.x, 0), -ahead * ship.Place.y / start);
             ship.Heading = -glm::normalize(ship.Place);
         }
     }
@@ -365,7 +363,7 @@ Vector2 Battle::BroadsideTo(const Ship& ship) {
 
 // What a base is attacked by shoots at one building after the other, which stands still: all would end in a heap.
 Vector2 Battle::RoomFor(const Ship& ship) const {
-    constexpr float WIDE = 200, PUSH = 2;
+    constexpr float WIDE = 180, PUSH = 1.5f;
     Vector2 way;
     for (const Ship* other : mLiving[ship.Side]) {
         const Vector2 apart = ship.Place - other->Place;
@@ -400,8 +398,7 @@ Battle::Course Battle::Plot(Ship& ship) {
     if (tooFar <= FAR) {
         const float ahead = std::clamp(tooFar / 80, -1.f, 1.f),
                     across = ship.Circles * std::min(0.9f, ship.Speed / 130);
-        const Vector2 aside(-toTarget.y, toTarget.x);
-        course.Way = toTarget * ahead + aside * across;
+        course.Way = toTarget * ahead + Vector2(-toTarget.y, toTarget.x) * across;
         if (mHasBase) course.Way += RoomFor(ship);
         if (const float length = glm::length(course.Way); length > 1) course.Way /= length;
         course.Face = BroadsideTo(ship);
