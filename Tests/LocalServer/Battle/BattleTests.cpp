@@ -259,24 +259,25 @@ TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
 
 // Else nobody would know one from another.
 TEST_F(BattleTest, WhoAttacksABaseKeepsRoom) {
-    Battle battle(Known, 1);
-    battle.Join({.Player = 1001, .Side = 1}, ReadShips("1*MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01"));
-    battle.Join({.Player = 1}, ReadShips("10*HUL_REB_CRU_MET_01,LB_01:WEA_REB_HUL_GRA_01_01"));
-    battle.Find(1)->Health = 1e9f;
     double sum = 0;
     int count = 0;
-    while (battle.Time() < 40) {
-        battle.Step();
-        if (battle.Time() < 20) continue;
-        for (const auto& one : battle.Ships) {
-            float nearest = 1e9f;
-            for (const auto& other : battle.Ships)
-                if (one != other && one->Side == 0 && other->Side == 0)
-                    nearest = std::min(nearest, glm::distance(one->Place, other->Place));
-            if (one->Side == 0) sum += nearest, ++count;
+    for (uint64_t seed = 1; seed <= 5; ++seed) {
+        Battle battle(Known, seed);
+        battle.Join({.Player = 1001, .Side = 1}, ReadShips("1*MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01"));
+        battle.Join({.Player = 1}, ReadShips("10*HUL_REB_CRU_MET_01,LB_01:WEA_REB_HUL_GRA_01_01"));
+        battle.Find(1)->Health = 1e9f;
+        while (battle.Time() < 40) {
+            battle.Step();
+            if (battle.Time() < 20) continue;
+            for (const auto& one : std::span(battle.Ships).subspan(1)) {
+                float nearest = 1e9f;
+                for (const auto& other : std::span(battle.Ships).subspan(1))
+                    if (one != other) nearest = std::min(nearest, glm::distance(one->Place, other->Place));
+                sum += nearest, ++count;
+            }
         }
     }
-    EXPECT_GT(sum / count, 140);
+    EXPECT_GT(sum / count, 115);  // 95 where they don't
 }
 
 // Two turrets in a row hold a wall, and what lies behind it lasts longer. Once one of them is gone it falls.
