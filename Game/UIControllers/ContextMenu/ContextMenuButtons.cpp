@@ -217,12 +217,13 @@ std::string ContextMenuController::Advice() const {
     return target ? AdviceFor(*target) : "";
 }
 
-static bool IsBookmark(ContextButton type) {
-    return type == ContextButton::Add_Bookmark || type == ContextButton::Dispose_Bookmark;
+static bool ComesLast(ContextButton type) {
+    return type == ContextButton::Add_Bookmark || type == ContextButton::Dispose_Bookmark
+        || type == ContextButton::Leave_Planet;
 }
 
 // What the mission or its marker wants, else what ends work at once, else the first that doesn't throw anything away. A
-// bookmark is the main thing only where nothing else can be done.
+// bookmark is the main thing only where nothing else can be done, and so is leaving a planet: fleets mostly go home.
 ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     const std::string advice = Advice();
     for (ContextMenuButton* button : std::views::reverse(buttons))
@@ -231,14 +232,14 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     if (instant && instant->Object().IsActive()) return instant;
     ContextMenuButton* repair = Find(ContextButton::Repair);  // a fleet that can't go out needs one first
     if (repair && repair->Object().IsActive() && !buttons[2]) return repair;
-    ContextMenuButton* bookmark = nullptr;
+    ContextMenuButton* last = nullptr;
     for (const size_t slot : {2, 1, 3, 0}) {
         if (!buttons[slot] || buttons[slot]->ButtonType() == ContextButton::Dispose) continue;
         const ContextButton type = buttons[slot]->ButtonType();
-        if (!IsBookmark(type) && !(bookmark && type == ContextButton::Info)) return buttons[slot];
-        if (!bookmark) bookmark = buttons[slot];
+        if (!ComesLast(type) && !(last && type == ContextButton::Info)) return buttons[slot];
+        if (!last) last = buttons[slot];
     }
-    return bookmark;
+    return last;
 }
 
 // The main one in the middle; slot 0 to its left, the others to its right without gaps, but so that their words don't
