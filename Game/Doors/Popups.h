@@ -37,7 +37,7 @@ struct PopupMessage {
     bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
-    bool QuitGameOnClose = false;         // of one without buttons, by the Back key
+    bool QuitGameOnClose = false;         // "Quit game" stands beside its buttons; the Back key does the same
     std::string BackButtonCallback = {};  // the id of the button that the Back key presses
 };
 

@@ -8,4 +8,6 @@ namespace qd::doors::Wars {
 // The battle's id, what it brought or why it brought nothing, and how many war points: before or after its report.
 inline Event<std::string_view, std::string_view, int> OnBattleCounted;
 
+inline Event<> OnBoardsOld;  // points have changed, or have been counted: whoever shows a ranking asks again
+
 }  // namespace qd::doors::Wars

@@ -5,12 +5,14 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/SupportInitData.h"
 #include "Game/Doors/SystemMessage.h"
 #include "Game/Session/GatewaySession.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/Json.h"
 #include "QDProto/Gateway.h"
@@ -186,6 +188,13 @@ GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {
     return Then::STOP;
 }
 
+// The makers read letters without a session, too: who is shut out can ask why.
+static constexpr DialogInitLayerOverride BEHIND_THE_LETTER{50, 1};
+
+static void WriteToMakers(std::string_view button) {
+    if (button == "write") UIManager::Inst().QueueDialog(New<SupportInitData>());
+}
+
 // {"timeleft": "3600", "message": "..."}; no time left means for good.
 GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     log.Info("User is currently suspended");
@@ -208,11 +217,15 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     Context::Root().SetPlainText("dialogs.suspended.msg", text);  // the server's words, not a template
     mSession->OnRefused.Raise();
     doors::Hud::DisableLoadingScreen();
+    if (!answer.PlayerId.empty()) Config::Inst().SetPlayerId(answer.PlayerId);  // a letter says who writes it
     doors::Popups::Add({.Tag = "SUSPENDED_USER",
-        .Title = "[/s.user_banned_title]",
-        .Message = "[/dialogs.suspended.msg]",
-        .CanCloseOnButtonInput = false,
-        .QuitGameOnClose = true});
+                           .Title = "[/s.user_banned_title]",
+                           .Message = "[/dialogs.suspended.msg]",
+                           .Buttons = {{.Label = "[/s.support_title]", .Id = "write"}},
+                           .Callback = PopupCall::Make<&WriteToMakers>(nullptr),
+                           .CanCloseOnButtonInput = false,
+                           .QuitGameOnClose = true},
+        BEHIND_THE_LETTER);
     return Then::STOP;
 }
 

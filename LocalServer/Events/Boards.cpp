@@ -114,7 +114,7 @@ std::vector<Boards::Row> Boards::ByWarPoints(int64_t now) const {
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         if (mCommunity.GetEfforts().IsAtWar(alliance.Id, now))
             for (const Efforts::Share& share : mCommunity.GetEfforts().WarShares(alliance.Id, now))
-                rows.push_back({share.Who, share.Points});
+                if (share.Points > 0) rows.push_back({share.Who, share.Points});
     SetPlaces(rows);
     return rows;
 }

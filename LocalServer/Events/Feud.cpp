@@ -52,6 +52,7 @@ std::vector<Feud::Share> Feud::Captains(int64_t now) const {
     }
     for (const auto& player : mCommunity.GetHall().GetWorld().Players())
         if (const int brought = BroughtBy(*player)) board.push_back({player->Id, brought});
+    std::erase_if(board, [](const Share& share) { return share.Points == 0; });
     std::ranges::stable_sort(board, std::greater(), &Share::Points);
     return board;
 }

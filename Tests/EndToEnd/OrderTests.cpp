@@ -56,6 +56,7 @@ constexpr OrderRow ORDERS[] = {
     {"boxes", "hunt 600; tap Thornback hunt; tap Ready/Claim; wait 1; close; wait 1; close; tap Inventory",
         "Open all boxes", "\"cab ", CHANCE},
     {"a gift", "gifts 1; tap Your second gift", "Take", " r,", ""},
+    {"a parcel", "gifts 3; tap A parcel", "Take", " cer,", ""},
     {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Take it", " czwm,", ""},
     {"a place in a war", "war -100 2000; tap Ten per cent", "Take it", " czwm,p,", "-10 Coins"},
     {"a prize for friends", "give Ore 10; invited 2; close; tap Avatar; tap Invite", "Claim", " cpz,0\"", "-2000 Ore"},

@@ -161,4 +161,40 @@ TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
     player.Play("tap Fit out; tap Go there; on -1");
 }
 
+// The war's window stays in view behind the ranking, and somebody fights meanwhile.
+TEST(PeopleRun, AWarAndItsRankingShowTheSame) {
+    FastClock time;
+    GameRun game;
+    game.BeforeFrame = [&] { time.Follow(4); };
+    PlayedSteps player(game);
+    player.Play("bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 2");
+    const auto rows = [](const std::string& place) {
+        std::string text;
+        for (int i = 0; i < std::min(Context::Root().GetValueOrElse("dialog.leaderboard.total", 0), 5); ++i)
+            text += Context::Root().Process(fmt::format("[{0}.{1}.rank] [{0}.{1}.name] [{0}.{1}.score]\n", place, i));
+        return text;
+    };
+    int points = 200;
+    for (const char* board : {"p", "a"}) {
+        SCOPED_TRACE(board);
+        player.Play(*board == 'p' ? "tap CaptainsTab; wait 1; tap Captains/Ranking; wait 2"
+                                  : "tap AlliancesTab; wait 1; tap Alliances/Ranking; wait 2");
+        const std::string first = fmt::format("instances.base.CurrentWar.{}.lbfinal", board);
+        for (int fight = 0; fight < 2; ++fight) {
+            const auto isSame = [&] {
+                const std::string shown = rows("dialog.leaderboard"),
+                                  sum = Context::Root().Process("[instances.base.CurrentWar.allianceShards]");
+                return shown == rows(first) && shown.find(*board == 'p' ? ToText(points) : sum) != shown.npos
+                    && Context::Root().GetValueOrElse("instances.base.CurrentWar.points", 0) == points;
+            };
+            EXPECT_TRUE(game.RunUntil(isSame, 20)) << rows("dialog.leaderboard") << "\n" << rows(first);
+            points += 700;
+            game.Server->Change([&](server::Rules&, server::World& world) {
+                for (auto& [effort, brought] : world.Players().front()->Social.Brought) brought = points;
+            });
+        }
+        player.Play("key 27; wait 1");
+    }
+}
+
 }  // namespace qd

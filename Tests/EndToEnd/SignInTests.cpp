@@ -1,5 +1,6 @@
 // What the gateway answers to a sign-in, and what it says later on.
 #include "Game/Accounts/UserAccountManager.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Session/BootTexts.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
@@ -8,6 +9,7 @@
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -40,6 +42,16 @@ TEST(SignIn, TellsThePlayerWhyTheyCantPlay) {
         else UserFacingErrorMessage::Inst().PressButton();
         EXPECT_EQ(game.Run(), row.Then) << game.Log.Lines();
     }
+}
+
+TEST(SignIn, LetsWhoeverIsShutOutAskWhy) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("shut SUSPENDED; tap Write to us; wait 1; lacks Questions and answers");
+    player.Play("key 27; wait 1; reads suspended for good; tap Write to us; wait 1; tap My account");
+    player.Play("enter Email a@b.example; enter Subject Why?; enter Description I only said hm; tap Send");
+    player.Play("reads Our support has received; tap OK; wait 1; reads suspended for good; key 27; wait 1");
+    EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "it quits";
 }
 
 TEST(SignIn, GoesToTheNodeThatItIsSentTo) {

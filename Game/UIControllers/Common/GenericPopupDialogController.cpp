@@ -65,10 +65,9 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     for (const ButtonSetup& button : mShown.Buttons)
         if (mShown.BackButtonCallback.empty() && (mShown.Buttons.size() == 1 || SaysNo(button)))
             mShown.BackButtonCallback = button.Id;
-    const bool endsGame = mShown.Buttons.empty() && mShown.QuitGameOnClose;
-    if (mShown.Dismissable || !mShown.BackButtonCallback.empty() || endsGame) IsDismissable = true;
-    if (Leave) Leave->SetActive(endsGame);
-    if (Face) ChooseFace(endsGame);
+    if (mShown.Dismissable || !mShown.BackButtonCallback.empty() || mShown.QuitGameOnClose) IsDismissable = true;
+    if (Leave) Leave->SetActive(mShown.QuitGameOnClose);
+    if (Face) ChooseFace();
     mButtons.resize(mShown.Buttons.size());
     mAwaited = mButtons.size();
     for (size_t i = 0; i < mButtons.size(); ++i) AddButton(i);
@@ -77,7 +76,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
 
 // Whose business it is stands with a message of the data tree, else in a list by tags; else Sybil says it. Nobody
 // smiles at bad news.
-void GenericPopupDialogController::ChooseFace(bool endsGame) {
+void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(
         isFromContext ? mShown.ContextString : "dialog.speakers." + mShown.Tag);
@@ -87,7 +86,7 @@ void GenericPopupDialogController::ChooseFace(bool endsGame) {
         && speaker->GetValueOrElse("isGood", 0) == 0;
     const bool destroys = std::ranges::any_of(
         mShown.Buttons, [](const ButtonSetup& button) { return button.Type == ButtonType::Red && !SaysNo(button); });
-    if (isRefusal || destroys || endsGame) Face->SetImageName("strong.png");
+    if (isRefusal || destroys || mShown.QuitGameOnClose) Face->SetImageName("strong.png");
 }
 
 // A node of the data tree that holds a whole message: "title", "message", "defaultBtn", a flag for each button and
@@ -143,6 +142,8 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
 void GenericPopupDialogController::ShowIfComplete() {
     if (mAwaited > 0) return;
     // One button is bright: the first that neither destroys nor costs. Red is for what destroys, not for leaving.
+    if (mShown.Buttons.size() == 1 && mShown.Buttons[0].Type == ButtonType::Red)
+        mShown.Buttons[0].Type = ButtonType::GenBlue;
     bool hasFirst = std::ranges::any_of(
         mShown.Buttons, [](const ButtonSetup& button) { return button.Type == ButtonType::Blue; });
     for (size_t i = 0; i < mButtons.size(); ++i) {
@@ -169,7 +170,7 @@ void GenericPopupDialogController::PlaceButtons() {
         if (setup.Id == mBright) return 2;
         return SaysNo(setup) ? 0 : 1;
     };
-    size_t place = 0;  // they may have come in any order
+    size_t place = Leave && Leave->IsActive() ? 1 : 0;  // they may have come in any order
     for (int wanted = 0; wanted <= 3; ++wanted)
         for (size_t i = 0; i < mButtons.size(); ++i)
             if (mButtons[i] && rank(mShown.Buttons[i]) == wanted) mButtons[i]->Object().SetIndex(place++);
@@ -204,18 +205,18 @@ void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     constexpr double READING_TIME = 0.6;
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();
     const bool isBeside = touched && touched->Parent() == &Object() && touched->Name() == "NonFullscreenBackground";
-    if (!isDown && isBeside && mButtons.size() == 1 && mAwaited == 0
+    if (!isDown && isBeside && mButtons.size() == 1 && !mShown.QuitGameOnClose && mAwaited == 0
         && World::Current().Now() - mSeenSince > READING_TIME)
         BackButtonClose();
 }
 
 void GenericPopupDialogController::BackButtonClose() {
     if (!IsDismissable) return;
-    if (mShown.Buttons.empty()) {
-        if (mShown.QuitGameOnClose) doors::Session::DelayedGameQuit();
-        else if (m_QuitPromptIfZeroButtons) return doors::Session::SpawnQuitGamePopup();
+    if (mShown.QuitGameOnClose) {
+        doors::Session::DelayedGameQuit();
         return Close();
     }
+    if (mShown.Buttons.empty() && m_QuitPromptIfZeroButtons) return doors::Session::SpawnQuitGamePopup();
     if (SimpleButton* button = Find(mShown.BackButtonCallback)) return TriggerBackButtonDefaultAction(*button);
     Close();
 }

@@ -35,7 +35,7 @@ protected:
     virtual void TriggerBackButtonDefaultAction(SimpleButton& button) { button.Button->OnClick(); }
 private:
     void FillFromContext();
-    void ChooseFace(bool endsGame);
+    void ChooseFace();
     void AddButton(size_t index);
     void OnButtonLoaded(Ref<Template> button, int index);
     void OnAnyPressed(SceneObject* button);

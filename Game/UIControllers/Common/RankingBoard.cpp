@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Wars.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -29,6 +30,7 @@ void InfiniteLeaderboardComponent::OnCreated() {
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&InfiniteLeaderboardComponent::RequestRows>(this);
     m_Table->SetData(mView);
+    doors::Wars::OnBoardsOld.Add<&InfiniteLeaderboardComponent::RequestAgain>(this);
 }
 
 void InfiniteLeaderboardComponent::OnZelDestroy() {
@@ -96,12 +98,20 @@ void InfiniteLeaderboardComponent::Begin() {
         RequestOwnRow(*boards, LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnOwnRow>(this)));
 }
 
+void InfiniteLeaderboardComponent::RequestAgain() {
+    const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
+    if (!boards || !mHasRows || mBoard.Is != Kind::WAR) return;
+    Take(
+        RequestOwnRow(*boards, LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnOwnRow>(this)));
+}
+
 void InfiniteLeaderboardComponent::RequestRows(int first) {
     const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
     if (!boards) return;
     const int last = mTotal > 0 ? std::max(mTotal - ROWS + 1, 1) : std::max(first, 1);
     first = std::clamp(first, 1, last);
     const int count = mTotal > 0 ? std::min(ROWS, mTotal - first + 1) : ROWS;
+    mFirst = first;
     Take(Request(*boards, first, count,
         LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnRows>(this, first)));
 }
@@ -118,7 +128,7 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
         response->WriteToContext(row, *Context::Root().Get(std::string(PLACE) + ".own"));
     }
     SetTotal(response->TotalNumRows);
-    RequestRows(mOwnRank - ROWS / 2);
+    RequestRows(mHasRows ? mFirst : mOwnRank - ROWS / 2);
 }
 
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {

@@ -36,6 +36,7 @@ private:
     using Asker = LeaderboardRequestManager::Asker;
     void Begin();                 // with the player's own row
     void RequestRows(int first);  // and those behind it
+    void RequestAgain();          // what is shown of a war is old
     Ref<LeaderboardRequest> RequestOwnRow(LeaderboardRequestManager& boards, Asker asker) const;
     Ref<LeaderboardRequest> Request(LeaderboardRequestManager& boards, int from, int count, Asker asker) const;
     void Take(Ref<LeaderboardRequest> request);  // in place of the one before
@@ -47,7 +48,7 @@ private:
     Board mBoard;
     Ref<LeaderboardZelTableDataView> mView;
     Ref<LeaderboardRequest> mRequest;
-    int mOwnRank = 0, mTotal = 0;
+    int mOwnRank = 0, mTotal = 0, mFirst = 0;
     bool mHasRows = false;
 };
 

@@ -84,13 +84,16 @@ bool Visitors::MayCome(const Waiting& visit) const {
     return !isCovered && !IsSpeaking() && !doors::RootView::BaseInCombat() && !doors::RootView::IsRaidAnnounced()
         && !doors::RootView::Combat() && (!moment.OnlyInBase || visit.IsAnswer || doors::RootView::IsInBase())
         && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))
-        && (moment.AfterBattle <= 0 || !doors::RootView::FoughtWithin(moment.AfterBattle))
+        && (moment.AfterBattle <= 0
+            || (now >= mBattleSeenAt + moment.AfterBattle && !doors::RootView::FoughtWithin(moment.AfterBattle)))
         && (moment.AfterLoading <= 0 || doors::Hud::TimeSinceLoadingScreenDisabled() >= moment.AfterLoading)
         && (visit.What != Kind::QUESTION || !(mHasLost || IsBaseHurt()));
 }
 
 void Visitors::Update(float) {
     FollowGuest();
+    // Of fleets that are gone, and of raids, nobody knows when they fought.
+    if (doors::RootView::Combat() || doors::RootView::BaseInCombat()) mBattleSeenAt = TimeManager::GetTimeSeconds();
     // what the player gets is a success again
     if (const IToastDialog* toast = UIManager::Inst().CurrentToast();
         toast && toast->WasSeen() && toast->DialogTag != "BattleToast")

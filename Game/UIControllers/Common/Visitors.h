@@ -54,7 +54,8 @@ private:
     std::vector<Waiting> mWaiting;  // the weightiest first
     std::optional<Guest> mGuest;    // whose dialog nobody has read yet
     double mCameAt = 0;             // seconds of the clock
-    double mRest = 1;               // seconds that the hand must rest
+    double mBattleSeenAt = std::numeric_limits<double>::lowest();
+    double mRest = 1;  // seconds that the hand must rest
     bool mHasLost = false;
 };
 

@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -21,8 +22,15 @@ static bool AboutBlueprint(Telling& told) {
     return true;
 }
 
+// What comes out of a box is seen there.
+static bool IsOpeningBoxes() {
+    const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    return dialog == "MysteryUnbox" || dialog == "MysteryBoxInfo";
+}
+
 static bool AboutPieces(Telling& told) {
     if (!AboutBlueprint(told)) return false;
+    if (IsOpeningBoxes()) told.Notice.NoteType.clear();
     if (told.Count < 2) return true;
     told.Feed = "[/s.feed_BlueprintFoundQuantity]";
     told.Notice.Message = "[/s.notification_BlueprintPieceQuantity_upper]";

@@ -3,6 +3,7 @@
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/SupportInitData.h"
 #include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
@@ -40,6 +41,7 @@ public:
         mOnReviewed = record.OnReviewed;
         mIsReview = mOnReviewed.Get() != nullptr;
         Context::Root().SetItem("dialog.support.isReview", mIsReview ? 1 : 0);
+        Context::Root().SetItem("dialog.support.isPlaying", doors::RootView::IsInitialBaseDataLoaded() ? 1 : 0);
         ShowWaiting(false);
         mSubject->Begin(*m_Subject);
         mSubject->Show("makers subject");
@@ -97,7 +99,7 @@ private:
         const BugContext context = BugContext::Create();
         const std::string category = m_Categories->SelectedItem(),
                           rating = fmt::format("{:.0f}% - {}", m_Rating->GetValue() * 100, category);
-        const Json extra = {{"user_id", Config::Inst().USER_ID}, {"mobile", true},
+        const Json extra = {{"user_id", context.UserId()}, {"mobile", true},
             {"operating_system", Device::OperatingSystem()}, {"planet", doors::Maps::HomePlanet()},
             {"sector", doors::Maps::HomeSector()},
             {"device_info",

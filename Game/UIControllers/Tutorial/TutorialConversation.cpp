@@ -4,6 +4,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
@@ -84,17 +85,33 @@ void TutorialConversationDialogController::PlaceTask() {
     m_Task->UpdateAnchors();
 }
 
-// A press that is under way ends where it began.
+// The server's words may come long after the quiet moment that they waited for.
+static bool IsHandBusy() {
+    constexpr double REST = 1;  // seconds
+    return !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST
+        || doors::Views::ChangeViewPending();
+}
+
+// A press that is under way ends where it began. Who steps aside does so once: a hasty hand would never read anything.
 void TutorialConversationDialogController::FollowTalk() {
     constexpr double FIRST_SIGHT = 1;  // seconds
     const bool isTalking = m_Talk && m_Talk->Object().IsActiveInHierarchy();
     if (!std::exchange(mIsTalking, isTalking) && isTalking) {
         mTalksSince = Clock::Seconds();
         mIsNew = true;
+        mIsAside = mWasAside = IsHandBusy();
     }
-    if (!isTalking || (Clock::Seconds() >= mTalksSince + FIRST_SIGHT && Input::Shared().Touches().empty()))
-        mIsNew = false;
-    if (m_Talk) m_Talk->SetEnabled(!mIsNew);
+    const bool hasPressed = !Input::Shared().Touches().empty() && Pointer::Shared().LastHit().Object;
+    if (mIsNew && hasPressed && !std::exchange(mWasAside, true)) mIsAside = true;
+    if (mIsAside && (!isTalking || !IsHandBusy())) {
+        mIsAside = false;
+        mTalksSince = Clock::Seconds();
+    }
+    const bool isSeen = Clock::Seconds() >= mTalksSince + FIRST_SIGHT && !mIsAside;
+    if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
+    if (!m_Talk) return;
+    m_Talk->SetEnabled(!mIsNew);
+    if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
 
 void TutorialConversationDialogController::OnFrame() {

@@ -11,7 +11,8 @@ namespace qd {
 
 // What people of the story say, one at each side. The server's script writes it to "dialog.tut": "left" and "right"
 // with "text" and "character". Once "enableBtn" is 1 the player is asked to tap, and any new press lets the script go
-// on. In the first second in which somebody talks, presses reach what lies behind them: they were meant for that.
+// on. In the first second in which somebody talks, presses reach what lies behind them: they were meant for that, and
+// who talks comes again once the hand rests.
 class TutorialConversationDialogController : public ScriptedDialogController, public IScriptContinueTrigger {
     DESCRIBED(TutorialConversationDialogController, ScriptedDialogController)
     FIELD(WeakRef<MultiStateButton>, FullScreenToggleButton);
@@ -46,6 +47,7 @@ private:
     double mStartClickToContinue = -1;
     double mTalksSince = 0;
     bool mIsTalking = false, mIsNew = false;
+    bool mIsAside = false, mWasAside = false;
     std::string mLeftTutorialConversation, mRightTutorialConversation;
 };
 

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Wars.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Wars/WarPlaces.h"
@@ -35,7 +36,7 @@ public:
         if (!war) return Close();
         mWar = war.Get();
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
-        war->OnResults.Add<&CivilWarDialogController::RequestBoards>(this);
+        doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
         war->RequestPrizes();
         ShowWar(*this, *war);
         RequestBoards();

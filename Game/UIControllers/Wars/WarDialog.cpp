@@ -6,6 +6,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/Wars.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/QuietBase.h"
@@ -78,9 +79,11 @@ public:
 };
 DESCRIBE(WarPlaceRow)
 
-void OpenWarRanking(const WarController& war, std::string_view board) {
+// Its first rows, which stay in view behind it, are asked for as well: both are of the same moment.
+void OpenWarRanking(WarController& war, std::string_view board) {
     OpenDialog<LeaderboardInitData>(
         war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board), war.OwnSideOf(board));
+    war.RequestBoard(board);
 }
 
 void ShowWar(DialogController& dialog, WarController& war) {
@@ -134,7 +137,7 @@ public:
         m_Alliances->SetPath(AllianceBoard());
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
-        war->OnResults.Add<&WarDialogController::RequestBoards>(this);
+        doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);
         m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(war.Get()));
         ShowWar(*this, *war);
         RequestBoards();

@@ -17,6 +17,6 @@ void ShowWar(DialogController& dialog, WarController& war);
 void GoToWar(DialogController& dialog);  // to the map, without the dialog
 
 // All of a board, of which the war's own dialog shows the first rows.
-void OpenWarRanking(const WarController& war, std::string_view board);
+void OpenWarRanking(WarController& war, std::string_view board);
 
 }  // namespace qd

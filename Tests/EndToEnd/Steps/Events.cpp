@@ -69,7 +69,10 @@ void LightLamps(GameRun& game, int count) {
         server::BaseObject* campaign = base.Base.Find("TLCEvent");
         ASSERT_TRUE(campaign) << "No campaign is on";
         for (int i = 0; i < count; ++i) base.Set(*campaign, fmt::format("runthroughs.{}.isLit", i), 1);
-        for (const char* key : {"runthroughIndex", "currentRunthrough"}) base.Set(*campaign, key, count);
+        constexpr int LAST = 2;
+        for (const char* key : {"runthroughIndex", "currentRunthrough"})
+            base.Set(*campaign, key, std::min(count, LAST));
+        if (count > LAST) base.Set(*campaign, "isCompleted", 1);
         base.Set(*campaign, "nextRunAt", 0);
     });
     game.JoinAnew();

@@ -1,4 +1,5 @@
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Session.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 #include <filesystem>
 
@@ -38,6 +39,19 @@ void Cut(GameRun& game) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
 }
 
+// A code of the gateway's, such as SUSPENDED, or a reason for all.
+void ShutOut(GameRun& game, std::string_view why) {
+    if (why == "update")
+        return game.Server->ForPlayers([](server::GatewaySession& session) { session.SendBroadcast(2, "v9.v0"); });
+    game.Server->Change([&](server::Rules& rules, server::World&) {
+        if (why == "maintenance") rules.MaintenanceAt = Clock::UnixMilliseconds() - 60'000;
+        else rules.LoginAnswer = why;
+    });
+    doors::Session::ReloadGame("Shut out");
+    game.RunFrames(2);
+    EXPECT_NE(game.Run(), "live");
+}
+
 // Nothing can take the place of a folder.
 void FillDisk(GameRun& game, std::string_view state) {
     ASSERT_FALSE(game.Server->WebFolder().empty()) << "this server keeps nothing";
@@ -58,6 +72,7 @@ const PlayedStep SERVER_ROWS[] = {
     {"distance SECONDS", "until an answer is there, from now on: 0.3 is everyday, 14 a train's tunnel", MoveAway},
     {"disk STATE", "full: nothing can be saved, so it waits; free", FillDisk},
     {"cut", "its connections break", Cut},
+    {"shut WHY…", "the player out: SUSPENDED, maintenance, update", ShutOut},
 };
 
 }  // namespace

@@ -1,8 +1,10 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/UIControllers/Tutorial/TutorialConversation.h"
 #include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Tests/Support/DialogStage.h"
 
@@ -10,6 +12,8 @@ namespace qd {
 namespace {
 
 struct TutorialTest : testing::Test {
+    TutorialTest() { InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup() - 60); }
+
     template <class T> T& Open(std::string_view name, int layer = 201) {
         struct Opened : ZelObject {
             void Set(SceneObject* object) { Object = object; }
@@ -95,6 +99,17 @@ TEST_F(TutorialTest, AConversationGoesOnWithATap) {
     Stage.Frames(30);
     tap();
     EXPECT_EQ(script->Count, 2);
+}
+
+// The server's words may come when the quiet moment is over.
+TEST_F(TutorialTest, NobodyTalksToABusyHand) {
+    Context::Root().SetItem("dialog.tut.isSmall", 0);
+    InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup());
+    auto& conversation = Open<TutorialConversationDialogController>("Conversation");
+    const auto* talk = conversation.Object().FindChild("Large")->Get<InterfaceArea>();
+    EXPECT_EQ(talk->Alpha(), 0);
+    Stage.Frames(70);
+    EXPECT_EQ(talk->Alpha(), 1);
 }
 
 // Whoever said the last line may still be seen with it.

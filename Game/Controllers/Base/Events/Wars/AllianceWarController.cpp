@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Events/Wars/WarKind.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/Wars.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -47,7 +48,7 @@ void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     if (!name.ends_with("Shards")) return;
     Node().SetItem("allShards", std::max(ours + theirs, 1));
     Node().SetItem("lead", std::abs(ours - theirs));
-    OnResults.Raise();
+    doors::Wars::OnBoardsOld.Raise();
 }
 
 void AllianceWarController::OnCompleteEventCountdown(bool playSound) {

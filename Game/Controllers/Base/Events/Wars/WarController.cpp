@@ -52,6 +52,7 @@ void WarController::Init() {
     for (const auto& [board, prefix] : mWar.Boards) {
         const Ref<Context> node = Node().Get(board);
         node->SetItem("active", 0);
+        node->SetItem("isEmpty", 0);
         node->SetItem("state", static_cast<int>(CLAIMED_STATUS_LOCKED));
         node->SetItem("hasFinalRank", -1);
         node->SetItem("finalRank", -1);
@@ -92,6 +93,11 @@ void WarController::ResponseOnEventReady() {
     NonResidentialSectorEventController::ResponseOnEventReady();
 }
 
+void WarController::OnCompleteEventStartCountdown(bool playSound) {
+    NonResidentialSectorEventController::OnCompleteEventStartCountdown(playSound);
+    if (!IsDisposed()) doors::Wars::OnBoardsOld.Raise();
+}
+
 void WarController::OnCompleteEventCountdown(bool playSound) {
     NonResidentialSectorEventController::OnCompleteEventCountdown(playSound);
     if (!IsDisposed() && IsQueryDelayComplete()) OnQueryDelayTimerComplete(playSound);
@@ -100,7 +106,7 @@ void WarController::OnCompleteEventCountdown(bool playSound) {
 void WarController::OnQueryDelayTimerComplete(bool) {
     CheckAllClaimed();
     CheckForRankUpdate();
-    OnResults.Raise();
+    doors::Wars::OnBoardsOld.Raise();
 }
 
 // ---- What the server says of it ----
@@ -174,6 +180,8 @@ void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reas
     doors::Wars::OnBattleCounted.Raise(battleId, Node().Process(fmt::format("[/s.civil_war_{}]", text)), 0);
 }
 
+void WarController::ResponseOnRanks(LineSubject) { doors::Wars::OnBoardsOld.Raise(); }
+
 void WarController::ResponseOnRanksFailed(LineSubject) {
     log.Remote("ERROR.CivilWarController.FinalRankRequestFailed", "Server failed to retrieve final ranks.");
 }
@@ -224,6 +232,7 @@ void WarController::MarkRow(Context& row, Text board) const {
 
 void WarController::ShowRows(const LeaderboardResponse* response, std::string board) {
     if (!response || IsDisposed()) return;
+    Node().SetItem(board + ".isEmpty", response->NumRows() == 0 ? 1 : 0);
     for (int i = 0; i < TOP_ROWS; ++i) {
         Context& row = *Child(*this, board, "lbfinal." + ToText(i));
         row.SetItem("valid", 0);
@@ -354,6 +363,7 @@ void CivilWarController::SendClaim(std::string_view board, std::string_view priz
 void CivilWarController::OnPropertySet(std::string_view name, const Value& value) {
     WarController::OnPropertySet(name, value);
     if (name == "pvpMode") mPvpMode = ToText(value);
+    if (name == "points") doors::Wars::OnBoardsOld.Raise();
 }
 
 bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) const {

@@ -51,11 +51,10 @@ public:
     void CheckForRankUpdate();
     // What the player's place on the board brings. False: nothing can be taken now.
     bool ClaimWarPrize(Text board);
-
-    Event<> OnResults;  // they have been counted, or the points have changed: boards are old
 protected:
     explicit WarController(const WarKind& kind) : mWar(kind) {}
     void OnCompleteEventAnnounceTimer(bool playSound) override;
+    void OnCompleteEventStartCountdown(bool playSound) override;
     void OnCompleteEventCountdown(bool playSound) override;
     void OnQueryDelayTimerComplete(bool playSound) override;
     void ResponseOnEventReady() override;
@@ -71,7 +70,7 @@ private:
     void ResponseOnBoardPrizes(LineSubject, Text board, std::optional<Text> prizes);
     void ResponseOnBoardTypes(LineSubject) {}
     void ResponseOnRanksFailed(LineSubject);
-    void ResponseOnRanks(LineSubject) { OnResults.Raise(); }
+    void ResponseOnRanks(LineSubject);
     void SetTheme(Text name, const Value& value);
     void SetActivityTheme(Text name);
     void ResponseOnState();
