@@ -1,5 +1,6 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -27,6 +28,17 @@ TEST(News, OfAnAbsenceAreOnePicture) {
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; }));
     game.Wait(1.5);
     EXPECT_FALSE(IsRead("While you were away")) << GameRun::Texts();
+}
+
+// Its pieces of blueprints are seen there, and need no notice besides.
+TEST(News, OfABoxAreReadInIt) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 4; hunt 600; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; wait 1; close; wait 1");
+    player.Play("tap Inventory; wait 1; tap Open all boxes; wait 2");
+    player.Play("tell vp,1799267500000,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; wait 1; close; wait 1; close; wait 1");
+    player.Play("lacks pieces found; tell vp,1799267500001,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; reads pieces found");
 }
 
 }  // namespace qd
