@@ -10,6 +10,7 @@
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/InputMode.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -18,6 +19,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
@@ -48,6 +50,7 @@ static void FillSlots() {
     Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
     Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
     ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
+    GonePlaces::ItemAt.SetFunction<&DynamicZelTableItem::ItemAt>();
 }
 
 Interface Interface::Open(SceneObject& game) {

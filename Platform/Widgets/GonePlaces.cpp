@@ -1,7 +1,7 @@
 #include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Scene/World.h"
-#include <vector>
+#include <deque>
 
 namespace qd {
 
@@ -13,7 +13,7 @@ static struct {
         Rect Area;
         double Time;
     };
-    std::vector<Place> Places;
+    std::deque<Place> Places;
     double HandAt = -1;
     bool IsOn = false;
 } sGone;
@@ -23,9 +23,10 @@ void GonePlaces::SetOn(bool isOn) {
     sGone.Places.clear();
 }
 
-// Lists make their rows anew: the same button is back under another object.
-static std::string NameOf(const SceneObject& object) {
-    return fmt::format("{}/{}", object.Parent() ? object.Parent()->Name() : "", object.Name());
+bool GonePlaces::IsOn() { return sGone.IsOn; }
+
+std::string GonePlaces::NameOf(const SceneObject* part) {
+    return part ? fmt::format("{} {}", part->Path(), ItemAt(*part)) : "";
 }
 
 void GonePlaces::NoteHand() { sGone.HandAt = World::Current().Now(); }
@@ -35,14 +36,15 @@ bool GonePlaces::IsAnswer() { return !sGone.IsOn || World::Current().Now() < sGo
 void GonePlaces::Add(const SceneObject& gone, const Rect& place) {
     if (IsAnswer() || place.width <= 0) return;
     const double now = World::Current().Now();
-    std::erase_if(sGone.Places, [&](const auto& old) { return now > old.Time + REACTION || now < old.Time; });
-    sGone.Places.push_back({NameOf(gone), place, now});
+    const auto isOver = [&](const auto& old) { return now > old.Time + REACTION || now < old.Time; };
+    while (!sGone.Places.empty() && isOver(sGone.Places.front())) sGone.Places.pop_front();
+    sGone.Places.push_back({NameOf(&gone), place, now});
 }
 
 bool GonePlaces::Hold(const Vector2& place, const SceneObject* now) {
     if (sGone.Places.empty()) return false;
     const double time = World::Current().Now();
-    const std::string name = now ? NameOf(*now) : "";
+    const std::string name = NameOf(now);
     bool isHeld = false;
     for (const auto& gone : sGone.Places) {
         if (time > gone.Time + REACTION || time < gone.Time || !gone.Area.Contains(place)) continue;

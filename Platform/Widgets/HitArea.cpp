@@ -1,5 +1,6 @@
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
 #include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Platform/Widgets/Panel.h"
@@ -11,7 +12,10 @@ DESCRIBE(HitArea)
 
 std::vector<HitArea*> HitArea::sRunning;
 
-void HitArea::OnEnabled() { sRunning.push_back(this); }
+void HitArea::OnEnabled() {
+    sRunning.push_back(this);
+    mPlaceSince = World::Current().Now();
+}
 
 static Rect SeenRect(const HitArea& area) {
     const Bounds box = area.LocalBounds();
@@ -20,8 +24,35 @@ static Rect SeenRect(const HitArea& area) {
 
 void HitArea::OnDisabled() {
     std::erase(sRunning, this);
+    NoteGone();
+}
+
+void HitArea::NoteGone(const Vector2& moved) const {
+    if (GonePlaces::IsAnswer()) return;
     const auto* area = Object().Get<InterfaceArea>();
-    if (!area || area->FinalAlpha() > 0) GonePlaces::Add(Object(), SeenRect(*this));
+    if (area && area->FinalAlpha() <= 0) return;
+    Rect place = SeenRect(*this);
+    place.x -= moved.x, place.y -= moved.y;
+    if (!IsCovered(place)) GonePlaces::Add(Object(), place);
+}
+
+void HitArea::FollowPlaces() {
+    constexpr float FAR = 10;     // units
+    constexpr double SEEN = 0.1;  // seconds in one place; what glides by is no aim
+    if (!GonePlaces::IsOn()) return;
+    const double now = World::Current().Now();
+    for (HitArea* area : sRunning) {
+        const Vector2 way(area->Object().Position() - area->mPlace);
+        if (std::abs(way.x) + std::abs(way.y) < FAR) continue;
+        if (now > area->mPlaceSince + SEEN) area->NoteGone(way);
+        area->mPlace += Vector3(way, 0);
+        area->mPlaceSince = now;
+    }
+}
+
+void HitArea::NoteOther(const SceneObject& row) {
+    if (GonePlaces::IsAnswer()) return;
+    for (const HitArea* area : row.GetAllBelow<HitArea>()) area->NoteGone();
 }
 
 Bounds HitArea::LocalBounds() const {
@@ -59,6 +90,16 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
     const Standing mine = PlaceOf(Object()), theirs = PlaceOf(other.Object());
     if (mine.In != theirs.In) return mine.In->IsInFrontOf(*theirs.In);
     return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
+}
+
+// By something in front that was there before.
+bool HitArea::IsCovered(const Rect& place) const {
+    const HitArea* front = FindAt({place.Center(), 0});
+    if (!front || front == this || front->mPlaceSince >= World::Current().Now()) return false;
+    if (PlaceOf(Object()).In) return front->IsInFrontOf(*this);
+    // What is gone has no place in its panel any more.
+    const Panel *own = Object().GetAbove<Panel>(), *other = PlaceOf(front->Object()).In;
+    return own && own != other && other->IsInFrontOf(*own);
 }
 
 void HitArea::FindSeen(std::vector<Rect>& areas, const SceneObject* except) {

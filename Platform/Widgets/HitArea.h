@@ -14,6 +14,10 @@ public:
     static HitArea* FindAt(const Vector3& world);
     // Adds where those are that can be seen, in the world; what lies below `except` doesn't count.
     static void FindSeen(std::vector<Rect>& areas, const SceneObject* except = nullptr);
+    // Once a frame: remembers where those were that have moved by themselves.
+    static void FollowPlaces();
+    // A row of a list is about to show another item in the same place.
+    static void NoteOther(const SceneObject& row);
     Bounds LocalBounds() const override;
 
 protected:
@@ -22,7 +26,11 @@ protected:
 private:
     bool Takes(const Vector3& world) const;
     bool IsInFrontOf(const HitArea& other) const;
+    void NoteGone(const Vector2& moved = {}) const;
+    bool IsCovered(const Rect& place) const;
     static std::vector<HitArea*> sRunning;
+    Vector3 mPlace{};
+    double mPlaceSince = 0;
 };
 
 }  // namespace qd

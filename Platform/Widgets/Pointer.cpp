@@ -69,6 +69,7 @@ void Pointer::FindHit() {
 
 void Pointer::OnInput() {
     mWasTextFocused = HasTextFocus();
+    HitArea::FollowPlaces();
     if (!mInput->Touches().empty() || !mInput->KeyEvents().empty() || mInput->Wheel() != 0) GonePlaces::NoteHand();
     if (!mInput->KeyEvents().empty()) mSeries = {};  // who goes back and opens it anew means it
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
@@ -115,6 +116,16 @@ void Pointer::CountPress() {
     mSeries.Place = WorldPosition();
 }
 
+// What has just gone was meant, or what the first of the quick presses on this place was for.
+bool Pointer::IsForAnother() {
+    const SceneObject* hit = mHit.Object.Get();
+    const bool isLate = GonePlaces::Hold(WorldPosition(), hit);
+    if (!GonePlaces::IsOn()) return isLate;
+    const std::string name = GonePlaces::NameOf(hit);
+    if (mSeries.Began == mSeries.Last) mSeries.For = isLate ? "what has gone" : name;
+    return isLate || name != mSeries.For;
+}
+
 void Pointer::EndSeriesElsewhere() {
     constexpr float FINGER = 40;
     if (glm::distance(WorldPosition(), mSeries.Place) >= FINGER) mSeries = {};
@@ -124,9 +135,8 @@ void Pointer::Begin(Press& press) {
     CountPress();
     OnBeforePress.Raise();
     FindHit();
-    // It was meant for what has just gone. The game behind doesn't get it, either.
-    const bool isLate = GonePlaces::Hold(WorldPosition(), mHit.Object.Get());
-    if (isLate) mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
+    // Then the game behind doesn't get it, either.
+    if (IsForAnother()) mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
     else press.Target = mHit.Object;
     press.DragTarget = FindTaker(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
     mRestsSince = World::Current().Now();

@@ -69,6 +69,7 @@ private:
     void TakeTouch(const Touch& touch);
     void CountPress();
     void EndSeriesElsewhere();
+    bool IsForAnother();
     void Begin(Press& press);
     void Move(Press& press);
     void End(Press& press, bool isCanceled);
@@ -89,6 +90,7 @@ private:
     struct {
         double Began = 0, HandCame = 0, Last = -1;
         Vector2 Place{};
+        std::string For = {};
     } mSeries;
 
     Vector2 mMouse{};

@@ -132,6 +132,21 @@ TEST(FirstEvening, SurprisesNoHastyHand) {
     EXPECT_GT(missions, 3) << "they get on";
 }
 
+// A hand that has learnt to tap twice and to go back by key, in later days.
+TEST(LaterEvening, SurprisesNoHastyHand) {
+    for (const char* state : {"bridge 5; lead; join; distance 1", "bridge 3; siege"}) {
+        SCOPED_TRACE(state);
+        GameRun game;
+        PlayedSteps(game).Play(state);
+        const auto player = New<Newcomer>(game, 1);
+        player->IsAtHome = true;
+        player->Play(4);
+        EXPECT_GT(player->Presses(), 120);
+        EXPECT_LE(std::ranges::count(player->Surprises(), '\n'), 1) << player->Surprises();
+        EXPECT_EQ(player->TroublesMet(), "");
+    }
+}
+
 TEST_F(VisitorRun, ComeOnlyWhileTheyAreNeeded) {
     const auto ended = New<ScriptWait>();
     Visitors::Announce(

@@ -8,7 +8,9 @@
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Net/Network.h"
+#include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -18,13 +20,17 @@
 namespace qd {
 
 Newcomer::Newcomer(GameRun& game, int seed)
-    : mGame(game), mRandom(static_cast<uint64_t>(seed)), mBeganAt(Clock::Seconds()) {
+    : mGame(game), mRandom(static_cast<uint64_t>(seed)), mBeganAt(Clock::Seconds()), mTroubles(New<Troubles>(game)) {
     Pointer::Shared().OnPressed.Add<&Newcomer::ResponseOnPress>(this);
+    Button::OnAnyClicked.Add<&Newcomer::ResponseOnClick>(this);
+    Log::AddTarget(mTroubles);
     GonePlaces::SetOn(true);  // as in a window
 }
 
 Newcomer::~Newcomer() {
     Pointer::Shared().OnPressed.Remove<&Newcomer::ResponseOnPress>(this);
+    Button::OnAnyClicked.Remove<&Newcomer::ResponseOnClick>(this);
+    Log::RemoveTarget(mTroubles);
     GonePlaces::SetOn(false);
 }
 
@@ -98,6 +104,12 @@ void Newcomer::LookAtButtons(const SceneObject& place) {
     }
 }
 
+// What the Back key is for.
+static std::string OpenNow() {
+    if (const DialogController* front = UIManager::Inst().FrontDialog()) return std::string(front->Object().Name());
+    return doors::Hud::IsContextMenuOpen() ? "a menu" : "";
+}
+
 void Newcomer::LookAround() {
     mWish.clear(), mBest = 0;
     if (doors::Hud::IsLoadingScreenActive()) return;
@@ -117,6 +129,19 @@ void Newcomer::LookAround() {
     if (front && mWish.empty() && middle && middle->IsBelow(front->Object()))
         Consider(std::string(front->Object().Name()), screen * 0.5f, 1);  // such as a box
     if (!front && doors::Hud::IsContextMenuOpen()) Consider("beside the menu", screen * Vector2(0.17f, 0.37f), 1);
+    if (!IsAtHome) return;
+    if (!front) LookAtThings();
+    if (!OpenNow().empty()) Consider("Back", screen * 0.5f, 2);
+}
+
+// Such as a building or a fleet.
+void Newcomer::LookAtThings() {
+    constexpr int GLANCES = 8;
+    const Vector2 screen = InterfaceRoot::All().front()->ScreenSize();
+    for (int i = 0; i < GLANCES; ++i) {
+        const Vector2 pixel = screen * Vector2(mRandom.Range(0.0f, 1.0f), mRandom.Range(0.0f, 1.0f));
+        if (const Sight seen = SeeAt(pixel); seen.Name.starts_with("object")) Consider(seen.Name, pixel, 2);
+    }
 }
 
 // Boxes open by themselves, and pictures of what was won lie over the game.
@@ -126,8 +151,7 @@ void Newcomer::LookAtIntruders() {
     };
     const SceneObject* box = InterfaceStage::Find("MysteryUnbox(Clone)/Box");
     const SceneObject* why = box ? box->FindChild("Why") : nullptr;
-    const bool isAsked = mWish.starts_with("Open");
-    if (box && !isAsked && (!why || !why->IsActiveInHierarchy())) note("a box that doesn't say what it is for");
+    if (box && !mHasAskedForBox && (!why || !why->IsActiveInHierarchy())) note("a box that doesn't say what it is for");
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const HitArea* area = toast ? toast->Object().Get<HitArea>() : nullptr;
     if (area && area->IsEnabled() && UIManager::Inst().CurrentToast()->WasSeen() && doors::Hud::IsContextMenuOpen())
@@ -154,20 +178,32 @@ void Newcomer::LookAtTexts() {
 // ---- The finger ----
 
 void Newcomer::ResponseOnPress(bool isDown) {
+    if (mIsSecondTap) return;
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const Sight now = SeeAt(mPixel);
+    if (isDown && now == mSeen && now.Part && hit == &InterfaceRoot::All().front()->Object())
+        mSurprises += fmt::format("{} \"{}\" is still at {}, and has heard nothing\n", Time(), mWish, mSeen.Name);
     const auto* deaf = hit ? hit->GetAbove<DeafAtFirst>() : nullptr;
     const bool isHeard = hit != &InterfaceRoot::All().front()->Object() && !now.Name.empty()
         && !now.Name.ends_with("LoadingScreen(Clone)") && !(deaf && deaf->IsDeaf());
     if (!isDown || !isHeard || now == mSeen || mSeen.Name.empty()) return;
+    if (mSeen.Name.starts_with("object") && now.Name.starts_with("object")) return;  // an eye follows what flies
     mSurprises += fmt::format("{} \"{}\" was at {}, and {} has taken the press\n", Time(), mWish, mSeen.Name, now.Name);
 }
 
-void Newcomer::Click() {
-    constexpr double HALF_WAY = 0.15, DOWN = 0.08;
-    Wait(HALF_WAY);
-    Input::Shared().MoveMouse(mPixel);
-    Wait(HALF_WAY);
+// Only the first of two taps was looked at.
+void Newcomer::ResponseOnClick(SceneObject* clicked) {
+    if (!mIsSecondTap || !clicked) return;
+    const SceneObject* seen = mSeen.Part.Get();
+    if (seen && (seen->IsBelow(*clicked) || clicked->IsBelow(*seen))) return;
+    const std::string name = fmt::format("{}/{}", clicked->Parent() ? clicked->Parent()->Name() : "", clicked->Name());
+    if (name == mSeen.Name) return;
+    mSurprises += fmt::format(
+        "{} \"{}\" was at {}, and {} has taken its second tap\n", Time(), mWish, mSeen.Name, name);
+}
+
+void Newcomer::Tap() {
+    constexpr double DOWN = 0.08;
     ++mPresses;
     Input::Shared().PressFinger(0, mPixel);
     Wait(DOWN);
@@ -175,25 +211,56 @@ void Newcomer::Click() {
     mGame.RunFrames(2);
 }
 
+void Newcomer::Click() {
+    constexpr double HALF_WAY = 0.15, SLOW = 0.25;
+    Wait(HALF_WAY);
+    Input::Shared().MoveMouse(mPixel);
+    Wait(HALF_WAY);
+    Tap();
+    if (!IsAtHome || mRandom.Range(0, 3) > 0) return;
+    if (mRandom.Range(0, 1)) Wait(SLOW);
+    mIsSecondTap = true;
+    Tap();
+    mIsSecondTap = false;
+}
+
+void Newcomer::GoBack() {
+    constexpr double CLOSES = 0.6;
+    const std::string before = OpenNow();
+    Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
+    mGame.RunFrames(2);
+    Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
+    Wait(CLOSES);
+    mTimesBack = !before.empty() && OpenNow() == before ? mTimesBack + 1 : 0;
+    if (mTimesBack > 4) mTroubles->Note("the Back key does nothing in " + before);
+}
+
 void Newcomer::Wait(double seconds) {
     for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) mGame.RunFrames(1);
 }
 
 void Newcomer::Play(double minutes) {
-    constexpr double FRAME = 0.04, TO_SEE = 0.25, FORGETS = 0.98;
+    constexpr double FRAME = 0.04, TO_SEE = 0.25, FORGETS = 0.98, LONG = 15;
     Clock::Manual time(Clock::UnixMilliseconds());
     mGame.BeforeFrame = [&] { time.Advance(FRAME), Network::LookAtClock(); };  // servers live as fast
+    double pressedAt = Clock::Seconds();
+    mTroubles->IsTelling = IsTelling;
     for (const double end = Clock::Seconds() + minutes * 60; Clock::Seconds() < end;) {
         LookAround();
         LookAtIntruders();
         mSeen = SeeAt(mPixel);
         Wait(TO_SEE);
         LookAtTexts();
-        if (mWish.empty() || SeeAt(mPixel) != mSeen) continue;
+        mTroubles->Look();
+        if (Clock::Seconds() > pressedAt + LONG)
+            mTroubles->Note(fmt::format("{} nothing can be pressed in {}", Time(), OpenNow()));
+        if (mWish.empty() || (mWish != "Back" && SeeAt(mPixel) != mSeen)) continue;
+        pressedAt = Clock::Seconds();
+        if (!InterfaceStage::Find("MysteryUnbox(Clone)/Box")) mHasAskedForBox = mWish.starts_with("Open");
         for (auto& [what, times] : mTimes) times *= FORGETS;
         ++mTimes[mWish];
         if (IsTelling) std::cout << fmt::format("{} {} ({})", Time(), mWish, mSeen.Name) << std::endl;
-        Click();
+        mWish == "Back" ? GoBack() : Click();
         Wait(mRandom.Range(0.2f, 0.9f));
     }
     mGame.BeforeFrame = nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Random.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/Steps/Troubles.h"
 
 namespace qd {
 
@@ -18,6 +19,9 @@ public:
     // What has come by itself at a bad moment, or didn't say why: a line each.
     const std::string& Intruders() const { return mIntruders; }
     bool IsLed = false;  // does what missions ask and what shines, and lets ships fight by themselves
+    // Knows the game: taps twice now and then, goes back by key, and presses what stands and flies about.
+    bool IsAtHome = false;
+    std::string TroublesMet() const { return mTroubles->Text(); }
     // Texts that were cut, too small or covered: a line each.
     const std::string& Unreadable() const { return mUnreadable; }
     bool IsTelling = false;  // of all presses
@@ -34,7 +38,11 @@ private:
     void Consider(const std::string& what, const Vector2& pixel, double weight);
     void LookAtTexts();
     void ResponseOnPress(bool isDown);
+    void ResponseOnClick(SceneObject* clicked);
+    void LookAtThings();
     void Click();
+    void Tap();
+    void GoBack();
     void Wait(double seconds);
     std::string Time() const;
 
@@ -48,6 +56,9 @@ private:
     int mPresses = 0;
     std::string mSurprises, mIntruders, mUnreadable;
     std::map<std::string, double> mSeenTexts;  // since when
+    Ref<Troubles> mTroubles;
+    bool mIsSecondTap = false, mHasAskedForBox = false;
+    int mTimesBack = 0;  // in vain, one after the other
 };
 
 }  // namespace qd

@@ -63,13 +63,13 @@ void ShortenWays(GameRun& game) {
     game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
 }
 
-void PlayEvening(GameRun& game, double minutes, int seed, bool isLed) {
+void PlayEvening(GameRun& game, double minutes, int seed, bool Newcomer::* kind) {
     const auto hand = New<Newcomer>(game, seed);
-    hand->IsLed = isLed;
+    if (kind) *hand.*kind = true;
     hand->IsTelling = true;
     hand->Play(minutes);
     std::cout << hand->Presses() << " presses\n"
-              << hand->Surprises() << hand->Intruders() << hand->Unreadable() << std::flush;
+              << hand->Surprises() << hand->Intruders() << hand->Unreadable() << hand->TroublesMet() << std::flush;
 }
 
 const PlayedStep TIME_ROWS[] = {
@@ -79,9 +79,12 @@ const PlayedStep TIME_ROWS[] = {
     {"met", "what that hand has met", [](GameRun&) { std::cout << HastyHand::Shared().Tell() << std::endl; }},
     {"pass SECONDS", "of the base's work and mines", Pass},
     {"evening MINUTES SEED", "of a newcomer who presses whatever is next once a second, and whom some of it surprised",
-        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, false); }},
+        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, nullptr); }},
     {"led MINUTES SEED", "the same of one who does only what missions ask and what shines",
-        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, true); }},
+        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, &Newcomer::IsLed); }},
+    {"haste MINUTES SEED",
+        "the same of one who is at home there: taps twice, goes back by key, presses what flies about",
+        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, &Newcomer::IsAtHome); }},
     {"finish", "all that goes on in the base", FinishWork},
     {"near", "fleets are where they shall be at once", ShortenWays},
     {"day", "the next one begins", BeginDay},

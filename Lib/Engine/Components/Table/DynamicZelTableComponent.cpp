@@ -23,6 +23,13 @@ std::string DynamicZelTableItem::Path() const {
     return path ? path->FullContextPath() : std::string();
 }
 
+std::string DynamicZelTableItem::ItemAt(const SceneObject& part) {
+    const auto* row = part.GetAbove<DynamicZelTableItem>();
+    if (row && !row->Data().Text().empty()) return std::string(row->Data().Text());
+    auto* path = part.GetAbove<ContextPathComponent>();
+    return path ? path->FullContextPath() : "";
+}
+
 void DynamicZelTableItem::SetData(int id, const Value& data) {
     mId = id;
     mData = data;
@@ -267,6 +274,8 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
     if (place >= mVisualItems.size()) return;
     const Ref<DynamicZelTableItem> row = mVisualItems[place];
     SceneObject& object = row->Object();
+    const Value data = mDataView->GetItem(index);
+    if (object.IsActive() && row->Data() != data) HitArea::NoteOther(object);
     if (auto* widget = object.Get<Widget>()) {
         const int line = LineOf(index), inLine = CellOf(index) % m_Columns;
         const Vector2 cell = m_Direction == Direction::Vertical ? Vector2(inLine, line) : Vector2(line, inLine);
@@ -278,7 +287,6 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
         if (m_MostScale > 1) object.SetLocalScale(Vector3(mScale, mScale, 1));
         Place(*widget, corner * Vector2(1, -1), mScale);
     }
-    const Value data = mDataView->GetItem(index);
     object.SetActive(true);
     row->SetData(index, data);
     if (m_ItemAction && !m_ItemAction->CurrentSelectedData().IsNone() && m_ItemAction->CurrentSelectedData() == data)

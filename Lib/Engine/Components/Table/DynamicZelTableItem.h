@@ -22,6 +22,8 @@ public:
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
     std::string Path() const;  // of its data, from the root
+    // What a part of a list's row, or of anything with a path, is about.
+    static std::string ItemAt(const SceneObject& part);
 
     void SetData(int id, const Value& data);
     void ReturnToPool();

@@ -298,6 +298,27 @@ TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
     GonePlaces::SetOn(false);
 }
 
+// A double tap on "Back" closes one window, and does nothing with what lay behind it all the time.
+TEST_F(ButtonTest, TakesNoSecondTapThatWasMeantForWhatLayBeforeIt) {
+    GonePlaces::SetOn(true);
+    Load("");
+    const Ref<Listener> behind = Heard;
+    SceneObject& front = Load("").Object();
+    front.SetName("Back");
+    front.Get<Widget>()->SetDepth(5);
+    Stage.Tap({0, 0});
+    front.SetActive(false);
+    for (const double pause : {0.15, 0.4}) {
+        Wait(pause);
+        Stage.Tap({0, 0});
+    }
+    EXPECT_EQ(std::pair(Heard->Clicks, behind->Clicks), std::pair(1, 0));
+    Wait(0.6);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(behind->Clicks, 1);
+    GonePlaces::SetOn(false);
+}
+
 TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
     const struct {
         const char *Name, *Fields;

@@ -1,6 +1,8 @@
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Table/LeaderboardZelTableDataView.h"
 #include "Lib/Engine/Components/Values/Labels.h"
+#include "Platform/Widgets/Button.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
@@ -14,12 +16,13 @@ struct TableTest : testing::Test {
     TableTest() { Context::Init(); }
 
     // 300 units of a list with rows of 100 × 40 and 10 between them.
-    DynamicZelTableComponent& LoadList(const std::string& fields = "") {
+    DynamicZelTableComponent& LoadList(const std::string& fields = "", const std::string& more = "") {
         SceneObject& object = Stage.Load(
             R"({"panel": {"IsClipping": true}, "size": [400, 300], "components": [{"is": "ScrollView"}], "children": [{"id": "List", "size": [10, 10],
             "components": [{"is": "DynamicZelTableComponent", "Padding": [0, 10], )"
             + fields + R"("TableItemTemplate": {"size": [100, 40], "label": {"Text": ""},
-                "components": [{"is": "ContextPathComponent"}, {"is": "DynamicZelTableContextOnlyItem"}, {"is": "ContextLabelComponent", "SourceText": "[name]"}]}}]}]})");
+                "components": [{"is": "ContextPathComponent"}, {"is": "DynamicZelTableContextOnlyItem"}, {"is": "ContextLabelComponent", "SourceText": "[name]"})"
+            + (more.empty() ? "" : ", " + more) + "]}}]}]}");
         Stage.Frame();
         return *object.FindChild("List")->Get<DynamicZelTableComponent>();
     }
@@ -114,6 +117,59 @@ TEST_F(TableTest, KeepsItsStartInAnotherWindow) {
     for (const float height : {436.0f, 150.0f, 300.0f}) EXPECT_EQ(hiddenIn(height), 0) << height;
     window->List->JumpToItem(19);
     EXPECT_EQ(hiddenIn(600), 20 * 50 - 10 - 600);
+}
+
+// A finger that is on its way hits what it was meant for, or nothing, also when a row has come in above meanwhile.
+TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
+    struct Ear : ZelObject {
+        void OnClick(SceneObject* row) { Heard += DynamicZelTableItem::ItemAt(*row); }
+
+        std::string Heard;
+    };
+    const auto ear = New<Ear>();
+    EventTrigger::OnAnyClicked.Add<&Ear::OnClick>(ear.Get());
+    GonePlaces::ItemAt.SetFunction<&DynamicZelTableItem::ItemAt>();
+    GonePlaces::SetOn(true);
+    const auto wait = [&](double seconds) {
+        for (int i = 0; i < 10; ++i) Stage.Frame(seconds / 10);
+    };
+    const auto check = [&](const SceneObject& list, const std::function<void()>& comeInAbove) {
+        const auto tapSecond = [&] {
+            Stage.Tap(Vector2(list.ToWorld({50, -70, 0})));
+            return std::exchange(ear->Heard, "");
+        };
+        wait(1);
+        EXPECT_EQ(tapSecond(), "/items.2");
+        wait(1);
+        comeInAbove();
+        wait(0.2);
+        EXPECT_EQ(tapSecond(), "") << "it has only just come under the finger";
+        wait(1);
+        EXPECT_EQ(tapSecond(), "/items.1");
+    };
+    for (int i = 0; i < 3; ++i) Item(i);
+    {
+        SCOPED_TRACE("its rows get other items");
+        DynamicZelTableComponent& list = LoadList("", R"({"is": "EventTrigger"})");
+        list.ShowItems({"/items.1", "/items.2"});
+        check(list.Object(), [&] { list.ShowItems({"/items.0", "/items.1", "/items.2"}); });
+    }
+    {
+        SCOPED_TRACE("its rows move");
+        std::string rows;
+        for (int i = 0; i < 3; ++i)
+            rows += fmt::format(
+                R"({}{{"active": {}, "size": [100, 40], "components": [{{"is": "ContextPathComponent", "Path": "/items.{}"}}, {{"is": "EventTrigger"}}]}})",
+                i ? ", " : "", i > 0, i);
+        SceneObject& list = Stage.Load(
+            R"({"panel": {}, "components": [{"is": "ZelTableComponent", "Padding": [0, 10]}], "children": [)" + rows
+            + "]}");
+        check(list, [&] {
+            list.Children().front()->SetActive(true);
+            list.Get<ZelTableComponent>()->Reposition();
+        });
+    }
+    GonePlaces::SetOn(false);
 }
 
 TEST_F(TableTest, ShowsAFewLargerWhileAllAreSeen) {

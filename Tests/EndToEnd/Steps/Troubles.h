@@ -1,0 +1,31 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <map>
+#include <mutex>
+#include <set>
+
+namespace qd {
+
+// What nobody who plays should cause, however hastily: errors in the log, and orders that reach a server twice. Each
+// kind once, a line each.
+class Troubles : public ZelObject, public ILogTarget {
+public:
+    explicit Troubles(GameRun& game) : mGame(game) {}
+    void Look();  // about once a second
+    bool IsTelling = false;
+    void Note(const std::string& what);
+    std::string Text() const;
+    void LogMessage(Log::LogLevels level, std::string_view line) override;
+    void LogRemote(std::string_view key, std::string_view text) override;
+private:
+    void LookAtOrder(std::string_view order);
+
+    GameRun& mGame;
+    std::map<std::string, double> mOrders;  // when they were sent last
+    mutable std::mutex mLock;               // any thread may log
+    std::set<std::string> mKinds;
+    std::string mText;
+};
+
+}  // namespace qd
