@@ -53,6 +53,9 @@ TEST_F(ItemPickerTest, FollowsTheSlotsAndTheyFollowIt) {
     EXPECT_EQ(Doll().SelectedSlot(), "AM_02") << "the free one";
     EXPECT_EQ(Listed(), "Plate_03+ ") << "one row for all levels";
     TapRow(0);
+    EXPECT_EQ(Listed(), "Plate_03+ ") << "it goes into the free slot";
+    Doll().SelectSlot("AM_01");  // where something stands, a tap opens and closes
+    TapRow(0);
     EXPECT_EQ(Listed(), "Plate_03+ Plate_01 Plate_02 ");
     TapRow(0);
     EXPECT_EQ(Listed(), "Plate_03+ ");
