@@ -10,9 +10,11 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
+#include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/UnreadableNames.h"
@@ -213,6 +215,55 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("drd,thick,DMG_PYRO:0.5\n"); });
     EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("Resists Explosive") != std::string::npos; }, 5))
         << GameRun::Texts();
+}
+
+struct FlyingTargetRun : MapMenuRun {
+    // Answers whether the menu has moved within ten seconds, then presses where "Attack" was at first.
+    bool PressLater(float speed) {  // units of the screen a second
+        constexpr float OPENS = 0.7f, REACTS = 0.3f, LASTS = 15;
+        constexpr Vector2 MAIN(0, -48);  // from where the buttons hang
+        MetaView& view = *MetaView::Current();
+        MetaObjectController* foe = nullptr;
+        view.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+            if (object.GetContextMenuTag() == "Ivra" && !object.IsInBattle()) foe = shown.Shown();
+        });
+        if (!foe) return ADD_FAILURE() << "nobody to attack", false;
+        const Vector2 from = view.SeenMiddle(), to = from + Vector2(speed * LASTS * view.UnitOnMap().x, 0);
+        view.ShownController().Dispatch(Split(fmt::format("m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,{:.0f},0", foe->Id(),
+                                                  from.x, from.y, to.x, to.y, LASTS * 1000),
+            ','));
+        Game.RunFrames(2);
+        doors::Hud::Choose(foe);
+        Game.Wait(OPENS);
+        const auto place = [&] { return Vector2(Menu->m_Actions->Position()); };
+        const Vector2 first = place(), pixel(Pointer::Shared().EventCamera()->WorldToScreen({first + MAIN, 0}));
+        const bool hasMoved = Game.RunUntil([&] { return distance(place(), first) > 1; }, 10);
+        if (hasMoved) Game.Wait(REACTS);
+        EXPECT_TRUE(doors::Hud::IsCurrentContextTarget(*foe));
+        const auto clicks = New<Clicks>();
+        ContextMenuController::OnContextMenuClick.Add<&Clicks::Count>(clicks.Get());
+        Game.Tap(pixel);
+        Game.RunFrames(5);
+        EXPECT_EQ(clicks->Last, ContextButton::Attack);
+        return hasMoved;
+    }
+
+    struct Clicks : ZelObject {
+        void Count(ObjectController*, ContextButton type) { Last = type; }
+
+        std::optional<ContextButton> Last;
+    };
+};
+
+// As fleets do.
+TEST_F(FlyingTargetRun, ItsButtonsStandStillWhileItFlies) {
+    GoTo(doors::Maps::HomePlanet());
+    EXPECT_FALSE(PressLater(10));
+}
+
+TEST_F(FlyingTargetRun, APressMeetsTheButtonThatHasJustMoved) {
+    GoTo(doors::Maps::HomePlanet());
+    EXPECT_TRUE(PressLater(45));
 }
 
 // Its menu says that the next tap tells whom. Without it that tap would only look at a fleet.

@@ -20,6 +20,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
 
 // The menu as a whole: made once, then shown for one target after the other and filled by its state.
 namespace qd {
@@ -31,6 +32,7 @@ DESCRIBE(ContextMenuController)
 void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     log.Info("Initialise Context Menu");
     InterfaceRoot::OnScreenResized.Add<&ContextMenuController::OnScreenResized>(this);
+    Pointer::Shared().OnBeforePress.Add<&ContextMenuController::ResponseBeforePress>(this);
     Context::Root().Get("contextMenu")->SetItem("target", "");
     mContextButtonDescr = &descriptor;
     for (const auto& button : descriptor.GetButtonStates()) {
@@ -170,6 +172,10 @@ void ContextMenuController::OnLateFrame() {
         SwitchStateTo(target ? std::string(target->GetCurrentContextMenuState()) : std::string(mCurrentState));
     }
     mPlace.Follow();
+}
+
+void ContextMenuController::ResponseBeforePress() {
+    if (Object().IsActiveInHierarchy()) mPlace.ReturnForPress();
 }
 
 std::span<const Rect> ContextMenuController::Areas() {

@@ -92,6 +92,7 @@ public:
 protected:
     void OnLateFrame() override;
     void OnScreenResized();
+    void ResponseBeforePress();
     void OnZelDestroy() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ContextMenuController>();

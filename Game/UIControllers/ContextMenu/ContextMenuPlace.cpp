@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
@@ -17,6 +18,7 @@
 namespace qd {
 
 static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // with the words below them
+static constexpr float LONG_AGO = 1000;                         // seconds
 
 void ContextMenuPlace::BeginAnew() {
     mStands.reset();
@@ -25,6 +27,8 @@ void ContextMenuPlace::BeginAnew() {
     mFrames = 0;
     mOpensFor = 0;
     mIsOpen = false;
+    mSettlesFor = 0;
+    mSinceMove = LONG_AGO;
 }
 
 std::span<const Rect> ContextMenuPlace::Areas() {
@@ -77,7 +81,9 @@ void ContextMenuPlace::Follow() {
         if (!mIsOpen) mStands.reset();  // what isn't seen yet stands still for nobody
         // the camera has brought the target to another part of the screen
         if (std::exchange(mWasGliding, scroll->IsLerping()) && !mWasGliding && !IsPointedAt()) mStands.reset();
-        return StandBeside(Rect::Between(low, high));
+        const Rect area = Rect::Between(low, high);
+        const bool isFollowed = entity && scroll->FollowTarget() == entity;
+        return StandBeside(area, isFollowed ? area.Center() : GroundOnScreen(*view, entity), FlightOf(target));
     }
     const Vector2 missing = StandAround(low, high, !entity && !bookmark);
     const bool isAtRest = distance(low, mLastLow) < 0.5f && !scroll->IsLerping();
@@ -223,12 +229,14 @@ float ContextMenuPlace::HiddenBy(const Parts& parts, const Rect& target) const {
     return hidden > SLIGHT ? hidden : 0;
 }
 
-float ContextMenuPlace::CostOf(const Side& side, const Rect& target) const {
+// Where the target will soon be counts like where it is, or it would fly below its own menu.
+float ContextMenuPlace::CostOf(const Side& side, const Rect& target, const Vector2& flight) const {
     // how far the main button may stand aside, and what more costs; and what it costs to stand apart from its target
     constexpr float FREE_ASIDE = 30, LENGTH = 20, APART = 2000;
     const Parts parts = PartsAt(side, target);
     const float aside = side.Right ? 0 : std::abs(parts.Buttons.x - target.Center().x) - FREE_ASIDE;
-    return HiddenBy(parts, target) + std::max(aside, 0.f) * LENGTH + (side.Up == -2 ? APART : 0);
+    const Rect soon = Rect::Between(target.Min() + min(flight, Vector2(0)), target.Max() + max(flight, Vector2(0)));
+    return HiddenBy(parts, soon) + std::max(aside, 0.f) * LENGTH + (side.Up == -2 ? APART : 0);
 }
 
 void ContextMenuPlace::FindOthers() {
@@ -265,43 +273,113 @@ bool ContextMenuPlace::IsHandNear() {
 }
 
 // The first side where it hides nothing, else the one where it hides least; there it stays as long as that holds.
-void ContextMenuPlace::ChooseSide(const Rect& target) {
+void ContextMenuPlace::ChooseSide(const Rect& target, const Vector2& flight) {
     constexpr float MUCH_BETTER = 0.6f;
-    float least = mStands ? CostOf(mSide, target) * MUCH_BETTER : 1e9f;
+    float least = mStands ? CostOf(mSide, target, flight) * MUCH_BETTER : 1e9f;
     const int inwards = target.Center().x < 0 ? 1 : -1;
     for (const Side& side : {Side(), {inwards, 0}, {inwards, -1}, {inwards, 1}, {inwards, -2}, {-inwards, 0},
              {-inwards, -1}, {-inwards, 1}, {-inwards, -2}, {0, -1}, {0, 1}}) {
         if (least <= 0) return;
-        const float cost = CostOf(side, target);
+        const float cost = CostOf(side, target, flight);
         if (cost >= least) continue;
         least = cost;
         mSide = side;
     }
 }
 
-// It goes with its target, but stands still under the pointer, or fleets would carry the buttons away from it. What
-// else is on the screen is looked at now and then. While its buttons appear it glides nowhere: that would lead over the
-// target.
-void ContextMenuPlace::StandBeside(const Rect& target) {
-    constexpr float SPEED = 12, APPEARS = 0.3f;  // a second; seconds
-    const Vector2 middle = target.Center();
+// A place of the map that was under the target: as long as the camera rests, it does.
+Vector2 ContextMenuPlace::GroundOnScreen(const ICommonView& view, const ControlledEntity* target) {
+    if (!mStands) mGround = target ? target->Pos() : mMenu.ContextMenuTargetPoint();
+    return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({view.OnScreen(mGround).value_or(Vector2()), 0}));
+}
+
+// How far it gets while somebody decides, in units of the screen.
+Vector2 ContextMenuPlace::FlightOf(const ObjectController* target) const {
+    constexpr float FAR = 90;
+    const auto* fleet = dynamic_cast<const MetaFleetController*>(target);
+    const MetaView* map = MetaView::Current();
+    if (!fleet || !map || !fleet->IsMoving()) return {};
+    const Vector2 from = fleet->Pos(), way = map->Way(from, fleet->EndPos());
+    const Vector2 flight(
+        WidgetHelper::WorldToWidgetPosition({map->ToDisplayPos(from + way) - map->ToDisplayPos(from), 0})
+        - WidgetHelper::WorldToWidgetPosition({}));
+    return flight * std::min(FAR / std::max(length(flight), 1.f), 1.f);
+}
+
+ContextMenuPlace::Fit ContextMenuPlace::FitOf(const Parts& parts, const Rect& target) const {
+    Fit fit{.Hidden = 0, .Apart = 1e9f, .Outside = 0};
+    for (const Rect& area : {NameAreaAt(parts.Name), ActionsAreaAt(parts.Buttons)}) {
+        const Rect both = area.Intersection(target);
+        fit.Hidden += both.width * both.height / std::max(target.width * target.height, 1.f);
+        const Vector2 gap = max(max(area.Min() - target.Max(), target.Min() - area.Max()), Vector2(0));
+        fit.Apart = std::min(fit.Apart, length(gap));
+        const Vector2 outside = max(max(area.Max(), -area.Min()) - mExtent.HalfScreen, Vector2(0));
+        fit.Outside = std::max({fit.Outside, outside.x, outside.y});
+    }
+    return fit;
+}
+
+// What it had to put up with where it came to rest is no reason.
+bool ContextMenuPlace::HasToMove(const Parts& parts, const Rect& target) const {
+    constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4;
+    const Fit fit = FitOf(parts, target);
+    return fit.Hidden > mFit.Hidden + HIDDEN || fit.Apart > mFit.Apart + APART || fit.Outside > mFit.Outside + OUTSIDE;
+}
+
+// It stands still while its target flies on, or that would carry the buttons away from the hand. Once the two no longer
+// look as if they belonged together, it moves, and rests again. The map takes it along.
+void ContextMenuPlace::StandBeside(const Rect& target, const Vector2& ground, const Vector2& flight) {
+    constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, STILL = 0.05f;  // a second; seconds; units
+    const float dt = TimeManager::GetDt();
     const bool hasChanged = std::exchange(mExtent, Measure()) != mExtent;
     if (!mStands || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
-    mAge += TimeManager::GetDt();
-    const Parts last{Vector2(mMenu.m_Heading->LocalPosition()), Vector2(mMenu.m_Actions->LocalPosition())};
+    mAge += dt;
+    mSinceMove += dt;
     const bool isHandNear = IsHandNear();
-    if (mStands && IsPointedAt() && (isHandNear || HiddenBy(last, target) <= 0)) {
-        mStands = {last.Name - middle, last.Buttons - middle};
-        return;
+    const Vector2 carried = ground - std::exchange(mLastGround, ground);
+    if (!mStands) {
+        ChooseSide(target, flight);
+        mStands = PartsAt(mSide, target);
+        mFit = FitOf(*mStands, target);
+    } else {
+        for (Parts* parts : {&*mStands, &mBefore}) {
+            parts->Name += carried;
+            parts->Buttons += carried;
+        }
+        if (length(carried) > STILL || (hasChanged && mAge < APPEARS)) {
+            mSettlesFor = SETTLES;
+        } else if (mSettlesFor <= 0 && !isHandNear && HasToMove(*mStands, target)) {
+            mSettlesFor = SETTLES;
+            mSinceMove = 0;
+            mBefore = *mStands;
+        }
     }
-    ChooseSide(target);
-    const Parts goal = PartsAt(mSide, target);
-    const float step = mStands && mAge > APPEARS ? std::min(TimeManager::GetDt() * SPEED, 1.f) : 1;
-    if (!mStands) mStands = Parts();
-    mStands->Name += (goal.Name - middle - mStands->Name) * step;
-    mStands->Buttons += (goal.Buttons - middle - mStands->Buttons) * step;
-    mMenu.m_Heading->SetLocalPosition({middle + mStands->Name, 0});
-    mMenu.m_Actions->SetLocalPosition({middle + mStands->Buttons, 0});
+    if (mSettlesFor > 0) {
+        mSettlesFor -= dt;
+        ChooseSide(target, flight);
+        const Parts goal = PartsAt(mSide, target);
+        const float step = mAge > APPEARS ? std::min(dt * SPEED, 1.f) : 1;  // else it would glide over the target
+        mStands->Name += (goal.Name - mStands->Name) * step;
+        mStands->Buttons += (goal.Buttons - mStands->Buttons) * step;
+        mFit = FitOf(goal, target);
+    }
+    Place();
+}
+
+void ContextMenuPlace::Place() {
+    mMenu.m_Heading->SetLocalPosition({mStands->Name, 0});
+    mMenu.m_Actions->SetLocalPosition({mStands->Buttons, 0});
+}
+
+// The finger was on its way to where a button has just been.
+void ContextMenuPlace::ReturnForPress() {
+    constexpr float REACTS = 0.5f;  // seconds
+    if (!mStands || mSinceMove > REACTS || !ActionsAreaAt(mBefore.Buttons).Contains(Pointer::Shared().WorldPosition()))
+        return;
+    mStands = mBefore;
+    mSettlesFor = 0;
+    mSinceMove = LONG_AGO;
+    Place();
 }
 
 }  // namespace qd

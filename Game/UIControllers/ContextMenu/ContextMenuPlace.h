@@ -8,11 +8,15 @@
 namespace qd {
 
 class ContextMenuController;
+class ControlledEntity;
+class ICommonView;
+class ObjectController;
 class ScrollCamera;
 
 // Where the menu stands: its name above the target and its buttons below, as far as the screen and what else is on it
 // let them. In the base the view moves until there is room; on a map, where all lies close together and flies about,
-// the menu takes another side of its target. One without a picture, such as a fleet in its dock, has it beside its tab.
+// the menu takes another side of its target and then stands still, so that a press meets what it is meant for. One
+// without a picture, such as a fleet in its dock, has it beside its tab.
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu) {}
@@ -20,6 +24,7 @@ public:
     void SetButtonsReach(float left, float right) { mButtonsReach = {left, right}; }
     void SetNeedsRoom(bool needsRoom) { mNeedsRoom = needsRoom; }
     void Follow();                  // in each frame
+    void ReturnForPress();          // before it is known what that meets
     std::span<const Rect> Areas();  // of its name and its buttons, in units from the middle of the screen
 private:
     // On a map: around the target, or all of it on one side: to the right or left (1, -1), up or down, -2 below a way
@@ -37,17 +42,27 @@ private:
         Vector2 HalfScreen{};
         bool operator==(const Extent&) const = default;
     };
+    struct Fit {            // on a map, where it stands
+        float Hidden = 0;   // parts of the target
+        float Apart = 0;    // units between them
+        float Outside = 0;  // of the screen
+    };
     Extent Measure() const;
     float HalfName() const;
     Rect NameAreaAt(const Vector2& place) const;
     Rect ActionsAreaAt(const Vector2& place) const;
     Parts PartsAt(const Side& side, const Rect& target) const;
     float HiddenBy(const Parts& parts, const Rect& target) const;
-    float CostOf(const Side& side, const Rect& target) const;
+    float CostOf(const Side& side, const Rect& target, const Vector2& flight) const;
+    Fit FitOf(const Parts& parts, const Rect& target) const;
+    bool HasToMove(const Parts& parts, const Rect& target) const;
+    Vector2 GroundOnScreen(const ICommonView& view, const ControlledEntity* target);
+    Vector2 FlightOf(const ObjectController* target) const;
     void FindOthers();
     void AddWay();
-    void ChooseSide(const Rect& target);
-    void StandBeside(const Rect& target);
+    void ChooseSide(const Rect& target, const Vector2& flight);
+    void StandBeside(const Rect& target, const Vector2& ground, const Vector2& flight);
+    void Place();
     bool IsPointedAt() const;
     bool IsHandNear();
     void StandBesideTab(const Rect& tab);
@@ -66,9 +81,13 @@ private:
     bool mIsOpen = false;
     std::array<Rect, 2> mAreas{};
     // On a map:
-    std::optional<Parts> mStands;  // from the middle of its target
-    float mAge = 0;                // seconds
-    Vector2 mBegan{}, mPointer{};  // the first: as it opened; and since when it rests at the second
+    std::optional<Parts> mStands;
+    Parts mBefore;  // until it last moved, which was so many seconds ago
+    float mSinceMove = 0, mSettlesFor = 0;
+    Fit mFit;                          // as it came to rest
+    Vector2 mGround{}, mLastGround{};  // on the map, and where that was seen in the last frame
+    float mAge = 0;                    // seconds
+    Vector2 mBegan{}, mPointer{};      // the first: as it opened; and since when it rests at the second
     double mPointerSince = 0;
     bool mWasGliding = false;  // the camera
     Side mSide;
