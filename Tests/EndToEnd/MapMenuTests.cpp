@@ -219,7 +219,7 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
 
 struct FlyingTargetRun : MapMenuRun {
     // Answers whether the menu has moved within ten seconds, then presses where "Attack" was at first.
-    bool PressLater(float speed) {  // units of the screen a second
+    bool PressLater(float speed) {  // 5: as fleets fly
         constexpr float OPENS = 0.7f, REACTS = 0.3f, LASTS = 15;
         constexpr Vector2 MAIN(0, -48);  // from where the buttons hang
         MetaView& view = *MetaView::Current();
@@ -228,10 +228,11 @@ struct FlyingTargetRun : MapMenuRun {
             if (object.GetContextMenuTag() == "Ivra" && !object.IsInBattle()) foe = shown.Shown();
         });
         if (!foe) return ADD_FAILURE() << "nobody to attack", false;
-        const Vector2 from = view.SeenMiddle(), to = from + Vector2(speed * LASTS * view.UnitOnMap().x, 0);
+        const Vector2 from = foe->Pos(), to = from + Vector2(speed * LASTS * view.UnitOnMap().x, 0);
         view.ShownController().Dispatch(Split(fmt::format("m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,{:.0f},0", foe->Id(),
                                                   from.x, from.y, to.x, to.y, LASTS * 1000),
             ','));
+        view.GetScrollCamera()->JumpTo(from);
         Game.RunFrames(2);
         doors::Hud::Choose(foe);
         Game.Wait(OPENS);
@@ -255,10 +256,9 @@ struct FlyingTargetRun : MapMenuRun {
     };
 };
 
-// As fleets do.
 TEST_F(FlyingTargetRun, ItsButtonsStandStillWhileItFlies) {
     GoTo(doors::Maps::HomePlanet());
-    EXPECT_FALSE(PressLater(10));
+    EXPECT_FALSE(PressLater(5));
 }
 
 TEST_F(FlyingTargetRun, APressMeetsTheButtonThatHasJustMoved) {
