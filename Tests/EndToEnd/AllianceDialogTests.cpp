@@ -245,6 +245,14 @@ TEST_F(AllianceRun, PagesShowEachThingOnce) {
     }
 }
 
+// The first in the list is the player.
+TEST_F(AllianceRun, WhoLeadsMayMakeThemselvesACaptain) {
+    BeginAnew();
+    Open("roster");
+    Press("Pairs/Captain");
+    EXPECT_TRUE(Game.RunUntil([] { return Number("instances.alliance.player.captain") == 1; }, 5)) << Game.Log.Lines();
+}
+
 // When nobody answers, the player reads so after ten seconds and may order it again. A late answer still counts.
 TEST_F(AllianceRun, NoOrderWaitsForEver) {
     Game.Server->Change(GameRun::Near);

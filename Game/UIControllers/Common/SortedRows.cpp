@@ -47,9 +47,11 @@ void SortedRows::UpdateValue(Context& context) {
     if (const Ref<Context> place = context.Exists(m_Place))
         for (const std::string_view key : place->Keys()) {
             const Context* item = place->Exists(key);
-            // "player" leads to one of the members
-            const bool isTwin = std::ranges::find(rows, item, &Row::Item) != rows.end();
-            if (!item || isTwin || (m_If && !m_If->Holds(*item))) continue;
+            // "player" leads to one of the members, whose id is the other key
+            const bool isLink = place->GetRawValue(key).Text().starts_with('>');
+            const auto twin = std::ranges::find(rows, item, &Row::Item);
+            if (twin != rows.end() && !isLink) twin->Path = start + "." + std::string(key);
+            if (!item || twin != rows.end() || (m_If && !m_If->Holds(*item))) continue;
             Row& row = rows.emplace_back(
                 item, start + "." + std::string(key), m_Heading.empty() ? "" : item->GetValueOrElse(m_Heading, ""));
             for (const std::string& value : m_By) {

@@ -28,8 +28,11 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
     if (process == "concomp" || process == "conship" || process == "refitship")
         return comms->CancelRequest(module.Id());
     if (process == "repairfleet") {
-        module.Node().SetItem("repairs", "");
-        return comms->CancelProcess(module.Id(), process);
+        Patience::Order(fmt::format("[/{}.stateTag]", path), [&] {
+            module.Node().SetItem("repairs", "");
+            comms->CancelProcess(module.Id(), process);
+        });
+        return;
     }
     if (process == "craft" || process == "build" || process == "upgrade")
         return ConfirmCancel(module, process, "smod", path);

@@ -29,11 +29,11 @@ void Troubles::LogRemote(std::string_view key, std::string_view text) {
     Note(fmt::format("{}: {}", key, text.substr(0, text.find('\n'))));
 }
 
-// What may be asked or said as often as one likes; a repair that has stopped can't stop again.
+// What may be asked or said as often as one likes.
 static bool IsHarmless(std::string_view order) {
     constexpr std::string_view QUESTIONS[] = {"\"gettut\"", "\"ral\"", "\"cfe\"", "\"ftb ", "\"cs\"", "\"ping", "\"f ",
         "\"x\"", "\"lbrd ", "base lead ", "mngr get_full ", "base find_", "observe ", "attack={", "cancelAction={",
-        "GET /", "keepalive", " c,repairfleet"};
+        "GET /", "keepalive"};
     return std::ranges::any_of(QUESTIONS, [&](std::string_view each) { return order.find(each) != order.npos; });
 }
 

@@ -34,6 +34,8 @@ TEST_F(BaseOrdersTest, CancelWhatWasAskedAbout) {
         BaseOrders::OnCancelProcess(lab, row.Process);
         EXPECT_EQ(TakeOrders(), row.Orders) << row.Process;
     }
+    BaseOrders::OnCancelProcess(lab, "repairfleet");
+    EXPECT_EQ(TakeOrders(), "") << "the second of two taps";
     Tell("a,12,upgrade,0,60,0");
     BaseOrders::OnCancelConfirmation("cancel", "12", "upgrade");
     BaseOrders::OnCancelConfirmation("yes", "12", "research");
