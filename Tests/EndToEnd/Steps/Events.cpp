@@ -88,7 +88,8 @@ void OpenSector(GameRun& game, int sector, float minutes) {
 }
 
 const PlayedStep EVENT_ROWS[] = {
-    {"event NAME MINUTES", "hunt, table, war, feud, siege or campaign begins now", BeginEvent},
+    {"event NAME MINUTES", "hunt, table, war, feud, siege or campaign begins now; seen after \"bridge 3; month 3\"",
+        BeginEvent},
     {"gifts TAKEN", "a later visit, after so many gifts", GiveGifts},
     {"invited COUNT", "so many friends have come with the player's code", InviteFriends},
     {"month DAY", "that day of the month, on which no gift waits", BeginMonthDay},
