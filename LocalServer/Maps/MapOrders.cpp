@@ -63,7 +63,7 @@ MapOrders::Goal MapOrders::GoalOf(const Player& owner, const Voyage& voyage) {
     if (words[0] == "rc") return {owner.HomePlanet, Vector2(owner.Base.Home.At[0], owner.Base.Home.At[1])};
     if (words[0] == "ps") return {SectorOf(voyage.Map)};
     if (words[0] == "wnp") return {MapIn(values, 0, 0)};
-    if (words[0] != "m" && words[0] != "w") return {};
+    if (words[0] != "m" && words[0] != "w") return {voyage.AimMap, voyage.Aim};
     Vector2 to;
     return ReadPlaceIn(values, to) ? Goal{MapIn(values, 2, voyage.Map), to} : Goal{};
 }

@@ -277,14 +277,25 @@ void Maps::LetIn(Map& map) {
     if (!map.Arrivals.empty()) map.Next = std::min(map.Next, map.Arrivals.front().Date);
 }
 
+// Somebody flies there to attack it. It awaits them, so they arrive when they were told that they would.
+bool Maps::IsAwaiting(const Map& map, const Roamer& roamer) const {
+    const std::string attack = fmt::format("a,{}:{},", map.Id, roamer.Number);
+    const auto comes = [&](const Voyage& voyage) {
+        return voyage.Map == map.Id && !voyage.Battle && (voyage.Order + ",").starts_with(attack);
+    };
+    return std::ranges::any_of(mHall.GetWorld().Players(),
+        [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, comes); });
+}
+
 // Its next way, or a rest at the end of one.
 void Maps::GoOn(Map& map, Roamer& roamer) {
     using enum FleetPack::Errand;
     constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // how fast, a second
-    constexpr int64_t HOUR = 3'600'000;
+    constexpr int64_t HOUR = 3'600'000, LOOKS_AROUND = 3000;
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = roamer.Course.To;
     if (roamer.Of->Does == HUNT && Hunt(map, roamer)) return;
+    if (IsAwaiting(map, roamer)) return (void)(roamer.Course = {at, at, now, now + LOOKS_AROUND});
     if (roamer.Of->Does == STAY) return (void)(roamer.Course = {at, at, now, now + HOUR});
     const bool isWorking = roamer.Of->Does == MINE || roamer.Of->Does == TRADE;
     if (isWorking && !std::exchange(roamer.IsResting, !roamer.IsResting)) {

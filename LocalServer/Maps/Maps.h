@@ -126,6 +126,7 @@ private:
     Roamer MakeRoamer(Map& map, const FleetPack& pack, int number);
     Vector2 FindRoom(Map& map, const FleetPack& pack) const;
     void GoOn(Map& map, Roamer& roamer);
+    bool IsAwaiting(const Map& map, const Roamer& roamer) const;
     bool Hunt(Map& map, Roamer& hunter);
     void Advance(Map& map);
 

@@ -126,6 +126,7 @@ void Maps::UseUp(const Target& field, int64_t until) {
 
 void Maps::EndOrder(const Player& owner, Voyage& voyage) {
     voyage.IsDigging = false;
+    voyage.AimMap = 0;
     if (std::exchange(voyage.IsStaying, false) || voyage.Order.starts_with("e,")) TellDuty(owner, voyage, false);
     voyage.Order.clear();
 }
@@ -220,11 +221,14 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     const int64_t now = Clock::UnixMilliseconds();
     const MapRoom room = mPlan.RoomOf(target.Map);
     Vector2 aim = room.PlaceOn(target.Course, now);
+    voyage.AimMap = target.Map;
+    voyage.Aim = aim;
     if (voyage.Map != target.Map) return Approach(owner, voyage, target.Map, aim);
     const auto way = [&] { return length(room.Between(voyage.Course.To, aim)); };
     if (way() <= ReachOn(voyage.Map)) return false;
     for (int i = 0; i < 4; ++i)
         aim = room.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, voyage.Map, way()) * 1000));
+    voyage.Aim = aim;
     const bool isMoving = target.Course.End > now && target.Course.From != target.Course.To;
     const auto whileItStands = target.Other ? now + LOOKS_AGAIN : BaseRules::NEVER;
     Fly(owner, voyage, aim, isMoving ? target.Course.End : whileItStands);

@@ -79,6 +79,7 @@ static Standing PlaceOf(const SceneObject& object) {
 }
 
 bool HitArea::Takes(const Vector3& world) const {
+    if (mGap && mGap->Contains(Vector2(world))) return false;
     const Bounds box = LocalBounds();
     if (!Rect::Between(Vector2(box.Min()), Vector2(box.Max())).Contains(Vector2(Object().ToLocal(world)))) return false;
     const Standing place = PlaceOf(Object());

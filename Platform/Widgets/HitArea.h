@@ -19,6 +19,8 @@ public:
     // A row of a list is about to show another item in the same place.
     static void NoteOther(const SceneObject& row);
     Bounds LocalBounds() const override;
+    // In the world: presses there reach what lies behind this area.
+    void SetGap(const std::optional<Rect>& gap) { mGap = gap; }
 
 protected:
     void OnEnabled() override;
@@ -31,6 +33,7 @@ private:
     static std::vector<HitArea*> sRunning;
     Vector3 mPlace{};
     double mPlaceSince = 0;
+    std::optional<Rect> mGap;
 };
 
 }  // namespace qd

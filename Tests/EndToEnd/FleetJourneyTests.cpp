@@ -264,6 +264,32 @@ TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
         << Game.Log.Lines();
 }
 
+// A mission's "Go" takes a fleet that can do it and the enemy next to that fleet, and one time is told from the order
+// on.
+TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
+    FleetManager& fleets = *doors::RootView::Fleets();
+    Game.TapPart("Planet");
+    AwaitMap(HOME);
+    const FleetTarget scout{.SoughtBy = FleetTarget::By::MISSION, .Type = "_", .Level = 1};
+    const auto all = fleets.ProxyFleets();
+    const auto weakest = std::ranges::min_element(all, {}, [](const auto& fleet) { return fleet->Force().Strength(); });
+    ASSERT_NE(*weakest, Fleet);
+    fleets.SelectFleet((*weakest)->Id());
+    ASSERT_TRUE(Game.RunUntil([&] { return MetaView::Current()->FindTarget(scout); }));
+    EXPECT_EQ(fleets.CurrentSelectedFleet(), Fleet);
+    AwaitCamera();
+    const auto told = [] { return Context::Root().GetValueOrElse("contextMenu.way", 0.f); };
+    ASSERT_TRUE(Game.RunUntil([&] { return told() > 0; }));
+    const float offered = told();
+    Game.PressMenu("Attack");
+    const double begin = Clock::Seconds();
+    const auto left = [&] { return Fleet->MetaFleet() ? Fleet->MetaFleet()->RemainingTime() : 0.f; };
+    ASSERT_TRUE(Game.RunUntil([&] { return left() > 0; })) << Game.Log.Lines();
+    EXPECT_NEAR(left(), offered, 2);
+    ASSERT_TRUE(Game.RunUntil([&] { return Fleet->FleetInCombat(); }, offered + 10)) << Game.Log.Lines();
+    EXPECT_NEAR(Clock::Seconds() - begin, offered, 2);
+}
+
 // However far away the server is, nobody is asked for the same attack again while the fleet is on its way.
 TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
     Game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
@@ -271,12 +297,12 @@ TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
     AwaitMap(HOME);
     doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
     const FleetTarget scout{.SoughtBy = FleetTarget::By::MISSION, .Type = "_", .Level = 1};
-    ASSERT_TRUE(Game.RunUntil([&] { return MetaView::Current()->FindTargetClosestToHome(scout); }));
+    ASSERT_TRUE(Game.RunUntil([&] { return MetaView::Current()->FindTarget(scout); }));
     Game.PressMenu("Attack");
     for (const double seconds : {0.2, 1.5, 2.5}) {  // before the launch is answered, before the map knows, and then
         Game.Wait(seconds);
         ASSERT_TRUE(MetaView::Current()) << seconds;
-        ASSERT_TRUE(MetaView::Current()->FindTargetClosestToHome(scout)) << seconds;
+        ASSERT_TRUE(MetaView::Current()->FindTarget(scout)) << seconds;
         EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Vanguard is on the way there."); }, 2))
             << seconds << GameRun::Texts();
     }

@@ -11,9 +11,11 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Lessons.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -132,6 +134,24 @@ TEST(ScriptsInTheGame, WaitBehindPopups) {
     game.TapPart("cancel");
     EXPECT_TRUE(game.IsAnswered());
     EXPECT_EQ(Context::Root().GetValueOrElse("test.said", 0), 1);
+}
+
+// Who presses what the arrow points at has listened: that answers, though somebody talks over it.
+TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"loadLibrary,`base", "setContextInt,`dialog.tut.isSmall,`0",
+        "loadDialogNoContext,`conversation,`UIAssets/Templates/NUX/Common/Conversation.template",
+        "pointArrowAt,`hud.Missions,`Right,`false"});
+    const auto takes = [](std::string_view id) {
+        const SceneObject* part = ScriptIDRegistry::Inst().GetObject(id);
+        const auto* area = part ? part->Get<InterfaceArea>() : nullptr;
+        const HitArea* hit = area ? HitArea::FindAt({area->WorldRect().Center(), 0}) : nullptr;
+        return hit && (&hit->Object() == part || hit->Object().IsBelow(*part));
+    };
+    game.Wait(2);  // at first nobody takes presses
+    EXPECT_TRUE(game.RunUntil([&] { return takes("hud.Missions") && !takes("hud.Fleets"); })) << game.Log.Lines();
+    game.Say("rasc,L7");
 }
 
 // Only the order that a lesson asks for goes to the battle's server; then the lesson goes on.

@@ -59,7 +59,7 @@ bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int target
     if (!shown) return false;
     const int sector = MetaUtils::IsNonResidentialSector(targetSector) ? targetSector : doors::Maps::HomeSector();
     return shown->ShownController().MapId() == (isOnSector ? sector : doors::Maps::HomePlanet())
-        && shown->FindTargetClosestToHome(target);
+        && shown->FindTarget(target);
 }
 
 void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSector) {
@@ -164,7 +164,7 @@ void FleetLocator::FindOnShownMap() {
     IShownMap* shown = doors::Maps::Shown();
     const int mapId = std::exchange(mMapToShow, 0);
     if (!shown || shown->ShownController().MapId() != mapId) return;  // or the player looks at something else
-    if (!shown->FindTargetClosestToHome(mShown)) DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));
+    if (!shown->FindTarget(mShown)) DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));
 }
 
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {

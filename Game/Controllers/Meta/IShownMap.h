@@ -16,7 +16,7 @@ public:
     virtual void Follow(MetaObjectController* object) = 0;  // with the camera; null: nothing
     virtual void OnNoFleetSelected() = 0;
     // Finds such a fleet and shows it; false when there is none.
-    virtual bool FindTargetClosestToHome(const FleetTarget& target) = 0;
+    virtual bool FindTarget(const FleetTarget& target) = 0;
     virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;  // where it will fly, until the server lets it
     // the player's base, in the map's units: launches sound from there
     virtual Vector2 HomePos() const = 0;

@@ -50,6 +50,7 @@ public:
     // ---- Where it is ----
 
     Vector2 Pos() const override;
+    Vector2 PosIn(float seconds) const;  // if it goes on as it does
     void SetPos(Vector2 pos) override;
     float DisplayRotation() const override;
     bool IsMoving() const override;

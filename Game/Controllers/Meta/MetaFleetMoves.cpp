@@ -12,6 +12,10 @@ namespace qd {
 
 Vector2 MetaFleetController::Pos() const { return mMotion.PosAt(TimeManager::GetTimeSeconds()); }
 
+Vector2 MetaFleetController::PosIn(float seconds) const {
+    return mMotion.PosAt(TimeManager::GetTimeSeconds() + static_cast<double>(seconds));
+}
+
 float MetaFleetController::DisplayRotation() const { return mMotion.FacingAt(TimeManager::GetTimeSeconds()); }
 
 bool MetaFleetController::IsMoving() const { return !mMotion.IsOver(TimeManager::GetTimeSeconds()); }

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
 #include "Game/Doors/Views.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
@@ -22,13 +23,29 @@ static std::string AdviceFor(const BattleResultDescr& report) {
     return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
 }
 
+// The same fleets are beaten again and again: who has said their words a moment ago leaves it at others.
+static std::string LastWordsOf(const Context& target, const std::string& type) {
+    constexpr int RESTS = 3600, OTHERS = 8;  // seconds
+    const std::string own = target.GetValueOrElse("victoryMessage", "");
+    if (own.empty()) return "";
+    const Ref<Context> words = Context::Root().Get("hud.lastWords");
+    const int now = ToInt(TimeManager::GetTimeSeconds()), said = words->GetValueOrElse(type, -RESTS);
+    if (now - said >= RESTS) {
+        words->SetItem(type, now);
+        return target.Process(own);
+    }
+    const int next = words->GetValueOrElse("others", 0) % OTHERS + 1;
+    words->SetItem("others", next);
+    return target.Process("[/s.battle_last_words_" + ToText(next) + "]");
+}
+
 // Who was beaten may have the last word.
 static std::string MessageOf(const BattleResultDescr& report) {
     const std::string beaten(report.GetAITemplate());
     if (report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Loss) return AdviceFor(report);
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     const Context* target = hasWon && !beaten.empty() ? Context::Root().Exists("objects." + beaten) : nullptr;
-    return target ? target->Process(target->GetValueOrElse("victoryMessage", "")) : "";
+    return target ? LastWordsOf(*target, beaten) : "";
 }
 
 void BattleResultToast::ShowFlagship(const std::vector<ShipResult>& ships) {

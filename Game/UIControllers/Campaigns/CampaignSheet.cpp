@@ -96,7 +96,7 @@ void WriteFoes(const TLCEventController& campaign) {
 // Against the enemy that is looked at.
 std::string VerdictOn(const TLCEventController& campaign, const ProxyFleet& fleet) {
     FleetForce enemy;
-    AddEnemy(enemy, campaign.Node().Exists("runthrough.selectedTarget.type"));
+    enemy.AddFleet(campaign.Node().Exists("runthrough.selectedTarget.type"));
     return CompareWith(fleet, enemy);
 }
 

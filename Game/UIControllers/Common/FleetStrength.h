@@ -7,8 +7,6 @@ namespace qd {
 class Context;
 class ProxyFleet;
 
-// The ships that the definition of an enemy's fleet names; null is nobody.
-void AddEnemy(FleetForce& force, const Context* fleet);
 // "A match for Vanguard." Empty where nobody knows.
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy);
 // A sprite: the first ship of an enemy's definition says what the fleet looks like.

@@ -10,10 +10,17 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Views/Base/DoInBase.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
+
+// What is built or upgraded stands in the base: the player sees it behind the dialog, and is there afterwards.
+static void ShowInBase(Ref<Call> call) {
+    if (doors::RootView::IsInBase() || doors::RootView::BaseInCombat()) call->Process();
+    else ShowBaseAndCall(std::move(call));
+}
 
 // Its building has gone, or isn't that far yet: the player builds or upgrades it first.
 static bool LeadToMissing(const MissionsController& missions, std::string_view missionId) {
@@ -25,13 +32,14 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
         const Context* module = Context::Root().Exists("objects." + std::string(type));
         return module && BaseCounts::CanBeBuilt(*module);
     });
-    ResearchHelper::LeadToModule(first != types.end() ? *first : types.front());
+    ShowInBase(
+        Call::Make<&ResearchHelper::LeadToModule>(nullptr, std::string(first != types.end() ? *first : types.front())));
     return true;
 }
 
 // Definitions name a dialog by its template. Those that have a rule whether they may open are opened by their record,
 // which asks it.
-static void OpenByTemplate(const std::string& path, const std::string& wanted) {
+static void OpenByTemplate(std::string path, std::string wanted) {
     static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
         {"Handheld-ConstructModuleDialog.template",
             [](const std::string& type) { OpenDialog<ConstructInitData>(type); }}};
@@ -80,7 +88,8 @@ bool ShowMissionTarget(const MissionsController& missions, std::string_view miss
         LocateModule(module->Id());
     } else if (!dialog.empty()) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        OpenByTemplate(dialog, missions.Mission(missionId)->GetValueOrElse("param1", ""));
+        ShowInBase(
+            Call::Make<&OpenByTemplate>(nullptr, dialog, missions.Mission(missionId)->GetValueOrElse("param1", "")));
     } else return LeadToMissing(missions, missionId);
     return true;
 }

@@ -72,6 +72,12 @@ static bool IsBaseHurt() {
     return base && base->FindObj<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing);
 }
 
+// Nobody talks over what the player has just been given.
+static bool IsCoveringReward(Visitors::Kind kind) {
+    const IToastDialog* toast = UIManager::Inst().CurrentToast();
+    return kind == Visitors::Kind::SPEECH && toast && toast->WasSeen();
+}
+
 bool Visitors::MayCome(const Waiting& visit) const {
     const double now = TimeManager::GetTimeSeconds();
     if (now < visit.From || now < mCameAt + APART || !HasRested(visit) || doors::Hud::IsLoadingScreenActive()
@@ -81,8 +87,9 @@ bool Visitors::MayCome(const Waiting& visit) const {
     const auto& moment = MOMENTS[static_cast<size_t>(visit.What)];
     const UIManager& dialogs = UIManager::Inst();
     const bool isCovered = visit.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
-    return !isCovered && !IsSpeaking() && !doors::RootView::BaseInCombat() && !doors::RootView::IsRaidAnnounced()
-        && !doors::RootView::Combat() && (!moment.OnlyInBase || visit.IsAnswer || doors::RootView::IsInBase())
+    return !isCovered && !IsSpeaking() && !IsCoveringReward(visit.What) && !doors::RootView::BaseInCombat()
+        && !doors::RootView::IsRaidAnnounced() && !doors::RootView::Combat()
+        && (!moment.OnlyInBase || visit.IsAnswer || doors::RootView::IsInBase())
         && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))
         && (moment.AfterBattle <= 0
             || (now >= mBattleSeenAt + moment.AfterBattle && !doors::RootView::FoughtWithin(moment.AfterBattle)))

@@ -253,6 +253,7 @@ void ContextMenuController::ArrangeButtons() {
     }
     const ContextMenuButton* main = MainOf(bySlot);
     float right = 0, lastWord = 0;  // of the last one on the right: its place, and how wide its word is
+    Vector2 reach(BESIDE_MAIN / 2);
     for (const size_t slot : {0, 2, 1, 3}) {
         ContextMenuButton* button = bySlot[slot];
         if (!button) continue;
@@ -267,9 +268,9 @@ void ContextMenuController::ArrangeButtons() {
             x = right;
         }
         button->Object().SetLocalPosition({x, 0, 0});
+        reach = max(reach, Vector2(-x, x) + std::max(BESIDE_MAIN, button->LabelWidth()) / 2);
     }
-    const bool hasLeft = bySlot[0] && bySlot[0] != main;
-    mPlace.SetButtonsReach((hasLeft ? BESIDE_MAIN : 0) + BESIDE_MAIN / 2, right + BESIDE_MAIN / 2);
+    mPlace.SetButtonsReach(reach.x, reach.y);
 }
 
 ContextMenuController::Slots ContextMenuController::GetCurrentButtonsInSlotOrder() const {

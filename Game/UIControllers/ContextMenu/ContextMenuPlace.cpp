@@ -139,7 +139,7 @@ void ContextMenuPlace::StandBesideTab(const Rect& tab) {
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f;
     Vector3 place{};
     if (tab.width > 0 && tab.Center().x < 0) {  // those at the lower left have room above them
-        place.x = std::max(tab.Center().x, LEFT_OF_MAIN - half.x);
+        place.x = std::max(tab.Center().x, std::max(LEFT_OF_MAIN, mButtonsReach.x + GAP) - half.x);
         place.y = tab.Max().y + GAP + HeightBelow();
     } else {
         place.x = std::min(tab.x, half.x) - mButtonsReach.y - GAP;

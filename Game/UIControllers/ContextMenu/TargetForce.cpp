@@ -19,10 +19,10 @@ void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected)
     const Ref<Context> menu = Context::Root().Get("meta.contextMenu");
     Context& scratch = Context::Scratch();
     FleetForce ships, turrets;
-    if (dynamic_cast<const MetaFleetController*>(target)) AddEnemy(ships, target->Node().Exists("fleetTemplate"));
+    if (dynamic_cast<const MetaFleetController*>(target)) ships.AddFleet(target->Node().Exists("fleetTemplate"));
     if (const auto* base = dynamic_cast<const PlanetBaseController*>(target)) {
         turrets.Add(base->Turrets());
-        AddEnemy(ships, Context::Root().Exists("objects." + base->Guards()));
+        ships.AddFleet(Context::Root().Exists("objects." + base->Guards()));
     }
     const auto count = [&](int number, const char* one, const char* many) {
         if (number == 0) return std::string();

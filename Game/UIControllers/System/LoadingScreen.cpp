@@ -6,9 +6,9 @@
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceArea.h"
-#include <random>
 
 namespace qd {
 
@@ -98,7 +98,8 @@ void LoadingScreen::OnFrame() {
 
 void LoadingScreen::OnDisabled() {
     mDisabledTimestamp = TimeManager::GetTimeSeconds();
-    UIManager::Inst().PlayNextToast();  // they have waited for it
+    if (mUntilPicture <= 0 && !mArePaused) NextLoadingText();  // this one was read
+    UIManager::Inst().PlayNextToast();                         // they have waited for it
 }
 
 void LoadingScreen::OnEnabled() {
@@ -114,11 +115,10 @@ float LoadingScreen::TimeSinceLoadingScreenDisabled() const {
 
 void LoadingScreen::NextLoadingText() {
     if (!LoadingText) return log.Error("Loading Text is null");
-    static std::minstd_rand random{std::random_device()()};
-    int next = mLastLoadingTextIndex;
-    while (next == mLastLoadingTextIndex) next = static_cast<int>(random() % NumberOfLoadingTextOptions) + 1;
-    mLastLoadingTextIndex = next;
-    LoadingText->SetKey("pre_loading_text_0" + std::to_string(next));
+    constexpr int STEP = 3;  // no divisor of their number: each comes once before the first comes again
+    if (mLastLoadingTextIndex == 0) mLastLoadingTextIndex = Random::Shared().Range(1, NumberOfLoadingTextOptions + 1);
+    mLastLoadingTextIndex = (mLastLoadingTextIndex - 1 + STEP) % NumberOfLoadingTextOptions + 1;
+    LoadingText->SetKey("pre_loading_text_0" + std::to_string(mLastLoadingTextIndex));
 }
 
 }  // namespace qd

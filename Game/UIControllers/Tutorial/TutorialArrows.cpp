@@ -11,6 +11,15 @@ namespace qd {
 DESCRIBE(ArrowSpriteModes)
 DESCRIBE(ArrowDialogController)
 
+WeakRef<ArrowDialogController> ArrowDialogController::sNewest;
+
+std::optional<Rect> ArrowDialogController::PointedAt() {
+    const Ref<const ArrowDialogController> arrow = sNewest.Hold();
+    const bool isSeen = arrow && arrow->Object().IsActiveInHierarchy()
+        && !(arrow->ArrowSprite && arrow->ArrowSprite->FinalAlpha() <= 0);
+    return isSeen ? std::optional(arrow->mSeen) : std::nullopt;
+}
+
 constexpr float DEGREES[] = {-90, 90, 180, 0};  // the template's points down
 
 void ArrowDialogController::SetArrowMode(std::string_view mode) {
@@ -87,6 +96,8 @@ static float TopOfMarkerAt(const Vector2& place) {
 void ArrowDialogController::PlaceOver(const Rect& seen) {
     constexpr float DEPTH = 0.18f;  // a building's picture has air around it
     constexpr float ROOM = 100;     // for an arrow from the left
+    sNewest = this;
+    mSeen = seen;
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
     const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
         corner = InterfaceRoot::All().front()->Size() / 2.0f;

@@ -25,6 +25,8 @@ public:
     // Script ids, and "object:TYPE" for what stands in the view: in each moment it points at the first that the player
     // can see, so it leads them through several dialogs. Empty: at nothing.
     void SetTargets(std::string_view list);
+    // What the newest arrow points at, as it is seen in the interface; nothing without one.
+    static std::optional<Rect> PointedAt();
 protected:
     void OnLateFrame() override;
     void PlaceOver(const Rect& seen) override;
@@ -35,6 +37,8 @@ private:
     bool mGuides = false;       // by that list
     bool mIsOfDisplay = false;  // what it points at, not of a menu over the game
     ArrowDir mDir = ArrowDir::Down;
+    Rect mSeen{};  // where that is seen
+    static WeakRef<ArrowDialogController> sNewest;
 };
 
 }  // namespace qd

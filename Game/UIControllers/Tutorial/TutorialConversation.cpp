@@ -3,6 +3,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -111,6 +112,7 @@ void TutorialConversationDialogController::FollowTalk() {
     if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
     if (!m_Talk) return;
     m_Talk->SetEnabled(!mIsNew);
+    m_Talk->SetGap(ArrowDialogController::PointedAt());  // who presses there has understood
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
 

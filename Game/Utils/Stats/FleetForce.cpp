@@ -21,6 +21,11 @@ void FleetForce::Add(std::string_view ships, float wholeness) {
     }
 }
 
+void FleetForce::AddFleet(const Context* fleet) {
+    for (const char* key : {"ship0", "ship1", "ship2", "ship3"})
+        if (fleet) Add(fleet->GetValueOrElse(key, ""));
+}
+
 float FleetForce::Strength() const { return Health * Damage; }
 
 }  // namespace qd

@@ -337,20 +337,32 @@ Vector2 MetaView::HomePos() const {
     return home ? home->Pos() : ShownController().Space().Size() / 2.f;
 }
 
-bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
+// The one that the selected fleet reaches soonest.
+MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarget& target) const {
     const MapFleets& fleets = ShownController().Fleets();
+    const Ref<MetaFleetController> there = fleet ? OnThisMap(*fleet) : nullptr;
+    const MetaObjectController* from = there ? there.Get() : Entrance();
     std::vector<std::string_view> tags;
     if (!target.Tags.empty()) tags = Split(target.Tags, ';');
     MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
-        ? fleets.FindClosestFleetToObject(Entrance(), target.Level, target.Type)
-        : fleets.FindClosestFleetTemplate(Entrance(), target.Level, target.Type, tags);
-    if (!found) return false;
+        ? fleets.FindClosestFleetToObject(from, target.Level, target.Type)
+        : fleets.FindClosestFleetTemplate(from, target.Level, target.Type, tags);
     // Who has sent a fleet to such a one means that one, though another may have come nearer.
-    const Ref<FleetManager> own = doors::RootView::Fleets();
-    const ProxyFleet* selected = own ? own->CurrentSelectedFleet() : nullptr;
-    const Ref<MetaFleetController> there = selected ? OnThisMap(*selected) : nullptr;
     auto* attacked = there ? dynamic_cast<MetaFleetController*>(there->Target()) : nullptr;
-    if (attacked && attacked->FleetTemplate() == found->FleetTemplate()) found = attacked;
+    return found && attacked && attacked->FleetTemplate() == found->FleetTemplate() ? attacked : found;
+}
+
+bool MetaView::FindTarget(const FleetTarget& target) {
+    const Ref<FleetManager> own = doors::RootView::Fleets();
+    MetaFleetController* found = FindFor(own ? own->CurrentSelectedFleet() : nullptr, target);
+    if (!found) return false;
+    const ProxyFleet* selected = own ? own->CurrentSelectedFleet() : nullptr;
+    if (own && !(selected && selected->IsOnItsWayTo(*found))) {
+        FleetForce enemy;
+        enemy.AddFleet(found->Node().Exists("fleetTemplate"));
+        own->SelectFleetFor(enemy);
+        found = FindFor(own->CurrentSelectedFleet(), target);
+    }
     Follow(found);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
     return true;

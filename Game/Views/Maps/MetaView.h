@@ -56,7 +56,7 @@ public:
     MetaController& ShownController() const override { return static_cast<MetaController&>(Controller()); }
     void Follow(MetaObjectController* object) override;
     void OnNoFleetSelected() override {}
-    bool FindTargetClosestToHome(const FleetTarget& target) override;
+    bool FindTarget(const FleetTarget& target) override;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
     MetaFleetController* OnThisMap(const ProxyFleet& fleet) const;  // null: it isn't
@@ -88,6 +88,7 @@ private:
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
     void AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const;
     void FindPointedAt();
+    MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;
     void MakeRoomForChosen();
     std::optional<LitSpot> PlaceOfMenu() const;  // nothing: it is closed, or about nothing on this map
     void CloseMenuOutOfSight();

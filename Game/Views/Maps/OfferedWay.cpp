@@ -1,6 +1,4 @@
 #include "Game/Views/Maps/OfferedWay.h"
-#include "Game/Controllers/Base/Ships/BaseFleetController.h"
-#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
@@ -124,23 +122,26 @@ void OfferedWay::FindPlaceForTime() {
         if (tryAt(1 + FAR_STEP * static_cast<float>(i), WayTime::Side::BELOW)) return;
 }
 
-// Before the order: its slowest ship says how long it takes, if it comes from here or from the planet at home.
-void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& way) {
+// Before the order: its slowest ship says how long it takes, if it comes from here or from the planet at home. Another
+// fleet flies on meanwhile, and is met where it will be by then.
+void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
     constexpr float LEAVING = 5;                             // seconds: the planet, for its sector
+    constexpr int STEPS = 4;                                 // until both are there at the same time
     const int map = mView.ShownController().MapId(), home = doors::Maps::HomePlanet(),
-              from = fleet.MapID() > 0 ? fleet.MapID() : home;
-    const bool leavesHome = from == home && map == doors::Maps::HomeSector();
-    int speed = 0;
-    if (const Ref<BaseFleetController> own = fleet.BaseFleet())
-        for (const auto& [slot, ship] : own->GetFleetShips())
-            if (const int each = ship->IsAvailableShip() ? ship->Node().GetValueOrElse("type.mapSpeed", 0) : 0;
-                each > 0 && (speed == 0 || each < speed))
-                speed = each;
+              comesFrom = fleet.MapID() > 0 ? fleet.MapID() : home;
+    const bool leavesHome = comesFrom == home && map == doors::Maps::HomeSector();
+    const int speed = fleet.SlowestSpeed();
     const float places = static_cast<float>(speed) * (mView.ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
-    const bool isKnown = speed > 0 && (from == map || leavesHome);
-    const float seconds = length(way) / places + (leavesHome ? LEAVING : 0);
-    Context::Root().SetItem("contextMenu.way", isKnown ? std::round(seconds) : 0);
+    const bool isKnown = speed > 0 && (comesFrom == map || leavesHome);
+    const auto secondsTo = [&](const Vector2& place) {
+        return length(mView.Way(from, place)) / places + (leavesHome ? LEAVING : 0);
+    };
+    const auto* chosen = dynamic_cast<const MetaObject*>(mView.SelectedEntity());
+    const auto* target = chosen && !Place() ? dynamic_cast<const MetaFleetController*>(chosen->Controller()) : nullptr;
+    float seconds = isKnown ? secondsTo(to) : 0;
+    for (int i = 0; i < STEPS && isKnown && target; ++i) seconds = secondsTo(target->PosIn(seconds));
+    Context::Root().SetItem("contextMenu.way", std::round(seconds));
     if (!mWayTime && isKnown) mWayTime = New<WayTime>(mView.Labels(), "[/contextMenu.way:c]", &Context::Root());
     FindPlaceForTime();
 }
@@ -150,7 +151,7 @@ void OfferedWay::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const 
     constexpr float JUMP = 20;  // units of the interface: fleets fly on
     const bool isOther = !mTimedTo || distance(*mTimedTo, to) > JUMP * mView.Unit();
     if (isOther) mTimeAt = {};
-    if (isOther || TimeManager::TimeFifthSecondPassed) FindTimeOf(fleet, mView.Way(from, to));
+    if (isOther || TimeManager::TimeFifthSecondPassed) FindTimeOf(fleet, from, to);
     mTimedTo = to;
     if (mWayTime && Context::Root().GetValueOrElse("contextMenu.way", 0.f) > 0)
         mWayTime->Show(At(mTimeAt.Part).value_or(Vector2()), mView.Unit(), mTimeAt.Side);

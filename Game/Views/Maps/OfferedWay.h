@@ -26,7 +26,7 @@ private:
     std::optional<Vector2> Place() const;  // an empty one whose menu is open
     void ShowRing();
     void FindPlaceForTime();
-    void FindTimeOf(const ProxyFleet& fleet, const Vector2& way);
+    void FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     MetaView& mView;  // which owns this
     const Ref<MapWay> mWay = New<MapWay>("ways");

@@ -16,7 +16,7 @@ struct MenuMap : ZelObject, IShownMap {
 
     void OnNoFleetSelected() override {}
 
-    bool FindTargetClosestToHome(const FleetTarget&) override { return false; }
+    bool FindTarget(const FleetTarget&) override { return false; }
 
     void ShowOrder(const ProxyFleet&, Vector2) override {}
 

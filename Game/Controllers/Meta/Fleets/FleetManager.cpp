@@ -158,6 +158,19 @@ void FleetManager::EnsureNonEmptyFleetSelected() {
         if (isUsable(fleet.Get())) return SelectFleet(fleet->Id());
 }
 
+void FleetManager::SelectFleetFor(const FleetForce& enemy) {
+    const auto worthOf = [&](const ProxyFleet& fleet) {
+        const FleetForce force = fleet.Force();
+        const bool canGo = force.Count > 0 && fleet.IsAvailableForInteraction();
+        return std::tuple(canGo, canGo && force.IsMatchFor(enemy), !fleet.IsDigging(), force.Strength());
+    };
+    Ref<ProxyFleet> best = CurrentSelectedFleet();
+    if (best && std::get<1>(worthOf(*best))) return;
+    for (const Ref<ProxyFleet>& fleet : ProxyFleets())
+        if (!best || worthOf(*fleet) > worthOf(*best)) best = fleet;
+    if (best) SelectFleet(best->Id());
+}
+
 bool FleetManager::RelaySelectFleet() {
     const std::string id = std::exchange(mRelayFleetSelected, {});
     if (!id.empty()) SelectFleet(id);

@@ -37,6 +37,8 @@ public:
     void SelectFleet(Text id);
     void DeselectFleet(Text id);
     void EnsureNonEmptyFleetSelected();
+    // The selected one, if it can go and is a match for that enemy; else the best of those who can go.
+    void SelectFleetFor(const FleetForce& enemy);
     void SelectFleetLater(Text id) { mRelayFleetSelected = id; }  // once the fleet tabs are seen again
     bool RelaySelectFleet();
     FleetFollow& Camera() { return *mFollow; }

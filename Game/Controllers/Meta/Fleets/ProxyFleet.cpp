@@ -1,5 +1,6 @@
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
@@ -280,6 +281,25 @@ std::string_view ProxyFleet::GetCurrentContextMenuState() const {
 bool ProxyFleet::IsAvailableForInteraction() const {
     const Ref<MetaFleetController> there = MetaFleet();
     return there ? there->IsAvailableForInteraction() : IsOut() || StatusOf(BaseFleet()) == FleetStatus::READY;
+}
+
+FleetForce ProxyFleet::Force() const {
+    FleetForce force;
+    if (const Ref<BaseFleetController> own = BaseFleet())
+        for (const auto& [slot, ship] : own->GetFleetShips())
+            if (ship->IsAvailableShip())
+                force.Add(ship->GenerateTemplateString(), ship->Node().GetValueOrElse("health", 1.f));
+    return force;
+}
+
+int ProxyFleet::SlowestSpeed() const {
+    int slowest = 0;
+    if (const Ref<BaseFleetController> own = BaseFleet())
+        for (const auto& [slot, ship] : own->GetFleetShips())
+            if (const int speed = ship->IsAvailableShip() ? ship->Node().GetValueOrElse("type.mapSpeed", 0) : 0;
+                speed > 0 && (slowest == 0 || speed < slowest))
+                slowest = speed;
+    return slowest;
 }
 
 std::string_view ProxyFleet::GetSizeCategory() const {

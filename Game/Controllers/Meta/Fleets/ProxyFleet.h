@@ -3,6 +3,7 @@
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Meta/Fleets/FleetAnswer.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
+#include "Game/Utils/Stats/FleetForce.h"
 
 namespace qd {
 
@@ -42,6 +43,8 @@ public:
     bool HasAllianceFlagship() const {
         return mBaseFleet && mBaseFleet->Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0) != 0;
     }
+    FleetForce Force() const;  // of the ships that can fight
+    int SlowestSpeed() const;  // on maps, where it is as fast as that ship; 0 without any
     Text GetSizeCategory() const;
     int VoiceActor() const { return mVoiceActorIndex; }
     void Say(Text bank) const;  // a line of its voice

@@ -27,7 +27,7 @@ struct ShownMap : ZelObject, IShownMap {
 
     void OnNoFleetSelected() override {}
 
-    bool FindTargetClosestToHome(const FleetTarget& target) override { return (Sought = target.Type) == "Near"; }
+    bool FindTarget(const FleetTarget& target) override { return (Sought = target.Type) == "Near"; }
 
     void ShowOrder(const ProxyFleet&, Vector2) override {}
 
