@@ -308,6 +308,7 @@ void LessonScript::BeginStep() {
         VOICES, std::string_view(step.Person), &std::pair<std::string_view, int>::first);
     const bool isTask = !step.Until.empty();
     Say("setContextInt", "dialog.tut.isSmall", isTask ? 1 : 0);
+    Say("setContextInt", "dialog.tut.isBrief", step.Until == "!fighting" ? 1 : 0);  // nothing else is to be done
     Say("setContextString", "dialog.tut.where", step.Where);
     const BaseObject* hurt = FindFleet(base, "damaged");
     if (hurt) Say("setContextString", "dialog.tut.fleet", TextIn(hurt->Values, "name"));

@@ -58,6 +58,12 @@ static bool IsTaskHere() {
     return std::ranges::find(all, std::string_view(here)) != all.end();
 }
 
+// Words of advice in a battle go once they were read: ships fly below them.
+static bool WereRead(double since) {
+    constexpr double READING = 8;  // seconds
+    return Context::Root().GetValueOrElse("dialog.tut.isBrief", 0) == 1 && Clock::Seconds() > since + READING;
+}
+
 void TutorialConversationDialogController::OnZelDestroy() {
     Context::Root().SetItem("dialog.tut.isHere", 1);
     ScriptedDialogController::OnZelDestroy();
@@ -75,7 +81,7 @@ void TutorialConversationDialogController::PlaceTask() {
     // Rewards that fly in have the place of the task.
     const bool isHere = IsTaskHere(), isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
-    if (m_Task) m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
+    if (m_Task) m_Task->SetAlpha(!isHere || isSilent || WereRead(mTalksSince) || (toast && toast->WasSeen()) ? 0 : 1);
     if (!m_Task || std::exchange(mShown, {top, height}) == std::pair(top, height)) return;
     const int aside = dialog.empty() ? 0 : ASIDE, left = std::exchange(mAside, aside) - aside;
     const int wider = isNarrow && !dialog.empty() ? WIDER : 0;  // up to the title
@@ -145,6 +151,7 @@ void TutorialConversationDialogController::OnConversationChanged() {
         mRightTutorialConversation = right;
         key = "right.character";
     } else return;
+    mTalksSince = Clock::Seconds();
     static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"},
         {6, "uitextivra"}, {7, "uitextburr"}, {9, "uitextlarus"}, {10, "uitextalgol"}, {11, "uitextrhea"}};
     const auto* sound = std::ranges::find(
