@@ -33,6 +33,8 @@ void HitArea::NoteGone(const Vector2& moved) const {
     if (area && area->FinalAlpha() <= 0) return;
     Rect place = SeenRect(*this);
     place.x -= moved.x, place.y -= moved.y;
+    const auto* panel = Object().GetAbove<Panel>();  // nobody has seen what its list cuts off
+    if (const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt) place = place.Intersection(*clip);
     if (!IsCovered(place)) GonePlaces::Add(Object(), place);
 }
 
