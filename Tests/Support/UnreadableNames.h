@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/UIControllers/Tutorial/TutorialConversation.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
@@ -7,14 +8,16 @@
 
 namespace qd {
 
-// The names on the shown map that lie on each other, or on words of the display and of the menu: a line each.
+// The names on the shown map that lie on each other, or on words of the display and of the menu: a line each. Whoever
+// speaks has a ground of their own.
 inline std::string UnreadableNames(SceneObject& display) {
     constexpr float TOUCH = 2;  // units
     MetaView* view = MetaView::Current();
     if (!view || UIManager::Inst().IsFullScreenDialogOpen()) return {};
     std::vector<std::pair<std::string, Rect>> seen;
     for (Label* label : display.GetAllBelow<Label>())
-        if (!Trimmed(label->ProcessedText()).empty() && label->FinalAlpha() > 0.1f)
+        if (!Trimmed(label->ProcessedText()).empty() && label->FinalAlpha() > 0.1f
+            && !label->Object().GetAbove<TutorialConversationDialogController>())
             seen.emplace_back(label->ProcessedText(), PlaceOfText(*label));
     std::string all;
     const auto onDisplay = [&](const Vector2& place) {
