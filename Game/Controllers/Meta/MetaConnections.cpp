@@ -70,20 +70,25 @@ void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType 
     map->PrepareForServerReload();  // last: who hears of it may ask for maps, or let them go
 }
 
+static constexpr double LONGEST = 15;  // seconds; a map that has closed is never sent
+
+static bool IsInVain(double asked) { return TimeManager::GetTimeSeconds() > asked + LONGEST; }
+
 // The end of an answer to an earlier question: the map is about to begin anew, so nobody may rely on it yet.
 bool MetaConnections::IsSentOnceMore(int mapId) {
-    constexpr double LONGEST = 15;  // seconds; a map that has closed is never sent
     std::vector<double>& asked = mAsked[mapId];
-    std::erase_if(asked, [](double time) { return TimeManager::GetTimeSeconds() > time + LONGEST; });
+    std::erase_if(asked, &IsInVain);
     if (!asked.empty()) asked.erase(asked.begin());
     if (asked.empty()) return false;
-    Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&MetaConnections::EndWaiting>(this, mapId), LONGEST));
+    Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&MetaConnections::EndWaiting>(this, mapId), LONGEST + 1));
     return true;
 }
 
+// It may have been sent since then, and asked for anew.
 void MetaConnections::EndWaiting(int mapId) {
     constexpr Text END[] = {"eof"};
-    if (std::exchange(mAsked[mapId], {}).empty()) return;
+    std::vector<double>& asked = mAsked[mapId];
+    if (std::erase_if(asked, &IsInVain) == 0 || !asked.empty()) return;
     if (const Ref<MetaController> map = Find(mapId)) map->Dispatch(END);
 }
 

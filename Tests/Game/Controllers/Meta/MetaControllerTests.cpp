@@ -133,6 +133,27 @@ TEST_F(MetaControllerTest, AgreesWithAModelWhateverTheServerSays) {
     }
 }
 
+// Of two answers a silent one is waited for, but not at the cost of the next.
+TEST_F(MetaControllerTest, IsReadyOnceItsLastAnswerIsThereOrNeverComes) {
+    Ref<MetaConnectionHandle> fleet = Connections->ConnectMeta(100, MetaConnectionType::Fleet),
+                              view = Connections->ConnectMeta(100, MetaConnectionType::Spectator);
+    const auto hear = [&] {
+        for (const char* line : {"s,1000", "eof"}) Connections->Dispatch(Split(line, ','), 100);
+        return fleet->Controller()->InitialDataLoaded();
+    };
+    EXPECT_FALSE(hear());
+    EXPECT_TRUE(hear());
+    Wait(14.5);
+    SafeDispose(view);  // asks for less
+    Wait(2);
+    EXPECT_FALSE(fleet->Controller()->InitialDataLoaded()) << "nothing of it has come yet";
+    view = Connections->ConnectMeta(100, MetaConnectionType::Spectator);
+    EXPECT_FALSE(hear());
+    Wait(17);
+    EXPECT_TRUE(fleet->Controller()->InitialDataLoaded()) << "the other one never comes";
+    SafeDispose(fleet), SafeDispose(view);
+}
+
 TEST_F(MetaControllerTest, BeginsWithItsSize) {
     const auto handle = Connections->ConnectMeta(101, MetaConnectionType::Spectator);
     MetaController& planet = *handle->Controller();
