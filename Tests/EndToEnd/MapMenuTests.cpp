@@ -106,6 +106,65 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
     }
 }
 
+// Wherever its target is, also beside the buttons at the edges.
+TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
+    constexpr float STEP = 20, TARGET = 56, NEAR = 20;
+    for (const auto& [width, height] :
+        {std::pair(1024, 768), std::pair(1280, 800), std::pair(1280, 1024), std::pair(1600, 900)}) {
+        Screen::SetSize(width, height);
+        Game.RunFrames(2);
+        GoTo(doors::Maps::HomePlanet());
+        if (HasFatalFailure()) return;
+        MetaObjectController* foe = nullptr;
+        MetaView::Current()->ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+            if (object.GetContextMenuTag() == "Ivra") foe = shown.Shown();
+        });
+        ASSERT_TRUE(foe);
+        RoomForMenu room;
+        DisplayPart::FindAllSeen(room.Display);
+        doors::Hud::Choose(foe);
+        Game.Wait(0.5f);
+        const Vector2 buttons(Menu->m_Actions->LocalPosition());
+        room.Menu = {.HalfName = Menu->Areas()[0].width / 2,
+            .Reach = {buttons.x - Menu->Areas()[1].x, Menu->Areas()[1].Max().x - buttons.x},
+            .Information = static_cast<float>(Menu->InfoPanel->FinalHeight()),
+            .HalfScreen = Window().Size() * 0.5f};
+        doors::Hud::Choose(nullptr);
+        const Rect window = Window();
+        const Vector2 half = Vector2(TARGET, TARGET * 0.8f);
+        int places = 0;
+        std::map<std::string, std::vector<std::string>> bad;
+        for (float y = window.y + half.y; y < window.Max().y - half.y; y += STEP)
+            for (float x = window.x + half.x; x < window.Max().x - half.x; x += STEP) {
+                const Rect target = Rect::Between(Vector2(x, y) - half, Vector2(x, y) + half);
+                if (std::ranges::any_of(room.Display, [&](const Rect& part) { return part.Overlaps(target); }))
+                    continue;
+                ++places;
+                RoomForMenu::Side side;
+                room.Choose(side, true, target, {});
+                float apart = 1e9f;
+                const auto note = [&](const char* what, bool isBad) {
+                    if (isBad) bad[what].push_back(fmt::format("{:.0f} {:.0f}", x, y));
+                };
+                for (const Rect& area : room.AreasOf(room.PartsAt(side, target))) {
+                    if (area.width <= 0) continue;
+                    apart = std::min(
+                        apart, length(max(max(area.Min() - target.Max(), target.Min() - area.Max()), Vector2(0))));
+                    const Vector2 shared = area.Intersection(target).Size();
+                    note("hides its target", shared.x * shared.y > 100);
+                    note("lies on the display",
+                        std::ranges::any_of(room.Display, [&](const Rect& part) { return part.Overlaps(area); }));
+                    note("isn't on the screen", !window.Contains(area.Min()) || !window.Contains(area.Max()));
+                }
+                note("isn't near its target", apart > NEAR);
+            }
+        EXPECT_GT(places, 500);
+        for (const auto& [what, where] : bad)
+            ADD_FAILURE() << width << " x " << height << ": it " << what << " at " << where.size() << " of " << places
+                          << " places: " << fmt::format("{}", fmt::join(where, ", "));
+    }
+}
+
 // While fleets fly about, and beside menus: names of things, of the display, and the time of a way.
 TEST_F(MapMenuRun, LeavesNamesToBeRead) {
     constexpr float LASTING = 0.5f;  // seconds: what goes may still be seen while another comes

@@ -17,8 +17,8 @@
 
 namespace qd {
 
-static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // with the words below them
-static constexpr float LONG_AGO = 1000;                         // seconds
+static constexpr float NAME_HEIGHT = RoomForMenu::NAME_HEIGHT, BUTTONS_HEIGHT = RoomForMenu::BUTTONS_HEIGHT;
+static constexpr float LONG_AGO = 1000;  // seconds
 
 void ContextMenuPlace::BeginAnew() {
     mStands.reset();
@@ -172,76 +172,17 @@ float ContextMenuPlace::HalfName() const {
 
 // ---- On maps ----
 
-ContextMenuPlace::Extent ContextMenuPlace::Measure() const {
-    constexpr float INFORMATION = 176;
+RoomForMenu::Extent ContextMenuPlace::Measure() const {
     return {.HalfName = HalfName(),
-        .Reach = max(mButtonsReach, Vector2(mMenu.InfoPanel->FinalHeight() > 0 ? INFORMATION : 0)),
-        .Below = HeightBelow(),
+        .Reach = mButtonsReach,
+        .Information = static_cast<float>(mMenu.InfoPanel->FinalHeight()),
         .HalfScreen = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f};
 }
 
-Rect ContextMenuPlace::NameAreaAt(const Vector2& place) const {
-    return {place.x - mExtent.HalfName, place.y, 2 * mExtent.HalfName, NAME_HEIGHT};
-}
-
-Rect ContextMenuPlace::ActionsAreaAt(const Vector2& place) const {
-    const Vector2& reach = mExtent.Reach;
-    return {place.x - reach.x, place.y - mExtent.Below, reach.x + reach.y, mExtent.Below};
-}
-
-// Always within the screen, though that may cover the target.
-ContextMenuPlace::Parts ContextMenuPlace::PartsAt(const Side& side, const Rect& target) const {
-    constexpr float EDGE = 10, GAP = 16;
-    const Vector2 half = mExtent.HalfScreen - EDGE, reach = max(mExtent.Reach, Vector2(mExtent.HalfName));
-    const auto within = [&](const Vector2& place) {
-        const Vector2 least(reach.x - half.x, mExtent.Below - half.y), most(half.x - reach.y, half.y - NAME_HEIGHT);
-        return clamp(place, least, max(least, most));
-    };
-    Vector2 place = target.Center();
-    if (side.Right == 0 && side.Up == 0) {
-        const Vector2 buttons = within({place.x, target.y});
-        const float highest = std::max(buttons.y, half.y - NAME_HEIGHT);
-        return {{buttons.x, std::clamp(target.Max().y, buttons.y, highest)}, buttons};
-    }
-    if (side.Right != 0) {  // beside it, in its middle or from one of its edges on
-        place.x = side.Right > 0 ? target.Max().x + GAP + reach.x : target.x - GAP - reach.y;
-        if (side.Up == 0) place.y += (mExtent.Below - NAME_HEIGHT) / 2;
-        else if (side.Up > 0) place.y = target.y + mExtent.Below;
-        else place.y = (side.Up == -1 ? target.Max().y : target.y) - NAME_HEIGHT;
-    } else {
-        place.y = side.Up > 0 ? target.Max().y + GAP + mExtent.Below : target.y - GAP - NAME_HEIGHT;
-    }
-    return {within(place), within(place)};
-}
-
-// How much of others the menu would cover there; what it is about counts most.
-float ContextMenuPlace::HiddenBy(const Parts& parts, const Rect& target) const {
-    constexpr float SLIGHT = 100, TARGET = 20;  // they may touch
-    const auto shared = [](const Rect& area, const Rect& other) {
-        const Rect both = area.Intersection(other);
-        return both.width * both.height;
-    };
-    float hidden = 0;
-    for (const Rect& area : {NameAreaAt(parts.Name), ActionsAreaAt(parts.Buttons)}) {
-        hidden += shared(area, target) * TARGET;
-        for (const Rect& other : mOthers) hidden += shared(area, other);
-    }
-    return hidden > SLIGHT ? hidden : 0;
-}
-
-// Where the target will soon be counts like where it is, or it would fly below its own menu.
-float ContextMenuPlace::CostOf(const Side& side, const Rect& target, const Vector2& flight) const {
-    // how far the main button may stand aside, and what more costs; and what it costs to stand apart from its target
-    constexpr float FREE_ASIDE = 30, LENGTH = 20, APART = 2000;
-    const Parts parts = PartsAt(side, target);
-    const float aside = side.Right ? 0 : std::abs(parts.Buttons.x - target.Center().x) - FREE_ASIDE;
-    const Rect soon = Rect::Between(target.Min() + min(flight, Vector2(0)), target.Max() + max(flight, Vector2(0)));
-    return HiddenBy(parts, soon) + std::max(aside, 0.f) * LENGTH + (side.Up == -2 ? APART : 0);
-}
-
 void ContextMenuPlace::FindOthers() {
-    mOthers.clear();
-    DisplayPart::FindAllSeen(mOthers, &mMenu.Object());
+    mRoom.Display.clear();
+    mRoom.Ways.clear();
+    DisplayPart::FindAllSeen(mRoom.Display, &mMenu.Object());
     AddWay();
 }
 
@@ -254,14 +195,21 @@ void ContextMenuPlace::AddWay() {
         const std::optional<Vector2> place = map ? map->OfferedWayAt(static_cast<float>(i) / SPOTS) : std::nullopt;
         if (!place) return;
         const Vector2 seen(WidgetHelper::WorldToWidgetPosition({*place, 0}));
-        mOthers.push_back(Rect::Between(seen - SPOT, seen + SPOT));
+        mRoom.Ways.push_back(Rect::Between(seen - SPOT, seen + SPOT));
     }
+}
+
+// The finger is at its buttons, or at what they tell.
+bool ContextMenuPlace::ReachesFor(const Parts& parts) const {
+    const Vector2 place = Pointer::Shared().WorldPosition();
+    const auto areas = mRoom.AreasOf(parts);
+    return areas[1].Contains(place) || areas[2].Contains(place);
 }
 
 // Where the tap was that opened it, a finger is seen for ever.
 bool ContextMenuPlace::IsPointedAt() const {
-    const Vector2 place = Pointer::Shared().WorldPosition();
-    return place != mBegan && ActionsAreaAt(Vector2(mMenu.m_Actions->LocalPosition())).Contains(place);
+    const Vector2 place(mMenu.m_Actions->LocalPosition());
+    return Pointer::Shared().WorldPosition() != mBegan && ReachesFor({place, place});
 }
 
 // On its way to a button, which stays there then, whatever flies below it.
@@ -272,21 +220,6 @@ bool ContextMenuPlace::IsHandNear() {
     return TimeManager::GetTimeSeconds() < mPointerSince + PRESSES;
 }
 
-// The first side where it hides nothing, else the one where it hides least; there it stays as long as that holds.
-void ContextMenuPlace::ChooseSide(const Rect& target, const Vector2& flight) {
-    constexpr float MUCH_BETTER = 0.6f;
-    float least = mStands ? CostOf(mSide, target, flight) * MUCH_BETTER : 1e9f;
-    const int inwards = target.Center().x < 0 ? 1 : -1;
-    for (const Side& side : {Side(), {inwards, 0}, {inwards, -1}, {inwards, 1}, {inwards, -2}, {-inwards, 0},
-             {-inwards, -1}, {-inwards, 1}, {-inwards, -2}, {0, -1}, {0, 1}}) {
-        if (least <= 0) return;
-        const float cost = CostOf(side, target, flight);
-        if (cost >= least) continue;
-        least = cost;
-        mSide = side;
-    }
-}
-
 // A place of the map that was under the target: as long as the camera rests, it does.
 Vector2 ContextMenuPlace::GroundOnScreen(const ICommonView& view, const ControlledEntity* target) {
     if (!mStands) mGround = target ? target->Pos() : mMenu.ContextMenuTargetPoint();
@@ -295,11 +228,11 @@ Vector2 ContextMenuPlace::GroundOnScreen(const ICommonView& view, const Controll
 
 // How far it gets while somebody decides, in units of the screen.
 Vector2 ContextMenuPlace::FlightOf(const ObjectController* target) const {
-    constexpr float FAR = 90;
+    constexpr float DECIDES = 15, FAR = 200;  // seconds, units
     const auto* fleet = dynamic_cast<const MetaFleetController*>(target);
     const MetaView* map = MetaView::Current();
     if (!fleet || !map || !fleet->IsMoving()) return {};
-    const Vector2 from = fleet->Pos(), way = map->Way(from, fleet->EndPos());
+    const Vector2 from = fleet->Pos(), way = map->Way(from, fleet->PosIn(DECIDES));
     const Vector2 flight(
         WidgetHelper::WorldToWidgetPosition({map->ToDisplayPos(from + way) - map->ToDisplayPos(from), 0})
         - WidgetHelper::WorldToWidgetPosition({}));
@@ -308,22 +241,25 @@ Vector2 ContextMenuPlace::FlightOf(const ObjectController* target) const {
 
 ContextMenuPlace::Fit ContextMenuPlace::FitOf(const Parts& parts, const Rect& target) const {
     Fit fit{.Hidden = 0, .Apart = 1e9f, .Outside = 0};
-    for (const Rect& area : {NameAreaAt(parts.Name), ActionsAreaAt(parts.Buttons)}) {
+    for (const Rect& area : mRoom.AreasOf(parts)) {
+        if (area.width <= 0) continue;
         const Rect both = area.Intersection(target);
         fit.Hidden += both.width * both.height / std::max(target.width * target.height, 1.f);
         const Vector2 gap = max(max(area.Min() - target.Max(), target.Min() - area.Max()), Vector2(0));
         fit.Apart = std::min(fit.Apart, length(gap));
-        const Vector2 outside = max(max(area.Max(), -area.Min()) - mExtent.HalfScreen, Vector2(0));
+        const Vector2 outside = max(max(area.Max(), -area.Min()) - mRoom.Menu.HalfScreen, Vector2(0));
         fit.Outside = std::max({fit.Outside, outside.x, outside.y});
     }
     return fit;
 }
 
-// What it had to put up with where it came to rest is no reason.
+// What it had to put up with where it came to rest is no reason. Who still decides needs the buttons more than to see
+// what they are about.
 bool ContextMenuPlace::HasToMove(const Parts& parts, const Rect& target) const {
-    constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4;
+    constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;  // the last: seconds
     const Fit fit = FitOf(parts, target);
-    return fit.Hidden > mFit.Hidden + HIDDEN || fit.Apart > mFit.Apart + APART || fit.Outside > mFit.Outside + OUTSIDE;
+    return (fit.Hidden > mFit.Hidden + HIDDEN && std::min(mAge, mSinceMove) > DECIDES) || fit.Apart > mFit.Apart + APART
+        || fit.Outside > mFit.Outside + OUTSIDE;
 }
 
 // It stands still while its target flies on, or that would carry the buttons away from the hand. Once the two no longer
@@ -331,15 +267,15 @@ bool ContextMenuPlace::HasToMove(const Parts& parts, const Rect& target) const {
 void ContextMenuPlace::StandBeside(const Rect& target, const Vector2& ground, const Vector2& flight) {
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, STILL = 0.05f;  // a second; seconds; units
     const float dt = TimeManager::GetDt();
-    const bool hasChanged = std::exchange(mExtent, Measure()) != mExtent;
+    const bool hasChanged = std::exchange(mRoom.Menu, Measure()) != mRoom.Menu;
     if (!mStands || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
     mAge += dt;
     mSinceMove += dt;
     const bool isHandNear = IsHandNear();
     const Vector2 carried = ground - std::exchange(mLastGround, ground);
     if (!mStands) {
-        ChooseSide(target, flight);
-        mStands = PartsAt(mSide, target);
+        mRoom.Choose(mSide, true, target, flight);
+        mStands = mRoom.PartsAt(mSide, target);
         mFit = FitOf(*mStands, target);
     } else {
         for (Parts* parts : {&*mStands, &mBefore}) {
@@ -356,8 +292,8 @@ void ContextMenuPlace::StandBeside(const Rect& target, const Vector2& ground, co
     }
     if (mSettlesFor > 0) {
         mSettlesFor -= dt;
-        ChooseSide(target, flight);
-        const Parts goal = PartsAt(mSide, target);
+        mRoom.Choose(mSide, false, target, flight);
+        const Parts goal = mRoom.PartsAt(mSide, target);
         const float step = mAge > APPEARS ? std::min(dt * SPEED, 1.f) : 1;  // else it would glide over the target
         mStands->Name += (goal.Name - mStands->Name) * step;
         mStands->Buttons += (goal.Buttons - mStands->Buttons) * step;
@@ -374,8 +310,7 @@ void ContextMenuPlace::Place() {
 // The finger was on its way to where a button has just been.
 void ContextMenuPlace::ReturnForPress() {
     constexpr float REACTS = 0.5f;  // seconds
-    if (!mStands || mSinceMove > REACTS || !ActionsAreaAt(mBefore.Buttons).Contains(Pointer::Shared().WorldPosition()))
-        return;
+    if (!mStands || mSinceMove > REACTS || !ReachesFor(mBefore)) return;
     mStands = mBefore;
     mSettlesFor = 0;
     mSinceMove = LONG_AGO;

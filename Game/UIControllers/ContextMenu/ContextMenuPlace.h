@@ -1,9 +1,7 @@
 #pragma once
-#include "Platform/Math/Shapes.h"
-#include <array>
+#include "Game/UIControllers/ContextMenu/RoomForMenu.h"
 #include <optional>
 #include <span>
-#include <vector>
 
 namespace qd {
 
@@ -27,40 +25,21 @@ public:
     void ReturnForPress();          // before it is known what that meets
     std::span<const Rect> Areas();  // of its name and its buttons, in units from the middle of the screen
 private:
-    // On a map: around the target, or all of it on one side: to the right or left (1, -1), up or down, -2 below a way
-    // that comes from there.
-    struct Side {
-        int Right = 0, Up = 0;
-    };
-    struct Parts {  // the name stands above its place, the buttons hang below theirs
-        Vector2 Name{}, Buttons{};
-    };
-    struct Extent {  // of all of it, as far as it is open
-        float HalfName = 0;
-        Vector2 Reach{};  // of the buttons and the area, to the left and right of their place
-        float Below = 0;
-        Vector2 HalfScreen{};
-        bool operator==(const Extent&) const = default;
-    };
+    using Parts = RoomForMenu::Parts;
     struct Fit {            // on a map, where it stands
         float Hidden = 0;   // parts of the target
         float Apart = 0;    // units between them
         float Outside = 0;  // of the screen
     };
-    Extent Measure() const;
+    RoomForMenu::Extent Measure() const;
     float HalfName() const;
-    Rect NameAreaAt(const Vector2& place) const;
-    Rect ActionsAreaAt(const Vector2& place) const;
-    Parts PartsAt(const Side& side, const Rect& target) const;
-    float HiddenBy(const Parts& parts, const Rect& target) const;
-    float CostOf(const Side& side, const Rect& target, const Vector2& flight) const;
+    bool ReachesFor(const Parts& parts) const;
     Fit FitOf(const Parts& parts, const Rect& target) const;
     bool HasToMove(const Parts& parts, const Rect& target) const;
     Vector2 GroundOnScreen(const ICommonView& view, const ControlledEntity* target);
     Vector2 FlightOf(const ObjectController* target) const;
     void FindOthers();
     void AddWay();
-    void ChooseSide(const Rect& target, const Vector2& flight);
     void StandBeside(const Rect& target, const Vector2& ground, const Vector2& flight);
     void Place();
     bool IsPointedAt() const;
@@ -90,9 +69,8 @@ private:
     Vector2 mBegan{}, mPointer{};      // the first: as it opened; and since when it rests at the second
     double mPointerSince = 0;
     bool mWasGliding = false;  // the camera
-    Side mSide;
-    Extent mExtent;
-    std::vector<Rect> mOthers;  // what else is on the screen there, as it was a moment ago
+    RoomForMenu::Side mSide;
+    RoomForMenu mRoom;  // as it was a moment ago
 };
 
 }  // namespace qd

@@ -1,0 +1,101 @@
+#include "Game/UIControllers/ContextMenu/RoomForMenu.h"
+#include <algorithm>
+#include <cmath>
+
+namespace qd {
+
+static constexpr float GAP = 16;  // between the target and what stands beside it
+
+std::array<Rect, 3> RoomForMenu::AreasOf(const Parts& parts) const {
+    constexpr float HALF_INFORMATION = 176;
+    const Vector2 &name = parts.Name, &buttons = parts.Buttons;
+    return {Rect{name.x - Menu.HalfName, name.y, 2 * Menu.HalfName, NAME_HEIGHT},
+        Rect{buttons.x - Menu.Reach.x, buttons.y - BUTTONS_HEIGHT, Menu.Reach.x + Menu.Reach.y, BUTTONS_HEIGHT},
+        Rect{buttons.x - HALF_INFORMATION, buttons.y - BUTTONS_HEIGHT - Menu.Information,
+            Menu.Information > 0 ? 2 * HALF_INFORMATION : 0, Menu.Information}};
+}
+
+// Always on the screen, though that may cover the target.
+Vector2 RoomForMenu::Within(const Vector2& place) const {
+    constexpr float EDGE = 10;
+    Vector2 least(0), most(0);
+    for (const Rect& area : AreasOf({})) {
+        least = min(least, area.Min());
+        most = max(most, area.Max());
+    }
+    const Vector2 half = Menu.HalfScreen - EDGE, from = -half - least;
+    return clamp(place, from, max(from, half - most));
+}
+
+RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) const {
+    Vector2 place = target.Center();
+    if (side.Right == 0 && side.Up == 0) {
+        const Vector2 buttons = Within({place.x + side.Along, target.y});
+        return {{buttons.x, std::max(Within({buttons.x, target.Max().y}).y, buttons.y)}, buttons};
+    }
+    const float below = BUTTONS_HEIGHT + Menu.Information;
+    if (side.Up != 0) {
+        place.x += side.Along;
+        place.y = side.Up > 0 ? target.Max().y + GAP + below : target.y - GAP - NAME_HEIGHT;
+        return {Within(place), Within(place)};
+    }
+    place.y = Within({place.x, place.y + (below - NAME_HEIGHT) / 2 + side.Along}).y;
+    float reach = 0;  // of what lies at the target's height
+    for (const Rect& area : AreasOf({{0, place.y}, {0, place.y}}))
+        if (area.y < target.Max().y + GAP && area.Max().y > target.y - GAP)
+            reach = std::max(reach, side.Right > 0 ? -area.x : area.Max().x);
+    place.x = side.Right > 0 ? target.Max().x + GAP + reach : target.x - GAP - reach;
+    return {Within(place), Within(place)};
+}
+
+// How much of others the menu would cover there; what it is about counts most, also where it will soon be.
+float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target, const Vector2& flight) const {
+    constexpr float SLIGHT = 100, TARGET = 20, DISPLAY = 4, BESIDE = 6;  // the first: they may touch
+    constexpr int STEPS = 4;
+    const auto shared = [](const Rect& area, const Rect& other) {
+        const Rect both = area.Intersection(other);
+        return both.width * both.height;
+    };
+    float hidden = 0;
+    for (const Rect& area : AreasOf(parts)) {
+        const Rect around = Rect::Between(area.Min() - BESIDE, area.Max() + BESIDE);
+        for (int i = 0; i <= (flight == Vector2() ? 0 : STEPS); ++i) {
+            const Vector2 by = flight * (static_cast<float>(i) / STEPS);
+            hidden += shared(area, {target.x + by.x, target.y + by.y, target.width, target.height}) * TARGET;
+        }
+        for (const Rect& part : Display) hidden += area.width > 0 ? shared(around, part) * DISPLAY : 0;
+        for (const Rect& spot : Ways) hidden += shared(area, spot);
+    }
+    return hidden > SLIGHT ? hidden : 0;
+}
+
+float RoomForMenu::CostOf(const Side& side, const Rect& target, const Vector2& flight) const {
+    // What it costs to stand beside the target, on the side where there is less room, or above or below it; and how far
+    // the main button may be from the middle, and what more costs.
+    constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
+    const Parts parts = PartsAt(side, target);
+    float cost = HiddenBy(parts, target, flight);
+    if (side.Right != 0) cost += BESIDE + (side.Right * target.Center().x > 0 ? OUTWARDS : 0);
+    if (side.Up != 0) cost += UPWARDS;
+    if (side.Right != 0 || side.Up != 0) return cost + std::abs(side.Along) * ALONG;
+    return cost + std::max(std::abs(parts.Buttons.x - target.Center().x) - FREE, 0.f) * LENGTH;
+}
+
+void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, const Vector2& flight) const {
+    constexpr float MUCH_BETTER = 0.6f, STEP = 25;
+    float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;
+    const auto tryAll = [&](int right, int up, float farthest) {
+        for (float along = 0; along <= farthest; along += STEP)
+            for (const float way : {along, -along}) {
+                if (least <= 0) return;
+                const Side other{right, up, way};
+                if (const float cost = CostOf(other, target, flight); cost < least) least = cost, side = other;
+            }
+    };
+    const float height = NAME_HEIGHT + BUTTONS_HEIGHT + Menu.Information, width = std::max(Menu.Reach.x, Menu.Reach.y);
+    tryAll(0, 0, width);
+    for (const int way : {1, -1}) tryAll(way, 0, (height + target.height) / 2);
+    for (const int way : {-1, 1}) tryAll(0, way, width);
+}
+
+}  // namespace qd

@@ -1,0 +1,42 @@
+#pragma once
+#include "Platform/Math/Shapes.h"
+#include <array>
+#include <vector>
+
+namespace qd {
+
+// Finds where a map's menu stands: beside its target, without hiding that, the display or the way there. All in units
+// of the interface, from the middle of the screen.
+class RoomForMenu {
+public:
+    struct Parts {  // the name stands above its place, the buttons hang below theirs
+        Vector2 Name{}, Buttons{};
+    };
+    struct Extent {  // of the menu, as far as it is open
+        float HalfName = 0;
+        Vector2 Reach{};  // of the buttons, to the left and right of the main one
+        float Information = 0;
+        Vector2 HalfScreen{};
+        bool operator==(const Extent&) const = default;
+    };
+    // Around the target, or all of the menu on one side of it.
+    struct Side {
+        int Right = 0, Up = 0;  // 1 or -1
+        float Along = 0;        // how far it is from the middle of that side
+    };
+    static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // with the words below them
+
+    Extent Menu;
+    std::vector<Rect> Display, Ways;  // what else is on the screen
+
+    // How far the target flies while somebody decides is kept free, too. `side` is left only for a much better one.
+    void Choose(Side& side, bool isNew, const Rect& target, const Vector2& flight) const;
+    Parts PartsAt(const Side& side, const Rect& target) const;
+    std::array<Rect, 3> AreasOf(const Parts& parts) const;  // name, buttons and information
+private:
+    Vector2 Within(const Vector2& place) const;
+    float CostOf(const Side& side, const Rect& target, const Vector2& flight) const;
+    float HiddenBy(const Parts& parts, const Rect& target, const Vector2& flight) const;
+};
+
+}  // namespace qd
