@@ -210,7 +210,8 @@ void MapLabels::FindRoom() {
         if (label->mRests > 0 && label->mImportance < MapLabel::WORLD && --label->mRests > 0) continue;
         ChooseSide(*label);
         // names of worlds stay when a ship passes before them
-        name.HasRoom = label->mImportance >= MapLabel::WORLD ? IsFree(name.Area()) : HasRoom(*label, name);
+        name.HasRoom = label->mHasRoom
+            || (label->mImportance >= MapLabel::WORLD ? IsFree(name.Area()) : HasRoom(*label, name));
         if (name.HasRoom) mTaken.push_back(name.Area());
         else if (hadRoom) label->mRests = REST;
     }

@@ -24,6 +24,7 @@ public:
     void SetSign(std::string_view effect);  // a picture before the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
+    void SetHasRoom() { mHasRoom = true; }  // whoever places it sees to that
     // Its upper middle; what one unit of the interface is there; and the picture to which it belongs, if there is one.
     void SetPlace(const Vector2& top, float unit, const Rect& picture = {});
     bool IsSeen() const { return mName.Shown > 0; }
@@ -51,7 +52,7 @@ private:
     Vector2 mTop{};
     Rect mPicture;
     float mUnit = 1;
-    bool mIsVisible = true, mIsAbove = false;
+    bool mIsVisible = true, mIsAbove = false, mHasRoom = false;
     int mRoundsAbove = 0, mRests = 0;  // rounds
 };
 

@@ -19,6 +19,7 @@ void MetaFleet::Dispose() {
     SafeDispose(mSigns);
     SafeDispose(mWay);
     SafeDispose(mTime);
+    SafeDispose(mNumber);
     SafeDispose(mCorners);
     SafeDispose(mRange);
     MetaObject::Dispose();
@@ -140,17 +141,32 @@ void MetaFleet::Render(const Vector2& place) {
     if (mHull && std::exchange(mShownHealth, mFleet->Health()) != mFleet->Health())
         mHull->SetMaterialValue("_Health", Vector4(0, 0, 0, IsLost() ? 0 : 1));  // wrecks are burnt
     MetaObject::Render(place);
+    RenderNumber(place);
     RenderWay(place);
     RenderCorners(place);
     RenderJumpRange(place);
     mSigns->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
 }
 
+// Two of them may be led by the same kind of ship.
+void MetaFleet::RenderNumber(const Vector2& place) {
+    constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // of its ring
+    if (!mFleet->IsOwnedByLocalPlayer()) return;
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const ProxyFleet* own = !mNumber && fleets ? fleets->GetFleetFromBaseId(ToText(mFleet->FleetId())) : nullptr;
+    if (own) mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
+    if (!mNumber) return;
+    if (IsAtMarket() || IsLost()) return mNumber->Hide();
+    const float unit = View().Unit();
+    mNumber->Show(
+        ICommonView::Current()->ToDisplayPos(place) + UPPER_LEFT * SeenSize() * unit, unit, MapChip::Side::LEFT);
+}
+
 void MetaFleet::RenderWay(const Vector2& place) {
     const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected());
     if (isShown && !mWay) {
         mWay = New<MapWay>();
-        mTime = New<WayTime>(View().Labels(), "[timer.rem:c]", mFleet->CurrentContext());
+        mTime = New<MapChip>(View().Labels(), "[timer.rem:c]", mFleet->CurrentContext());
     }
     if (!mWay) return;
     if (!isShown || mFleet->RemainingTime() <= 0) mTime->Hide();

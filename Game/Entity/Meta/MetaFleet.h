@@ -1,9 +1,9 @@
 #pragma once
 #include "Game/Entity/Meta/FleetSigns.h"
 #include "Game/Entity/Meta/MetaObject.h"
+#include "Game/Visual/MapChip.h"
 #include "Game/Visual/MapCorners.h"
 #include "Game/Visual/MapWay.h"
-#include "Game/Visual/WayTime.h"
 
 namespace qd {
 
@@ -36,6 +36,7 @@ protected:
     MapLabel::Importance Importance() const override;
     float ScreenSize() const override;
 private:
+    void RenderNumber(const Vector2& place);
     void RenderWay(const Vector2& place);
     void RenderCorners(const Vector2& place);
     void RenderJumpRange(const Vector2& place);
@@ -46,7 +47,8 @@ private:
     WeakRef<MetaFleetController> mFleet;
     Ref<FleetSigns> mSigns;
     Ref<MapWay> mWay;  // made when it first flies and that is shown
-    Ref<WayTime> mTime;
+    Ref<MapChip> mTime;
+    Ref<MapChip> mNumber;  // of the player's own, as on its tab; made once the base tells of it
     WeakRef<ShipHull> mHull;
     float mShownHealth = -1;
     Ref<MapCorners> mCorners;  // made when it is first selected for orders

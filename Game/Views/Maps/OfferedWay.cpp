@@ -91,35 +91,43 @@ void OfferedWay::ShowRing() {
 
 // ---- How long it takes ----
 
+Vector2 OfferedWay::PlaceOf(const TimePlace& time) const {
+    const std::optional<LitSpot> target = time.IsAtTarget ? mView.WhatMenuIsAbout() : std::nullopt;
+    if (!target) return At(time.Part).value_or(Vector2());
+    static constexpr Vector2 WAYS[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by the side
+    return target->Middle + WAYS[static_cast<size_t>(time.Side)] * target->Radius;
+}
+
 // Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. A short way
-// has no room, so it stands behind its end. It stays as long as it can.
+// has no room, so it stands at the target. It stays as long as it can.
 void OfferedWay::FindPlaceForTime() {
-    constexpr int STEPS = 9, BEHIND = 16;
-    constexpr float MIDDLE = 0.5f, STEP = 0.05f, FAR_STEP = 0.25f, EDGE = 0.03f, AROUND = 4;
+    using enum MapChip::Side;
+    constexpr int STEPS = 9;
+    constexpr float MIDDLE = 0.5f, STEP = 0.05f, EDGE = 0.03f, AROUND = 4;
     if (!mWayTime) return;
     mCovered.clear();
     mView.AddCovered(mCovered, Vector2(0));
     if (const auto target = mView.WhatMenuIsAbout())
         mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
-    const auto isFree = [&](float part, WayTime::Side side) {
-        const Vector2 place = At(part).value_or(Vector2()), seen(mView.GameCamera().WorldToViewport({place, 0}));
-        const Rect text = mWayTime->AreaAt(place, mView.Unit(), side),
+    const auto isFree = [&](const TimePlace& at) {
+        const Vector2 place = PlaceOf(at), seen(mView.GameCamera().WorldToViewport({place, 0}));
+        const Rect text = mWayTime->AreaAt(place, mView.Unit(), at.Side),
                    time = Rect::Between(text.Min() - AROUND * mView.Unit(), text.Max() + AROUND * mView.Unit());
         return seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
             && std::ranges::none_of(mCovered, [&](const Rect& area) { return area.Overlaps(time); });
     };
-    if (isFree(mTimeAt.Part, mTimeAt.Side)) return;
-    mTimeAt = {};
-    const auto tryAt = [&](float part, WayTime::Side side) {
-        const bool fits = isFree(part, side);
-        if (fits) mTimeAt = {part, side};
+    if (mTimeAt && isFree(*mTimeAt)) return;
+    mTimeAt.reset();
+    const auto tryAt = [&](const TimePlace& time) {
+        const bool fits = isFree(time);
+        if (fits) mTimeAt = time;
         return fits;
     };
-    for (const WayTime::Side side : {WayTime::Side::BELOW, WayTime::Side::ABOVE})
+    for (const MapChip::Side side : {BELOW, ABOVE, LEFT, RIGHT})
         for (int i = 0; i <= 2 * STEPS; ++i)
-            if (tryAt(MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2), side)) return;
-    for (int i = 1; i <= BEHIND; ++i)
-        if (tryAt(1 + FAR_STEP * static_cast<float>(i), WayTime::Side::BELOW)) return;
+            if (tryAt({MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2), side})) return;
+    for (const MapChip::Side side : {LEFT, RIGHT, ABOVE, BELOW})
+        if (tryAt({.Side = side, .IsAtTarget = true})) return;
 }
 
 // Before the order: its slowest ship says how long it takes, if it comes from here or from the planet at home. Another
@@ -142,7 +150,10 @@ void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const 
     float seconds = isKnown ? secondsTo(to) : 0;
     for (int i = 0; i < STEPS && isKnown && target; ++i) seconds = secondsTo(target->PosIn(seconds));
     Context::Root().SetItem("contextMenu.way", std::round(seconds));
-    if (!mWayTime && isKnown) mWayTime = New<WayTime>(mView.Labels(), "[/contextMenu.way:c]", &Context::Root());
+    if (!mWayTime && isKnown) {
+        mWayTime = New<MapChip>(mView.Labels(), "[/contextMenu.way:c]", &Context::Root());
+        mWayTime->SetHasRoom();
+    }
     FindPlaceForTime();
 }
 
@@ -150,11 +161,11 @@ void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const 
 void OfferedWay::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float JUMP = 20;  // units of the interface: fleets fly on
     const bool isOther = !mTimedTo || distance(*mTimedTo, to) > JUMP * mView.Unit();
-    if (isOther) mTimeAt = {};
+    if (isOther) mTimeAt.reset();
     if (isOther || TimeManager::TimeFifthSecondPassed) FindTimeOf(fleet, from, to);
     mTimedTo = to;
-    if (mWayTime && Context::Root().GetValueOrElse("contextMenu.way", 0.f) > 0)
-        mWayTime->Show(At(mTimeAt.Part).value_or(Vector2()), mView.Unit(), mTimeAt.Side);
+    if (mWayTime && mTimeAt && Context::Root().GetValueOrElse("contextMenu.way", 0.f) > 0)
+        mWayTime->Show(PlaceOf(*mTimeAt), mView.Unit(), mTimeAt->Side);
 }
 
 }  // namespace qd

@@ -1,7 +1,7 @@
 #pragma once
+#include "Game/Visual/MapChip.h"
 #include "Game/Visual/MapRing.h"
 #include "Game/Visual/MapWay.h"
-#include "Game/Visual/WayTime.h"
 #include <optional>
 #include <vector>
 
@@ -26,18 +26,21 @@ private:
     std::optional<Vector2> Place() const;  // an empty one whose menu is open
     void ShowRing();
     void FindPlaceForTime();
+    struct TimePlace {
+        float Part = 0.5f;  // of the way
+        MapChip::Side Side = MapChip::Side::BELOW;
+        bool IsAtTarget = false;  // beside that, and not the way
+    };
+    Vector2 PlaceOf(const TimePlace& time) const;
     void FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     MetaView& mView;  // which owns this
     const Ref<MapWay> mWay = New<MapWay>("ways");
-    Ref<WayTime> mWayTime;
+    Ref<MapChip> mWayTime;
     Ref<MapRing> mPlaceRing;
     std::vector<Vector2> mPlaces;
-    struct {
-        float Part = 0.5f;
-        WayTime::Side Side = WayTime::Side::BELOW;
-    } mTimeAt;                        // of it
-    std::optional<Vector2> mTimedTo;  // whither it led in the last frame
+    std::optional<TimePlace> mTimeAt;  // nothing: there is no room
+    std::optional<Vector2> mTimedTo;   // whither it led in the last frame
     std::vector<Rect> mCovered;
     bool mMaySend = false;  // the selected fleet, as it was a moment ago
 };

@@ -50,7 +50,14 @@ void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     proxy->OnMetaId.Add<&FleetManager::ResponseOnMetaId>(this);
     proxy->OnMetaFleetChanged.Add<&FleetManager::ResponseOnMetaFleet>(this);
     mMaps->LookAgain();
+    CountFleets();
     OnNewProxyFleet.Raise(*proxy);
+}
+
+// Tabs and maps show it, and keys choose by it.
+void FleetManager::CountFleets() const {
+    int number = 0;
+    for (const Ref<ProxyFleet>& fleet : ProxyFleets()) fleet->Node().SetItem("number", ++number);
 }
 
 void FleetManager::ResponseOnMetaId(ProxyFleet& fleet) {
@@ -74,6 +81,7 @@ void FleetManager::ResponseOnObjectRemoved(ObjectController& object) {
     if (!fleet) return;
     DeselectFleet(fleet->Id());
     fleet->Dispose();
+    CountFleets();
 }
 
 std::vector<Ref<ProxyFleet>> FleetManager::ProxyFleets() const {

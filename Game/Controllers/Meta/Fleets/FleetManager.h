@@ -63,6 +63,7 @@ private:
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnBaseCombat(bool isInCombat);
     void ResponseOnMetaId(ProxyFleet& fleet);
+    void CountFleets() const;
     void ResponseOnMetaFleet(ProxyFleet& fleet);
     void MarkSelected(bool isSelected) const;
     void ShowLocation() const;
