@@ -2,7 +2,7 @@
 #include "kit.inc"
 #include "parts.inc"
 #declare ACCENT = GOLD;
-Icon(1.3)
+Icon(1.5)
 object { Slab(<-.9, -.72, -.5>, <.9, .3, .5>, .12, .06) texture { Paint(srgb <.62, .34, .08>) } }
 object { Slab(<-.94, -.1, -.54>, <.94, .02, .54>, .12, .02) texture { Steel } }
 #declare I = 0; #while (I < 2) object { Slab(<-.6 + .9 * I, -.22, -.58>, <-.3 + .9 * I, .12, -.46>, .04, .03) texture { Hull } } #declare I = I + 1; #end

@@ -14,7 +14,7 @@ TEST(News, OfAnAbsenceAreOnePicture) {
     game.ComeBack();
     ASSERT_TRUE(game.RunUntil([] { return IsRead("While you were away"); })) << GameRun::Texts() << game.Log.Lines();
     game.Picture("away");
-    for (const char* text : {"Defeat", "Corvin Hale", "Research complete", "Upgrade complete", "x2",
+    for (const char* text : {"Defeat", "Corvin Hale", "Research complete", "Upgrade complete", "× 2",
              "New fleet commander", "Blueprint piece found"})
         EXPECT_TRUE(IsRead(text)) << text << "\n" << GameRun::Texts();
     game.TapText("All news");

@@ -161,7 +161,7 @@ void FleetCommanderDialogController::Refresh() {
         card->SetItem("type", ">!/objects." + type);
         card->SetItem("level", commander ? commander->Node().GetValueOrElse("level", 1) : 0);
         if (commander) {
-            card->SetItem("state", hasFleet ? "running" : "available");
+            card->SetItem("state", hasFleet ? "running" : "free");
             card->SetItem("stateText", commander->Node().Process(hasFleet ? "[fleet.name]" : "[/s.commander_free]"));
         } else {
             card->SetItem("state", "locked");

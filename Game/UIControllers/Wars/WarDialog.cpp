@@ -19,6 +19,8 @@
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Follower.h"
+#include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
@@ -111,6 +113,31 @@ public:
     void OnClick();
 };
 DESCRIBE(WarTier)
+
+// Tiers that aren't chosen share what the chosen one leaves of the row, so that it ends where all else does.
+class WarTierWidth : public Component, protected Follower {
+    DESCRIBED(WarTierWidth, Component)
+    DESCRIBED_END
+protected:
+    void OnEnabled() override { Join(); }
+    void OnDisabled() override { Leave(); }
+    bool HasTargetChanged() override { return Wanted() != Object().Get<Widget>()->Width(); }
+    void Follow() override { Object().Get<Widget>()->SetWidth(Wanted()); }
+private:
+    int Wanted() const {
+        constexpr float LEAST = 172, MOST = 300;
+        const auto* own = Object().Get<Widget>();
+        const SceneObject* ladder = Object().Parent()->Parent();  // the rows lie in it, and it lies in its room
+        const auto* room = ladder && ladder->Parent() ? ladder->Parent()->Get<Widget>() : nullptr;
+        if (!room) return own->Width();
+        const std::vector<WarTierWidth*> sharing = ladder->GetAllBelow<WarTierWidth>();
+        float left = static_cast<float>(room->Width()) - BoundsBelow(*ladder).value_or(Rect()).width;
+        for (const WarTierWidth* other : sharing) left += static_cast<float>(other->Object().Get<Widget>()->Width());
+        return static_cast<int>(
+            std::clamp(left / static_cast<float>(std::max<size_t>(sharing.size(), 1)), LEAST, MOST));
+    }
+};
+DESCRIBE(WarTierWidth)
 
 // Both sides and their points, the first rows of both boards, and the tiers that the alliance opens together.
 class WarDialogController : public DialogController {

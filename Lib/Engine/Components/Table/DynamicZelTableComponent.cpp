@@ -162,6 +162,15 @@ float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
     return 1;
 }
 
+// At which all of them reach from end to end of a horizontal list.
+float DynamicZelTableComponent::FillingWidth(float width) const {
+    const Panel* panel = GetPanel();
+    if (m_MostWidth <= 1 || !panel || AxisOf() == 1 || GetNumItems() == 0) return width;
+    const float room = panel->ViewSize().x - 2 * m_Margin.x + m_Padding.x;
+    const float even = std::floor(room / static_cast<float>(GetNumItems()) - m_Padding.x);
+    return std::clamp(even, width, std::floor(width * m_MostWidth));
+}
+
 // How large an item is and how many stand in a line, by the template and the room that there is.
 void DynamicZelTableComponent::Measure() {
     const Template* row = m_TableItemTemplate.Get();
@@ -180,6 +189,7 @@ void DynamicZelTableComponent::Measure() {
             item[across] = std::floor((room - m_Padding[across] * (count - 1)) / count);
         else if (m_DynamicPadding) m_Padding[across] = std::floor((room - count * item[across]) / (count - 1));
     }
+    item.x = FillingWidth(item.x);
     if (mItemDimensions != item || mScale != scale) mIsStale = true;
     mScale = scale;
     mItemDimensions = item;
@@ -282,6 +292,7 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
         const float more = index == 0 && Extra() ? Step().x : 0;
         if (AxisOf() == 1) widget->SetWidth(ToInt((mItemDimensions.x + more) / mScale));
         else widget->SetHeight(ToInt(mItemDimensions.y / mScale));
+        if (m_MostWidth > 1) widget->SetWidth(ToInt(mItemDimensions.x / mScale));
         Vector2 corner = cell * Step() + m_Margin;
         corner[AxisOf()] += Before(line);
         if (m_MostScale > 1) object.SetLocalScale(Vector3(mScale, mScale, 1));

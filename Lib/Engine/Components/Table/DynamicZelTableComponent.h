@@ -42,6 +42,8 @@ public:
     FIELD(Vector2, m_Margin);  // around all of them, for what sticks out of a row or glows
     // A few cards that would leave much of the list empty are shown larger, up to so many times.
     FIELD(float, m_MostScale) = 1;
+    // A few cards in a row that would end before it does are made wider instead, up to so many times.
+    FIELD(float, m_MostWidth) = 1;
     FIELD(bool, m_CenterX) = false;
     FIELD(bool, m_CenterY) = false;
     DESCRIBED_END
@@ -104,6 +106,7 @@ protected:
 private:
     void Measure();
     float FittingScale(const Vector2& item) const;
+    float FillingWidth(float width) const;
     Vector2 Step() const { return mItemDimensions + m_Padding; }
     void DisplayItems();
     void ShowItem(int index, size_t place);

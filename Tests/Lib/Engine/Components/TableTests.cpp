@@ -184,6 +184,19 @@ TEST_F(TableTest, ShowsAFewLargerWhileAllAreSeen) {
     }
 }
 
+TEST_F(TableTest, MakesAFewCardsWiderSoThatTheirRowIsFull) {
+    DynamicZelTableComponent& list = LoadList(R"("Direction": "Horizontal", "MostWidth": 1.5,)");
+    for (const auto& [count, width] : {std::pair(4, 100), {3, 133}, {2, 150}, {7, 100}}) {
+        list.Clear();
+        for (int i = 0; i < count; ++i) list.AddItem(Item(i));
+        list.OnDataUpdated();
+        EXPECT_EQ(list.GetVisualWithId(0)->Object().Get<Widget>()->Width(), width) << count;
+        const float apart = list.GetVisualWithId(1)->Object().LocalPosition().x
+            - list.GetVisualWithId(0)->Object().LocalPosition().x;
+        EXPECT_EQ(apart, width) << count;
+    }
+}
+
 TEST_F(TableTest, ShowsWhatAPlainListHolds) {
     for (const char* fields : {"", R"("Columns": 3,)", R"("ScaleMode": "AdjustColumns", "WidthRect": "#root",)"}) {
         SCOPED_TRACE(fields);
