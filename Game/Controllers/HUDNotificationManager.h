@@ -80,7 +80,7 @@ public:
 
     Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // the same
     void ForceCloseItem(HUDNotificationItem& item);
-    void RemoveAllNotificationsByType(std::string_view type);
+    void RemoveAllNotificationsByType(std::string_view type);  // or with this script id
     // Refuses notices of this type, or with this script id, until it was allowed as often.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);

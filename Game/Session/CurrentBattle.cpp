@@ -195,7 +195,11 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     const bool returnsToBase = mIsShown ? mCombatInitParams.ReturnToBase
                                         : doors::RootView::CurrentViewType() == ViewType::Base;
     if (!mIsShown) mMapId = doors::Views::CurrentMapId();  // else back to where the battle before it was begun
-    mCombatInitParams = {.IsSpectator = true, .ReturnToBase = returnsToBase, .IsForBaseTriggeredCombat = true};
+    const auto fleet = mFleetsInReplays.find(replay->ReplayId());
+    mCombatInitParams = {.IsSpectator = true,
+        .ReturnToBase = returnsToBase,
+        .IsForBaseTriggeredCombat = true,
+        .FleetId = fleet == mFleetsInReplays.end() ? 0 : fleet->second};
     Follow(New<CombatReplayController>(replay));
 }
 
@@ -244,6 +248,7 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
         if (mCombatInitParams.FleetId > 0)
             report->Fleet = Context::Root().GetValueOrElse(
                 fmt::format("instances.base.{}.name", mCombatInitParams.FleetId), "");
+        mFleetsInReplays[report->replayId] = mCombatInitParams.FleetId;
     }
     GoBack({.HasResult = report != nullptr, .IsBaseHit = own && own->HasBase()});
     if (report) OnBattleResult.Raise(*report);

@@ -55,11 +55,12 @@ private:
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<BattleReplayStream> mBattleReplayStream;
-    Ref<BattleReplayStream> mNextReplay;      // until all of it is there
-    Ref<CombatController> mCombatController;  // once the player has joined
-    int mMapId = -1;                          // from where
-    WeakRef<CombatController> mShownBattle;   // the last one: another may take its place
-    bool mIsShown = false;                    // a battle's view is there, or asked for
+    Ref<BattleReplayStream> mNextReplay;          // until all of it is there
+    Ref<CombatController> mCombatController;      // once the player has joined
+    int mMapId = -1;                              // from where
+    WeakRef<CombatController> mShownBattle;       // the last one: another may take its place
+    bool mIsShown = false;                        // a battle's view is there, or asked for
+    std::map<std::string, int> mFleetsInReplays;  // the player's own, by the names of recordings
 };
 
 }  // namespace qd

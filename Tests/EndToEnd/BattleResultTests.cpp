@@ -69,6 +69,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
         return replayed() && CombatView::Current() && !doors::Hud::IsLoadingScreenActive();
     })) << game.Log.Lines();
     EXPECT_EQ(GameRun::Texts().find("Focus"), std::string::npos) << "nobody leads ships that have fought";
+    EXPECT_TRUE(isRead("Vanguard")) << "as in the battle: " << GameRun::Texts();
     game.TapText("Faster");
     ASSERT_TRUE(game.RunUntil([&] { return isRead("x2"); }));
     game.TapText("Pause");
@@ -96,12 +97,36 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     EXPECT_EQ(TimeManager::TimeScale, 16);
     ASSERT_TRUE(game.RunUntil([&] { return replay()->IsFinished(); }));
     EXPECT_EQ(Context::Root().GetValueOrElse("instances.combat.setup.isComplete", 0), 1);
+    EXPECT_EQ(TimeManager::TimeScale, 1) << "explosions burn out";
     doors::Views::LeaveBattle();
     ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase(); }));
     EXPECT_FALSE(replay());
     EXPECT_EQ(TimeManager::TimeScale, 1);
     doors::Views::RequestCombatReplayView("nothing");
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "battleReplayFail"; })) << game.Look();
+}
+
+// The last word of a battle comes after that of the base. Whoever leaves between the two reads how it went all the
+// same.
+TEST(BattleResult, IsToldToWhoLeftInTheLastMoment) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }));
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    ASSERT_TRUE(game.RunUntil([&] { return battle->CurrentState() == CombatState::Begun; }));
+    Network::Run([&] {
+        battle::Battle& fight = game.Server->GetBattles().Find(battle->BattleId())->Fight;
+        for (const auto& ship : fight.Ships)
+            if (ship->Fleet == 1) ship->Health = 0, fight.Remove(*ship);
+    });
+    const auto hasReport = [] { return !BattleResultManager(*doors::RootView::Base()).GetBattleResults().empty(); };
+    ASSERT_TRUE(game.RunUntil(hasReport));
+    EXPECT_EQ(GameRun::Texts().find("Victory"), std::string::npos) << "not while the battle goes on";
+    doors::Views::LeaveBattle();
+    const auto isTold = [] { return GameRun::Texts().find("Victory") != std::string::npos; };
+    EXPECT_TRUE(game.RunUntil(isTold)) << GameRun::Texts() << game.Log.Lines();
+    game.Picture("battle-left-late");
 }
 
 // A notice that has just come doesn't hear taps yet.

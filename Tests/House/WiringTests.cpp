@@ -160,7 +160,7 @@ constexpr Composed TEXTS[] = {
     {"base_page_state_*",
         "build concomp conship craft dying idle prod prod_0 prod_1 refitship repair research unpow upgrade"},
     {"base_repair_*", "lost won title_lost title_won"},
-    {"battle_advice_*", "base even more"},
+    {"battle_advice_*", "base even more out strong"},
     {"battle_last_words_*", "1 2 3 4 5 6 7 8"},
     {"chart_about_*", "home SECTOR_700 SECTOR_800 SECTOR_900 SECTOR_1000 SECTOR_1100 SECTOR_1200"},
     {"civil_war_*",

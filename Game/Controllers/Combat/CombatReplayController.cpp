@@ -42,11 +42,12 @@ void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
 
 // ---- What the player wants ----
 
+// At its end the last shots still arrive and explosions burn out, as they did in the battle.
 void CombatReplayController::SetPauseState(bool isPaused) {
     isPaused |= IsFinished();
     if (std::exchange(mIsPaused, isPaused) == isPaused) return;
     WriteSetup("isPlaying", !isPaused);
-    TimeManager::TimeScale = isPaused ? 0 : 1;
+    TimeManager::TimeScale = isPaused && !IsFinished() ? 0 : 1;
 }
 
 void CombatReplayController::FastForward() {

@@ -10,16 +10,20 @@ namespace qd {
 
 DESCRIBE(BattleResultToast)
 
-// What would have helped: turrets are met one by one, stronger fleets with more ships, equal ones from behind.
+// What would have helped: turrets are met one by one, larger fleets with more ships, stronger ones with better ones and
+// equal ones from behind. Who has called all ships out needs no advice.
 static std::string AdviceFor(const BattleResultDescr& report) {
+    constexpr int HARDLY_HURT = 50;  // percent
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own || own->HasBase()) return "";
     const auto enemy = std::ranges::find_if(
         report.players, [&](const PlayerResult& other) { return other.side != own->side; });
     if (enemy == report.players.end()) return "";
     std::string_view advice = "even";
-    if (enemy->HasBase()) advice = "base";
+    if (std::ranges::all_of(own->ships, [](const ShipResult& ship) { return ship.health > 0; })) advice = "out";
+    else if (enemy->HasBase()) advice = "base";
     else if (enemy->ships.size() > own->ships.size()) advice = "more";
+    else if (enemy->health > HARDLY_HURT) advice = "strong";
     return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
 }
 

@@ -12,6 +12,7 @@
 #include "Game/Doors/Wars.h"
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
 #include "Game/UIControllers/BattleResults/Blitz.h"
+#include "Game/UIControllers/Common/BattleToastNotices.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -45,6 +46,7 @@ BattleRewards::~BattleRewards() {
 }
 
 void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
+    BattleToastNotices::Close();
     mReport = &report;
     StoryOf(report.BattleID).Report = &report;
     if (!IsInBattle()) ShowWaitingToast();
@@ -60,6 +62,7 @@ static bool WasForCampaign() {
 void BattleRewards::ShowWaitingToast() {
     const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
     if (!report) return;
+    BattleToastNotices::Close();
     if (WasForCampaign() || AnnounceNextBlitz()) return;  // the same
     UIManager::Inst().QueueToast({.Tag = "BattleToast",
         .Path = "UIAssets/Toasts/CombatToast.template",

@@ -22,6 +22,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/LayoutTable.h"
+#include "Platform/Widgets/Pointer.h"
 #include <bitset>
 #include <deque>
 
@@ -60,19 +61,19 @@ public:
     }
 
     void OnToggleAllSelectionClicked() {
-        if (BattleOrders* orders = Orders()) orders->ToggleSelectAll();
+        if (BattleOrders* orders = OrdersOnce()) orders->ToggleSelectAll();
     }
 
     void OnFocusClicked() {
-        if (BattleOrders* orders = Orders()) orders->FocusFire();
+        if (BattleOrders* orders = OrdersOnce()) orders->FocusFire();
     }
 
     void OnToggleAIClicked() {
-        if (BattleOrders* orders = Orders()) orders->ToggleAIMode();
+        if (BattleOrders* orders = OrdersOnce()) orders->ToggleAIMode();
     }
 
     void OnToggleSpawnShipMode() {
-        if (BattleOrders* orders = Orders()) orders->ToggleSpawnShipMode();
+        if (BattleOrders* orders = OrdersOnce()) orders->ToggleSpawnShipMode();
     }
 
     void OnReplayPlayPauseButtonClick();
@@ -105,6 +106,12 @@ private:
 
     static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
 
+    // Null for the second of two quick taps: it would take back what the first one has done.
+    BattleOrders* OrdersOnce() {
+        const double series = Pointer::Shared().SeriesBegan();
+        return std::exchange(mSeries, series) == series ? nullptr : Orders();
+    }
+
     static CombatReplayController* Replay() {
         return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get());
     }
@@ -119,6 +126,7 @@ private:
     bool mHasSeenAll = false, mHasModes = false;
     std::deque<std::string> mNews;  // the first one is shown
     double mNewsUntil = 0, mRetreatAt = 0;
+    double mSeries = -1;                                  // of quick taps: when the last one began
     int mTimerSeconds = -1, mCountdownTimerSeconds = -1;  // that are shown
 };
 DESCRIBE(CombatHUDController)

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/BattleToastNotices.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -31,6 +32,7 @@ static bool IsOpeningBoxes() {
 static bool AboutPieces(Telling& told) {
     if (!AboutBlueprint(told)) return false;
     if (IsOpeningBoxes()) told.Notice.NoteType.clear();
+    if (BattleToastNotices::IsToastExpected()) BattleToastNotices::Add(told.Notice);
     if (told.Count < 2) return true;
     told.Feed = "[/s.feed_BlueprintFoundQuantity]";
     told.Notice.Message = "[/s.notification_BlueprintPieceQuantity_upper]";

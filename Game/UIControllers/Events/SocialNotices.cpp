@@ -3,7 +3,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Common/BattleToastNotices.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Game/Utils/ShownName.h"
@@ -98,12 +98,9 @@ static std::string OtherFighter(const Context& battle) {
     return {};
 }
 
-// The player is there, and the battle's own toast follows: a notice beside it would say the same.
 static bool IsSeen(std::string_view other) {
     const Ref<CombatController> battle = doors::RootView::Combat();
-    if (!battle || battle->IsPlayerSpectator()
-        || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE)
-        return false;
+    if (!BattleToastNotices::IsToastExpected()) return false;
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot)
         if (const auto* fighter = battle->Participants().At(slot); fighter && fighter->Name() == other) return true;
     return false;
@@ -135,7 +132,7 @@ static bool AboutBattle(Telling& told) {
     told.ContextString = place;
     told.Notice.Person = OtherFighter(*battle);
     told.IsBad = row->Outcome == "0";
-    if (IsSeen(other)) told.Notice.NoteType.clear();
+    if (IsSeen(other)) BattleToastNotices::Add(told.Notice);
     told.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");
     return true;
 }

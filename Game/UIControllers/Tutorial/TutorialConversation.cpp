@@ -74,19 +74,24 @@ void TutorialConversationDialogController::PlaceTask() {
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     constexpr float NARROW = 1150;  // between the notices and the mission: the same words take another line
     constexpr int LINE = 22, WIDER = 46;
-    const bool isNarrow = InterfaceRoot::Of(Object())->Size().x < NARROW;
+    constexpr Sides BATTLE = {-120, 306};  // there are neither, only the lesson's button
+    const bool isFight = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE,
+               isNarrow = InterfaceRoot::Of(Object())->Size().x < NARROW;
     const int top = dialog.empty() ? m_TaskTop : MARGIN,
-              height = m_TaskHeight + (isNarrow && dialog.empty() ? LINE : 0);
+              height = m_TaskHeight + (isNarrow && !isFight && dialog.empty() ? LINE : 0);
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     // Rewards that fly in have the place of the task.
     const bool isHere = IsTaskHere(), isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
     if (m_Task) m_Task->SetAlpha(!isHere || isSilent || WereRead(mTalksSince) || (toast && toast->WasSeen()) ? 0 : 1);
-    if (!m_Task || std::exchange(mShown, {top, height}) == std::pair(top, height)) return;
-    const int aside = dialog.empty() ? 0 : ASIDE, left = std::exchange(mAside, aside) - aside;
-    const int wider = isNarrow && !dialog.empty() ? WIDER : 0;  // up to the title
-    m_Task->Anchors().Left.Absolute += left + std::exchange(mWider, wider) - wider;
-    m_Task->Anchors().Right.Absolute += left;
+    Sides moved;
+    if (!dialog.empty()) moved = {-ASIDE - (isNarrow ? WIDER : 0), -ASIDE};  // up to the title
+    else if (isNarrow && isFight) moved = BATTLE;
+    const std::tuple place(top, height, moved.Left, moved.Right);
+    if (!m_Task || std::exchange(mShown, place) == place) return;
+    const Sides before = std::exchange(mMoved, moved);
+    m_Task->Anchors().Left.Absolute += moved.Left - before.Left;
+    m_Task->Anchors().Right.Absolute += moved.Right - before.Right;
     m_Task->Anchors().Top.Absolute = -top;
     m_Task->Anchors().Bottom.Absolute = -top - height;
     m_Task->UpdateAnchors();

@@ -40,8 +40,10 @@ private:
     void OnFullscreenStateChanged(bool isFullscreen);
     void PlaceTask();
     void FollowTalk();
-    std::pair<int, int> mShown{-1, 0};  // where its top is, and how high it is
-    int mAside = 0, mWider = 0;
+    struct Sides {
+        int Left = 0, Right = 0;
+    } mMoved;                                            // from where the template has them
+    std::tuple<int, int, int, int> mShown{-1, 0, 0, 0};  // where its top is, how high it is, and its sides
     static bool IsNewPress();
     bool mTouchDown = false;  // one press counts once
     double mStartClickToContinue = -1;

@@ -6,15 +6,16 @@
 namespace qd {
 
 // The display of a battle lies over the picture's upper and lower edge. Its lower part is higher, so the free part has
-// its middle above that of the picture.
-static constexpr float ABOVE = 0.11f, BELOW = 0.225f, FREE_HEIGHT = 1 - ABOVE - BELOW, FREE_WIDTH = 0.92f,
-                       HIGHER = (BELOW - ABOVE) / 2;
+// its middle above that of the picture. At its side are the chat's handle and the bars of ships there, which are as
+// wide on a narrow picture. All in parts of the height.
+static constexpr float ABOVE = 0.11f, BELOW = 0.225f, FREE_HEIGHT = 1 - ABOVE - BELOW, HIGHER = (BELOW - ABOVE) / 2,
+                       ASIDE = 0.08f;
 
 BattleCamera::BattleCamera(ScrollCamera& camera) : mCamera(&camera) {}
 
 float BattleCamera::ZoomFor(const Vector2& size) const {
     const Camera& camera = *mCamera->GameCamera();
-    const float wanted = std::max(size.y / FREE_HEIGHT, size.x / (FREE_WIDTH * camera.Aspect() - mBeside)),
+    const float wanted = std::max(size.y / FREE_HEIGHT, size.x / (camera.Aspect() - 2 * ASIDE - mBeside)),
                 zoom = mCamera->GetZoom();
     const float height = 2 * camera.Size();
     mCamera->SetZoom(0);
@@ -29,13 +30,13 @@ float BattleCamera::ZoomFor(const Vector2& size) const {
 // Where the camera looks so that all of them lie in the free part, beside the radar if there is one.
 Vector2 BattleCamera::PlaceFor(const Rect& ships) const {
     const float height = 2 * mCamera->GameCamera()->Size(),
-                right = height * (mCamera->GameCamera()->Aspect() * FREE_WIDTH / 2 - mBeside);
+                right = height * (mCamera->GameCamera()->Aspect() / 2 - ASIDE - mBeside);
     return ships.Center() + Vector2(std::max(ships.width / 2 - right, 0.f), HIGHER * height);
 }
 
 Vector2 BattleCamera::FreeHalf() const {
     const Camera& camera = *mCamera->GameCamera();
-    return Vector2(camera.Aspect() * FREE_WIDTH - mBeside, FREE_HEIGHT) * camera.Size();
+    return Vector2(camera.Aspect() - 2 * ASIDE - mBeside, FREE_HEIGHT) * camera.Size();
 }
 
 bool BattleCamera::Sees(const Vector2& place) const {

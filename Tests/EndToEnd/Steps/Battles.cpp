@@ -31,6 +31,13 @@ void GiveCrowd(GameRun& game, int count) {
     });
 }
 
+void LeaveOneShip(GameRun& game) {
+    game.Server->Change([](server::Rules&, server::World& world) {
+        server::BaseObject& fleet = *world.Players().front()->Base.Find(Start::FIRST_FLEET);
+        fleet.Fitted.resize(1), fleet.Slots.resize(1);
+    });
+}
+
 void AwaitBattle(GameRun& game) {
     EXPECT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
         << game.Log.Lines();
@@ -136,6 +143,7 @@ const PlayedStep BATTLE_ROWS[] = {
     {"siege", "one that goes on, with guns on three buildings", BeginSiege},
     {"blitz ENEMY", "begins as if the first fleet had beaten it", BeginBlitz},
     {"crowd COUNT", "so many more ships in the first fleet", GiveCrowd},
+    {"lone", "that fleet has one ship", LeaveOneShip},
     {"armada", "that fleet has large ships with lances, shields and squadrons", GiveArmada},
     {"gallery", "the battle that shows all that a server can tell",
         [](GameRun&) { doors::Views::RequestCombatReplayView("gallery"); }},
