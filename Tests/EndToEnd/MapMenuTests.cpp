@@ -391,6 +391,14 @@ TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
     ASSERT_TRUE(Game.RunUntil([&] { return fleet->MetaFleet() && fleet->MetaFleet()->IsMoving(); }, 20))
         << Game.Log.Lines();
 
+    doors::Hud::Choose(fleet->MetaFleet());
+    Game.Wait(0.5f);
+    fleets->SetHasPendingEscort(true);
+    EXPECT_TRUE(
+        Game.RunUntil([] { return GameRun::Texts().find("Tap the fleet it should escort.") != std::string::npos; }, 3))
+        << "its menu had nothing to tell before: " << GameRun::Texts();
+    doors::Hud::Choose(nullptr);
+
     MetaObjectController* foe = nullptr;
     view.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
         if (object.GetContextMenuTag() == "Ivra" && object.Level.Get() <= 2 && !object.IsInBattle())

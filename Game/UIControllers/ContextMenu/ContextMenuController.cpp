@@ -220,7 +220,8 @@ void ContextMenuController::DisplayContextMenu(
 void ContextMenuController::SwitchStateTo(std::string_view state) {
     if (state != mCurrentState) log.Info("Changing state to: ", state, ", Tag: ", mCurrentTag);
     // What the player has closed stays closed while nothing else happens.
-    const bool isClosed = state == mCurrentState && mForceOpen && !InfoPanel->IsOpen();
+    const bool isClosed = state == mCurrentState && mForceOpen && !InfoPanel->IsOpen()
+        && !InfoPanel->VisibleChildren().empty();
     mForceOpen = false;
     const int height = InfoPanel->FinalHeight();
     Fill(state);
