@@ -277,21 +277,29 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
 }
 
 struct FlyingTargetRun : MapMenuRun {
-    // Answers whether the menu has moved within ten seconds, then presses where "Attack" was at first.
-    bool PressLater(float speed) {  // 5: as fleets fly
-        constexpr float OPENS = 0.7f, REACTS = 0.3f, LASTS = 15;
-        constexpr Vector2 MAIN(0, -48);  // from where the buttons hang
+    // A foe that flies; null if there is none.
+    static MetaObjectController* LetFly(float speed) {  // 5: as fleets fly
+        constexpr float LASTS = 15;
         MetaView& view = *MetaView::Current();
         MetaObjectController* foe = nullptr;
         view.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
             if (object.GetContextMenuTag() == "Ivra" && !object.IsInBattle()) foe = shown.Shown();
         });
-        if (!foe) return ADD_FAILURE() << "nobody to attack", false;
+        if (!foe) return ADD_FAILURE() << "nobody to attack", nullptr;
         const Vector2 from = foe->Pos(), to = from + Vector2(speed * LASTS * view.UnitOnMap().x, 0);
         view.ShownController().Dispatch(Split(fmt::format("m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,{:.0f},0", foe->Id(),
                                                   from.x, from.y, to.x, to.y, LASTS * 1000),
             ','));
         view.GetScrollCamera()->JumpTo(from);
+        return foe;
+    }
+
+    // Answers whether the menu has moved within ten seconds, then presses where "Attack" was at first.
+    bool PressLater(float speed) {
+        constexpr float OPENS = 0.7f, REACTS = 0.3f;
+        constexpr Vector2 MAIN(0, -48);  // from where the buttons hang
+        MetaObjectController* foe = LetFly(speed);
+        if (!foe) return false;
         Game.RunFrames(2);
         doors::Hud::Choose(foe);
         Game.Wait(OPENS);
@@ -323,6 +331,22 @@ TEST_F(FlyingTargetRun, ItsButtonsStandStillWhileItFlies) {
 TEST_F(FlyingTargetRun, APressMeetsTheButtonThatHasJustMoved) {
     GoTo(doors::Maps::HomePlanet());
     EXPECT_TRUE(PressLater(45));
+}
+
+// It had rested beside a target that the camera followed.
+TEST_F(FlyingTargetRun, ItDoesntJumpWhenTheCameraLetsGo) {
+    GoTo(doors::Maps::HomePlanet());
+    MetaView& view = *MetaView::Current();
+    MetaObjectController* foe = LetFly(45);
+    ASSERT_TRUE(foe);
+    view.Follow(foe);
+    doors::Hud::Choose(foe);
+    Game.Wait(3);
+    ASSERT_TRUE(view.GetScrollCamera()->FollowTarget());
+    const Vector2 before(Menu->m_Actions->Position());
+    view.GetScrollCamera()->ClearFollowTarget();
+    Game.RunFrames(3);
+    EXPECT_LT(distance(Vector2(Menu->m_Actions->Position()), before), 10);
 }
 
 // Its menu says that the next tap tells whom. Without it that tap would only look at a fleet.

@@ -47,14 +47,16 @@ void SectorWarpGateController::ResponseOnLink(LineSubject, int local, int remote
     mRemoteId = remote;
 }
 
-// Only sectors of events have names, and the player's own.
+// Only sectors of events have names, and the player's own. A closed gate says that it is.
 void SectorWarpGateController::UpdateDisplayName() {
     std::string name;
     if (MetaUtils::IsNonResidentialSector(mDestId))
         name = mDisplayName.empty() ? Node().GetValueOrElse("type.customDisplayName", "")
                                     : Context::Scratch().Process(mDisplayName);
     else if (mDestId > 0 && mDestId == doors::Maps::HomeSector()) name = Context::Scratch().Process(mDisplayName);
-    Node().SetPlainText("title", name.empty() ? Node().GetValueOrElse("type.name", "") : name);
+    std::string title = name.empty() ? Node().GetValueOrElse("type.name", "") : name;
+    if (IsLocked()) title = Context::Root().Process("[/s.object_locked_wormhole]");
+    Node().SetPlainText("title", title);
     Node().SetPlainText("mapIdDisplay", name.empty() ? Node().GetValueOrElse("mapId", "") : name);
 }
 

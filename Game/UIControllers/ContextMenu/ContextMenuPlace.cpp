@@ -83,7 +83,10 @@ void ContextMenuPlace::Follow() {
         if (std::exchange(mWasGliding, scroll->IsLerping()) && !mWasGliding && !IsPointedAt()) mStands.reset();
         const Rect area = Rect::Between(low, high);
         const bool isFollowed = entity && scroll->FollowTarget() == entity;
-        return StandBeside(area, isFollowed ? area.Center() : GroundOnScreen(*view, entity), FlightOf(target));
+        if (isFollowed) mGround = entity->Pos();  // where it stays once the camera lets go
+        const Vector2 ground = isFollowed ? area.Center() : GroundOnScreen(*view, entity);
+        if (std::exchange(mIsFollowed, isFollowed) != isFollowed) mLastGround = ground;
+        return StandBeside(area, ground, FlightOf(target));
     }
     const Vector2 missing = StandAround(low, high, !entity && !bookmark);
     const bool isAtRest = distance(low, mLastLow) < 0.5f && !scroll->IsLerping();

@@ -68,7 +68,7 @@ private:
     float mAge = 0;                    // seconds
     Vector2 mBegan{}, mPointer{};      // the first: as it opened; and since when it rests at the second
     double mPointerSince = 0;
-    bool mWasGliding = false;  // the camera
+    bool mWasGliding = false, mIsFollowed = false;  // by the camera
     RoomForMenu::Side mSide;
     RoomForMenu mRoom;  // as it was a moment ago
 };

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
+#include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -44,8 +45,12 @@ void OfferedWay::ShowWay() {
     const auto isThere = [&](const ObjectController* target) {
         return target == there.Get() || (there && target == there->GetAttachedBlackedMarket());
     };
+    const auto isClosed = [](const ObjectController* target) {
+        const auto* gate = dynamic_cast<const SectorWarpGateController*>(target);
+        return gate && gate->IsLocked();
+    };
     const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
-        && chosen->Controller() != mView.PlayersPlace();
+        && !isClosed(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace();
     if (!from || !mMaySend || !(isTarget || place)) return mTimedTo.reset(), mWay->Hide();
     const MetaObjectController* begin = there ? there.Get() : mView.Entrance();
     const Vector2 to = isTarget ? chosen->Pos() : *place;

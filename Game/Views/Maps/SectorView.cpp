@@ -65,7 +65,7 @@ Rect SectorView::Goals() const {
 
 // All goals are in view then. From nearby that is too much: the player's fleet counts, or else their way in.
 Vector2 SectorView::ArrivalPlace() const {
-    constexpr Vector2 DISPLAY(80, 130);  // takes more room on the right and below
+    constexpr Vector2 DISPLAY(80, 240);  // takes more room on the right and below
     constexpr float SEEN = 0.4f;         // of the picture, to either side of its middle
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<const ProxyFleet> fleet = fleets ? fleets->GetFleetOnMap(ShownController().MapId()) : nullptr;
