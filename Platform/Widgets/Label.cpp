@@ -74,7 +74,7 @@ const TextStyle& Label::Style() const {
 
 int Label::FontSize() const { return m_FontSize > 0 ? m_FontSize : Style().Size; }
 
-bool Label::IsCut() { return Layout().IsCut(); }
+bool Label::IsCut() { return Layout().IsCut() || mIsShortened; }
 
 float Label::LineHeight() { return Layout().LineHeight() * mUnitsPerPixel; }
 
@@ -118,6 +118,7 @@ int Label::LinesThatFit() {
 void Label::Fit(int pixelSize, const Vector2& room) {
     const TextStyle& style = Style();
     mEffect = style.Effect;
+    mIsShortened = false;
     TextSettings settings{.IsBold = style.IsBold,
         .MaxLines = m_MaxLines,
         .Alignment = m_Align,
@@ -141,7 +142,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
                 settings.MaxLines = lines;
                 place(pixelSize);
             }
-            return;
+            return KeepNumber(settings);
         case TextOverflow::SHRINK: {
             const int smallest = std::max(
                 std::min(ToInt(std::round(SMALLEST_SHRUNK / mRootUnits)), pixelSize), SMALLEST);
@@ -166,9 +167,31 @@ void Label::Fit(int pixelSize, const Vector2& room) {
                 settings.MaxLines = lines;
                 place(mPixelSize);
             }
-            return;
+            return KeepNumber(settings);
         }
     }
+}
+
+// By their end people tell "Long Night 1" from "Long Night 2": of a single line the middle goes, "Long N…2".
+void Label::KeepNumber(const TextSettings& settings) {
+    constexpr size_t LONGEST = 3;
+    if (!mLayout->IsCut() || mLayout->Lines().size() != 1) return;
+    const std::string text = mProcessed;
+    const size_t number = text.find_last_not_of("0123456789IVX") + 1;
+    const bool hasMarkUp = std::ranges::any_of(std::initializer_list<std::string_view>{"[-]", "[/", "<", "&"},
+        [&](std::string_view sign) { return text.find(sign) != text.npos; });
+    if (hasMarkUp || number == 0 || number == text.size() || text.size() - number > LONGEST) return;
+    size_t end = std::min<size_t>(mLayout->Characters().back().At, number);
+    while (end > 0) {
+        --end;
+        const bool isWithin = (static_cast<unsigned char>(text[end]) & 0xC0) == 0x80;  // a character
+        if (isWithin || (end > 0 && text[end - 1] == ' ')) continue;
+        mProcessed = text.substr(0, end) + "…" + text.substr(number);
+        mLayout->Place(mProcessed, settings);
+        if (!mLayout->IsCut()) return (void)(mIsShortened = true);
+    }
+    mProcessed = text;
+    mLayout->Place(text, settings);
 }
 
 // ---- Places ----

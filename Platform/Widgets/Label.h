@@ -16,6 +16,7 @@ enum class TextOverflow {
 enum class TextPlace { TOP, MIDDLE, BOTTOM };
 
 class TextLayout;
+struct TextSettings;
 struct TextStyle;
 
 // A text. Its look comes from a style of the theme, and what is set here holds over that. It is laid out when somebody
@@ -96,12 +97,14 @@ private:
     const TextLayout& Layout();
     const TextLayout& LayOut(std::string_view text);  // another one, in the same look and width
     void Fit(int pixelSize, const Vector2& room);
+    void KeepNumber(const TextSettings& settings);
     int LinesIn(float pixels) const;
     Vector2 Start() const;  // of the text's left top, seen from its object
     Vector2 ToLayout(const Vector3& world);
 
     static std::vector<WeakRef<Label>> sWaiting;
     std::string mProcessed;
+    bool mIsShortened = false;  // in its middle
     const std::unique_ptr<TextLayout> mLayout;
     int mPixelSize = 1;
     float mContentScale = 1;

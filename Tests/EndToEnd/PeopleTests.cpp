@@ -37,6 +37,38 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "picture people-foe");
 }
 
+// Each of them has done something that the other one can't know yet. Whoever is late reads how it is, and no more.
+TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Befriend;"
+        "reads [b]Ben]; wait 1; distance 3; other tap Take back the request; tap Accept;"
+        "reads [b]Ben] has taken back the request; distance 0; tap OK; reads Nobody is waiting; close");
+
+    const struct {
+        const char *Where, *Order;
+    } ORDERS[] = {
+        {"alliance roster; tap Mina Sarr; wait 1", "tap Actions/Promote; wait 0.5; tap yes"},
+        {"alliance roster; tap Mina Sarr; wait 1", "tap Actions/Captain"},
+        {"alliance roster; tap Mina Sarr; wait 1", "tap Actions/Kick; wait 0.5; tap yes"},
+        {"alliance requests; wait 1", "tap Answers/Accept"},
+        {"alliance diplomacy; tap Night Shift; wait 1", "tap Actions/War; wait 0.5; tap yes"},
+    };
+    player.Play("lead; join");
+    for (const auto& order : ORDERS) {
+        SCOPED_TRACE(order.Order);
+        player.Play("rank 0; wait 1");
+        player.Play(order.Where);
+        player.Play("distance 4; rank 2");
+        player.Play(order.Order);
+        player.Play("reads Your rank in the alliance does; distance 0; wait 1; tap OK; lacks Your rank; close");
+    }
+    player.Play(
+        "rank 0; wait 1; alliance roster; tap Mina Sarr; wait 1; tap Actions/Kick; reads Do you want to remove;"
+        "removed; lacks Do you want to remove; reads Removed from alliance");
+}
+
 // The player reads of it, and can do the same again.
 TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
     FastClock time;

@@ -54,7 +54,8 @@ private:
     }
 
     // They have left it, or got into one.
-    void AllianceCreated(bool /*isMember*/, std::string_view page) {
+    void AllianceCreated(bool isMember, std::string_view page) {
+        if (!isMember) alliance_orders::CloseQuestion();
         const Tab* open = m_Tabs->GetSelectedTab();
         const bool isSame = open && PageFor(open->mTabId) == open->mTabId;
         if (!isSame) m_Tabs->SelectTabByString(PageFor(page));

@@ -7,6 +7,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd::alliance_orders {
 
@@ -51,8 +52,15 @@ void Write(std::string_view command, std::string_view property, std::string_view
 
 void Send(std::string_view command, const Change& change) { Order(command, change.Object, change.Property); }
 
+static std::string sOpenQuestion;  // its tag
+
+void CloseQuestion() {
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(sOpenQuestion, {})));
+}
+
 void Ask(const Question& question) {
-    doors::Popups::Ask({.Tag = std::string(question.Tag),
+    sOpenQuestion = question.Tag;
+    doors::Popups::Ask({.Tag = sOpenQuestion,
                            .Title = std::string(question.What),
                            .Message = std::string(question.Text),
                            .Buttons = {{std::string(question.What), "yes"}, popups::CANCEL},
@@ -96,13 +104,15 @@ void Leave() {
             .Message = "[/s.alliance_cannnot_leave_message]",
             .Buttons = {popups::OK},
             .Dismissable = true});
-    else
+    else {
+        sOpenQuestion = "leaveconfirm";
         doors::Popups::Ask(
-            {.Tag = "leaveconfirm",
+            {.Tag = sOpenQuestion,
                 .Title = "[/s.alliance_confirm_title]",
                 .Message = isAlone ? "[/s.alliance_leave_last]" : "[/s.alliance_confirm_message]",
                 .Buttons = {{"[/s.alliance_leave]", "yes", ButtonType::Red}, {"[/s.battle_leave_stay]", "no"}}},
             Call::Make<&SendLeave>(nullptr, OwnId()));
+    }
 }
 
 }  // namespace qd::alliance_orders

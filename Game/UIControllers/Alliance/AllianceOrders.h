@@ -23,6 +23,7 @@ struct Question {
     int Needs = 0;  // of `AllianceRankController::Permissions`; the player's rank may have changed meanwhile
 };
 void Ask(const Question& question);
+void CloseQuestion();  // the player belongs to it no more
 // Whether the player may still change that of the alliance. They read it if their rank has gone meanwhile.
 bool MayChange(std::string_view property);
 // What they have written for all members, such as its "notices". It waits for them if they may not.

@@ -66,6 +66,10 @@ struct AllianceOrders {
     }
     bool Leads() const { return All.RankOf(*Own, By.Id) == Alliances::LEADER; }
     bool IsMember(int who) const { return who && All.AllianceOf(who) == Own->Id; }
+    // Else they read that their rank doesn't allow it: they may have lost it on the way.
+    bool MustLead() const { return Leads() || RefuseRank(); }
+    bool Needs(Alliances::Permission permission) const { return All.May(By, permission) || RefuseRank(); }
+    bool RefuseRank() const { return All.RefuseTo(By, "ad", "adipf"), false; }
     void Tell(std::string_view key, std::string_view text) const {
         std::string lines;
         AppendValueLine(lines, ToText(Alliances::INFO), key, Value(std::string(text)));
@@ -135,7 +139,7 @@ struct AllianceOrders {
     // Who has asked is in at once, others get an invitation.
     void Invite() {
         const int who = Number(0);
-        if (!All.May(By, Alliances::INVITE)) return;
+        if (!Needs(Alliances::INVITE)) return;
         const bool isElsewhere = All.AllianceOf(who) != 0;
         const bool hasAsked = std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; });
         if (hasAsked) All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
@@ -148,7 +152,7 @@ struct AllianceOrders {
 
     void Ignore() {
         const int who = Number(0);
-        if (!All.May(By, Alliances::IGNORE_REQUEST)) return;
+        if (!Needs(Alliances::IGNORE_REQUEST)) return;
         if (std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; }) == 0) return;
         All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
         if (Player* player = All.mCommunity.GetHall().GetWorld().Find(who)) All.EndRequests(*player);
@@ -166,8 +170,8 @@ struct AllianceOrders {
     void Kick() {
         const int who = Number(0);
         if (!IsMember(who)) return;  // they have gone by themselves
-        const bool isAbove = All.RankOf(*Own, By.Id) < All.RankOf(*Own, who);
-        if (!All.May(By, Alliances::KICK) || !isAbove) return All.RefuseTo(By, "fka");
+        if (All.RankOf(*Own, By.Id) >= All.RankOf(*Own, who)) return (void)RefuseRank();
+        if (!Needs(Alliances::KICK)) return;
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         // captains stay where captains lead
         if (player ? All.IsLocked(*player) : !Leads()) return All.RefuseTo(By, "fka");
@@ -180,14 +184,15 @@ struct AllianceOrders {
     void SetRank() {
         const int who = Number(0), rank = Number(1) - Alliances::FIRST_RANK;
         const bool isRank = rank == Alliances::OFFICER || rank == Alliances::MEMBER;
-        const bool isAbove = IsMember(who) && All.RankOf(*Own, By.Id) < All.RankOf(*Own, who);
-        if (!isRank || !isAbove || !All.May(By, Alliances::CHANGE_RANK) || All.RankOf(*Own, who) == rank) return;
+        if (!isRank || !IsMember(who)) return;
+        if (All.RankOf(*Own, By.Id) >= All.RankOf(*Own, who)) return (void)RefuseRank();
+        if (!Needs(Alliances::CHANGE_RANK) || All.RankOf(*Own, who) == rank) return;
         All.SetRank(*Own, who, static_cast<Alliances::Rank>(rank));
     }
 
     void GiveLead() {
         const int who = Number(0);
-        if (!Leads() || !IsMember(who) || who == By.Id) return;
+        if (!MustLead() || !IsMember(who) || who == By.Id) return;
         All.SetRank(*Own, By.Id, Alliances::OFFICER);
         All.SetRank(*Own, who, Alliances::LEADER);
     }
@@ -195,7 +200,7 @@ struct AllianceOrders {
     void SetCaptaincy() {
         const int who = Number(0);
         const bool isOn = Number(1) != 0, was = std::ranges::count(Own->Captains, who) > 0;
-        if (!Leads() || !IsMember(who) || isOn == was) return;
+        if (!MustLead() || !IsMember(who) || isOn == was) return;
         if (isOn && Own->Captains.size() >= Alliances::MOST_CAPTAINS) return;
         if (isOn) Own->Captains.push_back(who);
         else std::erase(Own->Captains, who);
@@ -234,7 +239,7 @@ struct AllianceOrders {
     void Rename() {
         constexpr int PRICE = 20;
         const size_t colon = Rest.rfind(':');
-        if (!Leads() || colon == Rest.npos) return All.RefuseTo(By, "anpf");
+        if (!MustLead() || colon == Rest.npos) return All.RefuseTo(By, "anpf");
         const std::string_view name = Rest.substr(0, colon), tag = Rest.substr(colon + 1);
         if (!IsFree(name, tag)) return All.RefuseTo(By, "an", "0");
         BaseChange base(By.Base, All.mCommunity.GetHall().GetDefinitions());
@@ -249,28 +254,29 @@ struct AllianceOrders {
     }
 
     void Describe() {
-        if (Leads()) Tell("description", Own->Description = OneLine(Rest, MOST_DESCRIPTION));
+        if (MustLead()) Tell("description", Own->Description = OneLine(Rest, MOST_DESCRIPTION));
     }
     void SetLanguage() {
-        if (Leads()) Tell("language", Own->Language = PlainName(Values[0].substr(0, 8)));
+        if (MustLead()) Tell("language", Own->Language = PlainName(Values[0].substr(0, 8)));
     }
     void SetPublic() {
-        if (!Leads() || Own->IsPublic == (Values[0] != "0")) return;
+        if (!MustLead() || Own->IsPublic == (Values[0] != "0")) return;
         Own->IsPublic = Values[0] != "0";
         All.TellMembers(*Own, fmt::format("i,{},public,{}\n", Alliances::INFO, Own->IsPublic));
         All.AddEvent(*Own, fmt::format("{},|,{},ap", Own->IsPublic, Alliances::INFO));
     }
     void Announce() {
-        if (!Leads()) return;
+        if (!MustLead()) return;
         Tell("announce", Own->Announce = OneLine(Rest, MOST_ANNOUNCE));
         if (!Own->Announce.empty()) All.mCommunity.Get<Chat>().Announce(Own->Id, By.Id, Own->Announce);
     }
     void SetNotices() {  // refused if somebody else has changed them meanwhile
+        if (!Needs(Alliances::CHANGE_NOTICES)) return;
         int64_t before = 0;
         std::string text;
         const bool isRead = FromText(Values[0], before) && (Values.size() < 2 || FromBase64(Values[1], text));
         const bool isGood = isRead && IsUtf8(text) && Utf16Length(text) <= MOST_NOTICES;
-        if (!isGood || !All.May(By, Alliances::CHANGE_NOTICES) || before != Own->NoticesTime)
+        if (!isGood || before != Own->NoticesTime)
             return All.mCommunity.Tell(By, fmt::format("alli client msg {} v,{},not\n", Own->Id, Alliances::INFO));
         Own->Notices = text;
         Own->NoticesTime = Clock::UnixMilliseconds();
@@ -282,7 +288,7 @@ struct AllianceOrders {
         const int other = Number(0), stance = Number(1);
         const bool isKnown = std::ranges::count(All.ByMedals(), other, &Alliances::Summary::Id) > 0;
         const bool isNew = !Own->Stances.contains(other);
-        if (!isKnown || other == Own->Id || stance < -1 || stance > 3 || !All.May(By, Alliances::CHANGE_STANCE)) return;
+        if (!Needs(Alliances::CHANGE_STANCE) || !isKnown || other == Own->Id || stance < -1 || stance > 3) return;
         if (stance > 0 && isNew && Own->Stances.size() >= MOST_RELATIONS) return;
         const int id = Alliances::FIRST_RELATION + other;
         if (stance <= 0) {

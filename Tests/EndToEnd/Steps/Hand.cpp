@@ -129,7 +129,9 @@ const PlayedStep HAND_ROWS[] = {
     {"key CODE", "27: Back", PressKey},
     {"write TEXT…", "into the first field",
         [](GameRun& game, std::string_view text) {
-            InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(text), game.Wait(1);
+            auto* field = InterfaceRoot::All().front()->Object().GetBelow<InputField>();
+            ASSERT_TRUE(field) << "there is no field";
+            field->Insert(text), game.Wait(1);
         }},
     {"enter PART TEXT…", "into that field", Enter},
     {"close", "all dialogs",

@@ -162,6 +162,30 @@ void WriteLetters(GameRun& game, int count) {
     });
 }
 
+// As long as the server takes them. What tells two of them apart comes last.
+void NameAll(GameRun& game, std::string_view letters) {
+    const auto make = [&](size_t most, int number) {
+        std::string name;
+        const std::string end = ToText(number);
+        while (Utf16Length(name) + end.size() < most) name += letters;
+        return std::string(Utf16Prefix(name, most - end.size())) + end;
+    };
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        constexpr size_t PLAYER = 16, ALLIANCE = 24, TAG = 4, BOOKMARK = 20;
+        server::Community& ring = game.Server->GetCommunity();
+        for (const server::Person& person : ring.Neighbours().All())
+            const_cast<server::Person&>(person).Name = make(PLAYER, person.Id % 100);
+        for (server::AllianceRecord& alliance : ring.Record().Alliances)
+            alliance.Name = make(ALLIANCE, alliance.Id % 100), alliance.Tag = make(TAG, alliance.Id % 100);
+        for (const auto& player : world.Players())
+            for (server::BaseObject& object : player->Base.Objects)
+                for (auto& [key, value] : object.Values)
+                    if (key == "name")
+                        value = Value(make(object.Type == "Bookmark" ? BOOKMARK : PLAYER, object.Id % 100));
+    });
+    game.JoinAnew();
+}
+
 void Gossip(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
@@ -198,6 +222,8 @@ const PlayedStep RING_ROWS[] = {
     {"removed", "the player is, from their alliance", LoseAlliance},
     {"rank NUMBER", "of the player in their alliance: 0 leads, 1 helps to, 2 belongs to it", SetOwnRank},
     {"notices TEXT…", "of the alliance, changed by somebody else", ChangeNotices},
+    {"names LETTERS", "everybody and everything that players name is called so, at full length; joins the base anew",
+        NameAll},
     {"letters COUNT", "so many neighbours have written in the last days; join the base anew", WriteLetters},
     {"neighbours", "captains speak, write and ask", SetNeighbours},
     {"ring DAY HOUR", "it is that time there: \"8 20\", a war begins", SetTime},

@@ -154,6 +154,26 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
     label.SetSize(width * 2 / 5, 2 * height);
     EXPECT_NEAR(label.ContentScale(), 0.8f, 0.06f) << "words stay whole";
     label.SetSize(width / 2, height);
+
+    const struct {
+        const char *Text, *Seen;
+    } NAMES[] = {
+        {"Research completed 1", "Researc…1"},
+        {"Research completed 12", "Resear…12"},
+        {"Research completed II", "Researc…II"},
+        {"Research completed", "Research completed"},
+        {"舰舰舰舰舰舰舰舰舰舰舰舰2", "舰舰舰…2"},
+        {"<u>Research completed</u> 1", "<u>Research completed</u> 1"},
+        {"12345678901234567890123456789", "12345678901234567890123456789"},
+    };
+    label.SetMaxLines(1);
+    for (const auto& name : NAMES) {
+        label.SetText(name.Text);
+        EXPECT_EQ(label.ProcessedText(), name.Seen);
+        EXPECT_TRUE(label.IsCut()) << name.Text;
+    }
+    label.SetText("Research complete");
+    label.SetMaxLines(0);
     label.SetOverflow(TextOverflow::GROW);
     EXPECT_EQ(label.Height(), 2 * height);
     EXPECT_EQ(label.ContentScale(), 1);

@@ -37,6 +37,7 @@ AllianceController::AllianceController() : GameController(INSTANCE_CONTEXT_PATH)
         base->OnObjectRemoved.Add<&AllianceController::ResponseOnBaseObjectRemoved>(this);
     }
     OnObjectRemoved.Add<&AllianceController::ResponseOnObjectRemoved>(this);
+    doors::RootView::OnActionDenied.Add<&AllianceController::ResponseOnDenied>(this);
     WriteNobody();
 }
 
@@ -288,6 +289,11 @@ void AllianceController::ResponseOnNoticesRefused() {
     for (const OpenOrder& order : std::vector(mOrders))
         if (order.Property == "notices") order.Waiting->End();
     OnAllianceNoticeEditFailed.Raise();
+}
+
+// The player's rank isn't what it was when they ordered it.
+void AllianceController::ResponseOnDenied(Text /*target*/, Text reason) {
+    if (reason == "adipf") EndOrders();
 }
 
 void AllianceController::EndOrders() {

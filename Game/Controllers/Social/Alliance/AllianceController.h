@@ -113,6 +113,7 @@ private:
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
     void ForgetRequests() { mRequestedAlliances.clear(); }  // the base knows those that are open
     void ResponseOnObjectRemoved(ObjectController& object);
+    void ResponseOnDenied(Text target, Text reason);
     void EndOrders();  // none of them will be answered
     void ResponseOnOrderEnded();
     void OnAllianceSet(Text allianceId);

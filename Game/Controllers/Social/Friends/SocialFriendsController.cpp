@@ -4,7 +4,9 @@
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/GameInfoRequestManager.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/ShownName.h"
 #include "Platform/Base/MainThread.h"
 
 namespace qd {
@@ -67,9 +69,22 @@ void SocialFriendsController::DispatchMessaging(Text line) {
     UpdateFriendsCount();
 }
 
+// The player has said yes, and nobody is there any more.
+static void TellTakenBack(const std::string& name) {
+    constexpr std::string_view PLACE = "dialogs.requestgone";
+    Context::Root().Get(PLACE)->SetPlainText("name", name);
+    doors::Popups::Answer({.Tag = "requestgone",
+        .Title = "[/s.people_requests]",
+        .Message = "[/s.feed_friendship_received_request_canceled]",
+        .Buttons = {popups::OK},
+        .ContextPath = "/" + std::string(PLACE),
+        .Dismissable = true});
+}
+
 void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
     Ref<SocialFriendship> friendship = FindObj<SocialFriendship>(id);
-    const bool isNew = !friendship, wasRequested = friendship && friendship->IsRequested();
+    const bool isNew = !friendship, wasRequested = friendship && friendship->IsRequested(),
+               isAwaited = friendship && friendship->IsPending() && friendship->IsWelcome();
     if (isNew)
         friendship = dynamic_cast<SocialFriendship*>(
             CreateInstance({.Id = id, .Type = "SocialFriendship", .Kind = "SocialFriendship"}));
@@ -81,6 +96,7 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
         throw;
     }
     if (wasRequested && friendship->IsAccepted()) ++mAccepted;
+    if (isAwaited && friendship->IsDeleted()) TellTakenBack(PlayerNameForDisplay(friendship->OtherPlayer().Name));
     const std::string player = friendship->OtherPlayer().Id;
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
         relations->SetFriend(player, friendship->IsAccepted());

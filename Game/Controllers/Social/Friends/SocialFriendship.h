@@ -36,8 +36,13 @@ public:
     bool IsOnline() const { return mOnline.Get() == "1"; }
     void SetOnlineStatus(bool isOnline);
 
+    bool IsWelcome() const { return mIsWelcome; }  // the player has said yes
+
     // What the player wants: to accept it, to end or refuse it, or to hear nothing more of them.
-    void Accept() const { Answer(FriendshipInfo::ACCEPT); }
+    void Accept() {
+        mIsWelcome = true;
+        Answer(FriendshipInfo::ACCEPT);
+    }
     void Delete() const { Answer(FriendshipInfo::DELETE); }
     void Block() const { Answer(FriendshipInfo::IGNORE); }
 
@@ -48,6 +53,7 @@ private:
     void Answer(int state) const;
     void ShowPlayers();
     FriendshipInfo mPlayerOne, mPlayerTwo;
+    bool mIsWelcome = false;
     Countdown mExpiry{*this};
     Mirrored<std::string> mOnline{*this, "online", "0"};
 };
