@@ -1,10 +1,12 @@
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Sound/VorbisReader.h"
 #include <bit>
 #include <cstring>
 #include <SDL2/SDL.h>
+#include <thread>
 
 namespace qd {
 
@@ -128,21 +130,42 @@ static bool Add(
 
 // ---- Music ----
 
-// A packed clip. The main thread unpacks it into a ring, ahead of its playing.
+// A packed clip. A worker unpacks it into a ring, ahead of its playing.
 struct Mixer::Music {
-    // In frames of sound: room for more than two seconds, and so many at once as cost a frame of the game little.
-    static constexpr int64_t ROOM = 1 << 17, ENOUGH = 1 << 15, AT_ONCE = 1 << 12;
+    // In frames of sound: room for more than two seconds, below what it is filled again, and what one frame of the game
+    // may need.
+    static constexpr int64_t ROOM = 1 << 17, ENOUGH = ROOM - (1 << 14), AT_ONCE = 1 << 13;
 
     Music(const AudioClip& clip, bool loops)
         : Reader(clip.Packed()), Loops(loops), Channels(clip.Channels()), Ring(static_cast<size_t>(ROOM * Channels)) {
-        Unpack();
+        Unpack(AT_ONCE);
     }
 
-    void Unpack() {
+    ~Music() { WaitForWorker(); }
+
+    int64_t Ahead() const { return Written.load(std::memory_order_acquire) - Played.load(std::memory_order_acquire); }
+    bool HasWorker() const { return IsWorkedOn.load(std::memory_order_acquire); }
+    void WaitForWorker() const {
+        while (HasWorker()) std::this_thread::yield();
+    }
+
+    // A worker does it in time; what is needed at once isn't left to one that has much else to do.
+    void GoOn() {
+        if (Ahead() < AT_ONCE) {
+            WaitForWorker();
+            Unpack(AT_ONCE);
+        }
+        if (HasWorker() || HasEnded.load(std::memory_order_relaxed) || Ahead() > ENOUGH) return;
+        IsWorkedOn.store(true, std::memory_order_relaxed);
+        const std::shared_ptr<Music> work(this, [](Music* music) {  // ends also when it is dropped
+            music->IsWorkedOn.store(false, std::memory_order_release);
+        });
+        Workers::Run([work] { work->Unpack(ROOM); });
+    }
+
+    void Unpack(int64_t frames) {
         int64_t written = Written.load(std::memory_order_relaxed);
-        const int64_t ahead = written - Played.load(std::memory_order_acquire);
-        // a game that nobody looks at has few frames
-        int64_t left = std::min(ahead < ENOUGH ? 3 * AT_ONCE : AT_ONCE, ROOM - ahead);
+        int64_t left = std::min(frames, ROOM - Ahead());
         while (left > 0 && !HasEnded.load(std::memory_order_relaxed)) {
             const int64_t place = written % ROOM, most = std::min(left, ROOM - place);
             const std::span<int16_t> room(Ring.data() + place * Channels, static_cast<size_t>(most * Channels));
@@ -178,7 +201,7 @@ struct Mixer::Music {
     const int Channels;
     std::vector<int16_t> Ring;
     std::atomic<int64_t> Written = 0, Played = 0;  // frames since its beginning
-    std::atomic<bool> HasEnded = false;
+    std::atomic<bool> HasEnded = false, IsWorkedOn = false;
 };
 
 // ---- Tracks ----
@@ -187,6 +210,7 @@ struct Mixer::Music {
 // The mixing thread says which order it is done with, and then the track rests again.
 struct Mixer::Track {
     bool Rests() const { return Done.load(std::memory_order_acquire) == Order.load(std::memory_order_relaxed); }
+    bool IsFree() const { return Rests() && !(Song && Song->HasWorker()); }
 
     void Mix(std::span<float> stereo);
 
@@ -273,7 +297,7 @@ Mixer::Track* Mixer::Find(Voice voice) const {
 Mixer::Voice Mixer::Play(const Ref<AudioClip>& clip, bool loops, const SoundLevels& levels) {
     if (!clip || clip->HasFailed()) return {};
     Track* const end = mTracks.get() + VOICES;
-    Track* track = std::find_if(mTracks.get(), end, [](const Track& t) { return t.Rests(); });
+    Track* track = std::find_if(mTracks.get(), end, [](const Track& t) { return t.IsFree(); });
     if (track == end) return {};
     track->Clip = clip;
     track->Song = clip->Packed().empty() ? nullptr : std::make_unique<Music>(*clip, loops);
@@ -305,17 +329,17 @@ bool Mixer::IsPlaying(Voice voice) const { return Find(voice) != nullptr; }
 void Mixer::Update() {
     for (size_t i = 0; i < VOICES; ++i) {
         Track& track = mTracks[i];
-        if (track.Clip && track.Rests()) {
+        if (track.Clip && track.IsFree()) {
             track.Clip = nullptr;
             track.Song = nullptr;
         }
-        if (track.Song) track.Song->Unpack();
+        if (track.Song && !track.Rests()) track.Song->GoOn();
     }
     if (!mDevice) MixUnheard();
 }
 
 void Mixer::MixUnheard() {
-    constexpr size_t PART = 2 * PIECE;  // for which `Unpack` yields enough, however fast a clip plays
+    constexpr size_t PART = 2 * PIECE;  // for which `GoOn` yields enough, however fast a clip plays
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
@@ -324,7 +348,7 @@ void Mixer::MixUnheard() {
     for (std::span<float> rest = mUnheard; !rest.empty(); rest = rest.subspan(std::min(rest.size(), PART))) {
         Mix(rest.first(std::min(rest.size(), PART)));
         for (size_t i = 0; i < VOICES; ++i)
-            if (mTracks[i].Song) mTracks[i].Song->Unpack();
+            if (mTracks[i].Song && !mTracks[i].Rests()) mTracks[i].Song->GoOn();
     }
 }
 

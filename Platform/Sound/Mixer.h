@@ -40,7 +40,7 @@ public:
     void Stop(Voice voice);  // fades within a few milliseconds, so that it doesn't click
     bool IsPlaying(Voice voice) const;
 
-    void Update();  // once a frame: unpacks music ahead, lets go of what has ended
+    void Update();  // once a frame: has music unpacked ahead, lets go of what has ended
     // what the last `Update` without a device has mixed
     const std::vector<float>& Unheard() const { return mUnheard; }
 
