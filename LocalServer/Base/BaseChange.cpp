@@ -295,21 +295,29 @@ GridArea AreaOf(const ItemType& type, int x, int y, int rotation) {
     return {x, y, x + (isTurned ? height : width), y + (isTurned ? width : height)};
 }
 
-bool BaseChange::IsBeside(const BaseObject& mine, const BaseObject& asteroid) const {
-    if (mine.At.size() != 2 || asteroid.At.size() != 2) return false;
-    const GridArea area = AreaOf(*Known.Find(mine.Type), mine.At[0], mine.At[1], mine.Rotation);
+static bool IsBeside(const GridArea& area, const BaseObject& asteroid) {
+    if (asteroid.At.size() != 2) return false;
     const int x = asteroid.At[0], y = asteroid.At[1];
     return ((x == area.Left - 1 || x == area.Right) && y >= area.Top && y < area.Bottom)
         || ((y == area.Top - 1 || y == area.Bottom) && x >= area.Left && x < area.Right);
 }
 
+bool BaseChange::IsBeside(const BaseObject& mine, const BaseObject& asteroid) const {
+    return mine.At.size() == 2
+        && server::IsBeside(AreaOf(*Known.Find(mine.Type), mine.At[0], mine.At[1], mine.Rotation), asteroid);
+}
+
 double BaseChange::RateOf(const BaseObject& mine) const {
+    const ItemType& type = *Known.Find(mine.Type);
     int best = 0;
-    for (const BaseObject& object : Base.Objects) {
-        const ItemType* asteroid = object.Work.Tag == Activity::USED_UP ? nullptr : Known.Find(object.Type);
-        if (asteroid && asteroid->Power > best && IsBeside(mine, object)) best = asteroid->Power;
+    if (mine.At.size() == 2) {
+        const GridArea area = AreaOf(type, mine.At[0], mine.At[1], mine.Rotation);
+        for (const BaseObject& object : Base.Objects) {  // few are near, and finding a type takes longer
+            if (!server::IsBeside(area, object) || object.Work.Tag == Activity::USED_UP) continue;
+            if (const ItemType* asteroid = Known.Find(object.Type)) best = std::max(best, asteroid->Power);
+        }
     }
-    return Known.Find(mine.Type)->Rate * (1 + best / 100.0);
+    return type.Rate * (1 + best / 100.0);
 }
 
 static int64_t LastDug(const BaseObject& mine) { return mine.Stopped ? mine.Stopped : Clock::UnixMilliseconds(); }

@@ -35,10 +35,24 @@ void AppendWireValue(std::string& to, const Value& value) {
     to += ']';
 }
 
+// Short texts are put together beside `to`, which then grows once.
 void AppendJson(std::string& to, std::string_view text) {
     const auto isPlain = [](char letter) { return letter >= ' ' && letter <= '~' && letter != '"' && letter != '\\'; };
-    if (std::ranges::all_of(text, isPlain)) ((to += '"') += text) += '"';
-    else to += WriteJson(text);
+    if (!std::ranges::all_of(text, isPlain)) return void(to += WriteJson(text));
+    std::array<char, 64> whole;
+    if (text.size() + 2 > whole.size()) return void(((to += '"') += text) += '"');
+    whole[0] = '"';
+    *std::ranges::copy(text, whole.data() + 1).out = '"';
+    to.append(whole.data(), text.size() + 2);
+}
+
+void AppendFieldName(std::string& to, std::string_view name, bool isFirst) {
+    std::array<char, 64> whole = {',', '"'};
+    if (name.size() + 4 > whole.size()) return void((((to += isFirst ? "\"" : ",\"") += name) += "\":"));
+    char* const end = std::ranges::copy(name, whole.data() + 2).out;
+    end[0] = '"';
+    end[1] = ':';
+    to.append(whole.data() + isFirst, end + 2);
 }
 
 void AppendJson(std::string& to, double number) {

@@ -11,6 +11,7 @@ Value ReadWireValue(const Json& json);
 void AppendWireValue(std::string& to, const Value& value);
 
 void AppendJson(std::string& to, std::string_view text);
+void AppendFieldName(std::string& to, std::string_view name, bool isFirst);  // of plain letters
 void AppendJson(std::string& to, double number);
 template <std::integral I> void AppendJson(std::string& to, I number) {
     if constexpr (std::same_as<I, bool>) to += number ? "true" : "false";
@@ -88,7 +89,7 @@ struct RecordWriter {
     bool IsFirst = true;
 
     template <class T> void operator()(std::string_view key, T& value) {
-        AppendName(To, key, IsFirst);
+        AppendFieldName(To, key, std::exchange(IsFirst, false));
         Write(To, value);
     }
     template <class T> void Must(std::string_view key, T& value) { (*this)(key, value); }
