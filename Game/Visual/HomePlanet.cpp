@@ -120,23 +120,30 @@ void HomePlanet::SetRadius(float radius) {
 
 // Its other triangles would only be thrown away in each frame.
 void HomePlanet::FindFront() {
-    constexpr float NEXT = 4, BESIDE = 0.2f;  // degrees until it is looked for again; what comes to light until then
+    constexpr float NEXT = 4, BESIDE = 0.08f;  // degrees until it is looked for again; what comes to light until then
     if (std::abs(mTurned - mFrontTurned) < NEXT) return;
     mFrontTurned = mTurned;
     const Ref<Mesh> whole = FindGlobe(mRings);
     const std::span<const ModelVertex> vertices = whole->Vertices<ModelVertex>();
     const Vector3 toEye = inverse(mAxis * AngleAxis(mTurned + 200, AXIS_Y)) * -AXIS_Z;
-    std::vector<uint32_t> triangles;
+    constexpr uint32_t UNUSED = ~0u;
+    std::vector<uint32_t> triangles, places(vertices.size(), UNUSED);
+    std::vector<ModelVertex> used;
     for (size_t i = 0; i < whole->Triangles().size(); i += 3) {
         const std::span<const uint32_t> corners = whole->Triangles().subspan(i, 3);
-        if (std::ranges::any_of(
+        if (std::ranges::none_of(
                 corners, [&](uint32_t corner) { return dot(vertices[corner].Position, toEye) > -BESIDE; }))
-            triangles.insert(triangles.end(), corners.begin(), corners.end());
+            continue;
+        for (const uint32_t corner : corners) {
+            if (places[corner] == UNUSED) {
+                places[corner] = static_cast<uint32_t>(used.size());
+                used.push_back(vertices[corner]);
+            }
+            triangles.push_back(places[corner]);
+        }
     }
-    if (mFront->VertexCount() == 0) {
-        mFront->SetVertices(vertices);
-        mFront->CalculateBounds();
-    }
+    mFront->SetVertices<ModelVertex>(used);
+    mFront->SetBounds(whole->GetBounds());
     mFront->SetTriangles(triangles);
 }
 

@@ -96,7 +96,7 @@ void Painter::Clear(Clearing what, const Color& color) {
 
 void Painter::Draw(const DrawItem& item) {
     Material& look = *item.Look;
-    if (!look.GetShader()) return;
+    if (!look.GetShader() || item.Shape->VertexCount() == 0) return;
     static const Keyword SKINNED = "SKINNED", MULTIPLIED = "MULTIPLIED", ADDED = "ADDED", COMPARED = "COMPARED";
     const Texture* main = MainTexture(item);
     const uint32_t wanted = look.Keywords() | GlobalKeywords() | (item.Bones.empty() ? 0 : SKINNED.Bit())
