@@ -2,6 +2,7 @@
 #include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
@@ -126,11 +127,29 @@ static Ref<CommonView> MakeMetaView(int mapId) {
         map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
 
+// Nobody would answer from there before its gate opens.
+static bool TellIfClosed(int mapId) {
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    const int sector = MetaUtils::GetSectorMap(mapId);
+    const Ref<EventSector> closed = events && events->IsSectorIDLocked(sector) ? events->Find(sector) : nullptr;
+    if (!closed) return false;
+    bool isUnknown = false;  // when it opens
+    const std::string opens = closed->Node().Process("[/s.activity_closed]", isUnknown);
+    doors::Popups::Answer({.Tag = "sectorClosed",
+        .Title = closed->Node().GetValueOrElse("shortName", ""),
+        .Message = "[/s.map_sector_closed]" + (isUnknown ? "" : " " + opens + "."),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+    return true;
+}
+
 void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     if (mapId < 100) {
         log.Remote("ERROR.RequestMetaView", "Requested to connect to an invalid map id");
         return RequestBaseView(nullptr);
     }
+    const bool isBattle = KindOf(mCurrentViewType).Display == DisplayMode::BATTLE;  // it can always be left
+    if (TellIfClosed(mapId)) return isBattle ? RequestBaseView(nullptr) : void();
     const ViewType kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet;
     // the map's server begins to tell before the view is made
     if (const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator)) {
@@ -142,8 +161,7 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
              }});
     }
     log.Error("There is no connection to map ", mapId);
-    // a battle can always be left
-    if (KindOf(mCurrentViewType).Display == DisplayMode::BATTLE) RequestBaseView(nullptr);
+    if (isBattle) RequestBaseView(nullptr);
 }
 
 void ViewSwitcher::ResponseOnBaseView() {

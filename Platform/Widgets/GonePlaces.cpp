@@ -14,6 +14,7 @@ static struct {
         double Time;
     };
     std::deque<Place> Places;
+    std::deque<std::pair<WeakRef<const SceneObject>, double>> New;  // and since when
     double HandAt = -1;
     bool IsOn = false;
 } sGone;
@@ -21,6 +22,7 @@ static struct {
 void GonePlaces::SetOn(bool isOn) {
     sGone.IsOn = isOn;
     sGone.Places.clear();
+    sGone.New.clear();
 }
 
 bool GonePlaces::IsOn() { return sGone.IsOn; }
@@ -41,11 +43,21 @@ void GonePlaces::Add(const SceneObject& gone, const Rect& place) {
     sGone.Places.push_back({NameOf(&gone), place, now});
 }
 
+void GonePlaces::AddNew(const SceneObject& come) {
+    if (IsAnswer()) return;
+    const double now = World::Current().Now();
+    while (!sGone.New.empty() && (now > sGone.New.front().second + REACTION || now < sGone.New.front().second))
+        sGone.New.pop_front();
+    sGone.New.emplace_back(&come, now);
+}
+
 bool GonePlaces::Hold(const Vector2& place, const SceneObject* now) {
-    if (sGone.Places.empty()) return false;
     const double time = World::Current().Now();
+    bool isHeld = now && std::ranges::any_of(sGone.New, [&](const auto& come) {
+        return come.first.Get() == now && time >= come.second && time <= come.second + REACTION;
+    });
+    if (sGone.Places.empty()) return isHeld;
     const std::string name = NameOf(now);
-    bool isHeld = false;
     for (const auto& gone : sGone.Places) {
         if (time > gone.Time + REACTION || time < gone.Time || !gone.Area.Contains(place)) continue;
         if (gone.Name == name) return false;

@@ -17,7 +17,9 @@ public:
     static void NoteHand();  // what comes and goes in the next moment does so because of it
     static bool IsAnswer();  // whether that moment lasts
     static void Add(const SceneObject& gone, const Rect& place);
-    // Whether such a press is for nobody; null: it would reach the game behind the interface.
+    static void AddNew(const SceneObject& come);  // by itself, or moved there
+    // Whether such a press is for nobody, as for what has only just come unless the same was there before; null: it
+    // would reach the game behind the interface.
     static bool Hold(const Vector2& place, const SceneObject* now);
 
     // Lists make their rows anew, and use them for other items: the same button may be back under another object, and

@@ -15,6 +15,7 @@ std::vector<HitArea*> HitArea::sRunning;
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
+    GonePlaces::AddNew(Object());
 }
 
 static Rect SeenRect(const HitArea& area) {
@@ -24,7 +25,7 @@ static Rect SeenRect(const HitArea& area) {
 
 void HitArea::OnDisabled() {
     std::erase(sRunning, this);
-    NoteGone();
+    if (mPlaceSince < World::Current().Now()) NoteGone();  // else nobody has seen it
 }
 
 void HitArea::NoteGone(const Vector2& moved) const {
@@ -46,7 +47,10 @@ void HitArea::FollowPlaces() {
     for (HitArea* area : sRunning) {
         const Vector2 way(area->Object().Position() - area->mPlace);
         if (std::abs(way.x) + std::abs(way.y) < FAR) continue;
-        if (now > area->mPlaceSince + SEEN) area->NoteGone(way);
+        if (now > area->mPlaceSince + SEEN) {
+            area->NoteGone(way);
+            GonePlaces::AddNew(area->Object());
+        }
         area->mPlace += Vector3(way, 0);
         area->mPlaceSince = now;
     }

@@ -10,6 +10,7 @@
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Base/Random.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -40,6 +41,14 @@ TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
             EXPECT_EQ(doors::Maps::Find(map) != nullptr, map == wish || (wish == 101 && map == 100))
                 << map << " after " << wishes;
     }
+}
+
+// Nobody answers from there before its gate opens.
+TEST(ViewWishes, AClosedSectorIsNotWaitedFor) {
+    GameRun game;
+    PlayedSteps(game).Play("bridge 5; map 1200; reads The way to this sector is closed now");
+    EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
+    EXPECT_TRUE(doors::RootView::IsInBase());
 }
 
 // At each step of a change: the player reads it, and goes on in the base.

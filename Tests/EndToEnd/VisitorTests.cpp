@@ -120,7 +120,7 @@ TEST(FirstEvening, SurprisesNoHastyHand) {
     const auto newcomer = New<Newcomer>(game, 1);
     newcomer->Play(MINUTES);
     EXPECT_GT(newcomer->Presses(), 30 * MINUTES);
-    // a menu may leave with its target in just that moment
+    // a menu may come or leave with its target in just that moment
     EXPECT_LE(std::ranges::count(newcomer->Surprises(), '\n'), 2) << newcomer->Surprises();
     EXPECT_EQ(newcomer->Intruders(), "");
     EXPECT_EQ(newcomer->Unreadable(), "");
@@ -132,18 +132,20 @@ TEST(FirstEvening, SurprisesNoHastyHand) {
     EXPECT_GT(missions, 3) << "they get on";
 }
 
-// A hand that has learnt to tap twice and to go back by key, in later days.
+// A hand that has learnt to tap twice and to go back by key, in later days. SEED makes it another one.
 TEST(LaterEvening, SurprisesNoHastyHand) {
+    const char* seed = std::getenv("SEED");
     for (const char* state : {"bridge 5; lead; join; distance 1", "bridge 3; siege"}) {
         SCOPED_TRACE(state);
         GameRun game;
         PlayedSteps(game).Play(state);
-        const auto player = New<Newcomer>(game, 1);
+        const auto player = New<Newcomer>(game, seed ? std::atoi(seed) : 1);
         player->IsAtHome = true;
         player->Play(4);
         EXPECT_GT(player->Presses(), 120);
-        // a window may grow with its answer in just that moment
-        EXPECT_LE(std::ranges::count(player->Surprises(), '\n'), 4) << player->Surprises() << player->TroublesMet();
+        // a menu may come or leave with its target in just that moment
+        EXPECT_LE(std::ranges::count(player->Surprises(), '\n'), 2) << player->Surprises();
+        EXPECT_EQ(player->TroublesMet(), "") << "errors in the log, and orders that were sent twice";
     }
 }
 

@@ -38,7 +38,8 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mNozzles.clear();
     mArcs.clear();
     if (mFlames) SpriteWriter writer(*mFlames);  // none
-    const RealtimeParameters<VisualParams> params(mShip.empty() ? "" : "GameAssets/" + mShip + "/params");
+    if (mShip.empty()) return SetLoading(false);
+    const RealtimeParameters<VisualParams> params("GameAssets/" + mShip + "/params");
     const std::string_view model = params.Data()
         ? params.Data()->GetState(VisualParams::STATE_NORMAL, skin).value_or("")
         : "";

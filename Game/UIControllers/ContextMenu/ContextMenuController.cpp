@@ -166,7 +166,11 @@ void ContextMenuController::Hide() {
 void ContextMenuController::OnScreenResized() { mPlace.SetNeedsRoom(Object().IsActiveInHierarchy()); }
 
 void ContextMenuController::OnLateFrame() {
-    if (TimeManager::TimeFifthSecondPassed) MarkAdvised();
+    if (TimeManager::TimeFifthSecondPassed) {
+        MarkAdvised();
+        // a fleet that was near an empty place may have left that map
+        for (const ContextMenuButton* button : ShownButtons()) mIsStale |= !IsAnswered(button->ButtonType());
+    }
     if (mIsStale) {
         const Ref<ObjectController> target = mCurrentSelectedController.Hold();
         SwitchStateTo(target ? std::string(target->GetCurrentContextMenuState()) : std::string(mCurrentState));

@@ -48,6 +48,10 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
         return false;
     }
     if (!button.IsEnabled()) return false;
+    if (!IsAnswered(type)) {
+        mIsStale = true;
+        return false;
+    }
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     OnContextMenuClick.Raise(target.Get(), type);
     // a hasty second tap would hit whatever takes this button's place

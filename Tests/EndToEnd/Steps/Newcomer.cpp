@@ -15,6 +15,7 @@
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/UnreadableNames.h"
+#include <chrono>
 #include <iostream>
 
 namespace qd {
@@ -45,11 +46,12 @@ Newcomer::Sight Newcomer::SeeAt(const Vector2& pixel) {
     const Vector3 world = InterfaceRoot::All().front()->GetCamera()->ScreenToWorld({pixel, 0});
     if (const HitArea* area = HitArea::FindAt({Vector2(world), 0})) {
         SceneObject& part = area->Object();
-        return {&part, fmt::format("{}/{}", part.Parent() ? part.Parent()->Name() : "", part.Name())};
+        return {&part, fmt::format("{}/{}", part.Parent() ? part.Parent()->Name() : "", part.Name()),
+            GonePlaces::NameOf(&part)};
     }
     const auto* thing = dynamic_cast<const ControlledEntity*>(EntityManager::Inst().EntityRoot()->FindAt(pixel));
     const ObjectController* shown = thing ? thing->Controller() : nullptr;
-    return {nullptr, shown ? "object " + shown->Id() : ""};
+    return {nullptr, shown ? "object " + shown->Id() : "", ""};
 }
 
 // What leads on where nothing shines.
@@ -241,8 +243,14 @@ void Newcomer::Wait(double seconds) {
 
 void Newcomer::Play(double minutes) {
     constexpr double FRAME = 0.04, TO_SEE = 0.25, FORGETS = 0.98, LONG = 15;
+    constexpr double LOADING = 4;  // times as fast as disks and workers, which don't live faster
+    using Real = std::chrono::steady_clock;
     Clock::Manual time(Clock::UnixMilliseconds());
-    mGame.BeforeFrame = [&] { time.Advance(FRAME), Network::LookAtClock(); };  // servers live as fast
+    mGame.BeforeFrame = [&, last = Real::now()]() mutable {
+        const double real = std::chrono::duration<double>(Real::now() - std::exchange(last, Real::now())).count();
+        time.Advance(doors::Hud::IsLoadingScreenActive() ? std::min(FRAME, LOADING * real) : FRAME);
+        Network::LookAtClock();  // servers live as fast
+    };
     double pressedAt = Clock::Seconds();
     mTroubles->IsTelling = IsTelling;
     for (const double end = Clock::Seconds() + minutes * 60; Clock::Seconds() < end;) {

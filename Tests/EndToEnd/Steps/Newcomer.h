@@ -28,8 +28,10 @@ public:
 private:
     struct Sight {  // what takes a press there
         WeakRef<SceneObject> Part;
-        std::string Name;
-        bool operator==(const Sight& other) const { return Part.Get() == other.Part.Get() && Name == other.Name; }
+        std::string Name, Item;  // the second: whatever it is about
+        bool operator==(const Sight& other) const {
+            return Part.Get() == other.Part.Get() && Name == other.Name && Item == other.Item;
+        }
     };
     static Sight SeeAt(const Vector2& pixel);
     void LookAround();

@@ -2,8 +2,10 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BuildQueues.h"
+#include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
 #include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -253,7 +255,11 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
 }
 
 void ModuleController::OnTimeTokenUsageTimeout() {
+    const Ref<BaseController> base = Controller();
+    if (base && base->FindObj<BuyBulkResourcesController>([](const auto&) { return true; }))
+        return QueueTimeTokensUsagePopup();  // the player still thinks about what is missing
     ForgetTimeTokenUsage();
+    if (!Patience::IsAnyUnderWay(Id())) return;  // it was refused, or too dear for them
     log.Error("TIMEOUT: Unable to queue TimeTokensUsagePopup");
     log.Remote("ERROR.ModuleController.TimeTokensUsagePopupTimeout",
         "Unable to queue TimeTokensUsagePopup as activity activation was not received within time limit");

@@ -1,5 +1,6 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/HitArea.h"
 
 namespace qd {
 
@@ -50,6 +51,8 @@ void ContextComponent::SetParentContext(ContextPathComponent* parent) {
 }
 
 void ContextPathComponent::SetPath(std::string_view path) {
+    // Its buttons are about something else now: a press that is under way was meant for the one before.
+    if (path != m_Path && !m_Path.empty() && Object().IsActiveInHierarchy()) HitArea::NoteOther(Object());
     m_Path = path;
     ForceFullRebind();
 }

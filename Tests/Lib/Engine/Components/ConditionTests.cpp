@@ -280,6 +280,7 @@ TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
         GonePlaces::SetOn(isWindow);
         MultiStateButton& before = Load("");
         before.Object().SetName("Assign");
+        Wait(0.4);
         Stage.Tap({0, 0});
         EXPECT_EQ(Heard->Clicks, 1);
         Wait(0.2);
@@ -306,6 +307,7 @@ TEST_F(ButtonTest, TakesNoSecondTapThatWasMeantForWhatLayBeforeIt) {
     SceneObject& front = Load("").Object();
     front.SetName("Back");
     front.Get<Widget>()->SetDepth(5);
+    Wait(0.4);
     Stage.Tap({0, 0});
     front.SetActive(false);
     for (const double pause : {0.15, 0.4}) {
@@ -343,6 +345,19 @@ TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
         EXPECT_EQ(Heard->Clicks, row.Clicks) << row.Name;
         Wait(1.1);
     }
+}
+
+TEST_F(ButtonTest, TakesAPressOnceItWasSeenThere) {
+    GonePlaces::SetOn(true);
+    Wait(1);
+    Load("");
+    Wait(0.2);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(Heard->Clicks, 0) << "it has only just come, by itself";
+    Wait(1.1);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(Heard->Clicks, 1);
+    GonePlaces::SetOn(false);
 }
 
 class HeldCounter : public Component {

@@ -242,7 +242,7 @@ TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
     lab.QueueTimeTokensUsagePopup();
     const CapturedLog log;
     Wait(31);
-    EXPECT_NE(log.Lines().find("TIMEOUT"), std::string::npos);
+    EXPECT_EQ(log.Lines().find("TIMEOUT"), std::string::npos) << "nothing was ordered in the end";
     Say("a,12,upgrade,0,60,0");
     Wait(1);
     EXPECT_EQ(dialogs.Asked().size(), 1u);
