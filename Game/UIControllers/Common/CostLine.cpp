@@ -13,11 +13,23 @@ DESCRIBE(CostAmount)
 DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(PriceLabel)
 
+// An unsaved design has its costs a step deeper.
+static std::string TimeIn(const Context* place, const std::string& cost) {
+    const std::string time = cost + ".Time";
+    return time + (place && place->Exists(time) ? ".cost" : "");
+}
+
+// The one without a discount is written a moment after the other.
+static std::string FullTime(const Context* place, const std::string& cost) {
+    return "[baseCost." + TimeIn(place, cost) + "]";
+}
+
 std::string_view CostLine::GetBindString() {
     mBindString.clear();
     if (const Ref<Context> cost = BoundContext() ? BoundContext()->Exists(m_Cost) : nullptr)
         for (std::string_view key : cost->Keys())
             mBindString.append("[").append(m_Cost).append(".").append(key).append(cost->Exists(key) ? ".cost]" : "]");
+    if (m_Time) mBindString.append(FullTime(BoundContext(), m_Cost));
     return mBindString;
 }
 
@@ -57,11 +69,8 @@ void CostLine::UpdateValue(Context& context) {
     }
 }
 
-// An unsaved design has its costs a step deeper.
 std::string_view PeakSpendBannerComponent::GetBindString() {
-    const std::string time = m_Cost + ".Time";
-    const bool isDesign = BoundContext() && BoundContext()->Exists(time);
-    return mBindString = "[" + time + (isDesign ? ".cost]" : "]");
+    return mBindString = "[" + TimeIn(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
 }
 
 // Times are whole seconds: 30 less a quarter are 23, and still "–25 %".

@@ -23,7 +23,8 @@ public:
     void InitDialog(CancelProcessInitData& record);
 private:
     void SwitchToNoRefund();
-    std::string mWithoutRefund;
+    void ResponseOnActivityRemoved(std::string_view tag, bool isCompleted);
+    std::string mWithoutRefund, mActivity;
 };
 DESCRIBE(CancelProcessConfirmationDialogController)
 
@@ -50,6 +51,8 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
                              : std::end(ACTIVITIES);
     RefundContainer->SetActive(row != std::end(ACTIVITIES));
     if (row == std::end(ACTIVITIES)) return;  // it has only its message
+    mActivity = row->Activity;
+    module->OnActivityRemoved.Add<&CancelProcessConfirmationDialogController::ResponseOnActivityRemoved>(this);
     if (row->Activity == "craft") {
         const Context* product = Context::Root().Exists(place + ".crafting.productType");
         const auto about = [&](std::string_view text) { return product ? product->Process(text) : std::string(); };
@@ -75,6 +78,11 @@ void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
     Object().GetOrAdd<DeafAtFirst>();  // a "Yes" under way was meant for the other question
     RefundContainer->SetActive(false);
     ContentLabel->SetText(mWithoutRefund);
+}
+
+// What is done can't be stopped any more: the question goes with the work.
+void CancelProcessConfirmationDialogController::ResponseOnActivityRemoved(std::string_view tag, bool /*isCompleted*/) {
+    if (tag == mActivity) Close();
 }
 
 static const DialogRow CANCEL_DIALOG[] = {

@@ -84,9 +84,10 @@ void ContextMenuPlace::Follow() {
         const Rect area = Rect::Between(low, high);
         const bool isFollowed = entity && scroll->FollowTarget() == entity;
         if (isFollowed) mGround = entity->Pos();  // where it stays once the camera lets go
-        const Vector2 ground = isFollowed ? area.Center() : GroundOnScreen(*view, entity);
+        const Vector2 ground = isFollowed ? Steady(area.Center()) : GroundOnScreen(*view, entity);
         if (std::exchange(mIsFollowed, isFollowed) != isFollowed) mLastGround = ground;
-        return StandBeside(area, ground, FlightOf(target));
+        // what the camera follows flies nowhere on the screen
+        return StandBeside(area, ground, isFollowed ? Vector2() : FlightOf(target));
     }
     const Vector2 missing = StandAround(low, high, !entity && !bookmark);
     const bool isAtRest = distance(low, mLastLow) < 0.5f && !scroll->IsLerping();
@@ -221,6 +222,12 @@ bool ContextMenuPlace::IsHandNear() {
     const Vector2 place = Pointer::Shared().WorldPosition();
     if (std::exchange(mPointer, place) != place) mPointerSince = TimeManager::GetTimeSeconds();
     return TimeManager::GetTimeSeconds() < mPointerSince + PRESSES;
+}
+
+// Ships sway as they turn: that moves no menu.
+Vector2 ContextMenuPlace::Steady(const Vector2& middle) const {
+    constexpr float SWAY = 24;  // units
+    return mStands && distance(middle, mLastGround) < SWAY ? mLastGround : middle;
 }
 
 // A place of the map that was under the target: as long as the camera rests, it does.

@@ -36,6 +36,7 @@ private:
     bool ReachesFor(const Parts& parts) const;
     Fit FitOf(const Parts& parts, const Rect& target) const;
     bool HasToMove(const Parts& parts, const Rect& target) const;
+    Vector2 Steady(const Vector2& middle) const;
     Vector2 GroundOnScreen(const ICommonView& view, const ControlledEntity* target);
     Vector2 FlightOf(const ObjectController* target) const;
     void FindOthers();

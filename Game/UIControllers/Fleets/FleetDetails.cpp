@@ -105,9 +105,11 @@ void FleetDetails::Refresh() {
     if (!fleet || !fleet->CurrentContext()) return;
     const bool isReachable = ShipMoves::CanChange(fleet.Get());
     const Ref<BaseShipController> moving = mMoving.Hold();
+    bool isToBeTold = StatusOf(fleet.Get()) == FleetStatus::AWAY;  // once, in the first empty place
     for (const auto& slot : m_Slots) {
         const Ref<BaseShipController> ship = ShipIn(slot->m_SlotId);
         slot->Show(ship.Get(), isReachable);
+        slot->m_Away->SetActive(!ship && std::exchange(isToBeTold, isToBeTold && ship));
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
         slot->m_Target->SetActive(moving && isReachable && ship.Get() != moving.Get());
     }

@@ -1,5 +1,6 @@
 // What the hangar shows of one fleet.
 #pragma once
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
@@ -23,6 +24,7 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Empty);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Away);    // why none can be added
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);  // seen while a ship can be put there
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);    // what is done to the ship, and how long it takes
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_WorkTime);

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Controllers/GameController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -93,6 +94,15 @@ static float TopOfMarkerAt(const Vector2& place) {
     return top;
 }
 
+// A menu's name may lie right above its button: it stays to be read.
+static float TopOfNameAt(const Vector2& place, const Vector2& center) {
+    constexpr Vector2 ARROW(80, 92);
+    const std::span<const Rect> menu = doors::Hud::ContextMenuAreas();
+    const Rect arrow{place.x - center.x - ARROW.x / 2, place.y - center.y, ARROW.x, ARROW.y};
+    const Rect hidden = menu.empty() ? Rect() : menu.front().Intersection(arrow);
+    return hidden.width > 0 && hidden.height > 0 ? menu.front().Max().y + center.y : place.y;
+}
+
 void ArrowDialogController::PlaceOver(const Rect& seen) {
     constexpr float DEPTH = 0.18f;  // a building's picture has air around it
     constexpr float ROOM = 100;     // for an arrow from the left
@@ -111,6 +121,7 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const Vector2 sides[] = {{half.x * reach, 0}, {-half.x * reach, 0}, {0, -half.y * reach}, {0, half.y * reach}};
     Vector2 place = middle + sides[way];
     if (!isInterface && mDir == ArrowDir::Down) place.y = TopOfMarkerAt(place);
+    if (isInterface && !mIsOfDisplay && way == static_cast<int>(ArrowDir::Down)) place.y = TopOfNameAt(place, center);
     // The arrow stays so far within the screen. To what lies beside it, it shows the way to scroll.
     constexpr float MARGIN = 90;
     const Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN),

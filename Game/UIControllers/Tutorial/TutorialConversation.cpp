@@ -81,9 +81,10 @@ void TutorialConversationDialogController::PlaceTask() {
               height = m_TaskHeight + (isNarrow && !isFight && dialog.empty() ? LINE : 0);
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     // Rewards that fly in have the place of the task.
-    const bool isHere = IsTaskHere(), isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
+    const bool isHere = IsTaskHere() && !WereRead(mTalksSince),
+               isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
-    if (m_Task) m_Task->SetAlpha(!isHere || isSilent || WereRead(mTalksSince) || (toast && toast->WasSeen()) ? 0 : 1);
+    if (m_Task) m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     Sides moved;
     if (!dialog.empty()) moved = {-ASIDE - (isNarrow ? WIDER : 0), -ASIDE};  // up to the title
     else if (isNarrow && isFight) moved = BATTLE;
