@@ -72,11 +72,10 @@ void TutorialConversationDialogController::OnZelDestroy() {
 void TutorialConversationDialogController::PlaceTask() {
     constexpr int MARGIN = 4, ASIDE = 46;  // in dialogs: more room for a full purse
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
-    constexpr float NARROW = 1150;  // between the notices and the mission: the same words take another line
-    constexpr int LINE = 22, WIDER = 46;
+    constexpr int LINE = TutorialSkipButtonController::LINE, WIDER = 46;
     constexpr Sides BATTLE = {-120, 306};  // there are neither, only the lesson's button
     const bool isFight = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE,
-               isNarrow = InterfaceRoot::Of(Object())->Size().x < NARROW;
+               isNarrow = TutorialSkipButtonController::IsNarrow(Object());
     const int top = dialog.empty() ? m_TaskTop : MARGIN,
               height = m_TaskHeight + (isNarrow && !isFight && dialog.empty() ? LINE : 0);
     const IToastDialog* toast = UIManager::Inst().CurrentToast();

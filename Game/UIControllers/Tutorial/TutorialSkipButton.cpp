@@ -8,6 +8,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Anchor.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -40,6 +41,11 @@ void TutorialSkipButtonController::SetSkipButtonEnabled(bool isEnabled) {
     if (m_SkipTweenAlpha) m_SkipTweenAlpha->Play(isEnabled);
 }
 
+bool TutorialSkipButtonController::IsNarrow(const SceneObject& object) {
+    constexpr float NARROW = 1150;
+    return InterfaceRoot::Of(object)->Size().x < NARROW;
+}
+
 void TutorialSkipButtonController::Place() {
     const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1,
                isInDialog = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty();
@@ -49,6 +55,7 @@ void TutorialSkipButtonController::Place() {
     else if (isOnMap) place = isTask ? m_PlaceInMapTask : m_PlaceOnMap;
     else if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) place = m_PlaceInBattle;
     else if (isTask) place = isInDialog ? m_PlaceInDialog : m_PlaceInTask;
+    if (place == m_PlaceInMapTask && IsNarrow(Object())) place.y -= LINE;  // right below the words
     auto* anchor = Object().Get<Anchor>();
     if (!anchor || std::exchange(mShownAt, place) == place) return;
     anchor->SetOffset(place);

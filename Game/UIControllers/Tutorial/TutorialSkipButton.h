@@ -21,6 +21,9 @@ class TutorialSkipButtonController : public DialogController {
     DESCRIBED_END
 public:
     static constexpr int DISABLED = -1, ENABLED = 0;
+    // Between the notices and the mission the words of a task take another line there.
+    static bool IsNarrow(const SceneObject& object);
+    static constexpr int LINE = 22;
     void SetClientSuspended(bool isSuspended);  // the script waits for the player
     void SetSkipButtonEnabled(bool isEnabled);
     void BackButtonClose() override {}
