@@ -16,7 +16,7 @@ bool LessonBook::Load(const std::string& file, std::string& problem) {
     if (!ReadFile(file, text, &problem) || !ParseJson(text, json, &problem)) return false;
     for (const Json& row : json) {
         Lesson& lesson = mLessons.emplace_back(row.value("id", ""), row.value("when", ""), row.value("asked", false),
-            row.value("sees", ""), row.value("gate", false));
+            row.value("sees", ""), row.value("gate", false), row.value("apart", 0.0));
         for (const Json& step : row.value("steps", Json::array()))
             lesson.Steps.push_back({step.value("person", ""), step.value("text", ""), step.value("mood", "portrait"),
                 step.value("point", ""), step.value("way", "Down"), step.value("until", ""), step.value("where", ""),
@@ -252,7 +252,7 @@ void LessonScript::Look() {
     }
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
         if (std::ranges::find(mOffered, &lesson) == mOffered.end() && !IsDone(lesson.Id) && IsMomentFor(lesson, base)
-            && !IsElsewhere(mSession, lesson)) {
+            && !IsElsewhere(mSession, lesson) && Clock::Seconds() >= mSpokenAt + lesson.Apart) {
             if (!lesson.IsAsked) return Start(lesson);
             mOffered.push_back(&lesson);
             mSession.SendLines(fmt::format("i,{},triggers.{}.state,0\n", System()->Id, lesson.Id));
@@ -282,6 +282,7 @@ void LessonScript::Start(const Lesson& lesson) {
 void LessonScript::End() {
     if (!mLesson) return;
     mSession.SendLines(fmt::format("rasc,L{}\ns,{},activeId,\n", mScript, System()->Id));
+    if (mIsOpen) mSpokenAt = Clock::Seconds();
     mLesson = nullptr;
     mIsAnswerDue = false;
     mWaiting.clear();

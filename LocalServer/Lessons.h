@@ -24,6 +24,7 @@ struct Lesson {
     // a part of the interface that it speaks of; none: it waits for a quiet moment
     std::string Sees = {};
     bool IsOfGates = false;  // it comes while the player looks at a map with a gate
+    double Apart = 0;        // so many seconds after somebody else has spoken
     std::vector<Step> Steps;
 };
 class LessonBook {
@@ -96,6 +97,7 @@ private:
     int mScript = 0, mResponse = 0;              // numbers of the last ones
     bool mIsAnswerDue = false, mIsOpen = false;  // the people are to be seen
     bool mIsTutorial = false;                    // as the client knows it
+    double mSpokenAt = 0;
     Deadline mLook, mPatience;
 };
 

@@ -39,6 +39,16 @@ TEST(LessonBookTest, HasWordsForAllThatItSays) {
         for (const server::Lesson::Step& step : lesson.Steps)
             EXPECT_TRUE(texts.contains(step.Text) && texts.contains("person_" + step.Person))
                 << lesson.Id << ": " << step.Text;
+    // A letter that is read out says the same when it lies with the others.
+    Json letters;
+    ASSERT_TRUE(ReadFile("LocalServer/Community/Letters.json", text) && ParseJson(text, letters));
+    for (const Json& letter : letters.at("letters")) {
+        const std::string told = letter.value("told", "");
+        const auto lesson = std::ranges::find(book.Lessons(), told, &server::Lesson::Id);
+        if (told.empty()) continue;
+        ASSERT_NE(lesson, book.Lessons().end()) << told;
+        EXPECT_EQ(texts.at(lesson->Steps[0].Text), letter.at("text")) << told;
+    }
 }
 
 // A client that does what scripts say, and answers what has to be answered.

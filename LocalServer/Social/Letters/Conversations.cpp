@@ -82,7 +82,7 @@ void Conversations::TellAll(Player& player) {
 
 // ---- Writing ----
 
-bool Conversations::Send(int from, int to, std::string_view text, std::string_view language) {
+bool Conversations::Send(int from, int to, std::string_view text, std::string_view language, Sight sight) {
     World& world = mCommunity.GetHall().GetWorld();
     const Player *writer = world.Find(from), *reader = world.Find(to);
     const bool isKnown = (writer || mCommunity.Neighbours().Find(from)) && (reader || mCommunity.Neighbours().Find(to));
@@ -107,7 +107,7 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
     const bool isReached = theirs >= PENDING;
     if (isReached) {
         const int64_t last = conversation->Letters.empty() ? 0 : conversation->Letters.back().Id;
-        Letter letter{std::max(last + 1, conversation->Date), conversation->Date, from, 0,
+        Letter letter{std::max(last + 1, conversation->Date), conversation->Date, from, sight,
             std::string(Utf16Prefix(text, MOST_IN_LETTER)), std::string(language)};
         conversation->Letters.push_back(std::move(letter));
         if (conversation->Letters.size() > MOST_LETTERS) conversation->Letters.erase(conversation->Letters.begin());

@@ -17,8 +17,9 @@ public:
     void Hear(Player& player, const Words& words, std::string_view line) override;
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     int64_t Follow(int64_t now) override;
+    enum Sight { UNREAD = 0, READ = 1 };
     // From a captain to a player, or from a player to anybody. False: they can't be reached.
-    bool Send(int from, int to, std::string_view text, std::string_view language = "en");
+    bool Send(int from, int to, std::string_view text, std::string_view language = "en", Sight sight = UNREAD);
     void Hide(Player& player, int other);  // the player doesn't want to read of them any more
 private:
     friend struct ConversationVerbs;

@@ -50,7 +50,7 @@ void Letters::Note(Player& player, const Deed& deed) {
 void Letters::FollowReached(Player& player, int64_t now) {
     const BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
-    const BaseObject* missions = player.Base.Find("MissionsController");
+    const BaseObject* missions = player.Base.Find("Missions");
     for (const Row& row : mLetters) {
         if (missions && row.When.starts_with("MIS_") && TextIn(missions->Values, row.When + ".state") == "claim")
             Reach(player, row.When, now);
@@ -125,11 +125,15 @@ bool Letters::IsFor(const Player& player, const Row& row) const {
     return row.In.empty() || row.In == mCommunity.TagOf(own);
 }
 
+bool Letters::IsTold(const Row& row) const { return !row.Told.empty() && mCommunity.GetHall().GetRules().HasLessons; }
+
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
     constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // afterwards it's old news, unless more comes with it
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};
     if (player.Social.Reached.contains(row.Unless)) return {};
+    const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
+    if (IsTold(row) && !(lessons && NumberIn(lessons->Values, "triggers." + row.Told + ".state") == 1)) return {};
     if (mCommunity.IsOn(row.When, player, now)) {
         const EventTime event = mCommunity.TimeOf(row.When, player, now);
         return {event.Begin + hours(row.After), event.End};
@@ -148,8 +152,10 @@ void Letters::FollowLetters(Player& player, int64_t now) {
     constexpr int64_t APART = 10 * 60'000;
     std::vector<int64_t>& last = player.Social.LastLetters;
     std::erase_if(last, [now](int64_t date) { return date <= now - Calendar::HOUR; });
-    if (std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART)) return;
+    const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART);
     for (const Row& row : mLetters) {
+        const bool isKnown = IsTold(row);  // it only joins the others, to be answered or read again
+        if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
         const Person* from = mCommunity.Neighbours().Find(row.From);
         if (!time.IsOn(now) || !from || Chat::IsIgnored(player, from->Id)) continue;
@@ -160,8 +166,9 @@ void Letters::FollowLetters(Player& player, int64_t now) {
             && now - sent->second >= std::llround(row.Again * Calendar::DAY);
         if (sent != player.Social.Letters.end() && !isAgain) continue;
         player.Social.Letters[key] = now;
-        player.Social.LastLetters.push_back(now);
-        mCommunity.Get<Conversations>().Send(from->Id, player.Id, row.Text);
+        if (!isKnown) last.push_back(now);
+        mCommunity.Get<Conversations>().Send(
+            from->Id, player.Id, row.Text, "en", isKnown ? Conversations::READ : Conversations::UNREAD);
         return mCommunity.SaveSoon(player);
     }
 }

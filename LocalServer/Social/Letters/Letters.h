@@ -23,18 +23,21 @@ private:
         std::string Unless, Reaches;  // not once that has happened; what has happened with it
         int Day = 0;                  // of the player; with `Hours` of the ring's month, and it is true so long
         double Hour = 0, Hours = 0, After = 0, Again = 0;
-        int IsApart = 0;  // only while they don't sit at the player's own table
+        int IsApart = 0;   // only while they don't sit at the player's own table
+        std::string Told;  // the lesson in which it is read to the player first
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
             use("day", Day), use("hour", Hour), use("hours", Hours), use("after", After), use("again", Again);
             use("unless", Unless), use("reaches", Reaches), use("apart", IsApart);
+            use("told", Told);
         }
     };
     void Load();
     void Reach(Player& player, const std::string& what, int64_t now);
     void FollowReached(Player& player, int64_t now);
     int DayInRing(const Player& player, const Row& row) const;
-    bool IsFor(const Player& player, const Row& row) const;                     // by their alliance
+    bool IsFor(const Player& player, const Row& row) const;  // by their alliance
+    bool IsTold(const Row& row) const;
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // in which it can come
     void DoFirst(Player& player, const Row& row, const Person& from);
     void FollowFirsts(Player& player, int64_t now);

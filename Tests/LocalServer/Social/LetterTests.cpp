@@ -77,6 +77,35 @@ TEST_F(LetterTests, CaptainsWriteWhatFits) {
     EXPECT_EQ(Come("Ada").Social.Letters.size(), letters);
 }
 
+// What is read to the player in a lesson lies with the other letters afterwards, and isn't news.
+TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
+    for (const bool isRead : {false, true}) {
+        if (mServer) mServer->Close();
+        mServer = nullptr;
+        std::filesystem::remove_all(mFolder);
+        Start(true);
+        server::Player& ada = Come("Ada");
+        const int hale = People().Neighbours().Find("Corvin Hale")->Id;
+        const auto set = [&](const char* type, const std::string& key, const Value& value) {
+            mServer->Change([&](server::Rules& rules, server::World&) {
+                rules.HasLessons = isRead;
+                server::BaseChange(ada.Base, mServer->GetDefinitions()).Set(*ada.Base.Find(type), key, value);
+            });
+            for (int minute = 0; minute < 60; ++minute) Pass(60);
+        };
+        const auto find = [&]() -> const server::Letter* {
+            for (const server::Conversation& conversation : People().Record().Conversations)
+                if (conversation.Second == hale || conversation.First == hale) return &conversation.Letters.front();
+            return nullptr;
+        };
+        set("Missions", "MIS_NAV_RAI_01.state", "claim");
+        EXPECT_EQ(find() != nullptr, !isRead) << "nobody has read it out yet";
+        set("ScriptTriggerSystem", "triggers.LS_HALE_INVOICE.state", 1);
+        ASSERT_TRUE(find());
+        EXPECT_EQ(find()->IsRead, isRead);
+    }
+}
+
 // Who sleeps answers in the morning, but not somebody who needs them now.
 TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
     constexpr int64_t DAY = server::Calendar::DAY;
