@@ -16,6 +16,7 @@
 #include "Platform/Base/Random.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Game/Controllers/Combat/BattleTest.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <filesystem>
@@ -135,6 +136,14 @@ static void TapNotice(GameRun& game, std::string_view text) {
     float age = 0;
     ASSERT_TRUE(game.RunUntil([&] { return (age += TimeManager::GetDt()) > DEAF; }));
     game.TapText(text);
+}
+
+// Where further victories are on offer at once, the first one is told there.
+TEST(BattleResult, ComesBeforeAnOffer) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    PlayedSteps(game).Play(
+        "mission MIS_CON_UPG_09; near; wait 3; go 101; wait 3; object Toll crew; wait 3; tap Attack;"
+        "battle; wait 3; win; reads Attack again; reads Victory; reads They leave without a receipt");
 }
 
 // Whoever leaves the defence of their base reads there that it goes on, and may come back.

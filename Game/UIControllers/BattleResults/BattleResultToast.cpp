@@ -43,8 +43,7 @@ static std::string LastWordsOf(const Context& target, const std::string& type) {
     return target.Process("[/s.battle_last_words_" + ToText(next) + "]");
 }
 
-// Who was beaten may have the last word.
-static std::string MessageOf(const BattleResultDescr& report) {
+std::string BattleResultToast::MessageOf(const BattleResultDescr& report) {
     const std::string beaten(report.GetAITemplate());
     if (report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Loss) return AdviceFor(report);
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;

@@ -19,6 +19,8 @@ class BattleResultToast : public RewardToastController {
 public:
     static constexpr std::string_view BATTLE_TOAST_CONTEXT = "dialog.battleResultToast";
     void Init(const BattleResultDescr& report);
+    // The last word of who was beaten, or what would have helped.
+    static std::string MessageOf(const BattleResultDescr& report);
     const std::string& BattleId() const { return mBattleId; }
     void OnReportClick();
     Event<> OnReportClicked;

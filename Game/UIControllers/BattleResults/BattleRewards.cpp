@@ -63,7 +63,12 @@ void BattleRewards::ShowWaitingToast() {
     const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
     if (!report) return;
     BattleToastNotices::Close();
-    if (WasForCampaign() || AnnounceNextBlitz()) return;  // the same
+    if (WasForCampaign()) return;
+    if (AnnounceNextBlitz()) {  // the same
+        Context::Root().SetPlainText("dialog.blitz.words", BattleResultToast::MessageOf(*report));
+        AudioEngine::PlayBank("uibattleslapvictory");
+        return;
+    }
     UIManager::Inst().QueueToast({.Tag = "BattleToast",
         .Path = "UIAssets/Toasts/CombatToast.template",
         .DisplayTime = 10,

@@ -54,7 +54,7 @@ protected:
 private:
     // seconds in which the player can buy in any case
     static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
-    static constexpr std::string_view STATE = "dialog.blitz.state";
+    static constexpr std::string_view STATE = "dialog.blitz.state", WORDS = "dialog.blitz.words";
     void ResponseOnLootChosen(const Value&, std::string_view path);
     std::vector<std::string> LootTables() const;  // of the enemy
     void ShowLoot();
@@ -104,6 +104,9 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     node.SetItem("repairDiscount", cost > most && cost > 0 ? std::floor(std::abs(most / cost - 1) * 100) : 0.f);
     node.SetItem("multiple.cost", PriceOf(true));
     SetState("");
+    Context::Root().SetItem("dialog.blitz.title",
+        Context::Root().Process(record.IsSubsequent ? "[/s.blitz_dialog_header]" : "[/s.battle_victory]"));
+    if (Context::Root().GetValueOrElse(WORDS, "").empty()) Context::Root().SetItem(WORDS, "");  // they may be late
     Object().Get<ContextPathComponent>()->SetPath("/" + blitz->FullContextStr());
     ShowShips(node);
     ShowEnemy();

@@ -15,21 +15,21 @@
 
 namespace qd {
 
-// Seconds that the hand must rest, between two visitors, and after which a dialog was read.
+// Seconds that the hand must rest, between any two visitors, and after which a dialog was read.
 constexpr double LEAST_REST = 1, MOST_REST = 8, APART = 2;
 
-// What each kind waits for besides: seconds since a script, a battle and the loading screen.
+// What each kind waits for besides: seconds since a script, a battle, the loading screen and the last visitor.
 static constexpr struct {
     bool OnlyInBase;
-    float AfterScript, AfterBattle, AfterLoading;
+    float AfterScript, AfterBattle, AfterLoading, AfterVisitor;
 } MOMENTS[] = {
-    {false, -1, 0, 0},  // ALARM
-    {false, -1, 0, 0},  // RESULT
-    {true, -1, 3, 0},   // REWARD
-    {false, -1, 3, 0},  // SPEECH: its own script runs
-    {true, 0, 3, 0},    // NEWS
-    {true, 5, 30, 5},   // OFFER
-    {true, 5, 30, 5},   // QUESTION
+    {false, -1, 0, 0, 0},  // ALARM
+    {false, -1, 0, 0, 0},  // RESULT
+    {true, -1, 3, 0, 0},   // REWARD
+    {false, -1, 3, 0, 0},  // SPEECH: its own script runs
+    {true, 0, 3, 0, 0},    // NEWS
+    {true, 5, 30, 5, 30},  // OFFER
+    {true, 5, 30, 5, 30},  // QUESTION: nobody likes to be asked right after a raid was reported
 };
 
 Visitors::Visitors() {
@@ -93,6 +93,7 @@ bool Visitors::MayCome(const Waiting& visit) const {
         && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))
         && (moment.AfterBattle <= 0
             || (now >= mBattleSeenAt + moment.AfterBattle && !doors::RootView::FoughtWithin(moment.AfterBattle)))
+        && now >= mCameAt + moment.AfterVisitor
         && (moment.AfterLoading <= 0 || doors::Hud::TimeSinceLoadingScreenDisabled() >= moment.AfterLoading)
         && (visit.What != Kind::QUESTION || !(mHasLost || IsBaseHurt()));
 }
