@@ -5,16 +5,16 @@
 
 namespace qd {
 
-constexpr double ANSWERS = 0.15, REACTION = 0.35;  // seconds: of the game to a hand, of a hand to the game
+constexpr double ANSWERS = 0.15;  // seconds: of the game to a hand
 
 static struct {
     struct Place {
         std::string Name;
         Rect Area;
+        std::vector<Rect> Covers;
         double Time;
     };
     std::deque<Place> Places;
-    std::deque<std::pair<WeakRef<const SceneObject>, double>> New;  // and since when
     double HandAt = -1;
     bool IsOn = false;
 } sGone;
@@ -22,7 +22,6 @@ static struct {
 void GonePlaces::SetOn(bool isOn) {
     sGone.IsOn = isOn;
     sGone.Places.clear();
-    sGone.New.clear();
 }
 
 bool GonePlaces::IsOn() { return sGone.IsOn; }
@@ -35,31 +34,23 @@ void GonePlaces::NoteHand() { sGone.HandAt = World::Current().Now(); }
 
 bool GonePlaces::IsAnswer() { return !sGone.IsOn || World::Current().Now() < sGone.HandAt + ANSWERS; }
 
-void GonePlaces::Add(const SceneObject& gone, const Rect& place) {
+void GonePlaces::Add(const SceneObject& gone, const Rect& place, std::vector<Rect> covers) {
     if (IsAnswer() || place.width <= 0) return;
     const double now = World::Current().Now();
     const auto isOver = [&](const auto& old) { return now > old.Time + REACTION || now < old.Time; };
     while (!sGone.Places.empty() && isOver(sGone.Places.front())) sGone.Places.pop_front();
-    sGone.Places.push_back({NameOf(&gone), place, now});
+    sGone.Places.push_back({NameOf(&gone), place, std::move(covers), now});
 }
 
-void GonePlaces::AddNew(const SceneObject& come) {
-    if (IsAnswer()) return;
-    const double now = World::Current().Now();
-    while (!sGone.New.empty() && (now > sGone.New.front().second + REACTION || now < sGone.New.front().second))
-        sGone.New.pop_front();
-    sGone.New.emplace_back(&come, now);
-}
-
-bool GonePlaces::Hold(const Vector2& place, const SceneObject* now) {
-    const double time = World::Current().Now();
-    bool isHeld = now && std::ranges::any_of(sGone.New, [&](const auto& come) {
-        return come.first.Get() == now && time >= come.second && time <= come.second + REACTION;
-    });
+bool GonePlaces::Hold(const Vector2& place, const SceneObject* now, Now is) {
+    bool isHeld = is == Now::HAS_COME;
     if (sGone.Places.empty()) return isHeld;
+    const double time = World::Current().Now();
     const std::string name = NameOf(now);
+    const auto isThere = [&](const Rect& area) { return area.Contains(place); };
     for (const auto& gone : sGone.Places) {
-        if (time > gone.Time + REACTION || time < gone.Time || !gone.Area.Contains(place)) continue;
+        if (time > gone.Time + REACTION || time < gone.Time || !isThere(gone.Area)) continue;
+        if (std::ranges::any_of(gone.Covers, isThere)) continue;
         if (gone.Name == name) return false;
         isHeld = true;
     }

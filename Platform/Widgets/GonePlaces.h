@@ -2,6 +2,7 @@
 #include "Platform/Base/Slot.h"
 #include "Platform/Math/Shapes.h"
 #include <string>
+#include <vector>
 
 namespace qd {
 
@@ -14,13 +15,15 @@ class GonePlaces {
 public:
     static void SetOn(bool isOn);
     static bool IsOn();
-    static void NoteHand();  // what comes and goes in the next moment does so because of it
-    static bool IsAnswer();  // whether that moment lasts
-    static void Add(const SceneObject& gone, const Rect& place);
-    static void AddNew(const SceneObject& come);  // by itself, or moved there
-    // Whether such a press is for nobody, as for what has only just come unless the same was there before; null: it
-    // would reach the game behind the interface.
-    static bool Hold(const Vector2& place, const SceneObject* now);
+    static void NoteHand();                   // what comes and goes in the next moment does so because of it
+    static bool IsAnswer();                   // whether that moment lasts
+    static constexpr double REACTION = 0.35;  // seconds: of a hand to the game
+    // Other things in front were seen in its place where it was covered.
+    static void Add(const SceneObject& gone, const Rect& place, std::vector<Rect> covers);
+    enum class Now { AS_BEFORE, HAS_COME };
+    // Whether such a press is for nobody; null: it would reach the game behind the interface. What has only just come
+    // by itself takes none, unless the same was there before.
+    static bool Hold(const Vector2& place, const SceneObject* now, Now is);
 
     // Lists make their rows anew, and use them for other items: the same button may be back under another object, and
     // another one under the same. Null: the game behind.

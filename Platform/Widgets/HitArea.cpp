@@ -15,7 +15,11 @@ std::vector<HitArea*> HitArea::sRunning;
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    GonePlaces::AddNew(Object());
+    mCameAt = GonePlaces::IsAnswer() ? 0 : mPlaceSince;
+}
+
+bool HitArea::HasJustCome() const {
+    return mCameAt > 0 && GonePlaces::IsOn() && World::Current().Now() < mCameAt + GonePlaces::REACTION;
 }
 
 static Rect SeenRect(const HitArea& area) {
@@ -36,7 +40,7 @@ void HitArea::NoteGone(const Vector2& moved) const {
     place.x -= moved.x, place.y -= moved.y;
     const auto* panel = Object().GetAbove<Panel>();  // nobody has seen what its list cuts off
     if (const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt) place = place.Intersection(*clip);
-    if (!IsCovered(place)) GonePlaces::Add(Object(), place);
+    if (place.width > 0 && place.height > 0) GonePlaces::Add(Object(), place, CoversOf(place));
 }
 
 void HitArea::FollowPlaces() {
@@ -44,14 +48,17 @@ void HitArea::FollowPlaces() {
     constexpr double SEEN = 0.1;  // seconds in one place; what glides by is no aim
     if (!GonePlaces::IsOn()) return;
     const double now = World::Current().Now();
-    for (HitArea* area : sRunning) {
-        const Vector2 way(area->Object().Position() - area->mPlace);
-        if (std::abs(way.x) + std::abs(way.y) < FAR) continue;
-        if (now > area->mPlaceSince + SEEN) {
-            area->NoteGone(way);
-            GonePlaces::AddNew(area->Object());
-        }
-        area->mPlace += Vector3(way, 0);
+    const auto wayOf = [](const HitArea& area) { return Vector2(area.Object().Position() - area.mPlace); };
+    std::vector<HitArea*> moved;
+    for (HitArea* area : sRunning)
+        if (const Vector2 way = wayOf(*area); std::abs(way.x) + std::abs(way.y) >= FAR) moved.push_back(area);
+    const auto hasRested = [&](const HitArea* area) { return now > area->mPlaceSince + SEEN; };
+    // All of them first: what goes along in front still covers what is behind it.
+    for (const HitArea* area : moved)
+        if (hasRested(area)) area->NoteGone(wayOf(*area));
+    for (HitArea* area : moved) {
+        if (hasRested(area)) area->mCameAt = GonePlaces::IsAnswer() ? 0 : now;
+        area->mPlace = area->Object().Position();
         area->mPlaceSince = now;
     }
 }
@@ -99,14 +106,22 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
     return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
 }
 
-// By something in front that was there before.
-bool HitArea::IsCovered(const Rect& place) const {
-    const HitArea* front = FindAt({place.Center(), 0});
-    if (!front || front == this || front->mPlaceSince >= World::Current().Now()) return false;
-    if (PlaceOf(Object()).In) return front->IsInFrontOf(*this);
-    // What is gone has no place in its panel any more.
-    const Panel *own = Object().GetAbove<Panel>(), *other = PlaceOf(front->Object()).In;
-    return own && own != other && other->IsInFrontOf(*own);
+// Where something in front took the presses, and was there before.
+std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
+    std::vector<Rect> covers;
+    const bool hasPlace = PlaceOf(Object()).In;
+    const Panel* own = Object().GetAbove<Panel>();  // what is gone has no place in its panel any more
+    const auto* widget = Object().Get<Widget>();
+    for (const HitArea* other : sRunning) {
+        if (other == this || other->mPlaceSince >= World::Current().Now()) continue;
+        const Rect shared = SeenRect(*other).Intersection(place);
+        if (shared.width <= 0 || shared.height <= 0 || !other->Takes({shared.Center(), 0})) continue;
+        const Standing front = PlaceOf(other->Object());
+        const bool isHigher = own == front.In ? widget && front.At && front.At->Depth() > widget->Depth()
+                                              : own && front.In->IsInFrontOf(*own);
+        if (hasPlace ? other->IsInFrontOf(*this) : isHigher) covers.push_back(shared);
+    }
+    return covers;
 }
 
 void HitArea::FindSeen(std::vector<Rect>& areas, const SceneObject* except) {

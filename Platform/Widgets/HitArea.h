@@ -19,6 +19,8 @@ public:
     // A row of a list is about to show another item in the same place.
     static void NoteOther(const SceneObject& row);
     Bounds LocalBounds() const override;
+    // By itself, a moment ago: who presses there had seen something else.
+    bool HasJustCome() const;
     // In the world: presses there reach what lies behind this area.
     void SetGap(const std::optional<Rect>& gap) { mGap = gap; }
 
@@ -29,10 +31,10 @@ private:
     bool Takes(const Vector3& world) const;
     bool IsInFrontOf(const HitArea& other) const;
     void NoteGone(const Vector2& moved = {}) const;
-    bool IsCovered(const Rect& place) const;
+    std::vector<Rect> CoversOf(const Rect& place) const;
     static std::vector<HitArea*> sRunning;
     Vector3 mPlace{};
-    double mPlaceSince = 0;
+    double mPlaceSince = 0, mCameAt = 0;  // the second: by itself; 0: because of a hand
     std::optional<Rect> mGap;
 };
 

@@ -106,9 +106,16 @@ void Pointer::CancelClick(const SceneObject& pressed) {
     for (Press& press : mPresses) press.IsClickCanceled |= press.Target.Get() == &pressed;
 }
 
+constexpr double RESTED = 1;  // seconds
+
+bool Pointer::MayMeanTheLast(double shownAt) const {
+    return mSeries.Before >= 0 && shownAt > mSeries.Before && mSeries.Last < shownAt + RESTED;
+}
+
 void Pointer::CountPress() {
-    constexpr double QUICK = 0.5, RESTED = 1;  // seconds
+    constexpr double QUICK = 0.5;
     EndSeriesElsewhere();
+    mSeries.Before = mSeries.Last;
     const double now = World::Current().Now(), since = now - mSeries.Last;
     if (since < 0 || since >= QUICK) mSeries.Began = now;
     if (since < 0 || since >= RESTED) mSeries.HandCame = now;
@@ -119,7 +126,9 @@ void Pointer::CountPress() {
 // What has just gone was meant, or what the first of the quick presses on this place was for.
 bool Pointer::IsForAnother() {
     const SceneObject* hit = mHit.Object.Get();
-    const bool isLate = GonePlaces::Hold(WorldPosition(), hit);
+    const bool isNew = mHit.Area && mHit.Area->HasJustCome();
+    const bool isLate = GonePlaces::Hold(
+        WorldPosition(), hit, isNew ? GonePlaces::Now::HAS_COME : GonePlaces::Now::AS_BEFORE);
     if (!GonePlaces::IsOn()) return isLate;
     const std::string name = GonePlaces::NameOf(hit);
     if (mSeries.Began == mSeries.Last) mSeries.For = isLate ? "what has gone" : name;

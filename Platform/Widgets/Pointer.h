@@ -53,6 +53,9 @@ public:
     double SeriesBegan() const { return mSeries.Began; }
     // When the hand came to this place. It has left when it presses elsewhere, a key, or nothing for a second.
     double HandCame() const { return mSeries.HandCame; }
+    // What has come to light since the same hand's last press here, less than a second ago. It may take the place of
+    // what was pressed, as its answer, and a second press may still mean that.
+    bool MayMeanTheLast(double shownAt) const;
 
     SceneObject* Focused() const { return mFocused.Get(); }
     void SetFocus(SceneObject* object);  // null: nobody has it
@@ -88,7 +91,7 @@ private:
     double mClickTime = 0;
 
     struct {
-        double Began = 0, HandCame = 0, Last = -1;
+        double Began = 0, HandCame = 0, Last = -1, Before = -1;
         Vector2 Place{};
         std::string For = {};
     } mSeries;

@@ -67,27 +67,26 @@ void OrderButtons::Refresh() {
 
 // ---- A tap ----
 
-void OrderButtons::OnBeginClick() {
-    TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate({});  // that was another time
-    Press(Order::Way::USUAL);
-}
+void OrderButtons::OnBeginClick() { Press(Order::Way::USUAL); }
 
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
 
-void OrderButtons::OnBoostClick() {
+void OrderButtons::OnBoostClick() { Press(Order::Way::USUAL, Tokens::ARE_OFFERED); }
+
+// Only of what is sent now: the wish of another time ends with it.
+void OrderButtons::WishForTokens() const {
+    const bool isWished = mTokens == Tokens::ARE_OFFERED;
     const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* worker = base && !mOrder.Worker.empty() ? base->FindObj<ModuleController>(mOrder.Worker) : nullptr)
-        worker->QueueTimeTokensUsagePopup();
-    else
-        TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(
-            std::string_view(mOrder.Item).substr(mOrder.Item.rfind('.') + 1));
-    Press(Order::Way::USUAL);
-    // The dialog makes room for the time tokens, which come next.
-    if (auto* dialog = mIsSent ? Object().GetAbove<DialogController>() : nullptr) dialog->CloseAll();
+    auto* worker = base && !mOrder.Worker.empty() ? base->FindObj<ModuleController>(mOrder.Worker) : nullptr;
+    if (worker) isWished ? worker->QueueTimeTokensUsagePopup() : worker->ForgetTimeTokenUsage();
+    const bool isNew = isWished && !worker;
+    TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(
+        isNew ? std::string_view(mOrder.Item).substr(mOrder.Item.rfind('.') + 1) : std::string_view());
 }
 
-void OrderButtons::Press(Order::Way way) {
+void OrderButtons::Press(Order::Way way, Tokens tokens) {
     if (!mOrder.Send || !mOrder.IsPossible || mIsSent) return;
+    mTokens = tokens;
     mAgreed = mShown.Meant();
     if (mOrder.AskFirst) mOrder.AskFirst->Process(Call::Make<&OrderButtons::Begin>(this, way));
     else Begin(way);
@@ -140,11 +139,17 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     }
     Refresh();
     auto* dialog = m_Closes && !mIsBuying ? Object().GetAbove<DialogController>() : nullptr;
+    WishForTokens();
     if (!SendOrder(kept, way, mOrder.Worker, Call::Make<&OrderButtons::EndWaiting>(this))) {
         mIsSent = wasSent;
         return Refresh();
     }
-    if (dialog) dialog->Close();
+    // The dialog makes room for the time tokens, which come next.
+    if (mTokens == Tokens::ARE_OFFERED) {
+        if (auto* front = Object().GetAbove<DialogController>()) front->CloseAll();
+    } else if (dialog) {
+        dialog->Close();
+    }
 }
 
 void OrderButtons::OnOfferAnswered(bool isBought) {

@@ -51,7 +51,9 @@ protected:
     std::string_view GetBindString() override { return mBinding; }
     void UpdateValue(Context& context) override;
 private:
-    void Press(Order::Way way);
+    enum class Tokens { NONE, ARE_OFFERED };  // once the work has begun
+    void Press(Order::Way way, Tokens tokens = Tokens::NONE);
+    void WishForTokens() const;
     void Begin(Order::Way way);
     // what the player has agreed to pay at most
     void OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins);
@@ -64,6 +66,7 @@ private:
     ShownDeal mShown;
     Deal mAgreed;  // as the button was pressed
     std::string mBinding;
+    Tokens mTokens = Tokens::NONE;
     bool mIsSent = false, mIsBuying = false;
 };
 

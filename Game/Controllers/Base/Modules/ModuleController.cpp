@@ -5,7 +5,6 @@
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
 #include "Game/Controllers/Base/TimeTokens.h"
-#include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -231,14 +230,27 @@ void ModuleController::EditModule() { Comms()->Edit(Id()); }
 void ModuleController::RefitModule(bool instant) { Comms()->Accept(Id(), instant); }
 
 void ModuleController::QueueTimeTokensUsagePopup() {
+    ForgetTimeTokenUsage();
     mQueueTimeTokenUsagePopup = true;
+    doors::RootView::OnActionDenied.Add<&ModuleController::ForgetTimeTokenUsage>(this);
+    if (const Ref<BaseController> base = Controller())
+        base->OnBulkPurchaseAccept.Add<&ModuleController::OnMissingOffered>(this);
     mTimeTokenUsageTimeout.Run(
         New<ScheduledCall>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
 }
 
 void ModuleController::ForgetTimeTokenUsage() {
-    mQueueTimeTokenUsagePopup = false;
+    if (!std::exchange(mQueueTimeTokenUsagePopup, false)) return;
     mTimeTokenUsageTimeout.End();
+    doors::RootView::OnActionDenied.Remove<&ModuleController::ForgetTimeTokenUsage>(this);
+    if (const Ref<BaseController> base = Controller())
+        base->OnBulkPurchaseAccept.Remove<&ModuleController::OnMissingOffered>(this);
+}
+
+// The work begins once the missing resources are there.
+void ModuleController::OnMissingOffered(bool isBought) {
+    if (isBought) QueueTimeTokensUsagePopup();
+    else ForgetTimeTokenUsage();
 }
 
 void ModuleController::SpawnTimeTokensUsagePopup() {
@@ -259,7 +271,6 @@ void ModuleController::OnTimeTokenUsageTimeout() {
     if (base && base->FindObj<BuyBulkResourcesController>([](const auto&) { return true; }))
         return QueueTimeTokensUsagePopup();  // the player still thinks about what is missing
     ForgetTimeTokenUsage();
-    if (!Patience::IsAnyUnderWay(Id())) return;  // it was refused, or too dear for them
     log.Error("TIMEOUT: Unable to queue TimeTokensUsagePopup");
     log.Remote("ERROR.ModuleController.TimeTokensUsagePopupTimeout",
         "Unable to queue TimeTokensUsagePopup as activity activation was not received within time limit");

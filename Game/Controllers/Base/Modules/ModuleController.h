@@ -68,8 +68,9 @@ public:
 
     void EditModule();
     virtual void RefitModule(bool instant);
-    // Once the server has started what the player is about to order.
+    // Once the server has started what the player is about to order; not if that is refused, or too dear for them.
     void QueueTimeTokensUsagePopup();
+    void ForgetTimeTokenUsage();  // they order something without tokens
 
     // ---- What stands in its slots ----
 
@@ -124,7 +125,7 @@ private:
     void OnRefundProcessExpired() { OnRefundExpired.Raise(*this); }
     void SpawnTimeTokensUsagePopup();
     void OnTimeTokenUsageTimeout();
-    void ForgetTimeTokenUsage();
+    void OnMissingOffered(bool isBought);
 
     EquipmentList mEquipment;
     std::vector<Ref<IComponentController>> mReservedComponents;  // promised to what is being built

@@ -159,7 +159,9 @@ void MultiStateButton::OnPress(bool isDown) {
     if (mButtonState == ButtonState::DISABLED) return;
     // The second tap of a double tap was meant for what lay there at the first, and so are those that follow as fast.
     const Pointer& pointer = Pointer::Shared();
-    if (isDown) mIsSecondTap = mShownTime > (IsOnlyForNewHand ? pointer.HandCame() : pointer.SeriesBegan());
+    if (isDown)
+        mIsSecondTap = IsOnlyForNewHand ? mShownTime > pointer.HandCame() || pointer.MayMeanTheLast(mShownTime)
+                                        : mShownTime > pointer.SeriesBegan();
     mPressedDownUpdateTime = PressedUpdateInterval;
     Show(isDown ? ButtonState::PRESSED : RestState());
     if (!isDown) m_ButtonPressedEvent.Raise(false);

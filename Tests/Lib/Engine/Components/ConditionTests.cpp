@@ -347,16 +347,34 @@ TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
     }
 }
 
+// Somebody far away taps again as nothing has happened yet, and the answer makes "Add friend" into "Remove friend".
+TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
+    MultiStateButton& before = Load("");
+    Stage.Tap({0, 0});
+    Wait(1.2);
+    before.Object().SetActive(false);
+    Load(R"("IsOnlyForNewHand": true,)");
+    for (const int clicks : {0, 1}) {
+        Wait(0.6);
+        Stage.Tap({0, 0});
+        EXPECT_EQ(Heard->Clicks, clicks);
+    }
+}
+
 TEST_F(ButtonTest, TakesAPressOnceItWasSeenThere) {
     GonePlaces::SetOn(true);
     Wait(1);
-    Load("");
+    SceneObject& behind = Load("").Object();
+    behind.SetName("Behind");
+    Load("").Object().Get<Widget>()->SetDepth(5);
     Wait(0.2);
     Stage.Tap({0, 0});
     EXPECT_EQ(Heard->Clicks, 0) << "it has only just come, by itself";
     Wait(1.1);
+    behind.SetActive(false);
+    Wait(0.2);
     Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 1);
+    EXPECT_EQ(Heard->Clicks, 1) << "what has gone behind it could not be meant";
     GonePlaces::SetOn(false);
 }
 

@@ -239,10 +239,16 @@ TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
     Wait(1);
     ASSERT_EQ(dialogs.Asked().size(), 1u);
     EXPECT_EQ(dialogs.Asked()[0]->BuildingContextPath, "/instances.base.12");
-    lab.QueueTimeTokensUsagePopup();
     const CapturedLog log;
+    lab.QueueTimeTokensUsagePopup();
+    Base->OnBulkPurchaseAccept.Raise(false);
+    lab.QueueTimeTokensUsagePopup();
+    doors::RootView::OnActionDenied.Raise("12", "busy");
     Wait(31);
-    EXPECT_EQ(log.Lines().find("TIMEOUT"), std::string::npos) << "nothing was ordered in the end";
+    EXPECT_EQ(log.Lines().find("TIMEOUT"), std::string::npos) << "nothing was begun, and the player knows";
+    lab.QueueTimeTokensUsagePopup();
+    Wait(31);
+    EXPECT_NE(log.Lines().find("TIMEOUT"), std::string::npos);
     Say("a,12,upgrade,0,60,0");
     Wait(1);
     EXPECT_EQ(dialogs.Asked().size(), 1u);
