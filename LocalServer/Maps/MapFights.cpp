@@ -1,6 +1,6 @@
 // Battles of the player's fleets on maps: who joins, and what others see of them.
 #include "LocalServer/Base/Enemies.h"
-#include "LocalServer/Maps/Maps.h"
+#include "LocalServer/Maps/MapOrders.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -76,6 +76,21 @@ int Maps::CaptainAgainst(const Player& player, const Fight& fight) {
     return roamer == map->Roamers.end() ? 0 : roamer->Owner;
 }
 
+void Maps::CallOff(std::string_view enemy, const Player& victor) {
+    const std::string attack = fmt::format("a,{},", enemy);
+    for (const auto& owner : mHall.GetWorld().Players())
+        for (Voyage& voyage : owner->Base.Voyages) {
+            if (voyage.Battle || voyage.WarpsTo || !(voyage.Order + ",").starts_with(attack)) continue;
+            MapOrders::Trip trip{*this, *owner, voyage, Words{enemy, "f"}};
+            const char* reason = MapOrders::WhyNotAttack(trip);
+            if (!reason) continue;
+            EndOrder(*owner, voyage);
+            Halt(voyage);
+            TellWay(*owner, voyage);
+            if (owner.get() != &victor) MapOrders::GiveUp(trip, reason);
+        }
+}
+
 void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     constexpr int64_t BURNS = 8000, MINUTE = 60'000, PEACE = 10 * MINUTE;  // for the fleets that were in it
     constexpr double CAPTAIN = 60;  // minutes, in which nobody attacks a base again
@@ -119,7 +134,9 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         AppendCaptain(lines, *map, *place);
     }
     Tell(*map, lines);
-    if (outcome == 1) StirUp(player, *map, fight.Enemy);
+    if (outcome != 1) return;
+    CallOff(enemy, player);
+    StirUp(player, *map, fight.Enemy);
 }
 
 }  // namespace qd::server

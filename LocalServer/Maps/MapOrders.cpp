@@ -68,8 +68,16 @@ MapOrders::Goal MapOrders::GoalOf(const Player& owner, const Voyage& voyage) {
     return ReadPlaceIn(values, to) ? Goal{MapIn(values, 2, voyage.Map), to} : Goal{};
 }
 
+MapOrders::Step MapOrders::GiveUp(Trip& trip, const char* reason) {
+    trip.World.Refuse(trip.Owner, trip.Out.Fleet, std::string_view(reason) == "away" ? "late" : reason);
+    return Step::DONE;
+}
+
 MapOrders::Step MapOrders::Travel(Trip& trip) {
     const Goal goal = GoalOf(trip.Owner, trip.Out);
+    if (goal.Map && SectorOf(goal.Map) != SectorOf(trip.Out.Map)
+        && !trip.World.mPlan.IsOpen(SectorOf(goal.Map), Clock::UnixMilliseconds()))
+        return GiveUp(trip, "closed");
     return trip.World.Approach(trip.Owner, trip.Out, goal.Map, goal.To) ? Step::GOES_ON : Step::DONE;
 }
 
@@ -113,7 +121,7 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
 }
 
 MapOrders::Step MapOrders::Attack(Trip& trip) {
-    if (WhyNotAttack(trip)) return Step::DONE;  // somebody was faster
+    if (const char* reason = WhyNotAttack(trip)) return GiveUp(trip, reason);
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (target.Place && target.Place->Is == MapPlace::Kind::FIELD) {
         trip.Out.Order = "mn," + std::string(trip.Values[0]);
@@ -144,9 +152,9 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
     constexpr int LEAST = 10, A_LEVEL = 3;  // hundredths of what its ships carry, each minute
     Voyage& out = trip.Out;
     // Somebody else has emptied the field.
-    if (WhyNotMine(trip)) {
+    if (const char* reason = WhyNotMine(trip)) {
         out.IsDigging = false;
-        return Step::DONE;
+        return GiveUp(trip, reason);
     }
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (trip.World.Approach(trip.Owner, out, target)) return Step::GOES_ON;

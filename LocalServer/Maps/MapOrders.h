@@ -25,13 +25,15 @@ struct MapOrders {
         std::optional<Vector2> To = {};  // anywhere there
     };
     static Goal GoalOf(const Player& owner, const Voyage& voyage);
+    static const char* WhyNotAttack(Trip& trip);
+    // It was on its way, and somebody was faster or has closed the gate: its owner reads why it stops.
+    static Step GiveUp(Trip& trip, const char* reason);
 private:
     static const Row ROWS[];
     static const char* WhyNotTo(Trip& trip, int map);
     static const char* WhyNotMove(Trip& trip);
     static const char* WhyNotChange(Trip& trip);
     static const char* WhyNotLeave(Trip& trip);
-    static const char* WhyNotAttack(Trip& trip);
     static const char* WhyNotMine(Trip& trip);
     static const char* WhyNotGuard(Trip& trip);
     static const char* WhyNotHelp(Trip& trip);

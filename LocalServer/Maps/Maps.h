@@ -157,7 +157,8 @@ private:
     void TellLoad(const Player& owner, const Voyage& voyage);
     void UseUp(const Target& field, int64_t until);
     void TellWay(const Player& owner, const Voyage& voyage);
-    void TellPlace(Player& owner, const Voyage& voyage) const;  // to the base: which map it is on
+    void TellPlace(Player& owner, const Voyage& voyage) const;   // to the base: which map it is on
+    void CallOff(std::string_view enemy, const Player& victor);  // whoever else flies there to attack it
 
     // ---- What escalates: Unrest.cpp ----
 

@@ -80,7 +80,7 @@ protected:
             Bring(JUN, Alliances::MEMBER), Bring(MINA, Alliances::MEMBER), Bring(OTTO, Alliances::OFFICER);
             if (All().RankOf(Own(), Player().Id) != Alliances::LEADER)
                 All().SetRank(Own(), Player().Id, Alliances::LEADER);
-            Say(fmt::format("stance {} 0 TEN Toll_Office", TOLL_OFFICE));
+            if (Own().Stances.contains(TOLL_OFFICE)) Say(fmt::format("stance {} 0 TEN Toll_Office", TOLL_OFFICE));
             Say(fmt::format("stance {} 3 ZZZ Night_Shift", NIGHT_SHIFT));
         });
         ASSERT_TRUE(Game.RunUntil([] {

@@ -243,21 +243,32 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
     }
 }
 
-// However long the player thinks about it, and whichever they choose meanwhile.
+// However long the player thinks about it, and whichever they choose meanwhile. If somebody else has beaten the enemy
+// by then, they read it.
 TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
     Game.TapPart("Planet");
     AwaitMap(HOME);
-    Game.Server->ForPlayers([](server::GatewaySession& session) {
-        session.SendMapLines(HOME,
+    const auto tell = [&](const char* lines) {
+        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendMapLines(HOME, lines); });
+    };
+    const auto enemy = [] { return MetaView::Current()->ShownController().FindObj<MetaFleetController>("101:77"); };
+    const auto ask = [&] {
+        tell(
             "t,101:77,FleetIVRA03\nac,101:77,1,77,0,101,FLT_01\nan,101:77,none,11,Nest mother,11,0:0,0,\n"
             "av,101:77,1,0,0,0,1\ni,101:77,1040,120,0\nend,101:77\n");
-    });
-    const auto enemy = [] { return MetaView::Current()->ShownController().FindObj<MetaFleetController>("101:77"); };
-    ASSERT_TRUE(Game.RunUntil(enemy)) << Game.Log.Lines();
-    doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
-    Choose(*enemy());
-    Game.PressMenu("Attack");
-    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "atkv"; })) << Game.Look();
+        ASSERT_TRUE(Game.RunUntil(enemy)) << Game.Log.Lines();
+        doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
+        Choose(*enemy());
+        Game.PressMenu("Attack");
+        ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "atkv"; })) << Game.Look();
+    };
+    ask();
+    tell("r,101:77,destroyed\n");
+    ASSERT_TRUE(Game.RunUntil([&] { return !enemy(); }));
+    Game.Press("yes");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "away"; })) << Game.Look();
+    Game.Press("ok");
+    ask();
     doors::RootView::Fleets()->SelectFleet(Id::SECOND_FLEET);
     Game.Press("yes");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("ry lf,60,a,101:77"); }))

@@ -5,6 +5,7 @@
 #include "Game/Doors/Views.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
 #include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
@@ -69,6 +70,76 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
         "removed; lacks Do you want to remove; reads Removed from alliance");
 }
 
+// Another officer has done the same, or taken the last place, a moment before. Nobody waits for an answer in vain.
+TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto hear = [&](const std::vector<std::string>& orders) {
+        game.Server->Change([&](server::Rules&, server::World& world) {
+            for (const std::string& order : orders)
+                game.Server->GetCommunity().Hear(*world.Players().front(), "alli base " + order);
+        });
+    };
+    std::vector<std::string> wars;
+    for (int id = 600; id < 608; ++id) wars.push_back(fmt::format("stance {} 1 FAR Far_Ones", id));
+    const struct {
+        std::vector<std::string> Before;
+        const char *Where, *Others, *Order, *Reads;
+    } ROWS[] = {
+        {{}, "alliance roster; tap Mina Sarr", "rank 2005 3", "tap Actions/Promote; wait 0.5; tap yes",
+            "moment faster"},
+        {{"captaincy 2003 1", "captaincy 2007 1"}, "alliance roster; tap Mina Sarr", "captaincy 2020 1",
+            "tap Actions/Captain", "as many captains as it may"},
+        {wars, "alliance diplomacy; tap Night Shift", "stance 608 1 FAR Far_Ones", "tap Actions/War; wait 0.5; tap yes",
+            "as many relations as it may"},
+    };
+    player.Play("lead; join");
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Reads);
+        hear(row.Before);
+        player.Play(row.Where);
+        player.Play("wait 1; distance 4");
+        hear({row.Others});
+        player.Play(row.Order);
+        player.Play(std::string("reads ") + row.Reads);
+        player.Play("distance 0; wait 1; tap OK; wait 1; close");
+        EXPECT_EQ(Context::Root().GetValueOrElse("instances.alliance.2005.waits", 0), 0);
+    }
+}
+
+// The alliance is dissolved while the player says yes to it.
+TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
+    constexpr int PAPER_BOATS = 999;
+    GameRun game;
+    PlayedSteps player(game);
+    const auto change = [&](void (*use)(server::Alliances&, server::Player&)) {
+        game.Server->Change([&](server::Rules&, server::World& world) {
+            use(game.Server->GetCommunity().Get<server::Alliances>(), *world.Players().front());
+        });
+    };
+    game.Server->Change([&](server::Rules&, server::World&) {
+        game.Server->GetCommunity().Record().Alliances.push_back(
+            {.Id = PAPER_BOATS, .Name = "Paper Boats", .Tag = "PB"});
+    });
+    change([](server::Alliances& all, server::Player& invited) { all.Invite(invited, PAPER_BOATS); });
+    player.Play("level 5; alliance invitations; reads Paper Boats; wait 1; distance 2");
+    change([](server::Alliances& all, server::Player& invited) { all.EndWaysInto(PAPER_BOATS, invited); });
+    player.Play("tap Invitation/Accept; reads Not there any more; picture gone-invitation");
+    EXPECT_TRUE(
+        game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.busy", 1) == 0; }, 3));
+}
+
+// Who is still writing to them keeps the text, and reads why it can't be sent.
+TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "name Ada; other name Ben; person 1002; reads Ben; tap Write; reads You have knocked; other people messages;"
+        "other tap Accept; write I hope you sleep well; other tap Block; other wait 1; other tap yes;"
+        "reads does not want your messages; reads I hope you sleep well; picture blocked; tap Send; wait 1;"
+        "reads I hope you sleep well; tap Delete; wait 1; tap yes; reads Nobody has written yet");
+}
+
 // The player reads of it, and can do the same again.
 TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
     FastClock time;
@@ -79,7 +150,7 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
         const char *Where, *Unanswered, *Order, *Done;
     } ROWS[] = {
         {"other name Ben; person 1002; reads Ben", "friend", "tap Befriend", "reads Take back the request"},
-        {"wait 0", "friend", "tap Take back the request", "reads Befriend"},
+        {"wait 1", "friend", "tap Take back the request", "reads Befriend"},
         {"wait 0", "conv", "tap Write", "reads You have knocked"},
         {"tap Write", "conv", "write Hello; tap Send", "reads Write something kind"},
         {"wait 0", "conv", "tap Delete; wait 1; tap yes", "reads Nobody has written yet"},

@@ -287,6 +287,52 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
 }
 
+// Somebody else has beaten the enemy, or the gate has closed: the fleet doesn't fly on to nothing.
+TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
+    GatewayClient faster(*Server);
+    faster.SignIn("guestid", "");
+    faster.SendLine("c 1002\nvb 1");
+    faster.WaitFor("hs\n");
+    const std::string planet = Look(101), enemy = planet.substr(planet.rfind("ac,", planet.find(",FLT_01\n")) + 3, 9);
+    const auto isIdle = [&](int fleet) {
+        bool is = false;
+        Inspect([&](server::Base& base) { is = base.FindVoyage(fleet) && base.FindVoyage(fleet)->Order.empty(); });
+        return is;
+    };
+    const auto isOpen = [&] {
+        bool is = false;
+        Server->Change([&](server::Rules&, server::World&) { is = Server->GetMaps().IsOpen(800); });
+        return is;
+    };
+    while (isOpen()) Pass(3'600'000);
+    Server->Change([](server::Rules& rules, server::World& world) {
+        rules.AreWaysShort = false;
+        world.Players().front()->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
+    });
+
+    Say(0, "ry lf,60,a," + enemy + ",f");
+    EXPECT_FALSE(isIdle(Start::FIRST_FLEET));
+    Server->Change([&](server::Rules&, server::World& world) {
+        server::Player& other = *world.Players().back();
+        server::Voyage voyage{.Fleet = Start::FIRST_FLEET, .Map = 101, .Battle = Start::FIRST_FLEET};
+        EXPECT_TRUE(FromText(enemy.substr(4), voyage.Against));
+        other.Base.Voyages.push_back(voyage);
+        Server->GetMaps().EndFight(other, {.Fleet = Start::FIRST_FLEET, .Enemy = "FLT_01"}, 1);
+        other.Base.Voyages.clear();
+    });
+    std::string heard = Say(0, "ping");
+    EXPECT_NE(heard.find("v,60,ad,late\n"), heard.npos) << heard;
+    EXPECT_TRUE(isIdle(Start::FIRST_FLEET));
+
+    Server->Change([&](server::Rules&, server::World&) { Server->GetMaps().Open(800, 0.05); });
+    Say(0, "ry lf,61,wnp,800");
+    EXPECT_FALSE(isIdle(Start::SECOND_FLEET));
+    Pass(6000);
+    heard = Say(0, "ping");
+    EXPECT_NE(heard.find("v,61,ad,closed\n"), heard.npos) << heard;
+    EXPECT_TRUE(isIdle(Start::SECOND_FLEET));
+}
+
 // Some enemies are meant for two fleets: another one of the player's, somebody else's or a neighbour's. Each comes home
 // from there, and has its own report.
 TEST_F(MapOrderTests, OthersComeToHelp) {

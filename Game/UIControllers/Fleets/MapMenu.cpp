@@ -119,7 +119,9 @@ static Doubts DoubtsAbout(const ProxyFleet& fleet, const MetaObjectController& t
 
 // Another fleet may be chosen by now.
 static void OnAttackPopupResponse(std::string_view button, ProxyFleet& fleet, MetaObjectController& target) {
-    if (button == "yes" && !fleet.IsDisposed() && !target.IsDisposed()) AcceptAttack(fleet, target);
+    if (button != "yes" || fleet.IsDisposed()) return;
+    if (!target.IsDisposed()) return AcceptAttack(fleet, target);
+    doors::Popups::Add({.Tag = "away", .ContextString = "/dialog.messagebox.away"});
 }
 
 static void Attack(MetaObjectController& target) {

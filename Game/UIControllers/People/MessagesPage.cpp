@@ -88,7 +88,7 @@ void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
 }
 
 void MessagesConversation::OnCreated() {
-    Context::Root().SetItem("dialog.messaging.knocks", 0);
+    for (const char* name : {"knocks", "kept"}) Context::Root().SetItem("dialog.messaging." + std::string(name), 0);
     mDraft->Begin(*m_Input);
     DetailPane::OnCreated();
     if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
@@ -119,8 +119,16 @@ void MessagesConversation::OnEnabled() {
     messages->LookIntoAll();
 }
 
+bool MessagesConversation::IsOver() const {
+    return mConversation && !mConversation->IsDisposed()
+        && mConversation->OtherPlayer().State < ConversationPlayInfo::PENDING;
+}
+
 void MessagesConversation::OnFrame() {
     FollowBeginning();
+    // Who was still writing when the other one had enough keeps the text in front of them.
+    const bool isKept = IsOver() && !m_Input->GetValue().empty();
+    if (std::exchange(mIsKept, isKept) != isKept) Context::Root().SetItem("dialog.messaging.kept", isKept ? 1 : 0);
     const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view has room for their glow
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();
@@ -150,7 +158,7 @@ void MessagesConversation::ShowMessages() {
 void MessagesConversation::OnSendClick() {
     const std::string text(Trimmed(m_Input->GetValue()));
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
-    if (text.empty() || !mConversation || !messages) return;
+    if (text.empty() || !mConversation || !messages || IsOver()) return;
     m_Input->SetValue("");
     messages->SendMessage(*mConversation, text);
 }

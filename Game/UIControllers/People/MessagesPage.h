@@ -58,11 +58,12 @@ protected:
 private:
     void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame
     void ShowMessages();
+    bool IsOver() const;  // the other one doesn't read it any more
     static bool IsBeginning();
     void FollowBeginning();
     WeakRef<PrivateConversation> mConversation;
     const Ref<DraftField> mDraft = New<DraftField>();
-    bool mIsStale = false, mIsBeginning = false;
+    bool mIsStale = false, mIsBeginning = false, mIsKept = false;
     int mWidth = 0;  // of the room for them
 };
 

@@ -81,6 +81,11 @@ std::string Alliances::RequestLines(const JoinRequest& request, const Player& vi
     return lines;
 }
 
+int Alliances::CountRelations(const AllianceRecord& alliance, bool areFriends) {
+    return static_cast<int>(std::ranges::count_if(
+        alliance.Stances, [&](const auto& relation) { return (relation.second == FRIENDLY) == areFriends; }));
+}
+
 std::string Alliances::RelationLines(const AllianceRecord& alliance, int other) const {
     const int id = FIRST_RELATION + other;
     std::string lines;
@@ -119,7 +124,7 @@ void Alliances::TellAll(Player& player) {
     for (const int member : MembersOf(alliance->Id)) lines += MemberLines(*alliance, member, player);
     for (const JoinRequest& request : alliance->Requests) lines += RequestLines(request, player);
     for (const auto& [other, stance] : alliance->Stances) lines += RelationLines(*alliance, other);
-    AppendLine(lines, 'i', "AllianceRelations", "cur", alliance->Stances.size());
+    AppendLine(lines, 'i', "AllianceRelations", "cur", CountRelations(*alliance, false));
     lines += HelpLines(player);
     if (alliance->LastVote) AddNumber(lines, INFO, "lastVote", static_cast<int>(alliance->LastVote / 1000));
     const size_t old = alliance->Feed.size() - std::min(alliance->Feed.size(), FIRST_EVENTS);

@@ -12,7 +12,8 @@ namespace qd::server {
 namespace {
 
 constexpr size_t LEAST_NAME = 3, MOST_NAME = 24, LEAST_TAG = 2, MOST_TAG = 4;
-constexpr size_t MOST_DESCRIPTION = 300, MOST_ANNOUNCE = 50, MOST_NOTICES = 500, MOST_RELATIONS = 10;
+constexpr size_t MOST_DESCRIPTION = 300, MOST_ANNOUNCE = 50, MOST_NOTICES = 500;
+constexpr int MOST_RELATIONS = 10;  // and as many friends
 
 std::string OneLine(std::string_view text, size_t most) {
     std::string line(Utf16Prefix(text, most));
@@ -70,6 +71,8 @@ struct AllianceOrders {
     bool MustLead() const { return Leads() || RefuseRank(); }
     bool Needs(Alliances::Permission permission) const { return All.May(By, permission) || RefuseRank(); }
     bool RefuseRank() const { return All.RefuseTo(By, "ad", "adipf"), false; }
+    // Another officer was faster: nobody waits for an answer to what is so already.
+    void RefuseDone() const { All.RefuseTo(By, "ad", "alldone"); }
     void Tell(std::string_view key, std::string_view text) const {
         std::string lines;
         AppendValueLine(lines, ToText(Alliances::INFO), key, Value(std::string(text)));
@@ -186,7 +189,8 @@ struct AllianceOrders {
         const bool isRank = rank == Alliances::OFFICER || rank == Alliances::MEMBER;
         if (!isRank || !IsMember(who)) return;
         if (All.RankOf(*Own, By.Id) >= All.RankOf(*Own, who)) return (void)RefuseRank();
-        if (!Needs(Alliances::CHANGE_RANK) || All.RankOf(*Own, who) == rank) return;
+        if (!Needs(Alliances::CHANGE_RANK)) return;
+        if (All.RankOf(*Own, who) == rank) return RefuseDone();
         All.SetRank(*Own, who, static_cast<Alliances::Rank>(rank));
     }
 
@@ -200,8 +204,9 @@ struct AllianceOrders {
     void SetCaptaincy() {
         const int who = Number(0);
         const bool isOn = Number(1) != 0, was = std::ranges::count(Own->Captains, who) > 0;
-        if (!MustLead() || !IsMember(who) || isOn == was) return;
-        if (isOn && Own->Captains.size() >= Alliances::MOST_CAPTAINS) return;
+        if (!MustLead() || !IsMember(who)) return;
+        if (isOn == was) return RefuseDone();
+        if (isOn && Own->Captains.size() >= Alliances::MOST_CAPTAINS) return All.RefuseTo(By, "ad", "allcap");
         if (isOn) Own->Captains.push_back(who);
         else std::erase(Own->Captains, who);
         All.TellMembers(*Own, fmt::format("i,{},captain,{}\n", who, isOn ? 1 : 0));
@@ -287,18 +292,23 @@ struct AllianceOrders {
     void SetStance() {
         const int other = Number(0), stance = Number(1);
         const bool isKnown = std::ranges::count(All.ByMedals(), other, &Alliances::Summary::Id) > 0;
-        const bool isNew = !Own->Stances.contains(other);
-        if (!Needs(Alliances::CHANGE_STANCE) || !isKnown || other == Own->Id || stance < -1 || stance > 3) return;
-        if (stance > 0 && isNew && Own->Stances.size() >= MOST_RELATIONS) return;
+        const bool isNew = !Own->Stances.contains(other), isFriendly = stance == Alliances::FRIENDLY;
+        if (!Needs(Alliances::CHANGE_STANCE) || other == Own->Id || stance < -1 || stance > 3) return;
+        if (!isKnown) return All.RefuseTo(By, "ad", "gone");  // it is no more
+        if (isNew && stance <= 0) return RefuseDone();
+        const bool takesPlace = stance > 0 && (isNew || (Own->Stances[other] == Alliances::FRIENDLY) != isFriendly);
+        if (takesPlace && Alliances::CountRelations(*Own, isFriendly) >= MOST_RELATIONS)
+            return All.RefuseTo(By, "ad", isFriendly ? "allfri" : "allrel");
         const int id = Alliances::FIRST_RELATION + other;
         if (stance <= 0) {
-            if (Own->Stances.erase(other)) All.TellMembers(*Own, fmt::format("d,{}\n", id));
+            Own->Stances.erase(other);
+            All.TellMembers(*Own, fmt::format("d,{}\n", id));
         } else {
             Own->Stances[other] = stance;
             const std::string changed = fmt::format("i,{},stance,{}\n", id, stance);
             All.TellMembers(*Own, isNew ? All.RelationLines(*Own, other) : changed);
         }
-        All.TellMembers(*Own, fmt::format("i,AllianceRelations,cur,{}\n", Own->Stances.size()));
+        All.TellMembers(*Own, fmt::format("i,AllianceRelations,cur,{}\n", Alliances::CountRelations(*Own, false)));
         if (AllianceRecord* target = All.Find(other))  // those beyond the last gate don't mind
             All.AddEvent(
                 *target, fmt::format("{},{},|,{},as,{}", Own->Tag, WordOf(Own->Name), Own->Id, std::max(stance, 0)));

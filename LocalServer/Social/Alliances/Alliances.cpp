@@ -222,7 +222,12 @@ void Alliances::FindLeader(AllianceRecord& alliance) {
     const std::vector<int> members = MembersOf(alliance.Id);
     if (members.empty()) {
         const int gone = alliance.Id;
-        for (AllianceRecord& other : mCommunity.Record().Alliances) other.Stances.erase(gone);
+        for (const auto& player : mCommunity.GetHall().GetWorld().Players()) EndWaysInto(gone, *player);
+        for (AllianceRecord& other : mCommunity.Record().Alliances)
+            if (other.Stances.erase(gone))
+                TellMembers(other,
+                    fmt::format(
+                        "d,{}\ni,AllianceRelations,cur,{}\n", FIRST_RELATION + gone, CountRelations(other, false)));
         std::erase_if(mCommunity.Record().Alliances, [gone](const AllianceRecord& one) { return one.Id == gone; });
         return mCommunity.SaveSoon();
     }
@@ -295,6 +300,17 @@ void Alliances::Invite(Player& player, int alliance) {
     AppendObject(base.Lines, invite);
     base.Tell('v', invite.Id, "iv");
     mCommunity.TellBase(player, base.Lines);
+}
+
+void Alliances::EndWaysInto(int alliance, Player& player) {
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    std::vector<int> ended;
+    for (const BaseObject& object : player.Base.Objects)
+        if ((object.Type == "BaseAllianceIncomingInvite" || object.Type == "BaseAllianceInviteRequest")
+            && TextIn(object.Values, "alliance") == ToText(alliance))
+            ended.push_back(object.Id);
+    for (const int id : ended) base.Tell('v', id, "d"), base.Remove(id);
+    if (!ended.empty()) mCommunity.TellBase(player, base.Lines);
 }
 
 void Alliances::Arrive(Player& player) {

@@ -39,6 +39,7 @@ public:
     int MedalsOf(int alliance) const;
     bool IsLocked(const Player& player) const;  // a war goes on, in which they have fought for their alliance
     void Invite(Player& player, int alliance);
+    void EndWaysInto(int alliance, Player& player);                                   // it is no more
     void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");  // "cr": has founded it
     void Leave(Player& player, std::string_view how);                                 // "alf", or "aki": was removed
     void MoveCaptain(int who, int to);
@@ -93,7 +94,8 @@ private:
 
     // ---- How it is told: AllianceLines.cpp ----
 
-    static constexpr int MOST_CAPTAINS = 3;
+    static constexpr int MOST_CAPTAINS = 3, FRIENDLY = 3;  // a stance; the others are no friends
+    static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
     void TellAll(Player& player);                   // from nothing
     void TellSize(const AllianceRecord& alliance);  // somebody has come or gone

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
@@ -69,8 +70,7 @@ void AllianceController::WriteNobody() {
 void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
     auto* own = dynamic_cast<BaseAllianceController*>(&object);
     if (!own) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        auto* asking = base ? base->FindFirstObj<BaseAllianceController>() : nullptr;
+        BaseAllianceController* asking = alliance_entry::Membership();
         if (asking && dynamic_cast<BaseAllianceInviteRequestController*>(&object)) asking->EndMove();
         return;
     }
@@ -81,6 +81,9 @@ void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
 
 void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& object) {
     if (dynamic_cast<const BaseAllianceInviteRequestController*>(&object)) ForgetRequests();
+    if (!dynamic_cast<const BaseAllianceInviteController*>(&object)) return;
+    // Who has just accepted it waits for nothing more.
+    if (BaseAllianceController* own = alliance_entry::Membership()) own->EndMove();
 }
 
 void AllianceController::OnAllianceSet(Text allianceId) {
@@ -291,9 +294,10 @@ void AllianceController::ResponseOnNoticesRefused() {
     OnAllianceNoticeEditFailed.Raise();
 }
 
-// The player's rank isn't what it was when they ordered it.
-void AllianceController::ResponseOnDenied(Text /*target*/, Text reason) {
-    if (reason == "adipf") EndOrders();
+// The player's rank isn't what it was when they ordered it, or somebody else was faster.
+void AllianceController::ResponseOnDenied(Text target, Text reason) {
+    const BaseAllianceController* own = alliance_entry::Membership();
+    if (reason == "adipf" || (own && own->Id() == target)) EndOrders();
 }
 
 void AllianceController::EndOrders() {

@@ -38,7 +38,7 @@ std::string_view WordFor(Way way) {
     return WORDS[static_cast<size_t>(way)];
 }
 
-static BaseAllianceController* Membership() {
+BaseAllianceController* Membership() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindFirstObj<BaseAllianceController>() : nullptr;
 }
