@@ -160,23 +160,28 @@ void HUDNotificationManager::UpdateHUD() {
     while (std::exchange(mNeedsUpdate, false)) DisplayAppropriateNotifications();
 }
 
+size_t HUDNotificationManager::Slots() const {
+    return mCurrentGameMode == ViewType::Planet || mCurrentGameMode == ViewType::Sector ? SLOTS_ON_MAPS : SLOTS;
+}
+
 void HUDNotificationManager::ShowOthers() {
-    mPassed += SLOTS;
+    mPassed += Slots();
     UpdateHUD();
 }
 
 // Where all rows wait for the player, what goes by itself passes through the last one.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
-    const size_t waiting = chosen.size() > SLOTS ? chosen.size() - SLOTS : 0;
+    const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));
     if (mPassed >= chosen.size()) mPassed = 0;
     if (waiting == 0) return;
     std::ranges::rotate(chosen, chosen.begin() + static_cast<std::ptrdiff_t>(mPassed));
     const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
-    const auto end = chosen.begin() + SLOTS, passing = std::find_if(end, chosen.end(), goes);
+    const auto end = chosen.begin() + static_cast<std::ptrdiff_t>(slots),
+               passing = std::find_if(end, chosen.end(), goes);
     if (mPassed == 0 && passing != chosen.end() && std::none_of(chosen.begin(), end, goes))
         std::iter_swap(end - 1, passing);
-    chosen.resize(SLOTS);
+    chosen.resize(slots);
 }
 
 void HUDNotificationManager::DisplayAppropriateNotifications() {

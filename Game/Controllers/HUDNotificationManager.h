@@ -70,7 +70,7 @@ protected:
 // is one for each session. Main thread; listeners may add and close notices.
 class HUDNotificationManager : public Disposable {
 public:
-    static constexpr size_t SLOTS = 3;                           // rows at the same time
+    static constexpr size_t SLOTS = 3, SLOTS_ON_MAPS = 2;        // rows at the same time; maps have bases behind them
     static constexpr std::string_view MORE = "hud.moreNotices";  // how many wait for one
     static constexpr float NOTIFICATION_TIMEOUT_DURATION = 8, NOTIFICATION_MINIMUM_EXPOSURE = 3;  // seconds
     HUDNotificationManager();
@@ -84,7 +84,7 @@ public:
     // Refuses notices of this type, or with this script id, until it was allowed as often.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);
-    bool IsCurrentDisplayFull() const { return mDisplayed.size() >= SLOTS; }
+    bool IsCurrentDisplayFull() const { return mDisplayed.size() >= Slots(); }
     void ShowOthers();  // those that wait, and the first ones again after the last
 
     void SetController(INoticeBar* bar);  // nothing has a row before it is there
@@ -96,6 +96,7 @@ private:
     using Items = std::vector<Ref<HUDNotificationItem>>;
     static constexpr Logger log = Log::GetLoggerForClass<HUDNotificationManager>();
     static bool ShowsNotifications();
+    size_t Slots() const;
     bool IsDuplicate(const NoticeInit& notice) const;
     void CloseItem(HUDNotificationItem& item);  // for good if it was read
     void DisplayAppropriateNotifications();

@@ -19,7 +19,9 @@ ShrinkToFit::Fit ShrinkToFit::Wanted() const {
                                                                      : 0,
                 all = own ? static_cast<float>(own->Width()) : width,
                 room = all - m_Reserved - (beside > 0 ? beside + GAP : 0);
-    const auto scaleIn = [&](float place) { return width > place && place > 0 ? std::max(place / width, LEAST) : 1; };
+    const auto scaleIn = [&](float place) {
+        return width > 0 && place > 0 ? std::clamp(place / width, LEAST, m_MostScale) : 1;
+    };
     return m_Rise > 0 && room < all && scaleIn(room) < STILL_READ ? Fit{scaleIn(all), m_Rise} : Fit{scaleIn(room), 0};
 }
 

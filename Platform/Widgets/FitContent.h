@@ -25,7 +25,8 @@ private:
     Vector2 Wanted() const;
 };
 
-// The other way round: makes what it holds smaller while that is wider than the widget on its own object.
+// The other way round: makes what it holds smaller while that is wider than the widget on its own object, and larger
+// where that may be.
 class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
@@ -33,6 +34,7 @@ class ShrinkToFit : public Component, protected Follower {
     FIELD(WeakRef<SceneObject>, m_Beside);  // and what stands at the other end, which needs as much as it is wide
     // So much higher the content has all the width: used where it would be much smaller otherwise.
     FIELD(float, m_Rise) = 0;
+    FIELD(float, m_MostScale) = 1;
     DESCRIBED_END
 protected:
     void OnEnabled() override { Join(); }

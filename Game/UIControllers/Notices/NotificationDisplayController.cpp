@@ -15,7 +15,6 @@ namespace qd {
 DESCRIBE(NotificationDisplayController)
 
 void NotificationDisplayController::OnFirstFrame() {
-    m_More->SetLocalPosition({0, NotificationItem::IndexToPos(HUDNotificationManager::SLOTS), 0});
     if (HUDNotificationManager* queue = HUDNotificationManager::Current()) queue->SetController(this);
 }
 
@@ -53,6 +52,7 @@ int NotificationDisplayController::SlotOf(const HUDNotificationItem& item) const
 
 void NotificationDisplayController::ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) {
     mShown = shown;
+    m_More->SetLocalPosition({0, NotificationItem::IndexToPos(static_cast<int>(shown.size())), 0});
     std::erase_if(mItems, [&](const WeakRef<NotificationItem>& row) {
         if (!row) return true;
         const int slot = SlotOf(*row->HudNotification());

@@ -184,8 +184,8 @@ TEST_F(Notices, HaveRoomForTheirWords) {
     }
 }
 
-// Whatever happens, the first three by their order are on the screen in the end, and each notice was closed once. Where
-// all of them wait for the player, the last one gives way to what goes by itself.
+// Whatever happens, the first by their order are on the screen in the end, three or on maps two, and each notice was
+// closed once. Where all of them wait for the player, the last one gives way to what goes by itself.
 TEST_F(Notices, AgreeWithAModel) {
     struct Listener : ZelObject {
         HUDNotificationManager& Queue;
@@ -245,12 +245,13 @@ TEST_F(Notices, AgreeWithAModel) {
         }
         std::ranges::sort(expected, {}, [](const auto& item) { return std::pair(item->Said().Priority, item->ID()); });
         const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
-        constexpr size_t ROWS = HUDNotificationManager::SLOTS;
-        const auto passing = expected.size() > ROWS ? std::find_if(expected.begin() + ROWS, expected.end(), goes)
+        const size_t rows = view == ViewType::Base ? HUDNotificationManager::SLOTS
+                                                   : HUDNotificationManager::SLOTS_ON_MAPS;
+        const auto passing = expected.size() > rows ? std::find_if(expected.begin() + rows, expected.end(), goes)
                                                     : expected.end();
-        if (passing != expected.end() && std::none_of(expected.begin(), expected.begin() + ROWS, goes))
-            std::iter_swap(expected.begin() + ROWS - 1, passing);
-        if (expected.size() > ROWS) expected.resize(ROWS);
+        if (passing != expected.end() && std::none_of(expected.begin(), expected.begin() + rows, goes))
+            std::iter_swap(expected.begin() + rows - 1, passing);
+        if (expected.size() > rows) expected.resize(rows);
         std::string messages;
         for (const auto& item : expected) messages += (messages.empty() ? "" : " ") + item->Said().Message;
         EXPECT_EQ(Rows(), messages);

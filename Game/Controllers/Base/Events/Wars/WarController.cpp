@@ -53,6 +53,7 @@ void WarController::Init() {
         const Ref<Context> node = Node().Get(board);
         node->SetItem("active", 0);
         node->SetItem("isEmpty", 0);
+        node->SetItem("isQuiet", 0);
         node->SetItem("state", static_cast<int>(CLAIMED_STATUS_LOCKED));
         node->SetItem("hasFinalRank", -1);
         node->SetItem("finalRank", -1);
@@ -233,6 +234,7 @@ void WarController::MarkRow(Context& row, Text board) const {
 void WarController::ShowRows(const LeaderboardResponse* response, std::string board) {
     if (!response || IsDisposed()) return;
     Node().SetItem(board + ".isEmpty", response->NumRows() == 0 ? 1 : 0);
+    ShowWhetherQuiet();
     for (int i = 0; i < TOP_ROWS; ++i) {
         Context& row = *Child(*this, board, "lbfinal." + ToText(i));
         row.SetItem("valid", 0);
@@ -240,6 +242,14 @@ void WarController::ShowRows(const LeaderboardResponse* response, std::string bo
         response->WriteToContext(i, row);
         MarkRow(row, board);
     }
+}
+
+// While nobody has any points, what the places bring stands where the first rows will be, on all boards alike.
+void WarController::ShowWhetherQuiet() {
+    const std::vector<std::string> active = ActiveBoards();
+    const bool isQuiet = std::ranges::all_of(
+        active, [&](const std::string& board) { return Node().GetValueOrElse(board + ".isEmpty", 0) == 1; });
+    for (const std::string& board : active) Node().SetItem(board + ".isQuiet", isQuiet ? 1 : 0);
 }
 
 void WarController::ShowOwnRow(const LeaderboardResponse* response, std::string board) {

@@ -80,6 +80,7 @@ private:
     void CheckAllClaimed();
     void MarkRow(Context& row, Text board) const;
     void ShowRows(const LeaderboardResponse* response, std::string board);
+    void ShowWhetherQuiet();
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
     std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
     void ShowPrizes();  // of all boards
