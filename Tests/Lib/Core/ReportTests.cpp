@@ -213,11 +213,12 @@ TEST_F(ReportTest, AStormSendsThreeReportsAndNoSecret) {
                     EXPECT_FALSE(JSONUtils::Deserialise(answer, offer));
             }
         });
+    std::vector<Ref<HttpTransfer>> transfers;
     for (int i = 0; i < 20; ++i) {
         Config::Inst().USER_ID = ToText(i);
         const std::string address = Server.Url("/status/500?token=" + secret);
-        WebService::Load("id", address, nullptr, nullptr, {{"session", secret}});
-        WebService::Post(address, secret);
+        transfers.push_back(WebService::Load("id", address, nullptr, nullptr, {{"session", secret}}).Transfer);
+        transfers.push_back(WebService::Post(address, secret));
         WebService::Get("http://user:" + secret + "@example.org/?" + secret);
         WebService::SpawnExternalUrl("market://details?token=" + secret);  // no browser opens this
         WebService::BuildUrlWithGetParams(address, {{"a", secret}});
@@ -229,7 +230,8 @@ TEST_F(ReportTest, AStormSendsThreeReportsAndNoSecret) {
         std::erase_if(requests, [](const std::string& request) { return !request.starts_with("POST /logs?"); });
         return requests;
     };
-    RunFramesUntil([&] { return uploads().size() >= 3; });
+    const auto isAnswered = [&] { return std::ranges::all_of(transfers, [](const auto& t) { return t->IsDone(); }); };
+    RunFramesUntil([&] { return uploads().size() >= 3 && isAnswered(); });
     RunFrames(20);
     EXPECT_EQ(uploads().size(), 3u);
     for (const std::string& request : uploads()) EXPECT_EQ(request.find(secret), request.npos);
