@@ -307,6 +307,19 @@ TEST_F(FarFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
     }
 }
 
+// Somebody looks for the next building while a far server has yet to begin the last one.
+TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 3; give Ore 9000; close; tap Build; wait 1; distance 3; tap Buttons/First; wait 0.5;"
+        "tap Build; wait 1; lacks Still building");
+    const auto place = [] { return InterfaceStage::FindText("Antenna")->Object().Position(); };
+    const Vector3 before = place();
+    player.Play("wait 2; reads Still building; wait 1");
+    EXPECT_LT(distance(place(), before), 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(Orders, OrderRun, testing::ValuesIn(ORDERS), OrderName);
 INSTANTIATE_TEST_SUITE_P(Orders, DroppedOrderRun, testing::ValuesIn(OrdersToRepeat()), OrderName);
 

@@ -114,7 +114,8 @@ ContextValue Context::Read(PathView& path, ReadAs as) const {
         PathView rest(key.Text());
         return parent->Read(rest, as);
     }
-    const bool isNothing = !value || (value.IsText() && value.Text().empty());  // as yet, such as the work of a queue
+    // As yet, such as the work of a queue, or no more: servers write "None" where a reference was.
+    const bool isNothing = !value || (value.IsText() && (value.Text().empty() || value.Text() == "None"));
     if (!isNothing && as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
     return as == ReadAs::RAW ? value : ContextValue();
 }

@@ -161,9 +161,11 @@ TEST_F(ContextTest, WritesKeepTheKindOfAValue) {
         EXPECT_STREQ(error.what(), "can't write 'a.b.c': 'b' holds a value");
     }
     Log.Clear();
-    Root.SetItem("queue.work", "");
-    EXPECT_FALSE(Root.Item("queue.work.price"));
-    EXPECT_EQ(Log.Lines(), "") << "an empty text stands for nothing";
+    for (const char* nothing : {"", "None"}) {
+        Root.SetItem("queue.work", nothing);
+        EXPECT_FALSE(Root.Item("queue.work.price"));
+        EXPECT_EQ(Log.Lines(), "") << "it stands for nothing";
+    }
     Root.SetItem("a", "text");
     EXPECT_EQ(Log.Lines(), "[ERROR] [ContextNode] set value on a non-context name [] value [text]\n");
     Root.SetItem("a", New<ContextList>());
