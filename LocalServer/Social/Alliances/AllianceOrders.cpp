@@ -325,7 +325,7 @@ struct AllianceOrders {
 
     void Help() {
         if (Values[0] == "0") All.HelpAll(By);
-        else All.Help(By, Number(0), Number(1));
+        else if (!All.Help(By, Number(0), Number(1))) RefuseDone();
     }
 };
 

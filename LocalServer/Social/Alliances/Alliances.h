@@ -125,7 +125,7 @@ private:
     // ---- Help: Helps.cpp ----
 
     const char* RequestHelp(Player& player, BaseObject& object, std::string_view work);
-    void Help(Player& helper, int owner, int id);
+    bool Help(Player& helper, int owner, int id);  // false: it needs no more hands
     bool GiveHand(Player& owner, BaseObject& object, int helper);
     void HelpAll(Player& helper);
     void FollowHelp(int64_t now, int64_t& next);

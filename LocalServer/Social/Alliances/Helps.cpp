@@ -92,20 +92,21 @@ bool Alliances::GiveHand(Player& owner, BaseObject& object, int helper) {
     return true;
 }
 
-void Alliances::Help(Player& helper, int owner, int id) {
+bool Alliances::Help(Player& helper, int owner, int id) {
     if (const auto work = std::ranges::find(helper.Social.Works, id, &CaptainsWork::Id);
         work != helper.Social.Works.end() && work->Owner == owner)
         helper.Social.Works.erase(work);
     else {
         Player* player = mCommunity.GetHall().GetWorld().Find(owner);
-        if (!player || player->Social.Alliance != helper.Social.Alliance) return;
+        if (!player || player->Social.Alliance != helper.Social.Alliance) return false;
         const auto isAsked = [id](const BaseObject& one) { return one.Work.Help.Id == id; };
         const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
-        if (id == 0 || object == player->Base.Objects.end() || !GiveHand(*player, *object, helper.Id)) return;
+        if (id == 0 || object == player->Base.Objects.end() || !GiveHand(*player, *object, helper.Id)) return false;
     }
     ++helper.Social.Hands;
     mCommunity.Note(helper, {Deed::Kind::HELP});
     mCommunity.SaveSoon(helper);
+    return true;
 }
 
 void Alliances::HelpAll(Player& helper) {
