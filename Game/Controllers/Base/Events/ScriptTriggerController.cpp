@@ -126,6 +126,7 @@ bool ScriptTriggerController::Trigger(Text key) {
     if (!trigger || !comms || trigger->GetValueOrElse("state", 1) == 1 || IsTriggerRunning()
         || !HasCompletedTechDepends(key) || !IsTutorialValid(key))
         return false;
+    if (mRevertLockedInput && InputLock::LockUIInput) return false;  // a far server has yet to start the last one
     DebugUtils::Assert(!InputLock::LockUIInput, "UI Input is locked by something else before triggering a script");
     if (!InputLock::LockUIInput) LockInput();
     log.Info("Requesting script trigger: ", key, ", UI Locked: ", InputLock::LockUIInput);

@@ -62,6 +62,8 @@ TEST_F(ScriptTriggerTest, StartsOneThatWaitsAndLocksTheInterfaceUntilItsScriptHa
     System->OnUIEvent("Ship Factory New");
     EXPECT_EQ(TakeOrders(), "c 13 t,SHIP\n");
     EXPECT_TRUE(InputLock::LockUIInput);
+    System->OnUIEvent("Ship Factory New");
+    EXPECT_EQ(TakeOrders(), "") << "the dialog is opened again before the answer";
     Set("13", "activeId", "SHIP");
     EXPECT_FALSE(InputLock::LockUIInput) << "the script locks what it wants to";
     EXPECT_FALSE(System->Trigger("SHIP")) << "one at a time";
