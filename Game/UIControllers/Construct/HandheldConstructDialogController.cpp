@@ -91,12 +91,11 @@ void HandheldConstructDialogController::ResponseOnNewObject(BaseObjectController
 
 void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;
-    const float position = mCardTable->ScrollPosition();
-    const std::vector<std::string> before = std::exchange(mModules, ModuleList());
+    const std::vector<std::string> modules = ModuleList();
+    // A server may say late what has begun: no card leaves its place for that, and each shows it by itself.
+    if (std::ranges::is_permutation(modules, mModules)) return;
+    mModules = modules;
     DestroyCardList();
-    // A server may say late what has begun: no card leaves its place for that.
-    const bool isSame = std::ranges::is_permutation(mModules, before);
-    if (isSame) mModules = before;
     const auto canBuild = [](const std::string& path) {
         const Context* type = Context::Root().Exists(path);
         return type && BaseCounts::HasRoom(*type);
@@ -114,7 +113,6 @@ void HandheldConstructDialogController::OnFrame() {
     const int index = static_cast<int>(std::ranges::find(mModules, mChosen) - mModules.begin());
     mCardTable->SetLongItem(index, static_cast<float>(m_Growth));
     InitialiseCardsFromStrings(mModules, index);
-    if (isSame) mCardTable->SetScrollPosition(position);
 }
 
 std::string HandheldConstructDialogController::GetCardType(const Value& item) const {
