@@ -4,6 +4,7 @@
 #include "Platform/Widgets/InterfaceWriter.h"
 #include "Platform/Widgets/TextLayout.h"
 #include "Platform/Widgets/Theme.h"
+#include <ranges>
 
 namespace qd {
 
@@ -172,20 +173,22 @@ void Label::Fit(int pixelSize, const Vector2& room) {
     }
 }
 
-// By their end people tell "Long Night 1" from "Long Night 2": of a single line the middle goes, "Long N…2".
+// By their end people tell "Long Night 1" from "Long Night 2": what goes lies before it, "Long N…2".
 void Label::KeepNumber(const TextSettings& settings) {
     constexpr size_t LONGEST = 3;
-    if (!mLayout->IsCut() || mLayout->Lines().size() != 1) return;
+    if (!mLayout->IsCut()) return;
+    constexpr std::string_view NAME_ENDS = "\u2069";  // behind one that is read from the right
     const std::string text = mProcessed;
-    const size_t number = text.find_last_not_of("0123456789IVX") + 1;
-    const bool hasMarkUp = std::ranges::any_of(std::initializer_list<std::string_view>{"[-]", "[/", "<", "&"},
+    size_t last = text.size();
+    while (std::string_view(text).substr(0, last).ends_with(NAME_ENDS)) last -= NAME_ENDS.size();
+    const size_t number = std::string_view(text).substr(0, last).find_last_not_of("0123456789IVX") + 1;
+    const bool hasMarkUp = std::ranges::any_of(std::initializer_list<std::string_view>{"[-]", "[/", "<"},
         [&](std::string_view sign) { return text.find(sign) != text.npos; });
-    if (hasMarkUp || number == 0 || number == text.size() || text.size() - number > LONGEST) return;
-    size_t end = std::min<size_t>(mLayout->Characters().back().At, number);
-    while (end > 0) {
-        --end;
-        const bool isWithin = (static_cast<unsigned char>(text[end]) & 0xC0) == 0x80;  // a character
-        if (isWithin || (end > 0 && text[end - 1] == ' ')) continue;
+    if (hasMarkUp || number == 0 || number == last || last - number > LONGEST) return;
+    std::vector<size_t> ends;  // a character may be written as a code
+    for (const auto& character : mLayout->Characters()) ends.push_back(character.At);
+    for (const size_t end : std::views::reverse(ends)) {
+        if (end >= number || (end > 0 && text[end - 1] == ' ')) continue;
         mProcessed = text.substr(0, end) + "…" + text.substr(number);
         mLayout->Place(mProcessed, settings);
         if (!mLayout->IsCut()) return (void)(mIsShortened = true);

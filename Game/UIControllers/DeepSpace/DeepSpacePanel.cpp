@@ -136,7 +136,7 @@ const SectorLook& DeepSpacePanel::LookOf(int id) const {
 }
 
 // Names and pictures stand out, the title lies above, and buttons below.
-static constexpr Vector2 BELOW_LEFT{130, 112}, ABOVE_RIGHT{130, 156};
+static constexpr Vector2 BELOW_LEFT{130, 124}, ABOVE_RIGHT{130, 156};
 
 // Of what the player has kept; nothing while that is nothing.
 float DeepSpacePanel::SideWidth() const {

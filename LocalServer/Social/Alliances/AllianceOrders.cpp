@@ -107,16 +107,14 @@ struct AllianceOrders {
 
     void Join() {
         AllianceRecord* alliance = All.Find(Number(0));
-        if (Own || !alliance) return All.RefuseTo(By, "jf");
-        if (std::ssize(All.MembersOf(alliance->Id)) >= All.mRules.Members) return All.RefuseTo(By, "jf");
+        if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
         if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");  // they have changed their mind
         All.Join(By, *alliance);
     }
 
     void Ask() {
         AllianceRecord* alliance = All.Find(Number(0));
-        const bool isFull = !alliance || std::ssize(All.MembersOf(alliance->Id)) >= All.mRules.Members;
-        if (Own || isFull) return All.RefuseTo(By, "jf");
+        if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
         if (std::ranges::count(alliance->Requests, By.Id, &JoinRequest::Who)) return;
         const int64_t now = Clock::UnixMilliseconds();
         const auto [least, most] = All.mRules.AnswersAfterHours;
@@ -144,6 +142,7 @@ struct AllianceOrders {
         const int who = Number(0);
         if (!Needs(Alliances::INVITE)) return;
         const bool isElsewhere = All.AllianceOf(who) != 0;
+        if (!isElsewhere && !All.HasRoom(Own->Id)) return All.RefuseTo(By, "jf");  // they may wait until somebody goes
         const bool hasAsked = std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; });
         if (hasAsked) All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
         if (isElsewhere) return All.mCommunity.SaveSoon();

@@ -357,7 +357,7 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
         BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
         const auto level = mTakesFromLevel.find(id);  // of the bridge; others take nobody
         const bool isTaken = level != mTakesFromLevel.end() && base.BridgeLevel() >= level->second
-            && !player->Social.Alliance;
+            && !player->Social.Alliance && HasRoom(id);
         player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
         if (isTaken) Join(*player, alliance);
         else EndRequests(*player);

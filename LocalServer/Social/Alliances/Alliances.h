@@ -34,6 +34,7 @@ public:
     AllianceRecord* Find(int id);
     int AllianceOf(int person) const;  // 0: none
     std::vector<int> MembersOf(int alliance) const;
+    bool HasRoom(int alliance) const { return std::ssize(MembersOf(alliance)) < mRules.Members; }
     Rank RankOf(const AllianceRecord& alliance, int person) const;
     bool IsLedByCaptain(int alliance);
     int MedalsOf(int alliance) const;

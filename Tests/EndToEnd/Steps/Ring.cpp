@@ -119,6 +119,20 @@ void LeadAlliance(GameRun& game) {
     });
 }
 
+void FillAlliance(GameRun& game) {
+    constexpr int MOST = 15;
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Community& ring = game.Server->GetCommunity();
+        auto& alliances = ring.Get<server::Alliances>();
+        const int own = world.Players().front()->Social.Alliance;
+        for (const server::Person& person : ring.Neighbours().All()) {
+            if (std::ssize(alliances.MembersOf(own)) >= MOST) break;
+            if (alliances.AllianceOf(person.Id) != own) alliances.MoveCaptain(person.Id, own);
+        }
+    });
+    game.JoinAnew();
+}
+
 void LoseAlliance(GameRun& game) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         game.Server->GetCommunity().Get<server::Alliances>().Leave(*world.Players().front(), "aki");
@@ -219,6 +233,7 @@ const PlayedStep RING_ROWS[] = {
     {"person ID", "what can be done about that player; 1002 is the second",
         [](GameRun&, const std::string& id) { OpenDialog<PlayerInfoInitData>(id); }},
     {"lead", "an alliance with four members, two who ask and two relations; join the base anew", LeadAlliance},
+    {"crew", "as many are in the player's alliance as may be; joins the base anew", FillAlliance},
     {"removed", "the player is, from their alliance", LoseAlliance},
     {"rank NUMBER", "of the player in their alliance: 0 leads, 1 helps to, 2 belongs to it", SetOwnRank},
     {"notices TEXT…", "of the alliance, changed by somebody else", ChangeNotices},

@@ -80,6 +80,27 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_EQ(People().Get<server::Alliances>().Find(id), nullptr);
 }
 
+TEST_F(AllianceTests, WhoAsksAFullOneWaitsUntilSomebodyGoes) {
+    constexpr int ASKS = 2001, FIRST = 2002, LAST = 2015;
+    Start();
+    server::Player& ada = ComeAtLevel("Ada", 3);
+    Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Full");
+    auto& alliances = People().Get<server::Alliances>();
+    server::AllianceRecord& own = *alliances.Find(ada.Social.Alliance);
+    Network::Run([&] {
+        alliances.MoveCaptain(ASKS, 0);
+        for (int who = FIRST; who <= LAST; ++who) alliances.MoveCaptain(who, own.Id);
+        own.Requests.push_back({ASKS, 1});
+    });
+    const std::string accept = fmt::format("alli base invite {} Ilse", ASKS);
+    Say(ada, accept);
+    EXPECT_EQ(alliances.AllianceOf(ASKS), 0);
+    EXPECT_EQ(own.Requests.size(), 1u);
+    Say(ada, fmt::format("alli base kick {}", LAST));
+    Say(ada, accept);
+    EXPECT_EQ(alliances.AllianceOf(ASKS), own.Id);
+}
+
 // What the service calls free can be founded, in any script, and nothing else.
 TEST_F(AllianceTests, WhatIsFreeCanBeFounded) {
     Start();

@@ -163,6 +163,8 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
         {"Research completed II", "Researc…II"},
         {"Research completed", "Research completed"},
         {"舰舰舰舰舰舰舰舰舰舰舰舰2", "舰舰舰…2"},
+        {"&#91;AB&#93; Research completed 12", "&#91;AB&#93; R…12"},
+        {"\u2068Research completed 12\u2069", "\u2068Resear…12\u2069"},
         {"<u>Research completed</u> 1", "<u>Research completed</u> 1"},
         {"12345678901234567890123456789", "12345678901234567890123456789"},
     };
@@ -172,8 +174,12 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
         EXPECT_EQ(label.ProcessedText(), name.Seen);
         EXPECT_TRUE(label.IsCut()) << name.Text;
     }
-    label.SetText("Research complete");
     label.SetMaxLines(0);
+    label.SetSize(width / 2, 2 * height);
+    label.SetText("Research completed by many captains 12");
+    EXPECT_TRUE(label.ProcessedText().ends_with("…12")) << label.ProcessedText();
+    label.SetSize(width / 2, height);
+    label.SetText("Research complete");
     label.SetOverflow(TextOverflow::GROW);
     EXPECT_EQ(label.Height(), 2 * height);
     EXPECT_EQ(label.ContentScale(), 1);
