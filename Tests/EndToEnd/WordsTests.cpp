@@ -69,10 +69,10 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
             "unanswered conv; person 1002; reads Ben; tap Write; reads You are knocking; lacks Nobody has written",
             "No answer yet", "reads Nobody has written", "LongInput", "-"},
         {"the own request is taken back",
-            "person 1002; reads Ben; tap Befriend; tap Take back the request; reads Befriend", "",
-            "lacks They would rather not", "LongInput", "-"},
+            "person 1002; reads Ben; tap Befriend; reads Take back; wait 2; tap Take back the request; reads Befriend",
+            "", "lacks They would rather not", "LongInput", "-"},
         {"the other one takes theirs back",
-            "person 1002; reads Ben; other person 1001; other tap Befriend; reads Accept; other tap Take back;"
+            "person 1002; reads Ben; other person 1001; other tap Befriend; reads Accept; other wait 2; other tap Take back;"
             "reads Befriend",
             "", "lacks They would rather not", "LongInput", "-"},
     };
