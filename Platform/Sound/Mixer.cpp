@@ -5,6 +5,7 @@
 #include "Platform/Sound/VorbisReader.h"
 #include <bit>
 #include <cstring>
+#include <mutex>
 #include <SDL2/SDL.h>
 #include <thread>
 
@@ -141,29 +142,29 @@ struct Mixer::Music {
         Unpack(AT_ONCE);
     }
 
-    ~Music() { WaitForWorker(); }
-
-    int64_t Ahead() const { return Written.load(std::memory_order_acquire) - Played.load(std::memory_order_acquire); }
-    bool HasWorker() const { return IsWorkedOn.load(std::memory_order_acquire); }
-    void WaitForWorker() const {
+    ~Music() {
         while (HasWorker()) std::this_thread::yield();
     }
 
-    // A worker does it in time; what is needed at once isn't left to one that has much else to do.
+    int64_t Ahead() const { return Written.load(std::memory_order_acquire) - Played.load(std::memory_order_acquire); }
+    bool HasWorker() const { return IsWorkedOn.load(std::memory_order_acquire); }
+
+    // A worker does it in time, in small parts; what is needed at once isn't left to one that has much else to do.
     void GoOn() {
-        if (Ahead() < AT_ONCE) {
-            WaitForWorker();
-            Unpack(AT_ONCE);
-        }
+        if (Ahead() < AT_ONCE) Unpack(AT_ONCE);
         if (HasWorker() || HasEnded.load(std::memory_order_relaxed) || Ahead() > ENOUGH) return;
         IsWorkedOn.store(true, std::memory_order_relaxed);
         const std::shared_ptr<Music> work(this, [](Music* music) {  // ends also when it is dropped
             music->IsWorkedOn.store(false, std::memory_order_release);
         });
-        Workers::Run([work] { work->Unpack(ROOM); });
+        Workers::Run([work] {
+            while (!work->HasEnded.load(std::memory_order_relaxed) && work->Ahead() <= ROOM - AT_ONCE)
+                work->Unpack(AT_ONCE);
+        });
     }
 
     void Unpack(int64_t frames) {
+        const std::lock_guard lock(Reading);
         int64_t written = Written.load(std::memory_order_relaxed);
         int64_t left = std::min(frames, ROOM - Ahead());
         while (left > 0 && !HasEnded.load(std::memory_order_relaxed)) {
@@ -196,6 +197,7 @@ struct Mixer::Music {
         return goesOn;
     }
 
+    std::mutex Reading;
     VorbisReader Reader;
     const bool Loops;
     const int Channels;

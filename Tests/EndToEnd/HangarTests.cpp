@@ -115,6 +115,7 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
         return doors::RootView::CurrentViewType() == ViewType::Planet && !doors::Hud::IsLoadingScreenActive();
     })) << "there it can be seen";
     OpenDialog<FleetManagerInitData>("62");
+    Game.Wait(1);  // the hand that has launched it wouldn't call it back at once
     Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
 }

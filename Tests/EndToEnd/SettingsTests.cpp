@@ -154,9 +154,13 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         player.Play(row.Again);
         player.Play(row.Done);
     }
-    // A refusal frees the button at once, and is read in front of the question.
+    // A refusal frees the button at once, and is read in front of the question, which comes half a minute after the
+    // last.
+    speed = 20;
+    player.Play("tell rnc; reads What should other");
+    speed = 1;
     player.Play(
-        "tell rnc; reads What should other; write Rover; reads Nobody has it yet; unanswered cn; tap Accept;"
+        "write Rover; reads Nobody has it yet; unanswered cn; tap Accept;"
         "tell v,0,ad,name; reads Choose another name; tap OK; unanswered nothing; wait 1; tap Accept;"
         "lacks What should other");
 }
