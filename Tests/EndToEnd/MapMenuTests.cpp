@@ -57,6 +57,14 @@ struct MapMenuRun : testing::Test {
         return {-screen.x / 2, -screen.y / 2, screen.x, screen.y};
     }
 
+    static MetaObjectController* Foe() {  // any on the map that is shown; null if there is none
+        MetaObjectController* foe = nullptr;
+        MetaView::Current()->ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+            if (object.GetContextMenuTag() == "Ivra") foe = shown.Shown();
+        });
+        return foe;
+    }
+
     GameRun Game;
     ContextMenuController* Menu = nullptr;
 };
@@ -115,10 +123,7 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
         Game.RunFrames(2);
         GoTo(doors::Maps::HomePlanet());
         if (HasFatalFailure()) return;
-        MetaObjectController* foe = nullptr;
-        MetaView::Current()->ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
-            if (object.GetContextMenuTag() == "Ivra") foe = shown.Shown();
-        });
+        MetaObjectController* foe = Foe();
         ASSERT_TRUE(foe);
         RoomForMenu room;
         DisplayPart::FindAllSeen(room.Display);
@@ -261,10 +266,7 @@ TEST_F(MapMenuRun, GoesWithItsTarget) {
 TEST_F(MapMenuRun, TellsWhatAFleetResists) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
-    MetaObjectController* foe = nullptr;
-    MetaView::Current()->ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
-        if (object.GetContextMenuTag() == "Ivra") foe = shown.Shown();
-    });
+    MetaObjectController* foe = Foe();
     ASSERT_TRUE(foe);
     foe->Node().SetItem("fleetTemplate.resistanceKey", "thick");
     Game.Server->Change([](server::Rules& rules, server::World&) { rules.Unanswered = "drd"; });

@@ -3,7 +3,9 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/FastClock.h"
@@ -318,6 +320,14 @@ TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
     const Vector3 before = place();
     player.Play("wait 2; reads Still building; wait 1");
     EXPECT_LT(distance(place(), before), 1);
+
+    // A card that is chosen in the very frame in which the server tells of work is opened all the same.
+    doors::RootView::Base()->HandleOnConstructionStateChange.Raise();
+    UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>()->Choose("/objects.RadsMineA");
+    player.Play("wait 1");
+    const auto* chosen = InterfaceStage::Find("ChosenCard(Clone)");
+    ASSERT_TRUE(chosen);
+    EXPECT_EQ(chosen->Get<HandheldConstructItemCard>()->Type(), "RadsMineA");
 }
 
 INSTANTIATE_TEST_SUITE_P(Orders, OrderRun, testing::ValuesIn(ORDERS), OrderName);

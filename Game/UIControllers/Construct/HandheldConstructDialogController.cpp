@@ -123,7 +123,7 @@ void HandheldConstructDialogController::Choose(std::string_view path) {
     if (path == mChosen) return;
     mChosen = path;
     const auto found = std::ranges::find(mModules, path);
-    if (mHasChanged || found == mModules.end()) return;  // it is listed soon
+    if (found == mModules.end()) return;  // it is listed soon
     const int index = static_cast<int>(found - mModules.begin());
     mCardTable->SlideToLongItem(index, static_cast<float>(m_Growth));
 }

@@ -109,7 +109,7 @@ void FleetDetails::Refresh() {
     for (const auto& slot : m_Slots) {
         const Ref<BaseShipController> ship = ShipIn(slot->m_SlotId);
         slot->Show(ship.Get(), isReachable);
-        slot->m_Away->SetActive(!ship && std::exchange(isToBeTold, isToBeTold && ship));
+        slot->m_Away->SetActive(!ship && std::exchange(isToBeTold, false));
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
         slot->m_Target->SetActive(moving && isReachable && ship.Get() != moving.Get());
     }
