@@ -118,8 +118,8 @@ TEST_F(GameContentTest, HasItsTexts) {
     Context::Init();
 }
 
-// What dialogs ask for by an object's definition: sprites by name, and pictures in its folder. Ships have only sprites;
-// fleets and places are shown by maps.
+// What dialogs ask for by an object's definition: sprites by name, and pictures in its folder. Fleets and places are
+// shown by maps.
 TEST_F(GameContentTest, HasThePicturesOfItsDefinitions) {
     const Ref<GameState> state = ReadDefinitions();
     std::set<std::string> missing;
@@ -135,8 +135,7 @@ TEST_F(GameContentTest, HasThePicturesOfItsDefinitions) {
                 look("UIAssets/Sprites/" + sprite + ".png");
         const bool isPlan = object->GetValueOrElse("tag", "") == "Blueprint";
         const std::string folder = object->GetValueOrElse(isPlan ? "completedItem.rootPath" : "rootPath", "");
-        if (!folder.empty() && !folder.starts_with("ship/") && !folder.starts_with("Fleet/")
-            && !folder.starts_with("meta/"))
+        if (!folder.empty() && !folder.starts_with("Fleet/") && !folder.starts_with("meta/"))
             look("GameAssets/UIComponents/" + folder + (isPlan ? "/iconbp.png" : "/icon.png"));
     }
     EXPECT_GT(count, 300);

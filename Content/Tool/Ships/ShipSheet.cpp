@@ -174,6 +174,23 @@ static void DrawVoyage(const std::string& builtFolder) {
 
 // ---- Icons ----
 
+// Where others than ships have their pictures: "ship/rebel/cruiser" for "rebel_cruiser".
+static std::string FolderOf(std::string name) {
+    name[name.find('_')] = '/';
+    return "GameAssets/UIComponents/ship/" + name + "/";
+}
+
+// In the middle of a square, as pictures in folders are.
+static Image Squared(const Image& drawn) {
+    const int side = drawn.Width;
+    Image square;
+    square.Width = square.Height = side;
+    square.Pixels.resize(static_cast<size_t>(side) * side * 4);
+    const auto above = static_cast<std::ptrdiff_t>((side - drawn.Height) / 2) * side * 4;
+    std::ranges::copy(drawn.Pixels, square.Pixels.begin() + above);
+    return square;
+}
+
 int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& problems) {
     struct Icon {
         const char* Ending;
@@ -203,7 +220,8 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             const std::string line = name + skin + " " + DigestOf(source) + "\n";
             now += line;
             if (text.find(line) == std::string::npos
-                || !std::filesystem::exists(builtFolder + "/UIAssets/Sprites/ship_" + name + skin + "_miniicon.png"))
+                || !std::filesystem::exists(builtFolder + "/UIAssets/Sprites/ship_" + name + skin + "_miniicon.png")
+                || !std::filesystem::exists(builtFolder + "/" + FolderOf(name) + "icon.png"))
                 due.push_back({name, skin, line});
         }
     if (due.empty()) return 0;
@@ -231,20 +249,26 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
                 ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
             // "ship/rebel/cruiser" with other dividers
+            const std::string_view ending = icon.Ending;
+            const bool isInFolder = skin.empty() && (icon.IsPlan || ending == "_icon");
             std::vector<std::string> sprites{"ship_" + name + skin + icon.Ending};
             // This plan's icon also stands for any ship.
             if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");
-            work.emplace_back([&, sprites, drawn = target->ReadPixels()] {
-                std::string trouble;
-                const std::string file = WriteIcon(ships::WithPlainColors(drawn));
-                for (const std::string& sprite : sprites) {
-                    if (WriteFile(builtFolder + "/UIAssets/Sprites/" + sprite + ".png", file, &trouble)) {
+            const std::string own = isInFolder ? FolderOf(name) + std::string(ending.substr(1)) + ".png" : "";
+            work.emplace_back([&, sprites, own, drawn = target->ReadPixels()] {
+                const auto write = [&](const std::string& path, const std::string& file) {
+                    std::string trouble;
+                    if (WriteFile(builtFolder + "/" + path, file, &trouble)) {
                         ++count;
-                        continue;
+                        return;
                     }
                     std::lock_guard guard(lock);
                     problems.push_back(trouble);
-                }
+                };
+                const Image plain = ships::WithPlainColors(drawn);
+                const std::string file = WriteIcon(plain);
+                for (const std::string& sprite : sprites) write("UIAssets/Sprites/" + sprite + ".png", file);
+                if (!own.empty()) write(own, WriteIcon(Squared(plain)));
             });
             stage->Clear();
         }

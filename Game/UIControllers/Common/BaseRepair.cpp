@@ -65,10 +65,10 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     else if (isRepairing) text = "[/s.commence_base_repair_confirmation_repairing_text]";
     question->SetText("text", end.empty() ? text : "[/s.base_repair_" + end + "] " + text)
         .SetText("ruins", "shown")
-        .SetText("cancelText", "[/s.base_under_attack_later]");
+        .SetText("cancelText", "[/s.base_under_attack_later]")
+        .SetText("confirmText", "[/s.dialog_baserepair_visual_instantrepair_value]");
     if (cost > 0 && !isRepairing)
-        question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]")
-            .SetText("confirmText", "[/s.dialog_baserepair_visual_instantrepair_value]");
+        question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]");
     UIManager::Inst().QueueDialog(question);
 }
 

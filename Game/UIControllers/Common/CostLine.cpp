@@ -11,6 +11,7 @@ namespace qd {
 DESCRIBE(CostLine)
 DESCRIBE(CostAmount)
 DESCRIBE(PeakSpendBannerComponent)
+DESCRIBE(AmountLabel)
 DESCRIBE(PriceLabel)
 
 // An unsaved design has its costs a step deeper.
@@ -107,6 +108,16 @@ void CostAmount::Show(int64_t stored) {
     label->SetText(StringUtil::ProcessTextFormat(std::to_string(mAmount), ","));
     const Color* bad = Theme::Current().FindColor("bad");
     label->SetColor(mCanBePaid || !bad ? Color::WHITE : *bad);
+}
+
+void AmountLabel::UpdateValue(Context& context) {
+    constexpr size_t MILLION = 7;  // digits
+    ContextLabelComponent::UpdateValue(context);
+    auto* label = Object().Get<Label>();
+    std::string digits(label ? label->Text() : "");
+    std::erase(digits, ',');
+    const bool isNumber = std::ranges::all_of(digits, [](char letter) { return letter >= '0' && letter <= '9'; });
+    if (isNumber && digits.size() >= MILLION) label->SetText(StringUtil::ProcessTextFormat(digits, "K"));
 }
 
 void PriceLabel::UpdateValue(Context& context) {

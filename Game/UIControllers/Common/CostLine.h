@@ -60,6 +60,14 @@ private:
     bool mCanBePaid = true, mIsGain = false;
 };
 
+// How much there is of something: millions are told in short, "12.3M".
+class AmountLabel : public ContextLabelComponent {
+    DESCRIBED(AmountLabel, ContextLabelComponent)
+    DESCRIBED_END
+protected:
+    void UpdateValue(Context& context) override;
+};
+
 // A price, which may be "Free".
 class PriceLabel : public ContextLabelComponent {
     DESCRIBED(PriceLabel, ContextLabelComponent)

@@ -20,8 +20,9 @@ void ToastReward::SetLootInfo(std::string_view name, int64_t count, std::string_
     const std::string amount = StringUtil::ProcessTextFormat(std::to_string(count), ",") + "  ";
     const std::string sign = count > 0 ? "+" : "";  // the number brings its own minus
     mLabel->SetText(count == 0 ? mRewardName : sign + amount + mRewardName);
-    const bool isFolder = icon.find('/') != icon.npos;
-    if (isFolder && mPicture) mPicture->SetRootPath(icon);
+    const size_t folder = icon.rfind('/');
+    if (icon.ends_with(".png") && mPicture) mPicture->SetImageAndPath(icon.substr(0, folder), icon.substr(folder + 1));
+    else if (folder != icon.npos && mPicture) mPicture->SetRootPath(icon);
     else if (mSprite && !icon.empty()) mSprite->SetName(icon);
 }
 
@@ -53,6 +54,9 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
         : "";
     if (name.empty() || quantity == 0) return;
     std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
+    if (const std::string plan = item->GetValueOrElse("completedItem.rootPath", "");
+        item->GetValueOrElse("tag", "") == "Blueprint" && !plan.empty())
+        icon = plan + "/iconbp.png";
     if (icon.empty()) icon = item->GetNonEmptyStringOrElse("rootPath", "ui_icons_box");
     mTypes[name] = type;
     AddGenericReward(name, quantity, icon);

@@ -21,7 +21,7 @@ class ToastReward : public ZelBehaviour {
 public:
     const std::string& LootName() const { return mRewardName; }
     int64_t LootCount() const { return mRewardCount; }
-    // 0: the name is all that there is to say. The icon is a sprite, or the folder of one.
+    // 0: the name is all that there is to say. The icon is a sprite, a picture in a folder, or the folder of one.
     void SetLootInfo(std::string_view name, int64_t count, std::string_view icon);
     void UpdateInfo(int64_t addedCount) { SetLootInfo(mRewardName, mRewardCount + addedCount, {}); }
     void MoveItemTo(const Vector3& place) { m_TweenPosition->PlayTo(place, 0.25f); }
