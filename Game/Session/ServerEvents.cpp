@@ -231,7 +231,7 @@ void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
     Visitors::Announce({.Id = "repair",
-        .What = Visitors::Kind::NEWS,
+        .What = Visitors::Kind::REWARD,  // nobody talks of anything else before
         .Open = Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))});
 }
 

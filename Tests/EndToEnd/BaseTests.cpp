@@ -5,9 +5,11 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Entity/BaseModule.h"
+#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Entity/InputMode.h"
@@ -356,6 +358,8 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     EXPECT_EQ(Context::Root().Process("[buildqueues.build.type]"), "none");
 }
 
+static void Speak() { doors::Popups::Add({.Tag = "speech", .Title = "Speech", .Buttons = {popups::OK}}); }
+
 TEST(Base, OffersItsRepairAfterARaid) {
     GameRun game;
     PlayedSteps steps(game);
@@ -369,8 +373,10 @@ TEST(Base, OffersItsRepairAfterARaid) {
     EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find(",ra]") != std::string::npos; }));
     game.RunFrames(10);
     EXPECT_EQ(game.Look(), "PlayerSettings") << "the question waits until the base is seen";
+    Visitors::Announce({.Id = "speech", .What = Visitors::Kind::SPEECH, .Open = Call::Make<&Speak>(nullptr)});
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SpendConfirmation"; })) << game.Log.Lines();
+    EXPECT_EQ(game.Log.Lines().find("Comes by itself: speech"), std::string::npos) << "first who came, then all else";
     const auto count = [](std::string_view look) {
         const std::vector<Ref<ModuleController>> modules =
             doors::RootView::Base()->FindAllObjectsOf<ModuleController>();

@@ -233,6 +233,14 @@ TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     EXPECT_TRUE(game.RunUntil([&] { return clock() != before; })) << "the display follows the new battle";
 }
 
+// Nobody is led from one battle into the next.
+TEST(Raid, IsOfferedAfterAnotherBattle) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "fight FLT_02; battle; raiders 1; reads Base under attack; win; reads They begin in;"
+        "tap Later; reads Victory; reads Begins in");
+}
+
 // ---- All that a battle can tell ----
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {

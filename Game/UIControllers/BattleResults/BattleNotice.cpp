@@ -25,8 +25,8 @@ void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     if (battle == mRaid.BattleId) return;  // it was announced, and begins now
     mRaid = {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
     mBeginsAt = mEndsAt = 0;  // one raid may follow another at once
-    mHasDefended = false;
-    if (IsBattleShown()) return;
+    mHasDefended = mHasFought = false;
+    if (IsBattleShown()) return AnnounceDefence(0);  // they read it once that is over
     AudioEngine::PlayBank("uibattlewarning");
     // who sees the notice acts as they like until it begins
     const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !UIManager::Inst().FrontDialog();
@@ -47,13 +47,13 @@ static void WriteQuestion(double left) {
         "dialog.raid.question", left > 0 ? "[/s.base_under_attack_soon]" : "[/s.base_under_attack]");
 }
 
-// On a map, or with a dialog open, the player may have other plans. Else they are led there once it begins, and the
-// notice leads them there before.
+// On a map, with a dialog open or right after another battle, the player may have other plans. Else they are led there
+// once it begins, and the notice leads them there before.
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || IsBattleShown()) return;
     WriteQuestion(left);
-    if (doors::RootView::CurrentViewType() != ViewType::Base || UIManager::Inst().FrontDialog())
+    if (doors::RootView::CurrentViewType() != ViewType::Base || UIManager::Inst().FrontDialog() || mHasFought)
         doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // over another question, too
             .Title = "[/s.base_under_attack_title]",
             .Message = "[/dialog.raid.question]",
@@ -89,14 +89,17 @@ void BattleNotice::WriteTimes(Context& node) {
     } else if (mIsOfBase && mEndsAt == 0) mBeginsAt = mRaidAt;  // nobody has seen it yet
     const bool waits = mBeginsAt > now;
     node.SetItem("time", static_cast<float>(std::max((waits ? mBeginsAt : mEndsAt) - now, 0.0)));
-    const char* running = mEndsAt > now ? "[/s.battle_notice_time]" : "";
+    const char* unknown = mIsOfBase ? "[/s.base_under_attack_defend]" : "";
+    const char* running = mEndsAt > now ? "[/s.battle_notice_time]" : unknown;
     node.SetItem("says", waits ? "[/s.battle_notice_begins]" : running);
     if (mIsOfBase) WriteQuestion(mBeginsAt - now);
 }
 
 void BattleNotice::Update(float) {
     const bool isBase = IsRaided();
-    mHasDefended |= isBase && doors::RootView::CurrentViewType() == ViewType::BaseCombat;
+    const bool isThere = doors::RootView::CurrentViewType() == ViewType::BaseCombat;
+    mHasDefended |= isBase && isThere;
+    mHasFought |= isBase && !isThere && IsBattleShown();
     const Ref<CombatController> battle = doors::RootView::Combat();
     const bool isOn = isBase || (battle && !battle->IsPlayerSpectator());
     if (!isOn || std::exchange(mIsOfBase, isBase) != isBase) return End();

@@ -29,6 +29,7 @@ private:
     Ref<HUDNotificationItem> mNotice;
     bool mIsOfBase = false;     // also seen in other battles
     bool mHasDefended = false;  // who has been there knows the way
+    bool mHasFought = false;    // elsewhere, since it was announced
 };
 
 }  // namespace qd

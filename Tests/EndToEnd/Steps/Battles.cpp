@@ -7,6 +7,7 @@
 #include "Lib/Core/Config.h"
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/Ships.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 
@@ -55,6 +56,35 @@ void BeginSiege(GameRun& game) {
         base.Fights.push_back({.Fleet = 0, .Enemy = "FLT_22", .Seed = 1});
     });
     Network::Run([&] { game.Server->FollowWork(); });
+}
+
+// By themselves, as to each base that has guns.
+void SendRaiders(GameRun& game, int wave) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Base& base = world.Players().front()->Base;
+        int id = 96500;
+        for (const int building : {Start::BRIDGE, Start::ORE_MINE}) {
+            if (!base.Find(building) || !base.Find(building)->Fitted.empty()) continue;
+            base.Objects.push_back({.Id = ++id, .Type = "WEA_REB_MOD_GRP_01_01"});
+            base.Find(building)->Fitted = {id}, base.Find(building)->Slots = {"HI_01"};
+        }
+        base.RaidWave = wave - 1, base.NextRaid = 1, base.IsRaidSeen = true;
+    });
+    Network::Run([&] { game.Server->FollowWork(); });
+}
+
+void HurtShips(GameRun& game, float health) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::BaseChange change(world.Players().front()->Base, game.Server->GetDefinitions());
+        for (server::BaseObject& fleet : change.Base.Objects) {
+            if (fleet.Type != "Fleet") continue;
+            for (const int id : fleet.Fitted)
+                if (server::BaseObject* ship = change.Base.Find(id); ship->Type != "EmptyHull")
+                    change.Set(*ship, "health", health);
+            server::TellFleet(change, fleet);
+        }
+    });
+    game.JoinAnew();
 }
 
 void Meet(GameRun& game, std::string_view enemy) {
@@ -140,10 +170,12 @@ const PlayedStep BATTLE_ROWS[] = {
     {"endure", "its ships last twenty times longer", Endure},
     {"leave", "", [](GameRun& game) { doors::Views::LeaveBattle(), game.Wait(3); }},
     {"raid", "on the player's base", [](GameRun& game) { game.Raid(); }},
+    {"raiders WAVE", "come by themselves, 1 to 7; the first time these are 1", SendRaiders},
     {"siege", "one that goes on, with guns on three buildings", BeginSiege},
     {"blitz ENEMY", "begins as if the first fleet had beaten it", BeginBlitz},
     {"crowd COUNT", "so many more ships in the first fleet", GiveCrowd},
     {"lone", "that fleet has one ship", LeaveOneShip},
+    {"hurt HEALTH", "that all ships of fleets have left, from 0 to 1; joins the base anew", HurtShips},
     {"armada", "that fleet has large ships with lances, shields and squadrons", GiveArmada},
     {"gallery", "the battle that shows all that a server can tell",
         [](GameRun&) { doors::Views::RequestCombatReplayView("gallery"); }},

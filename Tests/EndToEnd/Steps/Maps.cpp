@@ -108,6 +108,8 @@ const PlayedStep MAP_ROWS[] = {
     {"share NAME…", "the chat's pin is drawn onto it", ShareInTalk},
     {"swarm COUNT", "so many more fleets on this map", GiveSwarm},
     {"says LINE…", "as the server of this map would: \"swarm 1\" has made the fleet MAP:50000", Dispatch},
+    {"launch FLEET", "to the map of the planet: 60 is the first",
+        [](GameRun&, const std::string& fleet) { doors::RootView::BaseComms()->Launch(fleet); }},
     {"beside PLAYER PLANET", "the base moves there: 1001 is the first player, at 101", MoveBase},
 };
 

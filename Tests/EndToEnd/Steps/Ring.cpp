@@ -200,6 +200,14 @@ void NameAll(GameRun& game, std::string_view letters) {
     game.JoinAnew();
 }
 
+// Strangers fill what is missing.
+void FillBoards(GameRun& game, int count, int medals) {
+    game.Server->Change([&](server::Rules& rules, server::World& world) {
+        rules.BoardRows = count;
+        world.Players().front()->Social.Medals = medals;
+    });
+}
+
 void Gossip(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
@@ -239,6 +247,7 @@ const PlayedStep RING_ROWS[] = {
     {"notices TEXT…", "of the alliance, changed by somebody else", ChangeNotices},
     {"names LETTERS", "everybody and everything that players name is called so, at full length; joins the base anew",
         NameAll},
+    {"captains COUNT MEDALS", "on the boards, and what the player has there", FillBoards},
     {"letters COUNT", "so many neighbours have written in the last days; join the base anew", WriteLetters},
     {"neighbours", "captains speak, write and ask", SetNeighbours},
     {"ring DAY HOUR", "it is that time there: \"8 20\", a war begins", SetTime},

@@ -124,13 +124,14 @@ void RewardToastController::PlayNextPendingReward() {
         if (mVisibleRewards.front()) mVisibleRewards.front()->FadeAndRemoveItem();
         mVisibleRewards.pop_front();
     }
-    const size_t count = mVisibleRewards.size() + 1;
+    const size_t order = mVisibleRewards.size();
+    const size_t count = std::min(order + 1 + mPending.size(), MAX_VISIBLE_REWARDS);  // who comes later has room
     if (isFull || m_IsSideBySide)
-        for (size_t i = 0; i + 1 < count; ++i)
+        for (size_t i = 0; i < order; ++i)
             if (mVisibleRewards[i]) mVisibleRewards[i]->MoveItemTo(PlaceOf(i, count));
     auto* row = content ? AddRowTo(*RewardContainer, *content).Get<ToastReward>() : nullptr;
     if (!row) return;
-    row->Object().SetLocalPosition(PlaceOf(count - 1, count));
+    row->Object().SetLocalPosition(PlaceOf(order, count));
     row->SetLootInfo(next.Name, next.Count, next.Icon);
     mVisibleRewards.emplace_back(row);
     AudioEngine::PlayBank("uibattleresultreward");
