@@ -16,6 +16,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/UnreadableNames.h"
 #include <gtest/gtest.h>
@@ -168,6 +169,36 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
             ADD_FAILURE() << width << " x " << height << ": it " << what << " at " << where.size() << " of " << places
                           << " places: " << fmt::format("{}", fmt::join(where, ", "));
     }
+}
+
+// A fleet at home has no picture, and what its menu tells may be as wide as three buttons.
+TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
+    const auto fleets = doors::RootView::Fleets()->ProxyFleets();
+    const auto hurt = std::ranges::find_if(
+        fleets, [](const Ref<ProxyFleet>& each) { return each->Node().GetValueOrElse("health", 1.f) < 1; });
+    ASSERT_NE(hurt, fleets.end());
+    doors::Hud::Choose(hurt->Get());
+    Game.Wait(0.5f);
+    Game.PressMenu("Repair");
+    ASSERT_TRUE(Game.RunUntil([&] { return Menu->InfoPanel->FinalHeight() > 0; })) << GameRun::Texts();
+    PlayedSteps(Game).Play("pass -600");  // so that it lasts
+    for (const int map : {0, doors::Maps::HomePlanet()})
+        for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1280, 800), std::pair(1600, 900)}) {
+            const std::string where = fmt::format("map {} at {} x {}", map, width, height);
+            Screen::SetSize(width, height);
+            Game.RunFrames(2);
+            if (map) GoTo(map);
+            if (HasFatalFailure()) return;
+            if (!doors::Hud::IsCurrentContextTarget(**hurt)) doors::Hud::Choose(hurt->Get());
+            Game.Wait(0.5f);
+            ASSERT_GT(Menu->InfoPanel->FinalHeight(), 0) << where;
+            const Rect panel = Menu->InfoPanel->Object().Get<InterfaceArea>()->WorldRect();
+            EXPECT_TRUE(Window().Contains(panel.Min()) && Window().Contains(panel.Max())) << where;
+            for (const Ref<ProxyFleet>& each : fleets)
+                if (const std::optional<Rect> tab = doors::Hud::TabOf(*each)) {
+                    EXPECT_FALSE(tab->Overlaps(panel)) << where << ": it covers " << each->Id();
+                }
+        }
 }
 
 // While fleets fly about, and beside menus: names of things, of the display, and the time of a way.
@@ -404,10 +435,13 @@ TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
     Vector2 empty = view.HomePos();
     while (view.FindTouched(*view.OnScreen(empty))) empty.x += view.UnitOnMap().x * 30;
 
+    std::string hurt;
     for (const Ref<ProxyFleet>& each : fleets->ProxyFleets())
-        if (each->Node().GetValueOrElse("health", 1.f) < 1) fleets->SelectFleet(each->Id());
+        if (each->Node().GetValueOrElse("health", 1.f) < 1)
+            fleets->SelectFleet(each->Id()), hurt = each->Node().GetValueOrElse("name", "");
     click(empty);
-    EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("It needs a repair first.") != std::string::npos; }, 3))
+    EXPECT_TRUE(
+        Game.RunUntil([&] { return GameRun::Texts().find(hurt + " needs a repair first.") != std::string::npos; }, 3))
         << "the menu says why not: " << GameRun::Texts();
 
     fleets->SelectFleet(Id::FIRST_FLEET);

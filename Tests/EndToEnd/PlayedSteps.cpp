@@ -68,9 +68,18 @@ OtherClient& PlayedSteps::Friend() {
 
 std::string PlayedSteps::TakeHeard() { return std::exchange(mEar->Heard, {}); }
 
+static int CountFailures() {
+    const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
+    int count = 0;
+    for (int i = 0; i < result.total_part_count(); ++i) count += result.GetTestPartResult(i).fatally_failed();
+    return count;
+}
+
+// What fails ends these steps, not those of the next line.
 void PlayedSteps::Play(std::string_view steps) {
+    const int before = CountFailures();
     for (const std::string_view step : Split(steps, ';'))
-        if (!testing::Test::HasFatalFailure()) PlayOne(step);
+        if (CountFailures() == before) PlayOne(step);
 }
 
 void PlayedSteps::PlayOne(std::string_view text) {

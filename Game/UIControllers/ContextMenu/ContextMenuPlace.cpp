@@ -138,15 +138,17 @@ Vector2 ContextMenuPlace::StandAround(const Vector2& low, const Vector2& high, b
     return {x - middle, std::min(upForButtons, roomAbove)};
 }
 
+// What it tells covers no tab, and the buttons stay where they are once there is something to tell.
 void ContextMenuPlace::StandBesideTab(const Rect& tab) {
-    constexpr float GAP = 16, LEFT_OF_MAIN = 160;
+    constexpr float GAP = 16;
+    const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f;
     Vector3 place{};
     if (tab.width > 0 && tab.Center().x < 0) {  // those at the lower left have room above them
-        place.x = std::max(tab.Center().x, std::max(LEFT_OF_MAIN, mButtonsReach.x + GAP) - half.x);
+        place.x = std::max(tab.Center().x, reach.x + GAP - half.x);
         place.y = tab.Max().y + GAP + HeightBelow();
     } else {
-        place.x = std::min(tab.x, half.x) - mButtonsReach.y - GAP;
+        place.x = std::min(tab.x, half.x) - reach.y - GAP;
         const float lowest = mMenu.m_MarginMin.y - half.y + HeightBelow();
         const float highest = HighestAt(place.x) - NAME_HEIGHT;
         place.y = std::clamp(tab.Center().y + BUTTONS_HEIGHT / 2, lowest, std::max(lowest, highest));

@@ -7,7 +7,6 @@ namespace qd {
 static constexpr float GAP = 16;  // between the target and what stands beside it
 
 std::array<Rect, 3> RoomForMenu::AreasOf(const Parts& parts) const {
-    constexpr float HALF_INFORMATION = 176;
     const Vector2 &name = parts.Name, &buttons = parts.Buttons;
     return {Rect{name.x - Menu.HalfName, name.y, 2 * Menu.HalfName, NAME_HEIGHT},
         Rect{buttons.x - Menu.Reach.x, buttons.y - BUTTONS_HEIGHT, Menu.Reach.x + Menu.Reach.y, BUTTONS_HEIGHT},

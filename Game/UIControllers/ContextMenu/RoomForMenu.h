@@ -25,6 +25,7 @@ public:
         float Along = 0;        // how far it is from the middle of that side
     };
     static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // with the words below them
+    static constexpr float HALF_INFORMATION = 176;
 
     Extent Menu;
     std::vector<Rect> Display, Ways;  // what else is on the screen

@@ -1,4 +1,5 @@
 // The tray of fleet tabs over the base and the maps.
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -207,6 +208,11 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
         return;
     if (fleets->HasPendingEscort()) return FleetActions::EscortWithSelected(fleet->MetaFleet());
     AudioEngine::PlayBank("uiselect");
+    // It says "Add ships", and there is nothing else that it could do.
+    if (StatusOf(fleet->BaseFleet()) == FleetStatus::EMPTY && WhyNot(BaseWork::FLEETS).empty()) {
+        OpenDialog<FleetManagerInitData>(fleet->Id());
+        return;
+    }
     // out there it answers by itself
     if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) AudioEngine::PlayBank("vofleetselect", fleet.Get());
     fleets->SelectFleet(fleetId);

@@ -167,7 +167,9 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     else
         rewards.emplace_back(
             mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
-    ShowRewards(mission->Process("[name]"), std::move(rewards), person);
+    // Who has collected it in a dialog, and goes on from there, has long seen it.
+    constexpr double NEW = 12;  // seconds
+    ShowRewards(mission->Process("[name]"), std::move(rewards), person, NEW);
 }
 
 // ---- Where it leads ----

@@ -75,11 +75,15 @@ void ShowPurse(GameRun& game) {
     std::cout << std::endl;
 }
 
-void PlayUntilMission(GameRun& game, const std::string& wanted) {
+void PlayUntilMission(GameRun& game, std::string_view missions) {
+    const std::vector<std::string_view> wanted = Split(missions, ' ');
     const server::Definitions& definitions = game.Server->GetDefinitions();
     const server::BaseRules rules(definitions);
     const auto state = [](server::Base& base, const std::string& id) {
         return std::string(server::TextIn(base.Find("Missions")->Values, id + ".state"));
+    };
+    const auto isThere = [&](server::Base& base) {
+        return std::ranges::none_of(wanted, [&](std::string_view id) { return state(base, std::string(id)).empty(); });
     };
     const auto play = [&](server::Base& base) {
         for (server::BaseObject& object : base.Objects) {
@@ -91,7 +95,8 @@ void PlayUntilMission(GameRun& game, const std::string& wanted) {
         int64_t next = 0;
         rules.Finish(base, next);
         for (const server::Mission& mission : definitions.Missions()) {
-            if (!state(base, wanted).empty()) return;
+            if (isThere(base)) return;
+            if (std::ranges::find(wanted, mission.Id) != wanted.end()) continue;
             if (const std::string now = state(base, mission.Id); now == "visible" || now == "read")
                 AttemptToHave(
                     mission.Type, base, definitions, [&](std::string_view line) { return rules.Run(base, line); });
@@ -104,7 +109,7 @@ void PlayUntilMission(GameRun& game, const std::string& wanted) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         Random::Shared().SetSeed(1);  // what boxes hold decides what else is done by then
         for (const auto& player : world.Players())
-            for (int i = 0; i < 1000 && state(player->Base, wanted).empty(); ++i) play(player->Base);
+            for (int i = 0; i < 1000 && !isThere(player->Base); ++i) play(player->Base);
     });
     game.JoinAnew();
 }
@@ -161,7 +166,8 @@ const PlayedStep BASE_ROWS[] = {
     {"purse", "what the player has", ShowPurse},
     {"level NUMBER", "of all players", GiveLevel},
     {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", GiveBridge},
-    {"mission MIS_ID", "all before it are done; joins the base anew, with full storages", PlayUntilMission},
+    {"mission MIS_ID…", "all before it, or before each of them, are done; joins the base anew, with full storages",
+        PlayUntilMission},
     {"lessons", "those of new players begin", BeginLessons},
     {"name NAME", "the player is called so from now on", Rename},
 };

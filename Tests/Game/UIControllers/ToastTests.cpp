@@ -64,6 +64,21 @@ TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
     EXPECT_FALSE(Stage.Root->GetBelow<ToastDialog>());
 }
 
+// Collected in a dialog, from which the player has gone on to another.
+TEST_F(ToastTest, AnOldRewardIsNoNews) {
+    Wait(5);
+    for (const double reads : {2, 8}) {
+        doors::Popups::Add({.Tag = "q", .Title = "?", .Buttons = {popups::OK}});
+        Wait(0.3);
+        ShowRewards("Cruisers", {{"Ore", 400}}, "burr", 5);
+        Wait(reads);
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Wait(2);
+        EXPECT_EQ(IsSeen(), reads < 5) << reads << " seconds later";
+        Wait(10);
+    }
+}
+
 // Each is seen once, up to three at a time; equal ones are added up, and nothing is lost.
 TEST(RewardToast, ShowsEachRewardOnce) {
     for (unsigned seed = 1; seed <= 12; ++seed) {

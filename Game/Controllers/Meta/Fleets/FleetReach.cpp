@@ -12,15 +12,29 @@ namespace qd::FleetReach {
 
 int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() : doors::Maps::HomePlanet(); }
 
+// Where the menu of somebody else says it, "it" would be them.
+static std::string_view WhyNotOf(FleetStatus status) {
+    switch (status) {
+        case FleetStatus::DAMAGED: return "[/s.map_fleet_damaged]";
+        case FleetStatus::IN_REPAIR: return "[/s.map_fleet_in_repair]";
+        case FleetStatus::IN_FACTORY: return "[/s.map_fleet_in_factory]";
+        case FleetStatus::TOO_HEAVY: return "[/s.map_fleet_overweight]";
+        case FleetStatus::EMPTY: return "[/s.map_fleet_empty]";
+        case FleetStatus::NOT_READY: return "[/s.map_fleet_waiting]";
+        default: return WhyNotOut(status);
+    }
+}
+
 std::string WhyNot(const ProxyFleet* fleet) {
     if (!fleet) return "[/s.map_no_fleet]";
     if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
         const FleetStatus status = StatusOf(fleet->BaseFleet());
         if (status == FleetStatus::READY) return "";
-        if (status == FleetStatus::DAMAGED) return "[/s.fleets_why_damaged]";
-        if (status == FleetStatus::IN_REPAIR) return "[/s.fleets_why_in_repair]";
-        const std::string_view why = WhyNotOut(status);
-        return std::string(why.empty() ? "[/s.map_fleet_busy]" : why);
+        const std::string_view why = WhyNotOf(status);
+        if (why.empty()) return "[/s.map_fleet_busy]";
+        // whoever shows it fills in the name: a player has chosen that
+        Context::Scratch().SetPlainText("s0", fmt::format("[/{}.name]", fleet->FullContextStr()));
+        return Context::Scratch().Process(why);
     }
     return fleet->IsAvailableForInteraction() ? "" : "[/s.map_fleet_busy]";
 }

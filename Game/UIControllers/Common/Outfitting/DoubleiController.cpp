@@ -134,6 +134,7 @@ std::vector<Filter> DoubleiController::TabsOfSlots() const {
             if (const Filter tab = TBarHelper::TabGroupFromSlotType(slot.Type);
                 tab != TBarHelper::None && std::ranges::find(tabs, tab) == tabs.end())
                 tabs.push_back(tab);
+    std::ranges::sort(tabs);  // ships of one hull list their slots in different orders
     return tabs;
 }
 

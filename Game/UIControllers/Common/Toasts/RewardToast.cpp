@@ -5,6 +5,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Script/ScriptIds.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -99,6 +100,7 @@ void RewardToastController::Close() {
 }
 
 void RewardToastController::OnFrame() {
+    if (!WasSeen() && Clock::Seconds() >= mNewUntil) return Close();
     if (mFlight > 0 && (mFlight -= TimeManager::GetDt()) <= 0 && mPending.empty() && mVisibleRewards.empty())
         return ToastDialog::Close();
     mWait -= TimeManager::GetDt();
@@ -142,24 +144,25 @@ void RewardToastController::PlayNextPendingReward() {
 // ---- For all ----
 
 static void OnRewardToastLoaded(SceneObject* toast, std::string_view title,
-    std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person) {
+    std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person, double newUntil) {
     auto* shown = toast ? toast->Get<RewardToastController>() : nullptr;
     if (!shown) return;
     shown->SetTitle(title);
     shown->SetFace(person.empty() ? "sybil" : person);  // who keeps it all
+    shown->SetNewUntil(newUntil);
     for (const auto& [type, count] : rewards) shown->AddGenericTypeReward(type, count);
     shown->PlayToast({});
 }
 
-void ShowRewards(
-    std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person) {
+void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person,
+    double newFor) {
     std::erase_if(rewards, [](const auto& reward) { return reward.second == 0; });
     if (rewards.empty()) return;
     UIManager::Inst().QueueToast({.Tag = "REWARDS",
         .Path = "UIAssets/Toasts/RewardToast.template",
         .DisplayTime = 4,
         .OnLoad = DialogLoadCall::Make<&OnRewardToastLoaded>(
-            nullptr, std::string(title), std::move(rewards), std::string(person))});
+            nullptr, std::string(title), std::move(rewards), std::string(person), Clock::Seconds() + newFor)});
 }
 
 }  // namespace qd

@@ -52,6 +52,7 @@ public:
     void AddGenericTypeReward(std::string_view type, int64_t quantity);  // of "/objects.TYPE"
     void AddGenericReward(std::string_view name, int64_t count, std::string_view icon);
     void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
+    void SetNewUntil(double date) { mNewUntil = date; }  // of the clock: who hasn't seen it by then has gone on
     void Close() override;
 protected:
     void OnFrame() override;
@@ -72,11 +73,12 @@ private:
     std::map<std::string, std::string> mTypes;         // of what has such a name
     float mWait = 0, mFlight = 0;                      // seconds; the second: that those who fly still need
     bool mHasBegun = false;
+    double mNewUntil = 1e300;
 };
 
 // One toast with what the player gets: {{"Ore", 50}, {"Coins", 5}}. What is 0 is left out. "larus" pays for it; without
-// a name Sybil tells of it.
-void ShowRewards(
-    std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person = {});
+// a name Sybil tells of it. Where it has to wait for longer than `newFor` seconds, it isn't shown.
+void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards,
+    std::string_view person = {}, double newFor = 1e300);
 
 }  // namespace qd
