@@ -104,7 +104,7 @@ int main(int argc, char** argv) {
     std::vector<const Goal*> goals;
     for (const Goal* goal = Goal::sFirst; goal; goal = goal->Next)
         if (times.Of(goal->Ours) > 0) goals.insert(goals.begin(), goal);
-    const auto end = std::chrono::steady_clock::now() + 5min;
+    const auto end = std::chrono::steady_clock::now() + 1min;
     bool met = true;
     std::vector<std::string> rows;
     for (const Goal* goal : goals) {

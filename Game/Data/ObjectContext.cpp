@@ -9,6 +9,7 @@ Ref<DefinitionTexts> DefinitionTexts::ForNewOnes = New<DefinitionTexts>();
 
 // Only what may be bound has a place in the tree; the rest is answered by `ReadKey`.
 ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
+    if (mNodes.empty()) return nullptr;  // as in most
     const int slot = mSchema.SlotOf(key.Name());
     Node* node = slot >= mSchema.Begin(Kind::NODE) ? At(mNodes, slot) : nullptr;
     return node ? &node->Entry : nullptr;

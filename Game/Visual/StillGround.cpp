@@ -19,7 +19,7 @@ static const Ref<RenderTexture>& SharedPicture() {
 StillGround::StillGround(Camera& gameCamera, std::string_view layer)
     : ScenePass(gameCamera, "GroundCamera", CULLING_LAYER), mPicture(SharedPicture()) {
     Camera& camera = GetCamera();
-    camera.SetDepth(gameCamera.Depth() - 1);
+    camera.SetDepth(gameCamera.Depth() - 2);  // before all that is drawn to the screen, which then has one beginning
     camera.SetBackground({0, 0, 0, 0});
     camera.SetTarget(mPicture);
     camera.OnAfterDraw.Add<&StillGround::ResponseOnDrawn>(this);

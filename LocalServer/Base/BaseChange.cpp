@@ -295,7 +295,7 @@ GridArea AreaOf(const ItemType& type, int x, int y, int rotation) {
     return {x, y, x + (isTurned ? height : width), y + (isTurned ? width : height)};
 }
 
-static bool IsBeside(const GridArea& area, const BaseObject& asteroid) {
+bool IsBeside(const GridArea& area, const BaseObject& asteroid) {
     if (asteroid.At.size() != 2) return false;
     const int x = asteroid.At[0], y = asteroid.At[1];
     return ((x == area.Left - 1 || x == area.Right) && y >= area.Top && y < area.Bottom)

@@ -7,6 +7,7 @@ struct GridArea {
     int Left, Top, Right, Bottom;
 };
 GridArea AreaOf(const ItemType& type, int x, int y, int rotation);
+bool IsBeside(const GridArea& area, const BaseObject& asteroid);
 
 // A base while an order changes it: what is changed here is told in `Lines`, for the clients that see the base.
 class BaseChange {

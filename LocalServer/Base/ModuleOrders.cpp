@@ -267,10 +267,13 @@ constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &
 
 // Those that no mine works on are full again at once.
 void FollowAsteroids(BaseChange& base) {
+    std::vector<GridArea> mines;  // finding a type takes longer than all else here
+    for (const BaseObject& object : base.Base.Objects)
+        if (object.Since && object.At.size() == 2)
+            mines.push_back(AreaOf(*base.Known.Find(object.Type), object.At[0], object.At[1], object.Rotation));
     for (BaseObject& object : base.Base.Objects) {
-        if (KindOf(base, object) != "BonusNode" || object.Work.Tag == Activity::USED_UP) continue;
-        const bool isMined = std::ranges::any_of(
-            base.Base.Objects, [&](const BaseObject& mine) { return mine.Since && base.IsBeside(mine, object); });
+        if (object.Since || KindOf(base, object) != "BonusNode" || object.Work.Tag == Activity::USED_UP) continue;
+        const bool isMined = std::ranges::any_of(mines, [&](const GridArea& mine) { return IsBeside(mine, object); });
         if (isMined && object.Work.Tag.empty()) base.Begin(object, Activity::MINED, ASTEROID_LASTS, "", {});
         else if (!isMined && !object.Work.Tag.empty()) BecomeFull(base, object);
     }

@@ -52,7 +52,7 @@ void GlyphPages::Add(Glyph& glyph, const uint8_t* pixels, int rowSize) {
 
 // ---- Faces ----
 
-constexpr size_t PAIRS = 1024;
+constexpr int PAIR_BITS = 12;
 
 struct FontFaces {
     struct Pair {
@@ -161,7 +161,7 @@ float SizedFont::Kerning(const Glyph& left, const Glyph& right) const {
     FontFaces::Face& face = mFaces.List[left.Face];
     if (face.Kerning.IsEmpty()) return 0;
     const uint32_t glyphs = uint32_t(left.Index) << 16 | right.Index;
-    FontFaces::Pair& pair = face.Pairs[(left.Index * 37u + right.Index) % PAIRS];
+    FontFaces::Pair& pair = face.Pairs[glyphs * 2654435761u >> (32 - PAIR_BITS)];  // few share a place
     if (pair.Glyphs != glyphs)
         pair = {glyphs, static_cast<float>(face.Kerning.Find(left.Index, right.Index)) / face.Handle->units_per_EM};
     return pair.Kerning * static_cast<float>(mSize);
@@ -206,7 +206,7 @@ Font::Font(const std::vector<FontFace>& faces, Ref<GlyphPages> pages)
             Console::Problem("The font " + face.File + " can't be read: its characters have fixed sizes");
         } else {
             mFaces->List.push_back({handle, face.IsEmboldened, KerningTable(ReadTable(handle, "kern")),
-                std::vector<FontFaces::Pair>(PAIRS)});
+                std::vector<FontFaces::Pair>(1 << PAIR_BITS)});
         }
     }
 }
