@@ -191,7 +191,7 @@ TEST_F(AccountTest, FriendsBringPrizes) {
         game.TapText("Prize received");
     }
     game.Press("Share");  // from what a friend's code has brought to the player's own
-    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Friends who came: 1 of 1") != std::string::npos; }))
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Friends: 1 of 1") != std::string::npos; }))
         << GameRun::Texts();
     const std::string code = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.code", "");
     EXPECT_NE(GameRun::Texts().find("\n" + code + "\n"), std::string::npos) << GameRun::Texts();

@@ -136,7 +136,7 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         {"press 55 55; wait 1", "get_settings", "tap Notifications", "tap Ask again", "reads Battles at my base"},
         {"wait 0", "get_validlinks", "tap Account", "tap Ask again", "reads Steam"},
         {"wait 0", "get_validlinks", "tap InviteButton; wait 1; tap Link an account", "tap Ask again", "reads Steam"},
-        {"close; press 55 55; wait 1", "c", "tap Invite", "tap Ask again", "reads Friends who came: 0 of 2"},
+        {"close; press 55 55; wait 1", "c", "tap Invite", "tap Ask again", "reads Friends: 0 of 2"},
         {"close; mission MIS_NAV_TEC_13; close; press 55 55; wait 1; tap Missions; reads I waved at myself", "c",
             "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved at myself"},
         {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News", "reads Captains wanted"},

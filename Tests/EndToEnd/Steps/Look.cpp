@@ -6,6 +6,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/LongestFrames.h"
 #include "Tests/EndToEnd/Steps/Step.h"
+#include "Tests/Support/LongTexts.h"
 #include "Tests/Support/UnreadableNames.h"
 #include <iostream>
 #include <thread>
@@ -29,23 +30,6 @@ void TakePhoto(GameRun& game, const std::string& name) {
     EXPECT_TRUE(ReadFile("build/pictures/" + name + ".png", file, &problem) && ReadImage(file, picture, &problem)
         && WriteFile("Docs/Pictures/" + name + ".jpg", WriteJpeg(picture, QUALITY), &problem))
         << problem;
-}
-
-// As long as those of another language: "Build" becomes "Buuiild".
-void LengthenTexts(GameRun& /*game*/) {
-    Context& texts = *Context::Root().Exists("s");
-    std::vector<std::string> keys;
-    for (const std::string_view key : texts.Keys()) keys.emplace_back(key);
-    for (const std::string& key : keys) {
-        std::string text;
-        int depth = 0;  // places to fill stay as they are
-        for (const char letter : texts.GetValueOrElse(key, std::string_view())) {
-            if (letter == '[' || letter == '<') ++depth;
-            if (letter == ']' || letter == '>') --depth;
-            text.append(depth == 0 && std::string_view("aeiou").find(letter) != std::string_view::npos ? 2 : 1, letter);
-        }
-        texts.SetItem(key, text);
-    }
 }
 
 void KeepPace(GameRun& game) {
@@ -82,7 +66,7 @@ const PlayedStep LOOK_ROWS[] = {
         [](GameRun& game, int width, int height) { Screen::SetSize(width, height), game.RunFrames(20); }},
     {"texts", "that can be read, the log, and errors that would be reported",
         [](GameRun& game) { std::cout << GameRun::Texts() << game.Log.Lines() << game.Log.Reports(); }},
-    {"lengthen", "all texts, as in a language of long words", LengthenTexts},
+    {"lengthen", "all texts, as in a language of long words", [](GameRun&) { LengthenTexts(); }},
     {"reads TEXT…", "the player does, soon", AwaitText},
     {"lacks TEXT…", "the player doesn't read it, or soon no more", AwaitNoText},
     {"ids", "by which scripts know parts of the interface",

@@ -25,7 +25,7 @@ TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
     std::string texts;
     for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
         texts += label->ProcessedText() + "\n";
-    for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nFor each victory\n"})
+    for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nEach victory\n"})
         EXPECT_NE(texts.find(text), std::string::npos) << text << texts;
     DialogStage::SavePicture("build/pictures/blitz-dialog.png");
     doors::RootView::Base.Clear();

@@ -5,6 +5,7 @@
 #include "Platform/Widgets/Slider.h"
 #include "Platform/Widgets/Theme.h"
 #include "Tests/Support/DialogStage.h"
+#include "Tests/Support/LongTexts.h"
 #include "Tests/Support/UnreadableTexts.h"
 #include <filesystem>
 
@@ -178,6 +179,22 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
                 }
             shown.DestroyNow();
         }
+    }
+}
+
+// Other languages need more room than English.
+TEST(Samples, HaveRoomForLongerWords) {
+    DialogStage stage;
+    stage.Stage.Drawing = nullptr;  // it is quicker
+    LengthenTexts();
+    const std::string content = Paths::Program() + "/Content/";
+    for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
+        std::string path = file.path().lexically_relative(content).generic_string();
+        if (!path.ends_with(".sample.json")) continue;
+        path.resize(path.size() - std::string_view(".sample.json").size());
+        SceneObject& shown = stage.Show(path);
+        EXPECT_EQ(UnreadableTexts(shown), "") << path;
+        shown.DestroyNow();
     }
 }
 
