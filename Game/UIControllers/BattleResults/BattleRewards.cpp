@@ -148,8 +148,16 @@ static void AddPointsHeard(BattleResultToast& toast, int points, std::string_vie
     AudioEngine::PlayBank("uieventpointsearned");
 }
 
+static void ExplainBox(std::string_view objectId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* box = base ? base->FindObj<MysteryBoxController>(objectId) : nullptr;
+    if (box && box->Node().GetValueOrElse("why", "").empty())
+        box->Node().SetPlainText("why", Context::Root().Process("[/s.box_why_battle]"));
+}
+
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
+    ExplainBox(objectId);
     if (!CurrentBattleToast() && !IsInBattle()) AudioEngine::PlayBank("uinotifyloot");
     // The battle's toast tells it, with a picture; only a box waits to be opened.
     const BattleResultToast* toast = CurrentBattleToast();

@@ -28,7 +28,7 @@ void CampaignNews::Announce() {
 
 void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {
     Visitors::Announce({.Id = "campaignResult",
-        .What = Visitors::Kind::REWARD,
+        .What = Visitors::Kind::RESULT,
         .Open = Call::Make<&TLCRunthroughController::ShowResult>(&run)});
 }
 

@@ -35,6 +35,7 @@ void NewBoxes::Answer(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
+    box->Node().SetPlainText("why", "");  // of one that waits as well
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
 }

@@ -73,7 +73,7 @@ void LightLamps(GameRun& game, int count) {
         for (const char* key : {"runthroughIndex", "currentRunthrough"})
             base.Set(*campaign, key, std::min(count, LAST));
         if (count > LAST) base.Set(*campaign, "isCompleted", 1);
-        base.Set(*campaign, "nextRunAt", 0);
+        base.Set(*campaign, "nextRunAt", Value(int64_t(0)));
     });
     game.JoinAnew();
 }
