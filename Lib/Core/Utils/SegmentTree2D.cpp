@@ -61,28 +61,30 @@ void SegmentTree2D::Init(std::span<const Rect> rects) {
     mNodes.clear();
     mIds.clear();
     mRoot = -1;
+    mRects.assign(rects.begin(), rects.end());
     if (rects.empty()) return;
     mIntervals.clear();
     for (const Rect& rect : rects)
         mIntervals.push_back({rect.x, rect.x + rect.width, static_cast<int>(mIntervals.size())});
     mRoot = BuildTree(mIntervals);
-    for (size_t node = 0, count = mNodes.size(); node < count; ++node) {
-        if (mNodes[node].FirstId < 0) continue;
-        mIntervals.clear();
-        for (int id = mNodes[node].FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next) {
-            const int index = mIds[static_cast<size_t>(id)].Rect;
-            const Rect& rect = rects[static_cast<size_t>(index)];
-            mIntervals.push_back({rect.y, rect.y + rect.height, index});
-        }
-        const int tree = BuildTree(mIntervals);
-        mNodes[node].Tree = tree;
+}
+
+int SegmentTree2D::TreeOf(size_t column) {
+    if (mNodes[column].Tree >= 0 || mNodes[column].FirstId < 0) return mNodes[column].Tree;
+    mIntervals.clear();
+    for (int id = mNodes[column].FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next) {
+        const int index = mIds[static_cast<size_t>(id)].Rect;
+        const Rect& rect = mRects[static_cast<size_t>(index)];
+        mIntervals.push_back({rect.y, rect.y + rect.height, index});
     }
+    const int tree = BuildTree(mIntervals);  // moves the nodes
+    return mNodes[column].Tree = tree;
 }
 
 template <class F> void SegmentTree2D::Walk(int index, float value, F visit) const {
     while (index >= 0) {
+        visit(static_cast<size_t>(index));
         const Node& node = mNodes[static_cast<size_t>(index)];
-        visit(node);
         if (node.Left < 0) return;
         if (mNodes[static_cast<size_t>(node.Left)].Holds(value)) index = node.Left;
         else if (mNodes[static_cast<size_t>(node.Right)].Holds(value)) index = node.Right;
@@ -90,11 +92,11 @@ template <class F> void SegmentTree2D::Walk(int index, float value, F visit) con
     }
 }
 
-void SegmentTree2D::Query(float x, float y, std::vector<int>& rectIds) const {
+void SegmentTree2D::Query(float x, float y, std::vector<int>& rectIds) {
     rectIds.clear();
-    Walk(mRoot, x, [&](const Node& column) {
-        Walk(column.Tree, y, [&](const Node& node) {
-            for (int id = node.FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next)
+    Walk(mRoot, x, [&](size_t column) {
+        Walk(TreeOf(column), y, [&](size_t node) {
+            for (int id = mNodes[node].FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next)
                 rectIds.push_back(mIds[static_cast<size_t>(id)].Rect);
         });
     });

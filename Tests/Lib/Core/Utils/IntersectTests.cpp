@@ -140,7 +140,7 @@ TEST(IntersectUtils, BeamsInFireArcsAgreeWithPlainModel) {
     EXPECT_GT(compared, 500);
 }
 
-static std::vector<int> Found(const SegmentTree2D& tree, float x, float y) {
+static std::vector<int> Found(SegmentTree2D& tree, float x, float y) {
     std::vector<int> ids{99};
     tree.Query(x, y, ids);
     std::ranges::sort(ids);
