@@ -20,10 +20,16 @@ public:
     static constexpr double REACTION = 0.35;  // seconds: of a hand to the game
     // Other things in front were seen in its place where it was covered.
     static void Add(const SceneObject& gone, const Rect& place, std::vector<Rect> covers);
+    // What is back in the same frame and place has never gone.
+    static bool TakeBack(const SceneObject& part, const Rect& place);
     enum class Now { AS_BEFORE, HAS_COME };
     // Whether such a press is for nobody; null: it would reach the game behind the interface. What has only just come
     // by itself takes none, unless the same was there before.
     static bool Hold(const Vector2& place, const SceneObject* now, Now is);
+
+    // The Back key is for what is open in front. When that has closed by itself a moment ago, the key was meant for it.
+    static void NoteClosed();
+    static bool IsBackLate();
 
     // Lists make their rows anew, and use them for other items: the same button may be back under another object, and
     // another one under the same. Null: the game behind.

@@ -4,6 +4,7 @@
 #include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
@@ -12,19 +13,27 @@ DESCRIBE(HitArea)
 
 std::vector<HitArea*> HitArea::sRunning;
 
+static Rect SeenRect(const HitArea& area) {
+    const Bounds box = area.LocalBounds();
+    return Rect::Between(Vector2(area.Object().ToWorld(box.Min())), Vector2(area.Object().ToWorld(box.Max())));
+}
+
+// Nobody has seen what its list cuts off.
+static Rect Clipped(const SceneObject& object, const Rect& place) {
+    const auto* panel = object.GetAbove<Panel>();
+    const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt;
+    return clip ? place.Intersection(*clip) : place;
+}
+
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
+    if (GonePlaces::IsOn() && GonePlaces::TakeBack(Object(), Clipped(Object(), SeenRect(*this)))) return;
     mPlaceSince = World::Current().Now();
     mCameAt = GonePlaces::IsAnswer() ? 0 : mPlaceSince;
 }
 
 bool HitArea::HasJustCome() const {
     return mCameAt > 0 && GonePlaces::IsOn() && World::Current().Now() < mCameAt + GonePlaces::REACTION;
-}
-
-static Rect SeenRect(const HitArea& area) {
-    const Bounds box = area.LocalBounds();
-    return Rect::Between(Vector2(area.Object().ToWorld(box.Min())), Vector2(area.Object().ToWorld(box.Max())));
 }
 
 void HitArea::OnDisabled() {
@@ -38,8 +47,7 @@ void HitArea::NoteGone(const Vector2& moved) const {
     if (area && area->FinalAlpha() <= 0) return;
     Rect place = SeenRect(*this);
     place.x -= moved.x, place.y -= moved.y;
-    const auto* panel = Object().GetAbove<Panel>();  // nobody has seen what its list cuts off
-    if (const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt) place = place.Intersection(*clip);
+    place = Clipped(Object(), place);
     if (place.width > 0 && place.height > 0) GonePlaces::Add(Object(), place, CoversOf(place));
 }
 
@@ -57,15 +65,21 @@ void HitArea::FollowPlaces() {
     for (const HitArea* area : moved)
         if (hasRested(area)) area->NoteGone(wayOf(*area));
     for (HitArea* area : moved) {
-        if (hasRested(area)) area->mCameAt = GonePlaces::IsAnswer() ? 0 : now;
+        // What glides in has come once it is there. Lists glide because a hand has thrown them.
+        const auto* list = area->Object().GetAbove<Panel>();
+        if (hasRested(area) || !(list && list->WorldClip())) area->mCameAt = GonePlaces::IsAnswer() ? 0 : now;
         area->mPlace = area->Object().Position();
         area->mPlaceSince = now;
     }
 }
 
 void HitArea::NoteOther(const SceneObject& row) {
-    if (GonePlaces::IsAnswer()) return;
-    for (const HitArea* area : row.GetAllBelow<HitArea>()) area->NoteGone();
+    if (!GonePlaces::IsOn()) return;
+    for (const HitArea* area : sRunning) {
+        if (!area->Object().IsBelow(row)) continue;
+        Pointer::Shared().CancelClick(area->Object());
+        if (area->mPlaceSince < World::Current().Now()) area->NoteGone();  // else nobody has seen it
+    }
 }
 
 Bounds HitArea::LocalBounds() const {

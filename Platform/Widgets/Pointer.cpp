@@ -165,11 +165,21 @@ void Pointer::Move(Press& press) {
     if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");
 }
 
+// Such as a row whose list has changed under a finger that lay still: it was meant all the same.
+static bool HasMovedOn(const SceneObject& target, const Pointer& pointer) {
+    const auto* area = target.Get<HitArea>();
+    if (!area || length(pointer.TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() > DRAG_THRESHOLD) return false;
+    const Bounds box = area->LocalBounds();
+    const Vector2 place(target.ToLocal({pointer.WorldPosition(), 0}));
+    return !Rect::Between(Vector2(box.Min()), Vector2(box.Max())).Contains(place);
+}
+
 void Pointer::End(Press& press, bool isCanceled) {
     OnPressed.Raise(false);
     Tell(press.Target, "OnPress", false);
     if (press.IsDragging) Tell(press.DragTarget, "OnEndDrag");
-    else if (!isCanceled && !press.IsClickCanceled && press.Target && press.Target.Get() == mHit.Object.Get())
+    else if (!isCanceled && !press.IsClickCanceled && press.Target
+        && (press.Target.Get() == mHit.Object.Get() || HasMovedOn(*press.Target, *this)))
         Click(press.Target);
 }
 

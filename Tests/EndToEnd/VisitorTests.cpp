@@ -13,6 +13,7 @@
 #include "Lib/Engine/Script/ScriptWait.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/KeyCode.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
@@ -86,6 +87,23 @@ TEST_F(VisitorRun, LeaveTheHandAlone) {
     EXPECT_EQ(Game.Look(), "live") << "now it has been seen";
 }
 
+TEST_F(VisitorRun, TakeTheirBackKeyAlong) {
+    Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Store")));
+    const auto isStoreOpen = [] { return InterfaceStage::Find("ChosenCard(Clone)") != nullptr; };
+    ASSERT_TRUE(Game.RunUntil(isStoreOpen)) << Game.Look();
+    GonePlaces::SetOn(true);
+    ShowGuest("answered");
+    ASSERT_TRUE(Comes("answered"));
+    Wait(1);
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag("answered"));
+    PressBack();
+    EXPECT_TRUE(isStoreOpen()) << "the key was meant for what has just closed by itself";
+    Wait(1);
+    PressBack();
+    EXPECT_TRUE(Game.RunUntil([&] { return !isStoreOpen(); }));
+    GonePlaces::SetOn(false);
+}
+
 // Two minutes of somebody who presses about once a second, while all kinds of things want to show themselves.
 TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
     using enum Visitors::Kind;
@@ -120,8 +138,7 @@ TEST(FirstEvening, SurprisesNoHastyHand) {
     const auto newcomer = New<Newcomer>(game, 1);
     newcomer->Play(MINUTES);
     EXPECT_GT(newcomer->Presses(), 30 * MINUTES);
-    // a menu may come or leave with its target in just that moment
-    EXPECT_LE(std::ranges::count(newcomer->Surprises(), '\n'), 2) << newcomer->Surprises();
+    EXPECT_EQ(newcomer->Surprises(), "");
     EXPECT_EQ(newcomer->Intruders(), "");
     EXPECT_EQ(newcomer->Unreadable(), "");
     ptrdiff_t missions = 0;
@@ -143,8 +160,7 @@ TEST(LaterEvening, SurprisesNoHastyHand) {
         player->IsAtHome = true;
         player->Play(4);
         EXPECT_GT(player->Presses(), 120);
-        // a menu may come or leave with its target in just that moment
-        EXPECT_LE(std::ranges::count(player->Surprises(), '\n'), 2) << player->Surprises();
+        EXPECT_EQ(player->Surprises(), "");
         EXPECT_EQ(player->TroublesMet(), "") << "errors in the log, and orders that were sent twice";
     }
 }

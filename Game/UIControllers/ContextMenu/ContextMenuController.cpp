@@ -19,6 +19,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 
@@ -154,6 +155,7 @@ void ContextMenuController::Show() {
 }
 
 void ContextMenuController::Hide() {
+    if (Object().IsActive()) GonePlaces::NoteClosed();
     Context::Root().SetItem("contextMenu.isVisible", 0);
     // it was what told the player to say whom
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);

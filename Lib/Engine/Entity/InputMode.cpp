@@ -6,6 +6,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Device/Device.h"
+#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -118,8 +119,9 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     // While the view has locked the input to this mode, a press is the view's.
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)
         if (Entity* target = InputDownTarget(); target && target->OnInputChanged(action)) return true;
-    if (ProcessDialogInput(action)) return true;
     const bool isGoingBack = action == ACTION_TYPE::GoBackDialog;
+    if (isGoingBack && GonePlaces::IsBackLate()) return true;
+    if (ProcessDialogInput(action)) return true;
     if (isGoingBack && OnBackButtonPress()) return true;
 
     view = ICommonView::Current();  // any of them may have changed it

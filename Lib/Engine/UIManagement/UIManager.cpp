@@ -227,6 +227,8 @@ void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
 // ---- Closing ----
 
 void UIManager::Drop(DialogQueue& queue, DialogPackage& package) {
+    if (const Ref<DialogController> dialog = package.Dialog(); dialog && dialog.Get() == FrontDialog())
+        GonePlaces::NoteClosed();
     if (!queue.Close(package)) return;
     SearchForNextDialogAndOpenIfNotHidden();
     ShowSceneObjects();

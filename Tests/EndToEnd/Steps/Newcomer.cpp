@@ -7,6 +7,7 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Net/Network.h"
@@ -114,6 +115,7 @@ static std::string OpenNow() {
 
 void Newcomer::LookAround() {
     mWish.clear(), mBest = 0;
+    mOpen = OpenNow();
     if (doors::Hud::IsLoadingScreenActive()) return;
     const Vector2 screen = InterfaceRoot::All().front()->ScreenSize();
     if (const SceneObject* more = InterfaceStage::Find("Conversation(Clone)/Continue"))
@@ -179,6 +181,13 @@ void Newcomer::LookAtTexts() {
 
 // ---- The finger ----
 
+// Of a press on a frame or on a list's ground nothing comes.
+static bool DoesNothing(const SceneObject* part) {
+    return part && std::ranges::none_of(part->Components(), [](const Ref<Component>& component) {
+        return component->GetTypeInfo().Find("OnClick") != nullptr;
+    });
+}
+
 void Newcomer::ResponseOnPress(bool isDown) {
     if (mIsSecondTap) return;
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
@@ -188,7 +197,7 @@ void Newcomer::ResponseOnPress(bool isDown) {
     const auto* deaf = hit ? hit->GetAbove<DeafAtFirst>() : nullptr;
     const bool isHeard = hit != &InterfaceRoot::All().front()->Object() && !now.Name.empty()
         && !now.Name.ends_with("LoadingScreen(Clone)") && !(deaf && deaf->IsDeaf());
-    if (!isDown || !isHeard || now == mSeen || mSeen.Name.empty()) return;
+    if (!isDown || !isHeard || now == mSeen || mSeen.Name.empty() || DoesNothing(now.Part.Get())) return;
     if (mSeen.Name.starts_with("object") && now.Name.starts_with("object")) return;  // an eye follows what flies
     mSurprises += fmt::format("{} \"{}\" was at {}, and {} has taken the press\n", Time(), mWish, mSeen.Name, now.Name);
 }
@@ -231,6 +240,8 @@ void Newcomer::GoBack() {
     const std::string before = OpenNow();
     Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
     mGame.RunFrames(2);
+    if (!before.empty() && before != mOpen && OpenNow() != before)
+        mSurprises += fmt::format("{} Back was meant for {}, and has closed {}\n", Time(), mOpen, before);
     Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
     Wait(CLOSES);
     mTimesBack = !before.empty() && OpenNow() == before ? mTimesBack + 1 : 0;
@@ -264,7 +275,8 @@ void Newcomer::Play(double minutes) {
             mTroubles->Note(fmt::format("{} nothing can be pressed in {}", Time(), OpenNow()));
         if (mWish.empty() || (mWish != "Back" && SeeAt(mPixel) != mSeen)) continue;
         pressedAt = Clock::Seconds();
-        if (!InterfaceStage::Find("MysteryUnbox(Clone)/Box")) mHasAskedForBox = mWish.starts_with("Open");
+        const bool isWish = mWish.starts_with("Open") || mWish.find("Box received") != mWish.npos;
+        mHasAskedForBox = isWish || (mHasAskedForBox && OpenNow() == "MysteryUnbox(Clone)");
         for (auto& [what, times] : mTimes) times *= FORGETS;
         ++mTimes[mWish];
         if (IsTelling) std::cout << fmt::format("{} {} ({})", Time(), mWish, mSeen.Name) << std::endl;

@@ -51,6 +51,7 @@ private:
     GameRun& mGame;
     Random mRandom;
     std::string mWish;  // what is next; empty: nothing
+    std::string mOpen;  // in front, when they last looked
     Vector2 mPixel{};
     Sight mSeen;
     double mBest = 0, mBeganAt = 0;

@@ -26,6 +26,8 @@ std::string DynamicZelTableItem::Path() const {
 std::string DynamicZelTableItem::ItemAt(const SceneObject& part) {
     const auto* row = part.GetAbove<DynamicZelTableItem>();
     if (row && !row->Data().Text().empty()) return std::string(row->Data().Text());
+    if (const auto* record = row ? row->Data().Object<ZelObject>() : nullptr)
+        return fmt::format("{}", static_cast<const void*>(record));
     auto* path = part.GetAbove<ContextPathComponent>();
     return path ? path->FullContextPath() : "";
 }
@@ -38,8 +40,7 @@ void DynamicZelTableItem::SetData(int id, const Value& data) {
 
 void DynamicZelTableItem::ReturnToPool() {
     OnReturn();
-    mData = {};
-    mId = -1;
+    mId = -1;  // its data stays: it is taken for the same item again
 }
 
 void DynamicZelTableClickableItem::OnPressed() {
@@ -260,7 +261,8 @@ void DynamicZelTableComponent::DisplayItems() {
 
     for (size_t i = mVisualItems.size(); i-- > 0;) {
         const Ref<DynamicZelTableItem> row = mVisualItems[i];
-        if (!row || row->Id() < start || row->Id() > end || (isStale && !m_TableItemTypeTemplates.empty()))
+        const bool isOut = !row || row->Id() < start || row->Id() > end;
+        if (isOut || (isStale && (!m_TableItemTypeTemplates.empty() || row->Data() != mDataView->GetItem(row->Id()))))
             ReturnRow(row);
     }
     // a row may change the list when it gets its data
@@ -285,7 +287,6 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
     const Ref<DynamicZelTableItem> row = mVisualItems[place];
     SceneObject& object = row->Object();
     const Value data = mDataView->GetItem(index);
-    if (object.IsActive() && row->Data() != data) HitArea::NoteOther(object);
     if (auto* widget = object.Get<Widget>()) {
         const int line = LineOf(index), inLine = CellOf(index) % m_Columns;
         const Vector2 cell = m_Direction == Direction::Vertical ? Vector2(inLine, line) : Vector2(line, inLine);
@@ -299,6 +300,7 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
         Place(*widget, corner * Vector2(1, -1), mScale);
     }
     object.SetActive(true);
+    if (row->Data() != data) HitArea::NoteOther(object);
     row->SetData(index, data);
     if (m_ItemAction && !m_ItemAction->CurrentSelectedData().IsNone() && m_ItemAction->CurrentSelectedData() == data)
         row->Select();
@@ -325,10 +327,23 @@ const Template* DynamicZelTableComponent::RowFor(int index) const {
 Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
     const Template* found = RowFor(index);
     const std::string_view type = TypeOf(found);
+    // A row goes along with its item, and so does a finger that is down on it.
+    const Value item = mDataView->GetItem(index);
+    const auto isSeen = [&](const Value& other) {
+        for (int i = mStart; i <= mEnd && i < GetNumItems(); ++i)
+            if (mDataView->GetItem(i) == other) return true;
+        return false;
+    };
+    auto best = mPool.end();
     for (auto parked = mPool.begin(); parked != mPool.end(); ++parked) {
         if (!*parked || (*parked)->GetDataType() != type) continue;
-        Ref<DynamicZelTableItem> row = *parked;
-        mPool.erase(parked);
+        const bool isItsOwn = (*parked)->Data() == item;
+        if (isItsOwn || (best == mPool.end() && !isSeen((*parked)->Data()))) best = parked;
+        if (isItsOwn) break;
+    }
+    if (best != mPool.end()) {
+        Ref<DynamicZelTableItem> row = *best;
+        mPool.erase(best);
         return row;
     }
     SceneObject* object = found ? &AddChild(Object(), *found) : nullptr;

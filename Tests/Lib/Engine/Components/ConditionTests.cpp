@@ -378,6 +378,26 @@ TEST_F(ButtonTest, TakesAPressOnceItWasSeenThere) {
     GonePlaces::SetOn(false);
 }
 
+// A box opens over a new mission before anybody has read that, and steps aside for the next press.
+TEST_F(ButtonTest, TakesNoPressBeforeItWasSeenThoughItWasCovered) {
+    GonePlaces::SetOn(true);
+    SceneObject& before = Load("").Object();
+    before.SetName("Before");
+    Wait(1);
+    before.SetActive(false);
+    SceneObject& next = Load("").Object();
+    for (const bool isShown : {false, true}) {
+        Wait(0.1);
+        next.SetActive(isShown);
+    }
+    Stage.Tap({0, 0});
+    EXPECT_EQ(Heard->Clicks, 0);
+    Wait(1.1);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(Heard->Clicks, 1);
+    GonePlaces::SetOn(false);
+}
+
 class HeldCounter : public Component {
     DESCRIBED(HeldCounter, Component)
     METHOD(OnHeld);

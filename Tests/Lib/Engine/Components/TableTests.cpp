@@ -147,12 +147,29 @@ TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
         wait(1);
         EXPECT_EQ(tapSecond(), "/items.1");
     };
-    for (int i = 0; i < 3; ++i) Item(i);
+    const auto checkHeld = [&](const SceneObject& list, const std::function<void()>& comeInAbove) {
+        const Vector2 second(list.ToWorld({50, -70, 0}));
+        wait(1);
+        Stage.Press(second);
+        comeInAbove();
+        Stage.Release(second);
+        EXPECT_EQ(std::exchange(ear->Heard, ""), "/items.2") << "it was pressed before it moved on";
+    };
+    for (int i = 0; i < 4; ++i) Item(i);
     {
         SCOPED_TRACE("its rows get other items");
         DynamicZelTableComponent& list = LoadList("", R"({"is": "EventTrigger"})");
         list.ShowItems({"/items.1", "/items.2"});
         check(list.Object(), [&] { list.ShowItems({"/items.0", "/items.1", "/items.2"}); });
+        list.ShowItems({"/items.1", "/items.2"});
+        checkHeld(list.Object(), [&] { list.ShowItems({"/items.0", "/items.1", "/items.2"}); });
+        list.ShowItems({"/items.1", "/items.2", "/items.3"});
+        wait(1);
+        const Vector2 second(list.Object().ToWorld({50, -70, 0}));
+        Stage.Press(second);
+        list.ShowItems({"/items.1", "/items.3"});
+        Stage.Release(second);
+        EXPECT_EQ(ear->Heard, "") << "it has gone under the finger";
     }
     {
         SCOPED_TRACE("its rows move");
@@ -164,10 +181,13 @@ TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
         SceneObject& list = Stage.Load(
             R"({"panel": {}, "components": [{"is": "ZelTableComponent", "Padding": [0, 10]}], "children": [)" + rows
             + "]}");
-        check(list, [&] {
-            list.Children().front()->SetActive(true);
+        const auto showFirst = [&](bool isShown) {
+            list.Children().front()->SetActive(isShown);
             list.Get<ZelTableComponent>()->Reposition();
-        });
+        };
+        check(list, [&] { showFirst(true); });
+        showFirst(false);
+        checkHeld(list, [&] { showFirst(true); });
     }
     GonePlaces::SetOn(false);
 }
