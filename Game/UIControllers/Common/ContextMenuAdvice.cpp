@@ -9,6 +9,8 @@ static std::string MissionAdviceFor(const Context& target) {
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     const std::string tag = target.GetValueOrElse("type.tag", "");
     if (target.GetValueOrElse("isUnarmed", 0) != 0) return std::string(BaseNames::BUILD_QUEUE_EDIT);
+    const std::string fleet = Context::Root().GetValueOrElse("hud.missionFleet", "");
+    if (!fleet.empty() && Context::Root().Exists(fleet) == &target) return "repair";
     if (wanted.empty()) return "";
     if (target.GetValueOrElse("type.upgradesTo.type", "") == wanted) return "upgrade";
     if (const Context* item = Context::Root().Exists("objects." + wanted)) {
@@ -38,6 +40,7 @@ bool FollowsAdvice(ContextButton type, std::string_view advice) {
         {BaseNames::BUILD_QUEUE_EDIT, Manage},
         {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, Build},
         {BaseNames::BUILD_QUEUE_CRAFTING, Craft},
+        {"repair", Repair},
         {"research", Research},
         {"research", Research_Ship},
         {"research", Research_Tech},

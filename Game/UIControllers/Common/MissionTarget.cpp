@@ -1,15 +1,19 @@
 #include "Game/UIControllers/Common/MissionTarget.h"
 #include "Game/Controllers/Base/BaseCounts.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -48,6 +52,36 @@ static void OpenByTemplate(std::string path, std::string wanted) {
     else UIManager::Inst().QueueDialog("MissionsDialogTarget", path, DialogLoadCall::EmptyCall(), 50, 0);
 }
 
+// Whoever is to be beaten: a fleet may need a repair first.
+static Ref<ProxyFleet> FleetToRepairFor(const Context* mission) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const bool isFight = mission && MissionsController::IsMissionUnclaimed(*mission)
+        && mission->GetValueOrElse("type.fleetShowTarget", -1) > 0;
+    if (!isFight || !fleets || doors::RootView::BaseInCombat()) return nullptr;
+    FleetForce enemy;
+    enemy.AddFleet(Context::Root().Exists("objects." + mission->GetValueOrElse("param1", "")));
+    return fleets->FleetToRepairFor(enemy);
+}
+
+void TellMissionNeed(const MissionsController& missions, std::string_view missionId) {
+    const Ref<ProxyFleet> fleet = FleetToRepairFor(missions.Mission(missionId));
+    std::string need;
+    if (fleet) {
+        Context::Scratch().SetPlainText("s0", fleet->Node().GetValueOrElse("name", ""));
+        need = Context::Scratch().Process(
+            fleet->BaseFleet()->IsReparing() ? "[/s.mission_in_repair]" : "[/s.mission_repair_first]");
+    }
+    Context::Root().SetItem("hud.missionFleet", fleet ? fleet->FullContextStr() : "");
+    Context::Root().SetPlainText("hud.missionNeed", need);
+}
+
+static void ShowFleet(ProxyFleet& fleet) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    fleets->SelectFleet(fleet.Id());
+    if (!doors::Hud::TabOf(fleet)) doors::Hud::SetFleetTrayState(0);
+    if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::Choose(&fleet);
+}
+
 static bool ShowFleetOf(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
     const int level = mission && MissionsController::IsMissionUnclaimed(*mission)
@@ -58,6 +92,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    if (const Ref<ProxyFleet> hurt = FleetToRepairFor(mission)) return ShowFleet(*hurt), true;
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = enemy.empty() ? nullptr : Context::Root().Exists("objects." + enemy);
@@ -79,12 +114,19 @@ void TellMissionTarget(const MissionsController& missions, std::string_view miss
         mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("param1", "") : "");
 }
 
+// Whoever wants something of a ruin wants it repaired. That begins at the player's word, and takes but time.
+static void Mend(const ModuleController& module) {
+    const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
+    if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();
+}
+
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {
     TellMissionTarget(missions, missionId);
     if (ShowFleetOf(missions, missionId)) return true;
     const std::string dialog = missions.DialogTarget(missionId);
     if (const ModuleController* module = missions.FindShowModuleTargetController(missionId)) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Mend(*module);
         LocateModule(module->Id());
     } else if (!dialog.empty()) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);

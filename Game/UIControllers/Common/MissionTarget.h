@@ -7,6 +7,9 @@ class MissionsController;
 
 // What it asks for, so that menus and dialogs offer that first: "hud.missionTarget".
 void TellMissionTarget(const MissionsController& missions, std::string_view missionId);
+// What has to be done before it, in words: "hud.missionNeed"; and the place of the fleet that this is about:
+// "hud.missionFleet".
+void TellMissionNeed(const MissionsController& missions, std::string_view missionId);
 // Shows where the player can work at it: a building or a dialog. False when it leads nowhere.
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId);
 

@@ -1,11 +1,14 @@
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Mines.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Prices/Price.h"
+#include "Lib/Core/Utils/TextFormat.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -59,10 +62,28 @@ void OrderButtons::Refresh() {
     mShown.Show(DealOf(mOrder.Item, mOrder.Cost));
     const Price price(mOrder.Item, mOrder.Cost);
     const bool isOpen = mOrder.IsPossible && !mIsSent;
+    mLacksResources = !price.HasResources;
     m_Begin->Object().SetActive(price.HasResources);
-    m_Missing->Object().SetActive(!price.HasResources);
-    for (const auto& button : {m_Begin, m_Missing, m_Boost}) button->SetButtonEnabled(isOpen);
+    for (const auto& button : {m_Begin, m_Missing, m_Mines, m_Boost}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(isOpen && price.HasResources && price.Coins >= 0);
+    ShowMines();
+}
+
+// Nobody pays for what lies in their mines, or will soon.
+void OrderButtons::ShowMines() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
+    const double seconds = mLacksResources && base && cost ? Mines::SecondsUntil(*base, *cost) : -1;
+    m_Mines->Object().SetActive(seconds == 0);
+    m_Missing->Object().SetActive(mLacksResources && seconds != 0);
+    m_Soon->Object().Parent()->SetActive(seconds > 0);
+    if (seconds <= 0) return;
+    Context::Scratch().SetPlainText("s0", StringUtil::ProcessTextFormat(std::to_string(std::ceil(seconds)), "c"));
+    m_Soon->SetText(Context::Scratch().Process("[/s.mined_in]"));
+}
+
+void OrderButtons::OnFrame() {
+    if (mLacksResources && TimeManager::TimeFifthSecondPassed) ShowMines();
 }
 
 // ---- A tap ----
@@ -72,6 +93,16 @@ void OrderButtons::OnBeginClick() { Press(Order::Way::USUAL); }
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
 
 void OrderButtons::OnBoostClick() { Press(Order::Way::USUAL, Tokens::ARE_OFFERED); }
+
+void OrderButtons::OnMinesClick() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
+    if (!base || !cost || mIsSent) return;
+    mIsSent = true;
+    Refresh();
+    if (!Patience::Order("", [&] { Mines::CollectFor(*base, *cost); }, Call::Make<&OrderButtons::EndWaiting>(this)))
+        EndWaiting();
+}
 
 // Only of what is sent now: the wish of another time ends with it.
 void OrderButtons::WishForTokens() const {

@@ -5,6 +5,7 @@
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Call.h"
+#include "Platform/Widgets/Label.h"
 
 namespace qd {
 
@@ -33,12 +34,15 @@ class OrderButtons : public ContextBindComponent {
     DESCRIBED(OrderButtons, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Begin);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Missing);  // in its place while resources are missing
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Mines);    // the same while mines hold them
+    REQUIRED_FIELD(WeakRef<Label>, m_Soon);                // on `m_Missing`: when they will
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AtOnce);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost);  // begins, then the player chooses time tokens
     FIELD(bool, m_Closes) = true;                        // the dialog, once it is ordered
     METHOD(OnBeginClick);
     METHOD(OnAtOnceClick);
     METHOD(OnBoostClick);
+    METHOD(OnMinesClick);
     DESCRIBED_END
 public:
     OrderButtons() { UpdateBeforeLayout = true; }
@@ -47,7 +51,9 @@ public:
     void OnBeginClick();
     void OnAtOnceClick();
     void OnBoostClick();
+    void OnMinesClick();
 protected:
+    void OnFrame() override;
     std::string_view GetBindString() override { return mBinding; }
     void UpdateValue(Context& context) override;
 private:
@@ -61,13 +67,14 @@ private:
     void OnOfferAnswered(bool isBought);
     void EndWaiting();
     void Refresh();
+    void ShowMines();
     bool IsAgreedTo(std::string_view item) const;
     Order mOrder;
     ShownDeal mShown;
     Deal mAgreed;  // as the button was pressed
     std::string mBinding;
     Tokens mTokens = Tokens::NONE;
-    bool mIsSent = false, mIsBuying = false;
+    bool mIsSent = false, mIsBuying = false, mLacksResources = false;
 };
 
 // The player reads of it if the server doesn't answer. False: the worker's last order is under way.

@@ -24,12 +24,12 @@ namespace qd {
 DESCRIBE(MissionsHUDButton)
 
 static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions",
-                                  WORK = "hud.missionWork", PRIZES = "hud.missionstocollect";
+                                  WORK = "hud.missionWork", NEED = "hud.missionNeed", PRIZES = "hud.missionstocollect";
 static constexpr std::string_view IS_OPEN = "interface.missionbutton";  // a client setting
 
 void MissionsHUDButton::OnCreated() {
     HudFlyoutButton::OnCreated();
-    for (const std::string_view key : {LAST_SELECTED, WORK}) Context::Root().SetItem(key, "");
+    for (const std::string_view key : {LAST_SELECTED, WORK, NEED}) Context::Root().SetItem(key, "");
     for (const std::string_view key : {UNREAD, PRIZES}) Context::Root().SetItem(key, 0);
     m_Panel->SetActive(false);
     doors::Views::OnViewTypeChanged.Add<&MissionsHUDButton::ResponseOnViewType>(this);
@@ -39,7 +39,7 @@ void MissionsHUDButton::OnCreated() {
 
 void MissionsHUDButton::ResponseOnTutorialState() { OpenFor(doors::RootView::CurrentViewType()); }
 
-// Over maps there is room for it while it has a reward, and then for what comes next.
+// Over maps there is room for it while it has a reward, then for what comes next, and for what it needs first.
 static bool IsMap(ViewType view) { return view == ViewType::Planet || view == ViewType::Sector; }
 
 void MissionsHUDButton::ResponseOnViewType(ViewType view) {
@@ -51,7 +51,9 @@ void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Ref<MissionsController> missions = mMissions.Hold();
     const Context* mission = missions && !missions->IsDisposed() ? missions->Mission(mCurrentMission) : nullptr;
-    if (IsMap(view)) SetOpenState(mission && (mHasCollected || mission->GetValueOrElse("state", "") == "complete"));
+    if (IsMap(view))
+        SetOpenState(
+            mission && (mHasCollected || mission->GetValueOrElse("state", "") == "complete" || !mNeed.empty()));
     else if (KindOf(view).Display == DisplayMode::HOME)
         SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
 }
@@ -70,7 +72,7 @@ bool MissionsHUDButton::OnScriptMessage(std::string_view message) {
 
 void MissionsHUDButton::OnFrame() {
     if (std::exchange(mHasChanged, false)) LoadMissionList();
-    if (TimeManager::TimeFifthSecondPassed) ShowWork();
+    if (TimeManager::TimeFifthSecondPassed) ShowWork(), ShowNeed();
 }
 
 Ref<MissionsController> MissionsHUDButton::Missions() {
@@ -147,6 +149,16 @@ void MissionsHUDButton::ShowWork() {
         : nullptr;
     Context::Root().SetItem(WORK, building ? building->Id() : "");
     if (building) m_Work->SetPath("/" + building->FullContextStr());
+}
+
+void MissionsHUDButton::ShowNeed() {
+    const Ref<MissionsController> missions = Missions();
+    if (!missions || mCurrentMission.empty()) return;
+    TellMissionNeed(*missions, mCurrentMission);
+    std::string need = Context::Root().GetValueOrElse(NEED, "");
+    if (need == mNeed) return;
+    mNeed = std::move(need);
+    if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
 void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {

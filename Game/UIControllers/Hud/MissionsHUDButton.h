@@ -35,8 +35,9 @@ private:
     void LoadMissionList();
     void SetDisplayedMission(MissionsController& missions, std::string_view key);
     void ShowWork();
+    void ShowNeed();
     WeakRef<MissionsController> mMissions;
-    std::string mCurrentMission;
+    std::string mCurrentMission, mNeed;
     bool mHasChanged = true, mHasCollected = false;  // since this view is shown
 };
 

@@ -31,8 +31,17 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     mEditModuleController = &design;
     m_BuildPathComponent->SetPath("/" + design.FullContextStr());
     m_Area->SetDesign(&design);
+    m_Area->m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&ManageModuleV2Controller::SuggestWeapon>(this);
+    m_Area->m_Slots->OnPaperdollSlotsLoadedComplete.Add<&ManageModuleV2Controller::SuggestWeapon>(this);
     m_Stats->CacheStatsList();
     Refresh();
+}
+
+// Who comes for a mission that wants a gun here finds it fitted, and may choose another.
+void ManageModuleV2Controller::SuggestWeapon() {
+    if (!Design() || m_Area->m_Slots->Slots().empty() || !std::exchange(mMaySuggest, false)) return;
+    const std::string gun = m_Area->WeaponFor(Context::Root().GetValueOrElse("hud.missionTarget", ""));
+    if (!gun.empty()) m_Area->Suggest(gun);
 }
 
 EditModuleController* ManageModuleV2Controller::Design() const {

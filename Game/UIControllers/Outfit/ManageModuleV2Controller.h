@@ -33,8 +33,10 @@ private:
     void ResponseOnCombat(bool) { Refresh(); }  // the design stays; it can be built once that is over
     void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();
+    void SuggestWeapon();
     void ResponseOnChange();
     WeakRef<EditModuleController> mEditModuleController;
+    bool mMaySuggest = true;
 };
 
 }  // namespace qd

@@ -1,5 +1,8 @@
 #include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
@@ -57,7 +60,8 @@ Newcomer::Sight Newcomer::SeeAt(const Vector2& pixel) {
 
 // What leads on where nothing shines.
 static bool IsWayOn(std::string_view what) {
-    constexpr std::string_view WAYS[] = {"BackButton", "Close", "MysteryUnbox", "SkipTutorial", "Flag", "Show"};
+    constexpr std::string_view WAYS[] = {
+        "Tap to continue", "BackButton", "Close", "MysteryUnbox", "SkipTutorial", "Flag", "Show"};
     return std::ranges::any_of(WAYS, [&](std::string_view way) { return what.starts_with(way); });
 }
 
@@ -74,6 +78,8 @@ static double WeightOf(const SceneObject& part) {
     constexpr std::pair<std::string_view, double> LOOKS[] = {
         {"button.first", 12}, {"round.first", 12}, {"button.second", 3}, {"button.third", 2}, {"icon.close", 2}};
     if (part.Name() == "Mission") return 12;
+    for (Label* label : part.GetAllBelow<Label>())
+        if (label->ProcessedText() == "Free") return 12;  // it is golden, and costs nothing
     double weight = 1;
     for (const Sprite* sprite : part.GetAllBelow<Sprite>())
         for (const auto& [look, value] : LOOKS)
@@ -179,6 +185,20 @@ void Newcomer::LookAtTexts() {
     mSeenTexts = std::move(seen);
 }
 
+// A new session has others.
+void Newcomer::FollowMissions() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    MissionsController* missions = base ? base->FindFirstObj<MissionsController>() : nullptr;
+    if (!missions || missions == mMissions.Get()) return;
+    mMissions = missions;
+    missions->OnRewardClaimed.Add<&Newcomer::ResponseOnReward>(this);
+}
+
+void Newcomer::ResponseOnReward(std::string_view mission) {
+    mMissionsDone.emplace_back(mission);
+    if (IsTelling) std::cout << fmt::format("{} = {}", Time(), mission) << std::endl;
+}
+
 // ---- The finger ----
 
 // Of a press on a frame or on a list's ground nothing comes.
@@ -264,7 +284,9 @@ void Newcomer::Play(double minutes) {
     };
     double pressedAt = Clock::Seconds();
     mTroubles->IsTelling = IsTelling;
-    for (const double end = Clock::Seconds() + minutes * 60; Clock::Seconds() < end;) {
+    const double end = Clock::Seconds() + minutes * 60;
+    while (Clock::Seconds() < end && mMissionsDone.size() < EnoughMissions) {
+        FollowMissions();
         LookAround();
         LookAtIntruders();
         mSeen = SeeAt(mPixel);

@@ -5,6 +5,8 @@
 
 namespace qd {
 
+class MissionsController;
+
 // Somebody who plays for the first time with a mouse and presses about once a second on whatever is next: an answer,
 // the bright button, what a lesson's arrow shows, the mission's "Go", now and then something else. Their eye is a
 // moment ahead of their finger, so each press that something else has taken than what they had seen there is a
@@ -21,6 +23,8 @@ public:
     bool IsLed = false;  // does what missions ask and what shines, and lets ships fight by themselves
     // Knows the game: taps twice now and then, goes back by key, and presses what stands and flies about.
     bool IsAtHome = false;
+    const std::vector<std::string>& MissionsDone() const { return mMissionsDone; }  // with their rewards
+    size_t EnoughMissions = std::numeric_limits<size_t>::max();                     // ends their play
     std::string TroublesMet() const { return mTroubles->Text(); }
     // Texts that were cut, too small or covered: a line each.
     const std::string& Unreadable() const { return mUnreadable; }
@@ -42,6 +46,8 @@ private:
     void ResponseOnPress(bool isDown);
     void ResponseOnClick(SceneObject* clicked);
     void LookAtThings();
+    void FollowMissions();
+    void ResponseOnReward(std::string_view mission);
     void Click();
     void Tap();
     void GoBack();
@@ -60,6 +66,8 @@ private:
     std::string mSurprises, mIntruders, mUnreadable;
     std::map<std::string, double> mSeenTexts;  // since when
     Ref<Troubles> mTroubles;
+    WeakRef<MissionsController> mMissions;
+    std::vector<std::string> mMissionsDone;
     bool mIsSecondTap = false, mHasAskedForBox = false;
     int mTimesBack = 0;  // in vain, one after the other
 };

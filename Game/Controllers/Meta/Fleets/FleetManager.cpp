@@ -179,6 +179,26 @@ void FleetManager::SelectFleetFor(const FleetForce& enemy) {
     if (best) SelectFleet(best->Id());
 }
 
+ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
+    using Worth = std::tuple<bool, bool, float>;  // in repair already, a match once it is over, how strong
+    ProxyFleet* best = nullptr;
+    Worth most{};
+    bool canAnyGo = false;
+    for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
+        const FleetForce whole = fleet->WholeForce();
+        if (whole.Count == 0) continue;
+        if (fleet->IsOut() && !fleet->IsDigging()) return nullptr;  // it may be on its way to that fight
+        const bool canGo = fleet->IsAvailableForInteraction();
+        if (canGo && fleet->Force().IsMatchFor(enemy)) return nullptr;
+        canAnyGo |= canGo;
+        const bool isInRepair = fleet->BaseFleet()->IsReparing();
+        const bool isHurt = isInRepair || fleet->BaseFleet()->Node().GetValueOrElse("health", 1.f) < 1;
+        const Worth worth{isInRepair, whole.IsMatchFor(enemy), whole.Strength()};
+        if (!fleet->IsOut() && isHurt && (!best || worth > most)) best = fleet.Get(), most = worth;
+    }
+    return canAnyGo && !std::get<1>(most) ? nullptr : best;
+}
+
 bool FleetManager::RelaySelectFleet() {
     const std::string id = std::exchange(mRelayFleetSelected, {});
     if (!id.empty()) SelectFleet(id);

@@ -39,6 +39,8 @@ public:
     void EnsureNonEmptyFleetSelected();
     // The selected one, if it can go and is a match for that enemy; else the best of those who can go.
     void SelectFleetFor(const FleetForce& enemy);
+    // Whose repair comes before that fight: nobody who can go is a match, and this one would be, or nobody can go.
+    ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
     void SelectFleetLater(Text id) { mRelayFleetSelected = id; }  // once the fleet tabs are seen again
     bool RelaySelectFleet();
     FleetFollow& Camera() { return *mFollow; }

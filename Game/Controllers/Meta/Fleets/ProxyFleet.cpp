@@ -283,13 +283,21 @@ bool ProxyFleet::IsAvailableForInteraction() const {
     return there ? there->IsAvailableForInteraction() : IsOut() || StatusOf(BaseFleet()) == FleetStatus::READY;
 }
 
-FleetForce ProxyFleet::Force() const {
+template <class Wholeness> static FleetForce ForceOf(const BaseFleetController* fleet, const Wholeness& wholeness) {
     FleetForce force;
-    if (const Ref<BaseFleetController> own = BaseFleet())
-        for (const auto& [slot, ship] : own->GetFleetShips())
-            if (ship->IsAvailableShip())
-                force.Add(ship->GenerateTemplateString(), ship->Node().GetValueOrElse("health", 1.f));
+    if (fleet)
+        for (const auto& [slot, ship] : fleet->GetFleetShips())
+            if (ship->IsAvailableShip()) force.Add(ship->GenerateTemplateString(), wholeness(*ship));
     return force;
+}
+
+FleetForce ProxyFleet::Force() const {
+    return ForceOf(
+        BaseFleet(), [](const BaseShipController& ship) { return ship.Node().GetValueOrElse("health", 1.f); });
+}
+
+FleetForce ProxyFleet::WholeForce() const {
+    return ForceOf(BaseFleet(), [](const BaseShipController&) { return 1.f; });
 }
 
 int ProxyFleet::SlowestSpeed() const {

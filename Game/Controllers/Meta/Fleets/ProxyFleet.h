@@ -43,8 +43,9 @@ public:
     bool HasAllianceFlagship() const {
         return mBaseFleet && mBaseFleet->Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0) != 0;
     }
-    FleetForce Force() const;  // of the ships that can fight
-    int SlowestSpeed() const;  // on maps, where it is as fast as that ship; 0 without any
+    FleetForce Force() const;       // of the ships that can fight
+    FleetForce WholeForce() const;  // the same once they are repaired
+    int SlowestSpeed() const;       // on maps, where it is as fast as that ship; 0 without any
     Text GetSizeCategory() const;
     int VoiceActor() const { return mVoiceActorIndex; }
     void Say(Text bank) const;  // a line of its voice

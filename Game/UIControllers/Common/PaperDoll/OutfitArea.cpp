@@ -149,6 +149,34 @@ void OutfitArea::Suggest(std::string_view itemType) {
     Put(itemType, mTapped.Slot);
 }
 
+static bool IsWeapon(const Context* part) {
+    return part && TextAt(*part, "tag").ends_with("Weapon");  // also those that outlive their ship
+}
+
+std::string OutfitArea::MissingWeapon() const {
+    const Ref<BaseObjectController> design = mDesign.Hold();
+    if (!design || design->IsDisposed() || design->Node().GetValueOrElse("dps", 1) != 0) return {};
+    const std::vector<FittedSlot>& slots = m_Slots->Slots();
+    if (std::ranges::any_of(slots, [](const FittedSlot& slot) { return IsWeapon(DefinitionOf(slot.Item)); })) return {};
+    for (const GenericCategory& kind : PartCatalogue::ListFor(*design))
+        for (const std::string& type : kind.Items)
+            if (const Context* part = DefinitionOf(type);
+                IsWeapon(part) && PartCatalogue::CanEquip(*design, type) && SlotRules::FindFor(slots, *part) >= 0)
+                return type;
+    return {};
+}
+
+std::string OutfitArea::WeaponFor(std::string_view wanted) const {
+    const Ref<BaseObjectController> design = mDesign.Hold();
+    const Context* gun = DefinitionOf(std::string(wanted));
+    if (!design || design->IsDisposed() || !IsWeapon(gun)) return {};
+    const std::vector<FittedSlot>& slots = m_Slots->Slots();
+    const int place = PartCatalogue::CanEquip(*design, wanted) ? SlotRules::FindFor(slots, *gun) : -1;
+    if (place < 0) return MissingWeapon();
+    const Context* old = DefinitionOf(slots[static_cast<size_t>(place)].Item);
+    return !old || old->GetValueOrElse("dps", 0) < gun->GetValueOrElse("dps", 0) ? std::string(wanted) : "";
+}
+
 void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), ""}}); }
 
 // ---- Paint ----

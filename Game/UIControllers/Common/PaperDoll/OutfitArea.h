@@ -33,6 +33,11 @@ public:
     bool HasTapFitted() const { return mTapped.HasFitted; }  // the last one, by itself
     // Fits it where there is room, as if the player had tapped that slot: who wants another part taps that.
     void Suggest(std::string_view itemType);
+    // For what can't shoot: the first in the list that the player can have. None: they can't help it, or have just
+    // fitted one.
+    std::string MissingWeapon() const;
+    // Such a gun, if the player can have it and it is better than what is there; else whatever can shoot at all.
+    std::string WeaponFor(std::string_view wanted) const;
     void Remove(std::string_view slotId);
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }

@@ -227,28 +227,9 @@ bool ShipFactoryDialogController::HasReplacedConsumableComponent() const {
     });
 }
 
-static bool IsWeapon(const Context* part) {
-    return part && TextAt(*part, "tag").ends_with("Weapon");  // also those that outlive their ship
-}
-
-// For a ship that can't shoot: the first in the list that the player can have. None: they can't help it, or have just
-// fitted one.
-std::string ShipFactoryDialogController::MissingWeapon() const {
-    const Ref<EditHullController> design = mEditHull.Hold();
-    if (!design || design->IsDisposed() || design->Node().GetValueOrElse("dps", 1) != 0) return {};
-    const std::vector<FittedSlot>& slots = m_Area->m_Slots->Slots();
-    if (std::ranges::any_of(slots, [](const FittedSlot& slot) { return IsWeapon(DefinitionOf(slot.Item)); })) return {};
-    for (const GenericCategory& kind : PartCatalogue::ListFor(*design))
-        for (const std::string& type : kind.Items)
-            if (const Context* part = DefinitionOf(type);
-                IsWeapon(part) && PartCatalogue::CanEquip(*design, type) && SlotRules::FindFor(slots, *part) >= 0)
-                return type;
-    return {};
-}
-
 void ShipFactoryDialogController::OnWarningResult(std::string_view button, Ref<Call> goOn) {
     if (button == "ok") goOn->Process();
-    if (button == "arm") m_Area->Suggest(MissingWeapon());
+    if (button == "arm") m_Area->Suggest(m_Area->MissingWeapon());
 }
 
 void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
@@ -266,7 +247,7 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
     const Question* question = nullptr;
     if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) question = &SKIN;
     else if (mIsRefit && HasReplacedConsumableComponent()) question = &CHARGES;
-    else if (!MissingWeapon().empty()) question = &UNARMED;
+    else if (!m_Area->MissingWeapon().empty()) question = &UNARMED;
     if (!question) return goOn->Process();
     doors::Popups::Add({.Tag = question->Tag,
         .Title = question->Title,

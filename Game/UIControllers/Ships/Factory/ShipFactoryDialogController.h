@@ -57,7 +57,6 @@ private:
 
     void AskFirst(Ref<Call> goOn);  // where a refit loses something, or the ship can't shoot
     void OnWarningResult(std::string_view button, Ref<Call> goOn);
-    std::string MissingWeapon() const;
     void Build(Order::Way way, Ref<EditHullController> design);
     std::string GetEditSkin() const;
     std::vector<std::string> FindConsumableComponentIds() const;

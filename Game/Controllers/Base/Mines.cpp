@@ -1,0 +1,63 @@
+#include "Game/Controllers/Base/Mines.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Utils/Prices/Price.h"
+#include "Game/Utils/Prices/Stores.h"
+
+namespace qd::Mines {
+
+static constexpr double NEVER = -1;
+
+static std::vector<Ref<ProductionModuleController>> MinesOf(const BaseController& base, std::string_view resource) {
+    auto mines = base.FindAllObjectsOf<ProductionModuleController>();
+    std::erase_if(mines, [&](const auto& mine) {
+        return !mine->CurrentContext() || mine->Node().GetValueOrElse("type.produces", "") != resource;
+    });
+    return mines;
+}
+
+static double HeldBy(const ProductionModuleController& mine) {
+    return std::floor(mine.Node().GetValueOrElse("prod.amount", 0.f));
+}
+
+// What the player lacks of each resource.
+static std::vector<std::pair<std::string, double>> MissingFor(const Context& price) {
+    std::vector<std::pair<std::string, double>> missing;
+    for (const std::string_view resource : price.Keys()) {
+        if (resource == "Time" || resource == "Coins") continue;
+        const auto amount = static_cast<double>(AmountOf(price, resource) - Store(resource).Held);
+        if (amount > 0) missing.emplace_back(resource, amount);
+    }
+    return missing;
+}
+
+double SecondsUntil(const BaseController& base, const Context& price) {
+    double longest = 0;
+    for (const auto& [resource, missing] : MissingFor(price)) {
+        double held = 0, aSecond = 0;
+        for (const auto& mine : MinesOf(base, resource)) {
+            held += HeldBy(*mine);
+            const float seconds = mine->Node().GetValueOrElse("prod.duration", 0.f);
+            if (mine->IsPowered() && seconds > 0)
+                aSecond += mine->Node().GetValueOrElse("cargo_capacity", 0.f) / seconds;
+        }
+        if (missing > Store(resource).Room() || (held < missing && aSecond <= 0)) return NEVER;
+        if (held < missing) longest = std::max(longest, (missing - held) / aSecond);
+    }
+    return longest;
+}
+
+void CollectFor(const BaseController& base, const Context& price) {
+    for (auto [resource, missing] : MissingFor(price)) {
+        auto mines = MinesOf(base, resource);
+        std::ranges::sort(mines, std::greater(), [](const auto& mine) { return HeldBy(*mine); });
+        for (const auto& mine : mines) {
+            if (missing <= 0) break;
+            missing -= HeldBy(*mine);
+            base.BaseComms()->Bank(mine->Id());
+        }
+    }
+}
+
+}  // namespace qd::Mines

@@ -1,0 +1,60 @@
+// Whatever state the player's things are in, who presses "Go" and what shines gets a mission done.
+#include "LocalServer/Base/BaseChange.h"
+#include "LocalServer/Base/Ships.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+struct WayRow {
+    const char *State, *Mission, *Begin;
+    float Fleets, Buildings;  // their health
+};
+
+constexpr WayRow WAYS[] = {
+    {"all fleets are in ruins", "MIS_NAV_BAT_02", "", 0, 1},
+    {"one fleet can go, and is too weak", "MIS_NAV_BAT_02", "", 0.2f, 1},
+    {"too little ore, and full mines", "MIS_CON_UPG_05", "give Ore 20", 1, 1},
+    {"too little ore, and empty mines", "MIS_CON_UPG_05", "give Ore 5; building 34; button Bank; give Ore 120", 1, 1},
+    {"turrets without guns", "MIS_CON_DEF_05", "", 1, 1},
+    {"a raid has left ruins", "MIS_CON_UPG_02", "", 1, 0.3f},
+    {"the yard builds something else", "MIS_CON_UPG_01", "tap Build; tap Buttons/First", 1, 1},
+};
+
+struct MissionWay : testing::TestWithParam<WayRow> {};
+
+TEST_P(MissionWay, IsShownByWhatShines) {
+    constexpr double MINUTES = 6;
+    const WayRow& row = GetParam();
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps steps(game);
+    steps.Play(fmt::format("mission {}; close", row.Mission));
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
+        for (server::BaseObject& object : base.Base.Objects) {
+            const server::ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);
+            if (type && type->Tag == "Hull") base.Set(object, "health", row.Fleets);
+            if (type && type->IsModule()) base.Set(object, "health", row.Buildings);
+        }
+        for (server::BaseObject& object : base.Base.Objects)
+            if (object.Type == "Fleet") server::TellFleet(base, object);
+    });
+    steps.Play("join; close; wait 1");
+    if (*row.Begin) steps.Play(row.Begin);
+    steps.Play("close; wait 1");
+    ASSERT_FALSE(HasFailure());
+    const auto hand = New<Newcomer>(game, 1);
+    hand->IsLed = true;
+    hand->EnoughMissions = 1;
+    hand->Play(MINUTES);
+    EXPECT_FALSE(hand->MissionsDone().empty()) << game.Log.Lines();
+}
+
+INSTANTIATE_TEST_SUITE_P(States, MissionWay, testing::ValuesIn(WAYS));
+
+}  // namespace
+}  // namespace qd
