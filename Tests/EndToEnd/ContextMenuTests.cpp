@@ -150,7 +150,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Game.Press("Confirm");
     Game.Wait(0.5);
     EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 a,upgrade")) << "the answer is about what was asked";
-    EXPECT_EQ(Game.Look(), "deal_off") << "and the player reads that it is over";
+    EXPECT_EQ(Game.Look(), "finish_now_ready") << "and the player reads that it is over";
     Game.Press("ok");
     EXPECT_EQ(Number("instances.base.Coins.cur"), coins);
 

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Prices/Deal.h"
@@ -16,7 +17,15 @@ namespace qd {
 static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag,
     int coins, std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (process->IsDisposed() || process->Cost() > coins) return Deal::TellIsOff(name);
+    if (process->IsDisposed()) {
+        doors::Popups::Answer({.Tag = "finish_now_ready",
+            .Title = std::string(name),
+            .Message = "[/s.finish_now_ready]",
+            .Buttons = {popups::OK},
+            .Dismissable = true});
+        return;
+    }
+    if (process->Cost() > coins) return Deal::TellIsOff(name);
     if (comms)
         Patience::Order(
             fmt::format("[/instances.base.{}.stateTag]", moduleId), [&] { comms->AccelProcess(moduleId, tag); });

@@ -16,6 +16,7 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Values/Pictures.h"
 #include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Motion.h"
@@ -106,10 +107,12 @@ void FleetDetails::Refresh() {
     const bool isReachable = ShipMoves::CanChange(fleet.Get());
     const Ref<BaseShipController> moving = mMoving.Hold();
     bool isToBeTold = StatusOf(fleet.Get()) == FleetStatus::AWAY;  // once, in the first empty place
+    bool isFirst = isReachable;                                    // to which lessons point
     for (const auto& slot : m_Slots) {
         const Ref<BaseShipController> ship = ShipIn(slot->m_SlotId);
         slot->Show(ship.Get(), isReachable);
         slot->m_Away->SetActive(!ship && std::exchange(isToBeTold, false));
+        SetScriptId(slot->Object(), !ship && std::exchange(isFirst, false) ? "fleets.add" : "");
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
         slot->m_Target->SetActive(moving && isReachable && ship.Get() != moving.Get());
     }

@@ -134,6 +134,7 @@ static bool Makes(const ModuleController& module, const std::string& type) {
     if (!node || std::ranges::find(MAKING, work) == std::end(MAKING)) return false;
     if (work == "build") return node->GetValueOrElse("type.type", "") == type;
     if (type == "Recipe") return work == "craft";  // any of them
+    if (work == "concomp") return Context::Root().GetValueOrElse("objects." + type + ".filter", "") == "Component";
     if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
     const Context* product = node->Exists("product");  // a ship, or what is found out or crafted
     return product

@@ -3,6 +3,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Engine/Script/ScriptIds.h"
+#include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -52,9 +53,15 @@ void ArrowDialogController::SetTargets(std::string_view list) {
 static Entity* FindInView(std::string_view type) {
     auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
     if (!view || UIManager::Inst().IsFullScreenDialogOpen()) return nullptr;
-    const auto* object = view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
-        return each.CurrentContext() && each.CurrentContext()->GetValueOrElse("type.type", "") == type;
-    });
+    const auto find = [&](bool isUnarmed) {
+        return view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
+            const Context* node = each.CurrentContext();
+            return node && node->GetValueOrElse("type.type", "") == type
+                && (!isUnarmed || node->GetValueOrElse("isUnarmed", 0) != 0);
+        });
+    };
+    const auto needy = find(true);  // of two turrets the one without a gun
+    const auto object = needy ? needy : find(false);
     return object ? view->GetEntityFromController(*object) : nullptr;
 }
 
@@ -94,13 +101,43 @@ static float TopOfMarkerAt(const Vector2& place) {
     return top;
 }
 
+constexpr Vector2 BEHIND[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}};  // its tip
+
+// What an arrow hides whose tip is there, in units from the middle of the screen.
+static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogController::ArrowDir dir) {
+    constexpr float WIDTH = 80, LENGTH = 92;
+    const Vector2 behind = BEHIND[static_cast<int>(dir)],
+                  half = (behind.x != 0 ? Vector2(LENGTH, WIDTH) : Vector2(WIDTH, LENGTH)) / 2.0f,
+                  middle = place - center + behind * (LENGTH / 2);
+    return {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y};
+}
+
 // A menu's name may lie right above its button: it stays to be read.
 static float TopOfNameAt(const Vector2& place, const Vector2& center) {
-    constexpr Vector2 ARROW(80, 92);
     const std::span<const Rect> menu = doors::Hud::ContextMenuAreas();
-    const Rect arrow{place.x - center.x - ARROW.x / 2, place.y - center.y, ARROW.x, ARROW.y};
+    const Rect arrow = HiddenAt(place, center, ArrowDialogController::ArrowDir::Down);
     const Rect hidden = menu.empty() ? Rect() : menu.front().Intersection(arrow);
     return hidden.width > 0 && hidden.height > 0 ? menu.front().Max().y + center.y : place.y;
+}
+
+// Missions, menus and what people say stay to be read, unless the arrow points at something in them.
+static bool HidesDisplay(const Rect& arrow, std::optional<Vector2> target) {
+    const auto isHidden = [&](const Rect& part) {
+        const Rect hidden = part.Intersection(arrow);
+        return hidden.width > 1 && hidden.height > 1 && !(target && part.Contains(*target));
+    };
+    return std::ranges::any_of(DisplayPart::Seen(), isHidden)
+        || std::ranges::any_of(doors::Hud::ContextMenuAreas(), isHidden);
+}
+
+// Between the middle of the screen and what can't be seen, as near to that as nothing else is hidden.
+static Vector2 PlaceOnTheWay(Vector2 place, const Vector2& target, const Vector2& center) {
+    constexpr float ROUND = 46, STEP = 12;
+    for (; length(center - place) > 2 * ROUND; place += normalize(center - place) * STEP)
+        if (const Vector2 middle = place - center - normalize(target - place) * ROUND;
+            !HidesDisplay({middle.x - ROUND, middle.y - ROUND, 2 * ROUND, 2 * ROUND}, {}))
+            break;
+    return place;
 }
 
 void ArrowDialogController::PlaceOver(const Rect& seen) {
@@ -116,18 +153,35 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
                isInDialog = UIManager::Inst().IsFullScreenDialogOpen(),
                isBelowText = isInterface && (isInDialog || (mIsOfDisplay && middle.y > center.y))
         && seen.Min().x > center.x - corner.x + ROOM;
-    const auto way = static_cast<int>((isAtBorder || isBelowText) && mDir == ArrowDir::Down ? ArrowDir::Right : mDir);
     const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
-    const Vector2 sides[] = {{half.x * reach, 0}, {-half.x * reach, 0}, {0, -half.y * reach}, {0, half.y * reach}};
-    Vector2 place = middle + sides[way];
-    if (!isInterface && mDir == ArrowDir::Down) place.y = TopOfMarkerAt(place);
-    if (isInterface && !mIsOfDisplay && way == static_cast<int>(ArrowDir::Down)) place.y = TopOfNameAt(place, center);
-    // The arrow stays so far within the screen. To what lies beside it, it shows the way to scroll.
+    const auto placeFor = [&](ArrowDir way) {
+        Vector2 place = middle + BEHIND[static_cast<int>(way)] * half * reach;
+        if (way != ArrowDir::Down) return place;
+        if (!isInterface) place.y = TopOfMarkerAt(place);
+        else if (!mIsOfDisplay) place.y = TopOfNameAt(place, center);
+        return place;
+    };
+    ArrowDir way = (isAtBorder || isBelowText) && mDir == ArrowDir::Down ? ArrowDir::Right : mDir;
+    const Rect screen = Rect::Between(-corner, corner);
+    const auto target = isInterface ? std::optional(middle - center) : std::nullopt;
+    const auto isFree = [&](ArrowDir each) {
+        const Rect arrow = HiddenAt(placeFor(each), center, each);
+        return screen.Contains(arrow.Min()) && screen.Contains(arrow.Max()) && !HidesDisplay(arrow, target);
+    };
+    const bool isHiding = !isInDialog && HidesDisplay(HiddenAt(placeFor(way), center, way), target);
+    constexpr ArrowDir OTHERS[] = {ArrowDir::Right, ArrowDir::Left, ArrowDir::Up};
+    const auto* other = isHiding ? std::ranges::find_if(OTHERS, isFree) : std::end(OTHERS);
+    if (other != std::end(OTHERS)) way = *other;
+    const Vector2 place = placeFor(way);
+    // The arrow stays so far within the screen. To what lies beside it, or below the display, it shows the way to
+    // scroll.
     constexpr float MARGIN = 90;
-    const Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN),
-                  ahead = middle - seenPlace;
-    const bool isBeside = !isInterface && seenPlace != place;
-    Object().SetLocalRotation(AngleAxis(isBeside ? glm::degrees(std::atan2(ahead.x, -ahead.y)) : DEGREES[way], AXIS_Z));
+    Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN);
+    const bool isBeside = !isInterface && (seenPlace != place || (isHiding && other == std::end(OTHERS)));
+    if (isBeside) seenPlace = PlaceOnTheWay(seenPlace, middle, center);
+    const Vector2 ahead = middle - seenPlace;
+    Object().SetLocalRotation(
+        AngleAxis(isBeside ? glm::degrees(std::atan2(ahead.x, -ahead.y)) : DEGREES[static_cast<int>(way)], AXIS_Z));
     Object().SetPosition({isBeside ? seenPlace : place, 0});
 }
 

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Tutorial/TutorialConversation.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -47,12 +48,15 @@ bool TutorialConversationDialogController::IsNewPress() {
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
 
-// A task knows its place: "Base,Store" are views and dialogs. Elsewhere its line, its arrow and its button hide.
+// A task knows its place: "Base,Store" are views and dialogs. Elsewhere, and while the player talks to others, its
+// line, its arrow and its button hide.
 static bool IsTaskHere() {
     const Context* task = Context::Root().Exists("dialog.tut");
-    const std::string places = task ? task->GetValueOrElse("where", "") : "";
-    if (places.empty() || task->GetValueOrElse("isSmall", 0) != 1) return true;
+    if (!task || task->GetValueOrElse("isSmall", 0) != 1) return true;
     std::string here = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    if (here.empty() && doors::Chat::IsOpen()) return false;
+    const std::string places = task->GetValueOrElse("where", "");
+    if (places.empty()) return true;
     if (here.empty()) here = EnumName(doors::RootView::CurrentViewType());
     const auto all = Split(places, ',');
     return std::ranges::find(all, std::string_view(here)) != all.end();
@@ -71,13 +75,15 @@ void TutorialConversationDialogController::OnZelDestroy() {
 
 void TutorialConversationDialogController::PlaceTask() {
     constexpr int MARGIN = 4, ASIDE = 46;  // in dialogs: more room for a full purse
+    constexpr int TITLE = 84;              // what they show begins below it
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     constexpr int LINE = TutorialSkipButtonController::LINE, WIDER = 46;
     constexpr Sides BATTLE = {-120, 306};  // there are neither, only the lesson's button
     const bool isFight = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE,
                isNarrow = TutorialSkipButtonController::IsNarrow(Object());
-    const int top = dialog.empty() ? m_TaskTop : MARGIN,
-              height = m_TaskHeight + (isNarrow && !isFight && dialog.empty() ? LINE : 0);
+    int top = m_TaskTop, height = m_TaskHeight;
+    if (!dialog.empty()) top = MARGIN, height = TITLE;
+    else if (isNarrow && !isFight) height += LINE;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     // Rewards that fly in have the place of the task.
     const bool isHere = IsTaskHere() && !WereRead(mTalksSince),

@@ -12,7 +12,7 @@ class TutorialSkipButtonController : public DialogController {
     FIELD(WeakRef<HitArea>, m_SkipButtonCollider);
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
     FIELD(Vector2, m_Place);       // beside its anchor
-    FIELD(Vector2, m_PlaceOnMap);  // below the map's name
+    FIELD(Vector2, m_PlaceOnMap);  // beside the mission
     // The place during a task, where it covers no dialog's cross.
     FIELD(Vector2, m_PlaceInTask);
     FIELD(Vector2, m_PlaceInMapTask);  // the same on a map

@@ -6,6 +6,7 @@
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
+#include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -53,6 +54,11 @@ TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
     first->SetActive(false);
     Stage.Frames(2);
     EXPECT_EQ(place(), Vector2(-200, 20));
+    const Ref<SceneObject> words = part("words", {-200, 50});  // such as a mission
+    words->Add<DisplayPart>();
+    Stage.Frames(2);
+    EXPECT_EQ(place(), Vector2(-250, 0)) << "so that they can be read";
+    words->Destroy();
     arrow.SetArrowDir(ArrowDialogController::ArrowDir::Right);
     EXPECT_EQ(place(), Vector2(-250, 0));
 }

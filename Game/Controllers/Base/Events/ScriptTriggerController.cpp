@@ -285,8 +285,8 @@ bool ScriptTriggerController::CheckSpecialConditions(Text code, ObjectController
         Text Code;
         bool (ScriptTriggerController::*Holds)(ObjectController*);
     } CONDITIONS[] = {{"CS3", &ScriptTriggerController::IsFirstBuildOfShipOpen},
-        {"RM2", &ScriptTriggerController::IsTurretWithoutGun}, {"DA1", &ScriptTriggerController::IsDepositEmpty},
-        {"WS1", &ScriptTriggerController::HasFirstBox}};
+        {"RM2", &ScriptTriggerController::IsTurretWithoutGun}, {"LS_GUNS", &ScriptTriggerController::NeedsGun},
+        {"DA1", &ScriptTriggerController::IsDepositEmpty}, {"WS1", &ScriptTriggerController::HasFirstBox}};
 
     const auto* found = std::ranges::find(CONDITIONS, code, [](const auto& row) { return row.Code; });
     return found == std::end(CONDITIONS) || (!IsDisposed() && Controller() && (this->*found->Holds)(target));
@@ -330,6 +330,11 @@ bool ScriptTriggerController::IsTurretWithoutGun(ObjectController* target) {
         return false;
     const auto gun = std::ranges::find(module->EquipedComponents(), "DC_00", &EquipedComponent::SlotId);
     return gun == module->EquipedComponents().end() || TypeNameOf(*gun) != "WEA_REB_MOD_GRA_01_01";
+}
+
+bool ScriptTriggerController::NeedsGun(ObjectController* target) {
+    const Context* module = target && !target->IsDisposed() ? target->CurrentContext() : nullptr;
+    return module && module->GetValueOrElse("isUnarmed", 0) != 0;
 }
 
 bool ScriptTriggerController::IsDepositEmpty(ObjectController* target) {

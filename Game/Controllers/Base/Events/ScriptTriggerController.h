@@ -103,6 +103,7 @@ private:
     const MissionsController* Missions() const;
     bool IsFirstBuildOfShipOpen(ObjectController*);
     bool IsTurretWithoutGun(ObjectController* target);
+    bool NeedsGun(ObjectController* target);
     bool IsDepositEmpty(ObjectController* target);
     bool HasFirstBox(ObjectController*);
 
