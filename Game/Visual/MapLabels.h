@@ -21,7 +21,8 @@ public:
     // Texts with places to fill in follow the container. The second one may be empty.
     void SetTexts(std::string_view name, std::string_view second, Context* context);
     void SetColors(Color32 name, Color32 second);
-    void SetSign(std::string_view effect);  // a picture before the name; empty: none
+    void SetMostWidth(float width) { mName.Text->SetMostWidth(width); }  // of its name, which is cut there; 0: none
+    void SetSign(std::string_view effect);                               // a picture before the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
     void SetHasRoom() { mHasRoom = true; }  // whoever places it sees to that

@@ -185,7 +185,9 @@ const char* MapOrders::WhyNotGuard(Trip& trip) {
 
 MapOrders::Step MapOrders::Guard(Trip& trip) {
     constexpr int64_t LOOKS_AGAIN = 3000;
-    if (WhyNotGuard(trip)) return Step::DONE;
+    // It has been beaten, or has gone home.
+    if (const char* reason = WhyNotGuard(trip))
+        return GiveUp(trip, std::string_view(reason) == "away" ? "alone" : reason);
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (target.Owner == &trip.Owner && !target.Other) return GoHome(trip);
     if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;

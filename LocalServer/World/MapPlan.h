@@ -93,6 +93,9 @@ public:
     int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     int AnyCaptain(uint32_t choice) const { return FIRST_CAPTAIN + static_cast<int>(choice % mCaptains.size()); }
     std::string_view NameOfCaptain(int id) const;
+    void Rename(int captain, std::string_view name) {
+        mCaptains.at(static_cast<size_t>(captain - FIRST_CAPTAIN)) = name;
+    }
     // The fleets that captains of such a strength have in their service.
     const std::string& EnemyFor(int bridge, uint32_t choice) const;
 private:

@@ -1,5 +1,6 @@
 #include "Platform/Widgets/Label.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Text/NameEnding.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/InterfaceWriter.h"
 #include "Platform/Widgets/TextLayout.h"
@@ -175,21 +176,17 @@ void Label::Fit(int pixelSize, const Vector2& room) {
 
 // By their end people tell "Long Night 1" from "Long Night 2": what goes lies before it, "Long N…2".
 void Label::KeepNumber(const TextSettings& settings) {
-    constexpr size_t LONGEST = 3;
     if (!mLayout->IsCut()) return;
-    constexpr std::string_view NAME_ENDS = "\u2069";  // behind one that is read from the right
     const std::string text = mProcessed;
-    size_t last = text.size();
-    while (std::string_view(text).substr(0, last).ends_with(NAME_ENDS)) last -= NAME_ENDS.size();
-    const size_t number = std::string_view(text).substr(0, last).find_last_not_of("0123456789IVX") + 1;
+    const size_t ending = EndOfName(text);
     const bool hasMarkUp = std::ranges::any_of(std::initializer_list<std::string_view>{"[-]", "[/", "<"},
         [&](std::string_view sign) { return text.find(sign) != text.npos; });
-    if (hasMarkUp || number == 0 || number == last || last - number > LONGEST) return;
+    if (hasMarkUp || ending == text.size()) return;
     std::vector<size_t> ends;  // a character may be written as a code
     for (const auto& character : mLayout->Characters()) ends.push_back(character.At);
     for (const size_t end : std::views::reverse(ends)) {
-        if (end >= number || (end > 0 && text[end - 1] == ' ')) continue;
-        mProcessed = text.substr(0, end) + "…" + text.substr(number);
+        if (end >= ending || (end > 0 && text[end - 1] == ' ')) continue;
+        mProcessed = text.substr(0, end) + "…" + text.substr(ending);
         mLayout->Place(mProcessed, settings);
         if (!mLayout->IsCut()) return (void)(mIsShortened = true);
     }

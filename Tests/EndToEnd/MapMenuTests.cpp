@@ -6,6 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/UIControllers/Hud/HudFlyouts.h"
 #include "Game/Views/Maps/SectorView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
@@ -13,8 +14,10 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/Allocations.h"
@@ -201,7 +204,79 @@ TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
         }
 }
 
-// While fleets fly about, and beside menus: names of things, of the display, and the time of a way.
+// In a full world whose captains have long names, with a mission's card over the map: wherever the finger goes, no menu
+// lies on the display or on what it is about, a way tells its time, and names can be read.
+TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
+    constexpr float STEP = 150, TOUCH = 4, AROUND_MENU = 24, SETTLES = 0.6f;
+    constexpr size_t BY_CHANCE = 2;  // taps: fleets fly into the picture and out of it
+    FastClock clock;
+    Game.BeforeFrame = [&] { clock.Follow(10); };
+    Game.Server->Change([&](server::Rules&, server::World&) {
+        server::MapPlan& plan = Game.Server->GetPlan();
+        for (int i = 0; i < plan.CountCaptains(); ++i)
+            plan.Rename(server::MapPlan::FIRST_CAPTAIN + i, fmt::format("Wwwwwwwwwwwwww{:02}", i));
+    });
+    SceneObject& display = InterfaceRoot::All().front()->Object();
+    constexpr int WIDTH = 1024, HEIGHT = 768;  // where there is least room
+    Screen::SetSize(WIDTH, HEIGHT);
+    for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
+        GoTo(map);
+        if (HasFatalFailure()) break;
+        display.GetBelow<HudFlyoutManager>()->OpenFlyout("missions");
+        Game.Wait(SETTLES);
+        MetaView& view = *MetaView::Current();
+        std::map<std::string, std::vector<std::string>> bad;
+        int menus = 0;
+        for (float y = STEP / 4; y < static_cast<float>(HEIGHT); y += STEP)
+            for (float x = STEP / 4; x < static_cast<float>(WIDTH); x += STEP) {
+                if (HitArea::FindAt({Vector2(WidgetHelper::WidgetScreenSpaceToWorld({x, y, 0})), 0})) continue;
+                Game.Tap({x, y});
+                Game.Wait(SETTLES);
+                if (!doors::Hud::IsContextMenuOpen()) continue;
+                ++menus;
+                const auto note = [&](const std::string& what, bool isBad) {
+                    if (isBad) bad[what].push_back(fmt::format("{:.0f} {:.0f}", x, y));
+                };
+                const std::vector<Rect> parts = DisplayPart::Seen();
+                const auto covers = [&](const Rect& area, float touch) {
+                    return std::ranges::any_of(parts, [&](const Rect& part) {
+                        const Rect both = part.Intersection(area);
+                        return both.width > touch && both.height > touch;
+                    });
+                };
+                note("the menu lies on the display",
+                    std::ranges::any_of(Menu->Areas(), [&](const Rect& area) { return covers(area, AROUND_MENU); }));
+                const std::optional<LitSpot> spot = view.WhatMenuIsAbout();
+                note("nothing is seen of what it is about", !spot);
+                if (spot) {
+                    const Vector2 seen(WidgetHelper::WorldToWidgetPosition({spot->Middle, 0}));
+                    note("the display lies on what it is about",
+                        covers(Rect::Between(seen - TOUCH, seen + TOUCH), TOUCH));
+                }
+                const std::string time = Context::Root().Process("[/contextMenu.way:c]");
+                bool isTold = !view.OfferedWayAt(0.5f) || Context::Root().GetValueOrElse("contextMenu.way", 0.f) <= 0;
+                view.Labels().ForAllRead([&](std::string_view text, const Rect&) { isTold |= text == time; });
+                note("the way has no time", !isTold);
+                if (const std::string before = UnreadableNames(display); !before.empty()) {
+                    Game.Wait(SETTLES);
+                    const std::string after = UnreadableNames(display);
+                    for (const std::string_view line : Split(before, '\n'))
+                        note(std::string(line), !line.empty() && after.find(line) != after.npos);
+                }
+                doors::Hud::Choose(nullptr);
+                Game.RunFrames(2);
+            }
+        EXPECT_GT(menus, 10);
+        for (const auto& [what, where] : bad)
+            EXPECT_LE(where.size(), BY_CHANCE)
+                << "map " << map << " at " << WIDTH << " x " << HEIGHT << ": " << what << " after " << where.size()
+                << " of " << menus << " taps: " << fmt::format("{}", fmt::join(where, ", "));
+    }
+    Game.BeforeFrame = nullptr;
+}
+
+// While fleets fly about, beside menus, and while somebody talks: names of things, of the display, and the time of a
+// way.
 TEST_F(MapMenuRun, LeavesNamesToBeRead) {
     constexpr float LASTING = 0.5f;  // seconds: what goes may still be seen while another comes
     constexpr size_t MENUS = 3;
@@ -224,6 +299,23 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
                 EXPECT_TRUE(line.empty() || UnreadableNames(display).find(line) == std::string::npos)
                     << line << ", map " << map;
         }
+    }
+    doors::Hud::Choose(nullptr);
+    Context& talk = *Context::Root().Get("dialog.tut");
+    for (const char* side : {"left", "right"}) talk.SetItem(std::string(side) + ".person", "sybil");
+    talk.SetItem("left.text", "Whoever lives there has been there longer than we have. They never say good morning.");
+    talk.SetItem("right.text", "I have counted their ships for you. Then I have counted ours.");
+    Game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines(
+            "nsc,L7\ncrs,L7,1,test,1,loadLibrary,`base\n"
+            "crs,L7,2,test,1,loadDialogNoContext,`conversation,`UIAssets/Templates/NUX/Common/"
+            "Conversation.template\n");
+    });
+    for (const int isSmall : {0, 1}) {
+        talk.SetItem("isSmall", isSmall);
+        Game.Wait(4);
+        ASSERT_NE(GameRun::Texts().find("counted ours"), std::string::npos) << Game.Log.Lines();
+        EXPECT_EQ(UnreadableNames(display), "") << isSmall;
     }
 }
 

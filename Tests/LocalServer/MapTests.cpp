@@ -287,6 +287,15 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
 }
 
+TEST_F(MapOrderTests, WhoEscortsReadsThatTheirFleetHasGone) {
+    Say(0, "ry lf,60,m,1100,105,101");
+    Say(0, "ry lf,61,e,101:100100060");
+    Say(101, "c 101:100100060 rc");
+    Pass(4000);
+    const std::string heard = Say(0, "ping");
+    EXPECT_NE(heard.find("v,61,ad,alone\n"), heard.npos) << heard;
+}
+
 // Somebody else has beaten the enemy, or the gate has closed: the fleet doesn't fly on to nothing.
 TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
     GatewayClient faster(*Server);

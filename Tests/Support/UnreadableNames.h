@@ -1,5 +1,4 @@
 #pragma once
-#include "Game/UIControllers/Tutorial/TutorialConversation.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
@@ -8,16 +7,15 @@
 
 namespace qd {
 
-// The names on the shown map that lie on each other, or on words of the display and of the menu: a line each. Whoever
-// speaks has a ground of their own.
+// The names on the shown map that lie on each other, or on words of the display, of the menu and of whoever speaks: a
+// line each.
 inline std::string UnreadableNames(SceneObject& display) {
     constexpr float TOUCH = 2;  // units
     MetaView* view = MetaView::Current();
     if (!view || UIManager::Inst().IsFullScreenDialogOpen()) return {};
     std::vector<std::pair<std::string, Rect>> seen;
     for (Label* label : display.GetAllBelow<Label>())
-        if (!Trimmed(label->ProcessedText()).empty() && label->FinalAlpha() > 0.1f
-            && !label->Object().GetAbove<TutorialConversationDialogController>())
+        if (!Trimmed(label->ProcessedText()).empty() && label->FinalAlpha() > 0.1f)
             seen.emplace_back(label->ProcessedText(), PlaceOfText(*label));
     std::string all;
     const auto onDisplay = [&](const Vector2& place) {

@@ -64,6 +64,8 @@ void MetaObject::RefreshLabel() {
     const std::vector<StanceParams>& stances = mView->Look().Stances;
     const auto stance = static_cast<size_t>(GetStance());
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
+    constexpr float LONG = 180;  // else a few long names leave no room for those of other fleets
+    mLabel->SetMostWidth(mShown->IsWarship() && !mIsPointedAt ? LONG : 0);
     mLabel->SetTexts(Name(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
     mLabel->SetSign(Sign());

@@ -29,6 +29,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
@@ -108,6 +109,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     mLabels->AddCovered = [this](std::vector<Rect>& areas) {
         constexpr Vector2 AROUND_MENU(56, 30);  // half a name beside a button looks like one of its words
         AddCovered(areas, AROUND_MENU);
+        AddOfferedWay(areas);
     };
     mOrdered = &Add<OrderedWays>(*this);
     mDrag = &Add<FleetDrag>(*this);
@@ -184,6 +186,24 @@ void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) c
         const Vector2 from = onMap(area.Min() - BESIDE), to = onMap(area.Max() + BESIDE);
         area = Rect::Between(min(from, to), max(from, to));
     }
+}
+
+// Names step aside for the way that the player thinks about.
+void MetaView::AddOfferedWay(std::vector<Rect>& areas) const {
+    constexpr int SPOTS = 40, AT_ENDS = 4;
+    constexpr float SPOT = 6;
+    for (int i = AT_ENDS; i <= SPOTS - AT_ENDS; ++i) {
+        const std::optional<Vector2> place = mOffered->At(static_cast<float>(i) / SPOTS);
+        if (!place) return;
+        areas.push_back(Rect::Between(*place - SPOT * Unit(), *place + SPOT * Unit()));
+    }
+}
+
+// Or next to it, so many units away.
+bool MetaView::IsBehindDisplay(const Vector2& pixel, float around) {
+    const Vector2 place(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0}));
+    return std::ranges::any_of(DisplayPart::Seen(),
+        [&](const Rect& part) { return distance(clamp(place, part.Min(), part.Max()), place) <= around; });
 }
 
 void MetaView::FindPointedAt() {
@@ -419,8 +439,9 @@ void MetaView::MakeRoomForChosen() {
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();
     if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
-    const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(chosen->Pos()), 0}));
-    if (seen != clamp(seen, EDGE, 1.f - EDGE))
+    const Vector3 place(ToDisplayPos(chosen->Pos()), 0);
+    const Vector2 seen(GameCamera().WorldToViewport(place));
+    if (seen != clamp(seen, EDGE, 1.f - EDGE) || IsBehindDisplay(Vector2(GameCamera().WorldToScreen(place)), 0))
         GetScrollCamera()->LerpTo(chosen->Pos() + FOR_MENU * UnitOnMap(), SECONDS);
 }
 
@@ -511,12 +532,13 @@ bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
         || UIManager::Inst().IsFullScreenDialogOpen())
         return CommonView::OnEmptySpaceAction(action);
     if (TakeUsedPress()) return true;
+    constexpr float BESIDE = 22;  // units: the ring around a place would lie under the display
     UIManager::Inst().CloseDialogWithTag(CHOICE);
-    const Vector2 place = ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), GameCamera());
-    AudioEngine::PlayBank("uiselectobject");
-    const bool wasChosen = SelectedEntity();
+    const Vector2 finger = InputManager::Inst().AbsoluteCurrentPosition();
+    const bool hasMissedButton = IsBehindDisplay(finger, BESIDE), wasChosen = SelectedEntity();
+    if (!hasMissedButton || doors::Hud::IsContextMenuOpen()) AudioEngine::PlayBank("uiselectobject");
     doors::Hud::Choose(nullptr);
-    if (!wasChosen) OpenMenuOf(place);
+    if (!wasChosen && !hasMissedButton) OpenMenuOf(ScreenToGamePos(finger, GameCamera()));
     return true;
 }
 

@@ -87,6 +87,8 @@ private:
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
     void AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const;
+    void AddOfferedWay(std::vector<Rect>& areas) const;
+    static bool IsBehindDisplay(const Vector2& pixel, float around);
     void FindPointedAt();
     MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;
     void MakeRoomForChosen();

@@ -100,39 +100,43 @@ Vector2 OfferedWay::PlaceOf(const TimePlace& time) const {
     const std::optional<LitSpot> target = time.IsAtTarget ? mView.WhatMenuIsAbout() : std::nullopt;
     if (!target) return At(time.Part).value_or(Vector2());
     static constexpr Vector2 WAYS[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by the side
-    return target->Middle + WAYS[static_cast<size_t>(time.Side)] * target->Radius;
+    const Vector2 way = WAYS[static_cast<size_t>(time.Side)];
+    return target->Middle + way * target->Radius + Vector2(way.y, way.x) * (time.Along * mView.Unit());
 }
 
 // Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. A short way
-// has no room, so it stands at the target. It stays as long as it can.
+// has no room, so it stands somewhere around the target, close to the menu if it must. It stays as long as it can.
 void OfferedWay::FindPlaceForTime() {
     using enum MapChip::Side;
-    constexpr int STEPS = 9;
-    constexpr float MIDDLE = 0.5f, STEP = 0.05f, EDGE = 0.03f, AROUND = 4;
+    constexpr int STEPS = 9, STEPS_AROUND = 6;
+    constexpr float MIDDLE = 0.5f, STEP = 0.05f, EDGE = 0.03f, AROUND = 4, CLOSE = -8, STEP_AROUND = 25;
     if (!mWayTime) return;
     mCovered.clear();
     mView.AddCovered(mCovered, Vector2(0));
     if (const auto target = mView.WhatMenuIsAbout())
         mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
-    const auto isFree = [&](const TimePlace& at) {
+    const auto isFree = [&](const TimePlace& at, float around) {
         const Vector2 place = PlaceOf(at), seen(mView.GameCamera().WorldToViewport({place, 0}));
         const Rect text = mWayTime->AreaAt(place, mView.Unit(), at.Side),
-                   time = Rect::Between(text.Min() - AROUND * mView.Unit(), text.Max() + AROUND * mView.Unit());
+                   time = Rect::Between(text.Min() - around * mView.Unit(), text.Max() + around * mView.Unit());
         return seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
             && std::ranges::none_of(mCovered, [&](const Rect& area) { return area.Overlaps(time); });
     };
-    if (mTimeAt && isFree(*mTimeAt)) return;
+    if (mTimeAt && isFree(*mTimeAt, CLOSE)) return;
     mTimeAt.reset();
-    const auto tryAt = [&](const TimePlace& time) {
-        const bool fits = isFree(time);
+    const auto tryAt = [&](const TimePlace& time, float around) {
+        const bool fits = isFree(time, around);
         if (fits) mTimeAt = time;
         return fits;
     };
+    const auto away = [](int i) { return static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2); };  // 0, -1, 1, -2, 2 …
     for (const MapChip::Side side : {BELOW, ABOVE, LEFT, RIGHT})
         for (int i = 0; i <= 2 * STEPS; ++i)
-            if (tryAt({MIDDLE + STEP * static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2), side})) return;
-    for (const MapChip::Side side : {LEFT, RIGHT, ABOVE, BELOW})
-        if (tryAt({.Side = side, .IsAtTarget = true})) return;
+            if (tryAt({MIDDLE + STEP * away(i), side}, AROUND)) return;
+    for (const float around : {AROUND, CLOSE})
+        for (int i = 0; i <= 2 * STEPS_AROUND; ++i)
+            for (const MapChip::Side side : {LEFT, RIGHT, ABOVE, BELOW})
+                if (tryAt({.Side = side, .IsAtTarget = true, .Along = STEP_AROUND * away(i)}, around)) return;
 }
 
 // Before the order: its slowest ship says how long it takes, if it comes from here or from the planet at home. Another
@@ -154,7 +158,7 @@ void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const 
     const auto* target = chosen && !Place() ? dynamic_cast<const MetaFleetController*>(chosen->Controller()) : nullptr;
     float seconds = isKnown ? secondsTo(to) : 0;
     for (int i = 0; i < STEPS && isKnown && target; ++i) seconds = secondsTo(target->PosIn(seconds));
-    Context::Root().SetItem("contextMenu.way", std::round(seconds));
+    Context::Root().SetItem("contextMenu.way", isKnown ? std::max(std::round(seconds), 1.f) : 0.f);
     if (!mWayTime && isKnown) {
         mWayTime = New<MapChip>(mView.Labels(), "[/contextMenu.way:c]", &Context::Root());
         mWayTime->SetHasRoom();

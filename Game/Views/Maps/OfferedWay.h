@@ -30,6 +30,7 @@ private:
         float Part = 0.5f;  // of the way
         MapChip::Side Side = MapChip::Side::BELOW;
         bool IsAtTarget = false;  // beside that, and not the way
+        float Along = 0;          // units from the middle of that side
     };
     Vector2 PlaceOf(const TimePlace& time) const;
     void FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);

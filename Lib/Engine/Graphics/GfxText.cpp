@@ -3,6 +3,7 @@
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxFontInstance.h"
 #include "Platform/Text/DisplayCodes.h"
+#include "Platform/Text/NameEnding.h"
 #include "Platform/Text/ReadingOrder.h"
 
 namespace qd {
@@ -55,9 +56,32 @@ void GfxText::UpdateBind() {
     for (const auto& [character, code] : DISPLAY_CODES)
         for (size_t at = text.find(code); at != std::string::npos; at = text.find(code, at + 1))
             text.replace(at, code.size(), 1, character);
-    mProcessedText = AsSeen(text);
+    mProcessedText = AsSeen(Shortened(std::move(text)));
     mMeasuredSize = 0;
     Changed();
+}
+
+void GfxText::SetMostWidth(float width) {
+    if (std::exchange(mMostWidth, width) == width) return;
+    mUnescapedText.clear();
+    UpdateBind();
+}
+
+std::string GfxText::Shortened(std::string text) const {
+    if (mMostWidth <= 0) return text;
+    SizedFont& font = Letters().AtSize(mFontSize);
+    const auto fits = [&](std::string_view rest) {
+        float width = 0;
+        while (!rest.empty()) width += font.Get(NextCharacter(rest)).Advance;
+        return width <= mMostWidth;
+    };
+    const size_t end = EndOfName(text);
+    for (size_t kept = fits(text) ? 0 : Utf16Length(std::string_view(text).substr(0, end)); kept > 1; --kept) {
+        const std::string_view begin = Utf16Prefix(text, kept - 1);
+        std::string shorter = std::string(begin) + "…" + text.substr(end);
+        if (!begin.ends_with(' ') && fits(shorter)) return shorter;
+    }
+    return text;
 }
 
 // ---- Where it stands ----

@@ -39,6 +39,7 @@ public:
     void SetSize(const Vector2& size) override;    // of its box; texts may be longer
     void SetIndent(const Rect& margins) override;  // left, top, right and bottom
     void SetBold(bool isBold);
+    void SetMostWidth(float width);  // a longer name is cut before its end; 0: none is. At a scale of 1
     void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }  // dark below its letters, for bright grounds
     void SetColor(Color32 color) override { Change(mColor, color); }
     void SetVisible(bool visible) override { Change(mIsVisible, visible); }
@@ -58,6 +59,7 @@ private:
     }
     void Changed();
     Font& Letters() const;
+    std::string Shortened(std::string text) const;
     int CurrentFontSize() const;  // of the glyphs that it needs now
     void Measure(int size);
 
@@ -69,6 +71,7 @@ private:
     int mAlignment = AlignLeft;
     Rect mTextIndent;
     Vector2 mSize{};
+    float mMostWidth = 0;
     int mAlphaOverrideIndex = -1;
     uint8_t mAlphaOverride = 255;
     // In pixels of the glyphs, at the size for which it was measured.

@@ -189,6 +189,9 @@ void NameAll(GameRun& game, std::string_view letters) {
         server::Community& ring = game.Server->GetCommunity();
         for (const server::Person& person : ring.Neighbours().All())
             const_cast<server::Person&>(person).Name = make(PLAYER, person.Id % 100);
+        server::MapPlan& plan = game.Server->GetPlan();
+        for (int i = 0; i < plan.CountCaptains(); ++i)
+            plan.Rename(server::MapPlan::FIRST_CAPTAIN + i, make(PLAYER, i + 1));
         for (server::AllianceRecord& alliance : ring.Record().Alliances)
             alliance.Name = make(ALLIANCE, alliance.Id % 100), alliance.Tag = make(TAG, alliance.Id % 100);
         for (const auto& player : world.Players())

@@ -161,12 +161,15 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
         {"Research completed 1", "Researc…1"},
         {"Research completed 12", "Resear…12"},
         {"Research completed II", "Researc…II"},
-        {"Research completed", "Research completed"},
+        {"Research completed", "Resear…ed"},
+        {"Research completed&#93;a", "Researc…&#93;a"},
+        {"Research is completed.", "Research is completed."},
+        {"Research is completed by many captains", "Research is completed by many captains"},
         {"舰舰舰舰舰舰舰舰舰舰舰舰2", "舰舰舰…2"},
         {"&#91;AB&#93; Research completed 12", "&#91;AB&#93; R…12"},
         {"\u2068Research completed 12\u2069", "\u2068Resear…12\u2069"},
         {"<u>Research completed</u> 1", "<u>Research completed</u> 1"},
-        {"12345678901234567890123456789", "12345678901234567890123456789"},
+        {"12345678901234567890123456789", "12345…89"},
     };
     label.SetMaxLines(1);
     for (const auto& name : NAMES) {
