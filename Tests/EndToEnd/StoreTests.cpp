@@ -169,7 +169,8 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         Game.JoinAnew();
     };
     const char *const OFF = "It isn't to be had like that any more. Nothing was bought, and nothing was paid.",
-                      *const OVER = "This has ended already.";
+                      *const OVER = "This has ended already.",
+                      *const READY = "It was finished before you paid. Your coins are all there.";
     const struct {
         const char* What;
         std::function<void()> Open, Change;
@@ -225,7 +226,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
                 FinishForCoins(*mine, nullptr, "test");
                 Game.RunFrames(30);
             },
-            [&] { tell(fmt::format("aa,{},upgrade,0\n", Id::ORE_MINE)); }, "Confirm", OFF},
+            [&] { tell(fmt::format("aa,{},upgrade,0\n", Id::ORE_MINE)); }, "Confirm", READY},
         {"gift",
             [&] {
                 ComeAgain(1, true);
