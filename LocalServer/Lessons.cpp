@@ -125,6 +125,13 @@ static const struct {
             });
         }},
     {"hurt", [](const BaseChange& base, const Words&) { return FindFleet(base, "damaged") != nullptr; }},
+    {"free",
+        [](const BaseChange& base, const Words& words) {  // buildings of that kind could repair a fleet
+            return std::ranges::none_of(base.Base.Objects, [&](const BaseObject& building) {
+                return KindOf(base, building) == words.at(1) && !building.Work.Tag.empty()
+                    && building.Work.Tag != "repairfleet";
+            });
+        }},
     {"mended",
         [](const BaseChange& base, const Words&) {  // one of them is enough to have learnt it
             return base.IsBusyWith({"repairfleet"}) || !FindFleet(base, "damaged");
@@ -238,8 +245,10 @@ void LessonScript::Look() {
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     if (mIsTutorial && !IsTutorial(base)) mSession.SendLines(TutorialLine());
-    // A lesson ends when its moment has passed.
-    if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked && !IsMomentFor(*mLesson, base)) End();
+    // A lesson ends when its moment has passed, or a letter has said the same.
+    if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked
+        && (IsDone(mLesson->Id) || !IsMomentFor(*mLesson, base)))
+        End();
     const bool isElsewhere = mLesson && mIsOpen && IsElsewhere(mSession, *mLesson);
     if (isElsewhere && mIsAnswerDue) End();
     if (mLesson) {

@@ -289,6 +289,17 @@ TEST(Fleets, TheTimeOfARepairIsSeenAfterOtherWork) {
     EXPECT_TRUE(game.RunUntil(isRunning, 3)) << GameRun::Texts();
 }
 
+// A button that is off says why, and keeps the press from what lies behind it.
+TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 3; hurt 0; wait 2; close; tap Fleets; wait 2; tap Repair/First; wait 1; tap Cinder;"
+        "reads The repair yard has another fleet; close; wait 1; tap Planet; wait 4; object Kira Dahl; wait 2;"
+        "tap Attack; wait 1; reads 4 turrets, 3 ships; reads needs a repair first");
+}
+
 // What somebody says over an empty list may come with a button, and the list gives way to it.
 TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);

@@ -47,7 +47,7 @@ static const MenuAction<ProxyFleet> FLEET_MENU[] = {
         [](const ProxyFleet& fleet) { return std::string(WhyNotOut(StatusOf(fleet.BaseFleet()))); }},
     {ContextButton::Manage_Docked_Fleet, [](ProxyFleet& fleet) { OpenDialog<FleetManagerInitData>(fleet.Id()); },
         [](const ProxyFleet&) { return WhyNot(BaseWork::FLEETS); }},
-    {ContextButton::Repair, &Repair},
+    {ContextButton::Repair, &Repair, [](const ProxyFleet&) { return std::string(WhyNoRepair()); }},
     {ContextButton::Instant, &Finish},
     {ContextButton::Cancel, &Cancel},
     {ContextButton::Recall, &Press<ContextButton::Recall>, &WhyNotRecall},

@@ -37,7 +37,7 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet) {
     const FleetOrders orders = FleetOrders::Of(fleet);
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
-    m_Reason->SetText(orders.ShowsRepair ? "" : WhyNoOrder(fleet));
+    m_Reason->SetText(orders.ShowsRepair ? WhyNoRepair() : WhyNoOrder(fleet));
 }
 
 bool FleetDetailsPanelV2::Give(const FleetOrder& order) const {

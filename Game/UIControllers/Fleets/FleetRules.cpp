@@ -33,16 +33,27 @@ std::string_view WhyNoOrder(const BaseFleetController& fleet) {
     return away ? FleetActions::WhyNotRecall(*away) : WhyNotOut(status);
 }
 
+std::string_view WhyNoRepair() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
+    if (!base || !yard) return "[/s.fleets_why_waiting]";
+    const std::string_view work = yard->GetCurrentStateTag();
+    if (work == "repairfleet") return "[/s.fleets_why_yard_taken]";
+    // Damage that waits for the player's order is no work yet.
+    const bool isMended = work == "repair" && base->CurrentBaseState == BaseController::BaseState::Normal;
+    const bool isBusy = isMended || work == "build" || work == "upgrade" || work == "concomp";
+    return isBusy ? "[/s.fleets_why_yard_busy]" : "";
+}
+
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     using enum FleetStatus;
     const FleetStatus status = StatusOf(&fleet);
-    const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
     FleetOrders orders{.CanLaunch = status == READY,
         .IsRepairing = status == IN_REPAIR,
         .IsAway = status == AWAY,
         .CanRecall = status == AWAY && WhyNoOrder(fleet).empty()};
     orders.ShowsRepair = status != EMPTY && fleet.GetState() == BaseFleetController::STATE_DAMAGED;
-    orders.CanRepair = orders.ShowsRepair && yard && yard->GetCurrentStateTag() != "repairfleet";
+    orders.CanRepair = orders.ShowsRepair && WhyNoRepair().empty();
     return orders;
 }
 

@@ -18,7 +18,7 @@ struct FleetOrders {
     DESCRIBED_RECORD(FleetOrders)
     FIELD(bool, CanLaunch) = false;
     FIELD(bool, ShowsRepair) = false;
-    FIELD(bool, CanRepair) = false;    // it can't while the yard repairs another one
+    FIELD(bool, CanRepair) = false;    // it can't while the yard has other work
     FIELD(bool, IsRepairing) = false;  // that can be ended at once, or given up
     FIELD(bool, IsAway) = false;
     FIELD(bool, CanRecall) = false;  // it can't while it fights, or when it comes already
@@ -26,6 +26,8 @@ struct FleetOrders {
     static FleetOrders Of(const BaseFleetController& fleet);
 };
 
+// why the yard can't repair a fleet now; empty: it can
+std::string_view WhyNoRepair();
 // why it can't be launched, or called back if it is out
 std::string_view WhyNoOrder(const BaseFleetController& fleet);
 // what its carrier does for the others; empty: nothing

@@ -127,13 +127,26 @@ bool Letters::IsFor(const Player& player, const Row& row) const {
 
 bool Letters::IsTold(const Row& row) const { return !row.Told.empty() && mCommunity.GetHall().GetRules().HasLessons; }
 
+bool Letters::IsUnheard(const Player& player, const Row& row) const {
+    const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
+    return IsTold(row) && !(lessons && NumberIn(lessons->Values, "triggers." + row.Told + ".state") == 1);
+}
+
+void Letters::TellNoMore(Player& player, const Row& row) {
+    BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
+    if (!lessons) return;
+    BaseChange change(player.Base, mCommunity.GetHall().GetDefinitions());
+    change.Set(*lessons, "triggers." + row.Told + ".state", 1);
+    change.Tell('v', lessons->Id, "stc", row.Told);
+    mCommunity.TellBase(player, change.Lines);
+}
+
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
     constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // afterwards it's old news, unless more comes with it
+    constexpr int64_t NO_EAR = 20 * 60'000;  // whoever was too busy for so long to have it read to them reads it
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};
     if (player.Social.Reached.contains(row.Unless)) return {};
-    const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
-    if (IsTold(row) && !(lessons && NumberIn(lessons->Values, "triggers." + row.Told + ".state") == 1)) return {};
     if (mCommunity.IsOn(row.When, player, now)) {
         const EventTime event = mCommunity.TimeOf(row.When, player, now);
         return {event.Begin + hours(row.After), event.End};
@@ -143,6 +156,7 @@ EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) con
         const auto reached = player.Social.Reached.find(row.When);
         if (reached == player.Social.Reached.end() || reached->second < begin) return {};
         begin = reached->second + hours(row.After);
+        if (IsUnheard(player, row)) begin += NO_EAR;
     }
     const double longest = row.Reaches.empty() ? LONGEST : LONGER;
     return {begin, begin + hours(row.Hours ? row.Hours : longest)};
@@ -154,7 +168,8 @@ void Letters::FollowLetters(Player& player, int64_t now) {
     std::erase_if(last, [now](int64_t date) { return date <= now - Calendar::HOUR; });
     const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART);
     for (const Row& row : mLetters) {
-        const bool isKnown = IsTold(row);  // it only joins the others, to be answered or read again
+        const bool isUnheard = IsUnheard(player, row);
+        const bool isKnown = IsTold(row) && !isUnheard;  // it only joins the others, to be answered or read again
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
         const Person* from = mCommunity.Neighbours().Find(row.From);
@@ -167,6 +182,7 @@ void Letters::FollowLetters(Player& player, int64_t now) {
         if (sent != player.Social.Letters.end() && !isAgain) continue;
         player.Social.Letters[key] = now;
         if (!isKnown) last.push_back(now);
+        if (isUnheard) TellNoMore(player, row);
         mCommunity.Get<Conversations>().Send(
             from->Id, player.Id, row.Text, "en", isKnown ? Conversations::READ : Conversations::UNREAD);
         return mCommunity.SaveSoon(player);

@@ -38,6 +38,8 @@ private:
     int DayInRing(const Player& player, const Row& row) const;
     bool IsFor(const Player& player, const Row& row) const;  // by their alliance
     bool IsTold(const Row& row) const;
+    bool IsUnheard(const Player& player, const Row& row) const;  // it is to be read to them, and wasn't yet
+    void TellNoMore(Player& player, const Row& row);             // they can read it themselves
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // in which it can come
     void DoFirst(Player& player, const Row& row, const Person& from);
     void FollowFirsts(Player& player, int64_t now);

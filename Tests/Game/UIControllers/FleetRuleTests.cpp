@@ -57,26 +57,28 @@ TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
     static const struct {
         const char* State;
         int Launch;
-        bool IsYardBusy;
+        const char* Yard;  // its work
         const char* Orders;
     } ROWS[] = {
-        {"ready", 1, false, "launch "},
-        {"ready", 0, false, ""},
-        {"damaged", 0, false, "repair "},
-        {"damaged", 1, false, "launch repair "},
-        {"damaged", 0, true, "-repair "},
-        {"repairing", 0, true, "finish "},
-        {"deployed", 0, false, "recall "},
-        {"docking", 0, false, ""},
-        {"customcombat", 0, false, ""},
+        {"ready", 1, "", "launch "},
+        {"ready", 0, "", ""},
+        {"damaged", 0, "", "repair "},
+        {"damaged", 1, "", "launch repair "},
+        {"damaged", 0, "repairfleet", "-repair "},
+        {"damaged", 0, "repair", "-repair "},
+        {"repairing", 0, "repairfleet", "finish "},
+        {"deployed", 0, "", "recall "},
+        {"docking", 0, "", ""},
+        {"customcombat", 0, "", ""},
     };
 
     for (const auto& row : ROWS) {
-        Tell(row.IsYardBusy ? "a,31,repairfleet,0,60,0" : "ac,31,repairfleet");
+        for (const char* ended : {"repairfleet", "repair"}) Tell("ac,31," + std::string(ended));
+        if (*row.Yard) Tell(fmt::format("a,31,{},0,60,0", row.Yard));
         Set("60", "state", row.State);
         Set("60", "launch", row.Launch);
         EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), row.Orders)
-            << row.State << (row.Launch ? ", may be launched" : "") << (row.IsYardBusy ? ", the yard is busy" : "");
+            << row.State << (row.Launch ? ", may be launched" : "") << ", the yard: " << row.Yard;
     }
     for (const char* id : {"50", "12"})
         Tell("e,60,0," + std::string(id)), Set("60", "state", "ready"), Set("60", "launch", 1);

@@ -1,4 +1,5 @@
 #include "LocalServer/Social/Letters/Conversations.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Json.h"
 #include "Tests/LocalServer/Social/SocialTest.h"
@@ -91,7 +92,7 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
                 rules.HasLessons = isRead;
                 server::BaseChange(ada.Base, mServer->GetDefinitions()).Set(*ada.Base.Find(type), key, value);
             });
-            for (int minute = 0; minute < 60; ++minute) Pass(60);
+            for (int minute = 0; minute < 15; ++minute) Pass(60);
         };
         const auto find = [&]() -> const server::Letter* {
             for (const server::Conversation& conversation : People().Record().Conversations)
@@ -104,6 +105,29 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
         ASSERT_TRUE(find());
         EXPECT_EQ(find()->IsRead, isRead);
     }
+}
+
+// Whoever has no quiet minute for it isn't told again what they can read.
+TEST_F(LetterTests, AreNewWhenNobodyListened) {
+    Start(true);
+    server::Player& ada = Come("Ada");
+    const int hale = People().Neighbours().Find("Corvin Hale")->Id;
+    mServer->Change([&](server::Rules& rules, server::World&) {
+        rules.HasLessons = true;
+        ada.Social.Reached[server::story::FIRST_RAID_LOST] = Clock::UnixMilliseconds();
+    });
+    const auto isHeard = [&] {
+        return server::NumberIn(ada.Base.Find("ScriptTriggerSystem")->Values, "triggers.LS_HALE_RECEIPT.state") == 1;
+    };
+    for (const bool isLate : {false, true}) {
+        for (int minute = 0; minute < 15; ++minute) Pass(60);
+        EXPECT_EQ(isHeard(), isLate);
+    }
+    const auto& all = People().Record().Conversations;
+    const auto his = std::ranges::find_if(
+        all, [&](const auto& one) { return one.First == hale || one.Second == hale; });
+    ASSERT_NE(his, all.end());
+    EXPECT_FALSE(his->Letters.front().IsRead);
 }
 
 // Who sleeps answers in the morning, but not somebody who needs them now.
