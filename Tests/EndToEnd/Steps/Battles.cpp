@@ -39,6 +39,15 @@ void LeaveOneShip(GameRun& game) {
     });
 }
 
+void TakeShips(GameRun& game) {
+    game.Server->Change([](server::Rules&, server::World& world) {
+        server::Base& base = world.Players().front()->Base;
+        for (server::BaseObject& fleet : base.Objects)
+            if (fleet.Type == "Fleet") fleet.Fitted.clear(), fleet.Slots.clear();
+    });
+    game.JoinAnew();
+}
+
 void AwaitBattle(GameRun& game) {
     EXPECT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
         << game.Log.Lines();
@@ -175,6 +184,7 @@ const PlayedStep BATTLE_ROWS[] = {
     {"blitz ENEMY", "begins as if the first fleet had beaten it", BeginBlitz},
     {"crowd COUNT", "so many more ships in the first fleet", GiveCrowd},
     {"lone", "that fleet has one ship", LeaveOneShip},
+    {"shipless", "no fleet has any; joins the base anew", TakeShips},
     {"hurt HEALTH", "that all ships of fleets have left, from 0 to 1; joins the base anew", HurtShips},
     {"armada", "that fleet has large ships with lances, shields and squadrons", GiveArmada},
     {"gallery", "the battle that shows all that a server can tell",

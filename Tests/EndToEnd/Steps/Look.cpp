@@ -15,10 +15,13 @@ namespace qd {
 namespace {
 
 void TakePicture(GameRun& game, const std::string& name) {
+    std::map<std::string, std::string> texts;
+    if (std::getenv("LONG")) texts = LengthenTexts();
     game.RunFrames(60);
     game.Picture(name);
     SceneObject& display = InterfaceRoot::All().front()->Object();
     std::cout << UnreadableTexts(display) << UnreadableNames(display);
+    for (const auto& [key, text] : texts) Context::Root().SetItem("s." + key, text);
 }
 
 // For pages that people read, so it has to be small.

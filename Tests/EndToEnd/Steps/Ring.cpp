@@ -211,6 +211,19 @@ void FillBoards(GameRun& game, int count, int medals) {
     });
 }
 
+// More than our own server takes: others have their own limits.
+void Befriend(GameRun& game, int count) {
+    int own = 0;
+    game.Server->Change([&](server::Rules&, server::World& world) { own = world.Players().front()->Id; });
+    const int64_t now = Clock::UnixMilliseconds();
+    game.Server->ForPlayers([&](server::GatewaySession& session) {
+        for (int other = 7000; other < 7000 + count; ++other)
+            session.SendSocialLine(fmt::format(
+                "friend client {0}/{1} info 0;{0}:1:0:Captain:0||:1:0:0:{2};{1}:1:0:Friend_{1}:0||:{3}:0:0:{2};0;0;{2}",
+                own, other, now, 1 + other % 20));
+    });
+}
+
 void Gossip(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
@@ -252,6 +265,7 @@ const PlayedStep RING_ROWS[] = {
         NameAll},
     {"captains COUNT MEDALS", "on the boards, and what the player has there", FillBoards},
     {"letters COUNT", "so many neighbours have written in the last days; join the base anew", WriteLetters},
+    {"friends COUNT", "so many captains are the player's", Befriend},
     {"neighbours", "captains speak, write and ask", SetNeighbours},
     {"ring DAY HOUR", "it is that time there: \"8 20\", a war begins", SetTime},
     {"member ALLIANCE", "joins it: 11 to 15, the first are the Lamp Lighters", JoinAlliance},

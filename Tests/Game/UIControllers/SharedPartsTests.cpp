@@ -157,6 +157,18 @@ void RaiseCosts(SceneObject& shown) {
     }
 }
 
+// The bars of lists of any length that stand in the screen's margin: a line each.
+static std::string BarsOutside(SceneObject& shown, const InterfaceArea& screen) {
+    constexpr float MARGIN = 16;
+    std::string all;
+    for (const ScrollBar* bar : shown.GetAllBelow<ScrollBar>(Inactive::INCLUDE))
+        if (const auto* area = bar->Object().Get<InterfaceArea>(); area
+            && bar->Object().Parent()->GetBelow<DynamicZelTableComponent>(Inactive::INCLUDE)
+            && area->WorldRect().Max().x > screen.WorldRect().Max().x - MARGIN + 1)
+            all += bar->Object().Path() + "\n";
+    return all;
+}
+
 TEST(Samples, FitTheirTemplatesAndCanBeRead) {
     const std::string content = Paths::Program() + "/Content/";
     for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1280, 800)}) {
@@ -168,6 +180,7 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
             path.resize(path.size() - std::string_view(".sample.json").size());
             SceneObject& shown = stage.Show(path);
             EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width;
+            EXPECT_EQ(BarsOutside(shown, *stage.Stage.Root->Get<InterfaceArea>()), "") << path << " at " << width;
             RaiseCosts(shown);
             stage.Frames(3);
             EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width << " with its highest costs";
