@@ -92,6 +92,8 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ChosenCard(Clone)/Buttons/First") != nullptr; }))
         << "a lesson never stands in the way";
     Game.RunFrames(60);
+    EXPECT_TRUE(GameRun::Texts().find(BUILD) != std::string::npos && !InterfaceStage::Find("Subtitle"))
+        << "its line stands where the dialog's own small print was";
     Game.TapPart("ChosenCard(Clone)/Buttons/First");
     ExpectFree();
 }

@@ -1,12 +1,14 @@
 #pragma once
 #include "LocalServer/Base/BaseRules.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
 #include "Tests/LocalServer/Veteran.h"
 #include <gtest/gtest.h>
 
 namespace qd {
 
-// A new player's base and the rules, without a connection. Time stands until it is moved on.
+// A new player's base and the rules, without a connection. Time stands until it is moved on, and boxes hold the same in
+// each run.
 struct BaseRulesTests : testing::Test {
     BaseRulesTests() {
         std::string problem;
@@ -20,6 +22,7 @@ struct BaseRulesTests : testing::Test {
             mBase->Find(resource)->Values[0].second = amount;
     }
     void Begin() {  // as a new player
+        Random::Shared().SetSeed(1);
         mPlayer = mWorld.Add("mockid", ToText(mWorld.PlayerCount()));
         mBase = &mPlayer->Base;
         mRules.Show(*mPlayer);

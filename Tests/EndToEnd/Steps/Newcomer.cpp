@@ -306,6 +306,7 @@ void Newcomer::Play(double minutes) {
         Wait(mRandom.Range(0.2f, 0.9f));
     }
     mGame.BeforeFrame = nullptr;
+    mGame.Date.SetDate(Clock::UnixMilliseconds());  // who plays on does so from there, and mines go on digging
 }
 
 }  // namespace qd
