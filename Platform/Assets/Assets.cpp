@@ -1,4 +1,5 @@
 #include "Platform/Assets/Assets.h"
+#include "Platform/Assets/AssetFiles.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/Files.h"
@@ -6,6 +7,7 @@
 #include "Platform/Base/Workers.h"
 #include <filesystem>
 #include <list>
+#include <shared_mutex>
 
 namespace qd {
 
@@ -22,12 +24,14 @@ struct AssetRequest {
     AssetSource Source;
     std::vector<Ref<Assets::Answer>> Answers = {};
     Ref<ZelObject> Asset = {};
+    std::vector<AssetNeed> Needs = {};
     std::string Problem = {};
     size_t FileSize = 0;
 };
 
 // The built-in set: files by their lower-case names, and what is made of them, by file and kind.
 static std::map<std::string, std::string, std::less<>> sFiles;
+static std::shared_mutex sFilesLock;  // workers look for files, too
 static std::map<std::string, WeakRef<ZelObject>> sInUse;
 static std::map<std::string, std::shared_ptr<AssetRequest>> sRequested;
 
@@ -129,9 +133,7 @@ public:
         : mRequest(std::move(request)), mFinish(finish) {}
 
     void Ask() {
-        std::vector<AssetNeed> needs;
-        if (mRequest->Asset && mRequest->Kind.ListNeeds && IsWanted(*mRequest))
-            needs = mRequest->Kind.ListNeeds(*mRequest->Asset);
+        const auto needs = IsWanted(*mRequest) ? std::move(mRequest->Needs) : std::vector<AssetNeed>();
         mMissing += needs.size();
         for (const AssetNeed& need : needs)
             Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
@@ -160,6 +162,7 @@ static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     Workers::Run([request, finish] {
         Read(*request);
+        if (request->Asset && request->Kind.ListNeeds) request->Needs = request->Kind.ListNeeds(*request->Asset);
         MainThread::Post([request, finish] { Deliver(request, finish); });
     });
 }
@@ -234,6 +237,7 @@ static std::string SetName(std::string_view path) {
 }
 
 void Assets::SetFolder(const std::string& folder) {
+    const std::unique_lock lock(sFilesLock);
     sFiles.clear();
     sInUse.clear();  // the same names mean other files now
     sKept.clear();
@@ -246,8 +250,9 @@ void Assets::SetFolder(const std::string& folder) {
     if (error) Console::Problem("The folder " + folder + " can't be read: " + error.message());
 }
 
-std::string Assets::FindFile(std::string_view path, const AssetKind& kind) {
+static std::string FileOf(std::string_view path, const AssetKind& kind) {
     const std::string name = SetName(path);
+    const std::shared_lock lock(sFilesLock);
     if (const auto file = sFiles.find(name); file != sFiles.end()) return file->second;
     const size_t dot = name.find_last_of("./");
     const std::string bare = dot != std::string::npos && name[dot] == '.' ? name.substr(0, dot) : name;
@@ -255,6 +260,13 @@ std::string Assets::FindFile(std::string_view path, const AssetKind& kind) {
         for (std::string_view ending : kind.Endings)
             if (const auto file = sFiles.find(stem + std::string(ending)); file != sFiles.end()) return file->second;
     return {};
+}
+
+std::string Assets::FindFile(std::string_view path, const AssetKind& kind) { return FileOf(path, kind); }
+
+bool ReadAssetBytes(std::string_view path, const AssetKind& kind, std::string& bytes) {
+    const std::string file = FileOf(path, kind);
+    return !file.empty() && ReadFile(file, bytes);
 }
 
 static Ref<ZelObject> FindInUse(const std::string& key) {

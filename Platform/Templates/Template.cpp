@@ -1,10 +1,12 @@
 #include "Platform/Templates/Template.h"
+#include "Platform/Assets/AssetFiles.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Reading.h"
 #include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Templates/TemplateReader.h"
+#include <set>
 
 namespace qd {
 
@@ -28,19 +30,34 @@ template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
     return made;
 }
 
-// Its pictures are large ones: backdrops and worlds. Those of atlases have no ending.
-static void ListPictures(const Json& json, std::vector<AssetNeed>& needs) {
-    if (json.is_structured())
-        for (const Json& part : json) ListPictures(part, needs);
-    if (!json.is_string()) return;
-    const std::string& path = json.get_ref<const std::string&>();
-    if (path.ends_with(".png") || path.ends_with(".jpg")) needs.push_back({path, &TEXTURE_KIND});
-}
+// Its pictures are large ones: backdrops, people and worlds. Those of atlases have no ending.
+struct PictureList {
+    void Add(const Json& json) {
+        if (json.is_structured())
+            for (const Json& part : json) Add(part);
+        if (const auto use = json.is_object() ? json.find("use") : json.end(); use != json.end() && use->is_string())
+            AddUsed(TemplatePath(use->get_ref<const std::string&>()));
+        if (!json.is_string()) return;
+        const std::string& path = json.get_ref<const std::string&>();
+        if (path.ends_with(".png") || path.ends_with(".jpg")) Needs.push_back({path, &TEXTURE_KIND});
+    }
+
+    void AddUsed(const std::string& path) {
+        std::string bytes;
+        Json content;
+        if (Seen.insert(path).second && ReadAssetBytes(path, TEMPLATE_KIND, bytes)
+            && ParseJson(bytes, content, nullptr))
+            Add(content);
+    }
+
+    std::vector<AssetNeed> Needs;
+    std::set<std::string> Seen;
+};
 
 static std::vector<AssetNeed> PicturesOf(const ZelObject& read) {
-    std::vector<AssetNeed> needs;
-    ListPictures(static_cast<const TemplateText&>(read).Content, needs);
-    return needs;
+    PictureList pictures;
+    pictures.Add(static_cast<const TemplateText&>(read).Content);
+    return pictures.Needs;
 }
 
 const AssetKind TEMPLATE_KIND{

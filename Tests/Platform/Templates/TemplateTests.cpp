@@ -184,15 +184,16 @@ TEST_F(TemplateTest, SayWhatDoesNotFit) {
         mFolder + "/Parts/Circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
 }
 
-TEST(Template, NamesItsLargePicturesForWorkers) {
+TEST_F(TemplateTest, NameTheirLargePicturesForWorkers) {
+    Write("Parts/Person", R"({"texture": {"Texture": "People/her.png"}, "children": [{"use": "@Parts/Person"}]})");
     std::string problem;
     const Ref<ZelObject> read = TEMPLATE_KIND.Read(
-        R"({"texture": {"Texture": "Sky/far.jpg"}, "children": [{"sprite": "icon.lock"}, {"with": {"picture": "near.png"}}]})",
+        R"({"texture": {"Texture": "Sky/far.jpg"}, "children": [{"sprite": "icon.lock"}, {"use": "@Parts/Person", "with": {"picture": "near.png"}}]})",
         problem);
     ASSERT_TRUE(read) << problem;
     std::vector<std::string> paths;
     for (const AssetNeed& need : TEMPLATE_KIND.ListNeeds(*read)) paths.push_back(need.Path);
-    EXPECT_EQ(paths, (std::vector<std::string>{"Sky/far.jpg", "near.png"}));
+    EXPECT_EQ(paths, (std::vector<std::string>{"Sky/far.jpg", "near.png", "People/her.png"}));
 }
 
 // Keys as another room adds them: "fontSize" needs the component that "caption" makes, wherever they stand.
