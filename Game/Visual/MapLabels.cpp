@@ -182,6 +182,23 @@ void MapLabels::ChooseSide(MapLabel& label) const {
     }
 }
 
+bool MapLabels::FindRoomForName(MapLabel& label) const {
+    const bool isChosen = label.mImportance == MapLabel::CHOSEN;
+    label.mIsTooLong &= isChosen;
+    const auto fits = [&](float mostWidth) {
+        label.mName.Text->SetMostWidth(mostWidth);
+        ChooseSide(label);
+        // names of worlds stay when a ship passes before them
+        return label.mHasRoom
+            || (label.mImportance >= MapLabel::WORLD ? IsFree(label.mName.Area()) : HasRoom(label, label.mName));
+    };
+    if (isChosen && label.mMostWidth > 0 && !label.mIsTooLong) {
+        if (fits(0)) return true;
+        label.mIsTooLong = true;
+    }
+    return fits(label.mMostWidth);
+}
+
 // The more important ones first, then those that are seen already: nothing blinks when fleets pass each other.
 void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, [](const MapLabel* a, const MapLabel* b) {
@@ -194,6 +211,7 @@ void MapLabels::FindRoom() {
             return area.Contains(label.mPicture.Center());
         });
     };
+    if (AddWays) AddWays(mTaken);
     mPictures.clear();
     constexpr size_t CROWD = 60;  // there is no room between so many
     for (const MapLabel* label : mAll)
@@ -208,10 +226,7 @@ void MapLabels::FindRoom() {
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
         if (isBehindDisplay(*label)) continue;  // it would be the name of nothing
         if (label->mRests > 0 && label->mImportance < MapLabel::WORLD && --label->mRests > 0) continue;
-        ChooseSide(*label);
-        // names of worlds stay when a ship passes before them
-        name.HasRoom = label->mHasRoom
-            || (label->mImportance >= MapLabel::WORLD ? IsFree(name.Area()) : HasRoom(*label, name));
+        name.HasRoom = FindRoomForName(*label);
         if (name.HasRoom) mTaken.push_back(name.Area());
         else if (hadRoom) label->mRests = REST;
     }

@@ -21,8 +21,9 @@ public:
     // Texts with places to fill in follow the container. The second one may be empty.
     void SetTexts(std::string_view name, std::string_view second, Context* context);
     void SetColors(Color32 name, Color32 second);
-    void SetMostWidth(float width) { mName.Text->SetMostWidth(width); }  // of its name, which is cut there; 0: none
-    void SetSign(std::string_view effect);                               // a picture before the name; empty: none
+    // Of its name, which is cut there; 0: none. What the player looks at has a whole one, if there is room for it.
+    void SetMostWidth(float width) { mMostWidth = width; }
+    void SetSign(std::string_view effect);  // a picture before the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
     void SetHasRoom() { mHasRoom = true; }  // whoever places it sees to that
@@ -52,8 +53,8 @@ private:
     Importance mImportance = PLACE;
     Vector2 mTop{};
     Rect mPicture;
-    float mUnit = 1;
-    bool mIsVisible = true, mIsAbove = false, mHasRoom = false;
+    float mUnit = 1, mMostWidth = 0;
+    bool mIsVisible = true, mIsAbove = false, mHasRoom = false, mIsTooLong = false;
     int mRoundsAbove = 0, mRests = 0;  // rounds
 };
 
@@ -66,6 +67,7 @@ public:
     void SetSeen(const Rect& area) { mSeen = area; }            // what lies outside needs no room
     void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }       // all but what is chosen
     std::function<void(std::vector<Rect>& areas)> AddCovered;   // by the display; may be empty
+    std::function<void(std::vector<Rect>& areas)> AddWays;      // which cross what keeps its name; may be empty
     // The lines that can be read now, and where their letters are.
     void ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use);
 private:
@@ -74,6 +76,7 @@ private:
     bool IsFree(const Rect& area) const;
     bool HasRoom(const MapLabel& label, MapLabel::Line& line) const;
     void ChooseSide(MapLabel& label) const;
+    bool FindRoomForName(MapLabel& label) const;
     std::vector<MapLabel*> mAll;  // they leave when they are disposed
     std::vector<Rect> mTaken;
     std::vector<const MapLabel*> mPictures;  // those that are seen

@@ -224,6 +224,12 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
         if (HasFatalFailure()) break;
         display.GetBelow<HudFlyoutManager>()->OpenFlyout("missions");
         Game.Wait(SETTLES);
+        std::vector<Rect> buttons;
+        DisplayPart::FindAllSeen(buttons);
+        for (const Rect& button : buttons)
+            EXPECT_TRUE(std::ranges::any_of(
+                DisplayPart::Seen(), [&](const Rect& part) { return part.Contains(button.Center()); }))
+                << "map " << map << ": who misses the button at " << button.x << " " << button.y << " opens a menu";
         MetaView& view = *MetaView::Current();
         std::map<std::string, std::vector<std::string>> bad;
         int menus = 0;

@@ -65,7 +65,7 @@ void MetaObject::RefreshLabel() {
     const auto stance = static_cast<size_t>(GetStance());
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
     constexpr float LONG = 180;  // else a few long names leave no room for those of other fleets
-    mLabel->SetMostWidth(mShown->IsWarship() && !mIsPointedAt ? LONG : 0);
+    mLabel->SetMostWidth(mShown->IsWarship() ? LONG : 0);
     mLabel->SetTexts(Name(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
     mLabel->SetSign(Sign());

@@ -109,8 +109,8 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     mLabels->AddCovered = [this](std::vector<Rect>& areas) {
         constexpr Vector2 AROUND_MENU(56, 30);  // half a name beside a button looks like one of its words
         AddCovered(areas, AROUND_MENU);
-        AddOfferedWay(areas);
     };
+    mLabels->AddWays = [this](std::vector<Rect>& areas) { AddOfferedWay(areas); };
     mOrdered = &Add<OrderedWays>(*this);
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());

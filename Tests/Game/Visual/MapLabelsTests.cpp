@@ -50,6 +50,28 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     EXPECT_FALSE(fleet->IsSeen() || beside->IsSeen());
 }
 
+TEST(MapLabels, StayWithWhatAWayCrossesAndWhatIsPointedAt) {
+    constexpr float LONG = 120, UP = 200, AT_EDGE = 100;
+    const auto labels = New<MapLabels>();
+    labels->SetSeen({0, 0, 1000, 400});
+    labels->AddWays = [&](std::vector<Rect>& areas) { areas.push_back({0, UP - 6, 1000, 12}); };
+    const auto add = [&](float x) {
+        const auto label = New<MapLabel>(*labels);
+        label->SetTexts("Vanguard of the Lamp Lighters", "", nullptr);
+        label->SetMostWidth(LONG);
+        label->SetPlace({x, UP + 30}, 1, {x - 25, UP - 25, 50, 50});
+        return label;
+    };
+    const auto atEdge = add(AT_EDGE), free = add(500);
+    for (const auto importance : {MapLabel::FLEET, MapLabel::CHOSEN, MapLabel::FLEET}) {
+        for (const Ref<MapLabel>& label : {atEdge, free}) label->SetImportance(importance);
+        for (int i = 0; i < 60; ++i) labels->Update(0.05f);
+        EXPECT_TRUE(atEdge->IsSeen() && free->IsSeen()) << importance;
+        EXPECT_LT(atEdge->NameArea().width, 2 * AT_EDGE) << importance;
+        EXPECT_EQ(free->NameArea().width > 2 * AT_EDGE, importance == MapLabel::CHOSEN) << "it is whole";
+    }
+}
+
 // However many fly about, what is read is readable.
 TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
     constexpr Rect SCREEN{0, 0, 1280, 800}, PURSE{380, 0, 500, 60};
