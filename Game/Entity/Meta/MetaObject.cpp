@@ -64,7 +64,7 @@ void MetaObject::RefreshLabel() {
     const std::vector<StanceParams>& stances = mView->Look().Stances;
     const auto stance = static_cast<size_t>(GetStance());
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
-    constexpr float LONG = 180;  // else a few long names leave no room for those of other fleets
+    constexpr float LONG = 210;  // else a few very long names leave no room for those of other fleets
     mLabel->SetMostWidth(mShown->IsWarship() ? LONG : 0);
     mLabel->SetTexts(Name(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);

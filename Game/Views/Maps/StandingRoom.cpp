@@ -34,16 +34,18 @@ void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
     }
 }
 
-// It keeps to its side of the way, so it goes round in one piece.
-Vector2 StandingRoom::WayRound(const Vector2& place, const Vector2& heading, std::span<const Circle> circles) {
+// It keeps to the side of the way on which it is seen, so it goes round in one piece, also if it comes from the middle.
+Vector2 StandingRoom::WayRound(
+    const Vector2& place, const Vector2& aside, const Vector2& heading, std::span<const Circle> circles) {
     const Vector2 side(-heading.y, heading.x);
     Vector2 round{};
     for (const Circle& circle : circles) {
         const Vector2 way = place - circle.Middle;
         const float along = dot(way, heading), beside = dot(way, side);
         if (circle.GivesWay || std::abs(along) >= circle.Radius || std::abs(beside) >= circle.Radius) continue;
-        const float missing = std::sqrt(circle.Radius * circle.Radius - along * along) - std::abs(beside);
-        if (missing > length(round)) round = side * (beside < 0 ? -missing : missing);
+        const float far = std::sqrt(circle.Radius * circle.Radius - along * along),
+                    goal = beside + dot(aside, side) < 0 ? std::min(-far, beside) : std::max(far, beside);
+        if (std::abs(goal - beside) > length(round)) round = side * (goal - beside);
     }
     return round;
 }
@@ -85,7 +87,7 @@ void StandingRoom::Update(float dt) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());
         const Vector2 heading = fleet ? Normalized(mView.Way(fleet->Pos(), fleet->EndPos()) / unit) : Vector2(),
                       now = seen(*shown->Shown());
-        const Vector2 round = WayRound(now, heading, {mCircles.data(), standing});
+        const Vector2 round = WayRound(now, shown->Aside() / unit, heading, {mCircles.data(), standing});
         if (mFlying.size() > CROWD) shown->StandAside(round * unit);
         else mCircles.push_back({now + round, shown->SeenSize() * FLYING, true, shown, true});
     }

@@ -27,7 +27,8 @@ public:
     };
     static void MakeRoom(std::vector<Circle>& circles);  // sorts them, too
     // How far somebody who flies by must be aside, so that they touch none of the fixed ones.
-    static Vector2 WayRound(const Vector2& place, const Vector2& heading, std::span<const Circle> circles);
+    static Vector2 WayRound(
+        const Vector2& place, const Vector2& aside, const Vector2& heading, std::span<const Circle> circles);
 private:
     const MetaView& mView;  // which owns this
     std::vector<Circle> mCircles;

@@ -26,10 +26,12 @@ TEST(StandingRoom, KeepsFleetsBesidePlacesAndEachOther) {
 
 TEST(StandingRoom, LeadsFlyingFleetsRoundPlaces) {
     const std::vector<StandingRoom::Circle> circles{{{0, 0}, 50}, {{200, 0}, 30}, {{-100, 0}, 40, true}};
-    for (const float beside : {-20.f, 1.f, 45.f}) {
+    constexpr float TREMBLES = 0.7f;  // a fleet's way is curved, and its place is rounded
+    for (const float beside : {-20.f, 0.f, 45.f}) {
         Vector2 last{};
         for (float x = -300; x < 300; x += 0.5f) {
-            const Vector2 place(x, beside), round = StandingRoom::WayRound(place, {1, 0}, circles);
+            const Vector2 place(x, beside + (std::floor(x) == x ? TREMBLES : -TREMBLES)),
+                round = StandingRoom::WayRound(place, last, {1, 0}, circles);
             for (const auto& circle : circles)
                 if (!circle.GivesWay) {
                     EXPECT_GT(distance(place + round, circle.Middle), circle.Radius - 0.01f) << x;
