@@ -223,6 +223,15 @@ TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
         << "the next one is a notice";
 }
 
+// Whoever has begun to speak is heard first, though their words come from far away.
+TEST(FarAway, NothingOpensUnderASpeaker) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play(
+        "mission MIS_NAV_BAT_04; lessons; wait 4; close; distance 1; wait 2; try Skip lesson; wait 3; raid;"
+        "reads A planet is a village; lacks Your base was raided; wait 1; tap Skip lesson; reads Your base was raided");
+}
+
 // On that day a shop has something to show, too.
 TEST_F(VisitorRun, AStoryComesBeforeAShop) {
     PlayedSteps(Game).Play("bridge 4; month 12; wait 8; reads She has never asked anybody to go back");

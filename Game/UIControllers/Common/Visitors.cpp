@@ -17,6 +17,7 @@ namespace qd {
 
 // Seconds that the hand must rest, between any two visitors, and after which a dialog was read.
 constexpr double LEAST_REST = 1, MOST_REST = 8, APART = 2;
+constexpr double FAR_AWAY = 6;  // after which what a distant server says has come
 
 // What each kind waits for besides: seconds since a script, a battle, the loading screen and the last visitor.
 static constexpr struct {
@@ -84,6 +85,7 @@ bool Visitors::MayCome(const Waiting& visit) const {
         || doors::Views::ChangeViewPending() || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::HOME)
         return false;
     if (visit.What == Kind::ALARM) return true;  // over dialogs, too
+    if (mIsSpeakerComing && now < mCameAt + FAR_AWAY && doors::RootView::RanScriptWithin(0)) return false;
     const auto& moment = MOMENTS[static_cast<size_t>(visit.What)];
     const UIManager& dialogs = UIManager::Inst();
     const bool isCovered = visit.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
@@ -132,6 +134,7 @@ bool Visitors::Open(const Waiting& visit) {
         return false;
     log.Info("Comes by itself: ", visit.Id);
     mCameAt = TimeManager::GetTimeSeconds();
+    mIsSpeakerComing = visit.What == Kind::SPEECH;
     mGuest.reset();
     if (!hasDialog) return true;
     mGuest = {visit, tag};

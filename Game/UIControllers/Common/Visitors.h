@@ -54,6 +54,7 @@ private:
     std::vector<Waiting> mWaiting;  // the weightiest first
     std::optional<Guest> mGuest;    // whose dialog nobody has read yet
     double mCameAt = 0;             // seconds of the clock
+    bool mIsSpeakerComing = false;  // their words are still on their way from the server
     double mBattleSeenAt = std::numeric_limits<double>::lowest();
     double mRest = 1;  // seconds that the hand must rest
     bool mHasLost = false;
