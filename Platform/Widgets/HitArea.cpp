@@ -12,6 +12,7 @@ namespace qd {
 DESCRIBE(HitArea)
 
 std::vector<HitArea*> HitArea::sRunning;
+static constexpr Vector3 NOWHERE(1e9f);
 
 static Rect SeenRect(const HitArea& area) {
     const Bounds box = area.LocalBounds();
@@ -28,12 +29,27 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     if (GonePlaces::IsOn() && GonePlaces::TakeBack(Object(), Clipped(Object(), SeenRect(*this)))) return;
+    mPlace = Object().Position();
     mPlaceSince = World::Current().Now();
-    mCameAt = GonePlaces::IsAnswer() ? 0 : mPlaceSince;
+    mBefore.clear();
+    NoteCome(NOWHERE);
 }
 
-bool HitArea::HasJustCome() const {
-    return mCameAt > 0 && GonePlaces::IsOn() && World::Current().Now() < mCameAt + GonePlaces::REACTION;
+void HitArea::NoteCome(const Vector3& from) {
+    const double now = World::Current().Now();
+    mComesByItself = !GonePlaces::IsAnswer();
+    std::erase_if(
+        mBefore, [&](const Stay& stay) { return !mComesByItself || now >= stay.Until + GonePlaces::REACTION; });
+    if (mComesByItself) mBefore.push_back({from, now});
+}
+
+bool HitArea::HasJustComeTo(const Vector2& place) const {
+    if (mBefore.empty() || !GonePlaces::IsOn()) return false;
+    const Rect seen = SeenRect(*this);
+    return std::ranges::any_of(mBefore, [&](const Stay& stay) {
+        const Vector2 moved(Object().Position() - stay.Place);
+        return World::Current().Now() < stay.Until + GonePlaces::REACTION && !seen.Contains(place + moved);
+    });
 }
 
 void HitArea::OnDisabled() {
@@ -65,9 +81,10 @@ void HitArea::FollowPlaces() {
     for (const HitArea* area : moved)
         if (hasRested(area)) area->NoteGone(wayOf(*area));
     for (HitArea* area : moved) {
-        // What glides in has come once it is there. Lists glide because a hand has thrown them.
+        // What a hand has sent glides on because of it, and so do rows that come into sight in a list.
         const auto* list = area->Object().GetAbove<Panel>();
-        if (hasRested(area) || !(list && list->WorldClip())) area->mCameAt = GonePlaces::IsAnswer() ? 0 : now;
+        const bool isComing = area->mComesByItself && !(list && list->WorldClip());
+        if (hasRested(area) || isComing) area->NoteCome(area->mPlace);
         area->mPlace = area->Object().Position();
         area->mPlaceSince = now;
     }

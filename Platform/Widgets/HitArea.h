@@ -19,8 +19,9 @@ public:
     // A row of a list is about to show another item in the same place.
     static void NoteOther(const SceneObject& row);
     Bounds LocalBounds() const override;
-    // By itself, a moment ago: who presses there had seen something else.
-    bool HasJustCome() const;
+    // By itself, a moment ago: who presses there had seen something else. What moves and still is under the finger
+    // hasn't.
+    bool HasJustComeTo(const Vector2& place) const;
     // In the world: presses there reach what lies behind this area.
     void SetGap(const std::optional<Rect>& gap) { mGap = gap; }
 
@@ -33,8 +34,16 @@ private:
     void NoteGone(const Vector2& moved = {}) const;
     std::vector<Rect> CoversOf(const Rect& place) const;
     static std::vector<HitArea*> sRunning;
+    void NoteCome(const Vector3& from);
+
+    struct Stay {
+        Vector3 Place;
+        double Until;
+    };
     Vector3 mPlace{};
-    double mPlaceSince = 0, mCameAt = 0;  // the second: by itself; 0: because of a hand
+    double mPlaceSince = 0;
+    bool mComesByItself = false;  // or because of a hand
+    std::vector<Stay> mBefore;    // a moment ago, before it came by itself
     std::optional<Rect> mGap;
 };
 

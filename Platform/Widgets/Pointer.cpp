@@ -126,7 +126,7 @@ void Pointer::CountPress() {
 // What has just gone was meant, or what the first of the quick presses on this place was for.
 bool Pointer::IsForAnother() {
     const SceneObject* hit = mHit.Object.Get();
-    const bool isNew = mHit.Area && mHit.Area->HasJustCome();
+    const bool isNew = mHit.Area && mHit.Area->HasJustComeTo(WorldPosition());
     const bool isLate = GonePlaces::Hold(
         WorldPosition(), hit, isNew ? GonePlaces::Now::HAS_COME : GonePlaces::Now::AS_BEFORE);
     if (!GonePlaces::IsOn()) return isLate;

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Doors/Hud.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
@@ -12,7 +13,7 @@ namespace qd {
 inline std::string UnreadableNames(SceneObject& display) {
     constexpr float TOUCH = 2;  // units
     MetaView* view = MetaView::Current();
-    if (!view || UIManager::Inst().IsFullScreenDialogOpen()) return {};
+    if (!view || UIManager::Inst().IsFullScreenDialogOpen() || doors::Hud::IsLoadingScreenActive()) return {};
     std::vector<std::pair<std::string, Rect>> seen;
     for (Label* label : display.GetAllBelow<Label>())
         if (!Trimmed(label->ProcessedText()).empty() && label->FinalAlpha() > 0.1f)

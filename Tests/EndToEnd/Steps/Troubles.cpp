@@ -32,8 +32,8 @@ void Troubles::LogRemote(std::string_view key, std::string_view text) {
 // What may be asked or said as often as one likes.
 static bool IsHarmless(std::string_view order) {
     constexpr std::string_view QUESTIONS[] = {"\"gettut\"", "\"ral\"", "\"cfe\"", "\"f\"", " b\"", " re,", " rd\"",
-        " gl\"", "\"ftb ", "\"fttag ", "\"cs\"", "\"ping", "\"f ", "\"x\"", "\"lbrd ", "base lead ", "mngr get_full ",
-        "base find_", "observe ", "attack={", "cancelAction={", "GET /", "keepalive"};
+        " cr\"", " gl\"", "\"ftb ", "\"fttag ", "\"cs\"", "\"ping", "\"f ", "\"x\"", "\"lbrd ", "base lead ",
+        "mngr get_full ", "base find_", "observe ", "attack={", "cancelAction={", "GET /", "keepalive"};
     return std::ranges::any_of(QUESTIONS, [&](std::string_view each) { return order.find(each) != order.npos; });
 }
 

@@ -378,6 +378,43 @@ TEST_F(ButtonTest, TakesAPressOnceItWasSeenThere) {
     GonePlaces::SetOn(false);
 }
 
+// Such as a panel that a tap has opened, or signs over a base that the finger has thrown.
+TEST_F(ButtonTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
+    constexpr float STEP = 20;
+    for (const bool isSent : {true, false}) {
+        GonePlaces::SetOn(true);
+        Wait(1);
+        if (isSent) Stage.Tap({300, 0});
+        SceneObject& button = Load("").Object();
+        button.SetLocalPosition({-10 * STEP, 0, 0});
+        for (int step = 9; step >= 0; --step) {
+            Wait(0.04);
+            button.SetLocalPosition({-STEP * static_cast<float>(step), 0, 0});
+        }
+        Wait(0.1);
+        Stage.Tap({0, 0});
+        EXPECT_EQ(Heard->Clicks, isSent ? 1 : 0);
+        button.SetActive(false);
+    }
+    GonePlaces::SetOn(false);
+}
+
+// A menu glides in, and makes room for what it has to tell.
+TEST_F(ButtonTest, TakesAPressWhereItStaysUnderTheFingerThoughItMoves) {
+    GonePlaces::SetOn(true);
+    SceneObject& button = Load("").Object();
+    button.SetLocalPosition({0, -200, 0});
+    Wait(1);
+    for (const float y : {-15.f, -4.f, 7.f, 18.f}) {
+        button.SetLocalPosition({0, y, 0});
+        Wait(0.08);
+    }
+    Wait(0.2);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(Heard->Clicks, 1);
+    GonePlaces::SetOn(false);
+}
+
 // A box opens over a new mission before anybody has read that, and steps aside for the next press.
 TEST_F(ButtonTest, TakesNoPressBeforeItWasSeenThoughItWasCovered) {
     GonePlaces::SetOn(true);
