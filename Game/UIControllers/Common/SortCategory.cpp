@@ -45,8 +45,7 @@ SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const 
 }
 
 int SortRule::Compare(const Key& x, const Key& y) const {
-    int order = x.Text.compare(y.Text);
-    if (x.Number != y.Number) order = x.Number < y.Number ? -1 : 1;
+    const int order = x.Number == y.Number ? x.Text.compare(y.Text) : x.Number < y.Number ? -1 : 1;
     return Descending ? -order : order;
 }
 
