@@ -45,7 +45,9 @@ SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const 
 }
 
 int SortRule::Compare(const Key& x, const Key& y) const {
-    const int order = x.Number == y.Number ? x.Text.compare(y.Text) : x.Number < y.Number ? -1 : 1;
+    int order = 0;
+    if (x.Number != y.Number) order = x.Number < y.Number ? -1 : 1;
+    else order = x.Text.compare(y.Text);
     return Descending ? -order : order;
 }
 
