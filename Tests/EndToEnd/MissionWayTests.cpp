@@ -27,7 +27,7 @@ constexpr WayRow WAYS[] = {
 struct MissionWay : testing::TestWithParam<WayRow> {};
 
 TEST_P(MissionWay, IsShownByWhatShines) {
-    constexpr double MINUTES = 6;
+    constexpr double MINUTES = 10;  // who loses the first battle has time for another
     const WayRow& row = GetParam();
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
