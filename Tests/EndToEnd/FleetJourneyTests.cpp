@@ -102,7 +102,7 @@ struct FleetJourney : testing::Test {
 
     void LaunchInto(int map, std::string_view button) {
         TapCard();
-        ExpectCard("Docked, ready");
+        ExpectCard("Ready");
         Game.PressMenu("Launch");
         if (map == SECTOR) {
             ExpectCard("In space");
