@@ -41,8 +41,8 @@ void Patience::Wait(double seconds) {
     Scheduler::Inst().Register(mTimer);
 }
 
-bool Patience::BeginWithReceipt(std::string_view target) {
-    if (!doors::RootView::BaseComms() || !Begin(target)) return false;
+bool Patience::BeginWithReceipt(std::string_view target, Ref<Call> onEnd) {
+    if (!doors::RootView::BaseComms() || !Begin(target, std::move(onEnd))) return false;
     mTakesReceipt = true;
     WaitForReceipt();
     return true;

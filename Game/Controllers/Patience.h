@@ -42,7 +42,7 @@ public:
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
     // The same for an order to the base that may change nothing for a while: its receipt is its answer.
-    [[nodiscard]] bool BeginWithReceipt(std::string_view target);
+    [[nodiscard]] bool BeginWithReceipt(std::string_view target, Ref<Call> onEnd = nullptr);
     void NoteSent();  // only now, as something else had to be asked first
     void End();
     void Dispose() override;

@@ -18,6 +18,7 @@ namespace qd::doors::Views {
 // A worker says what happens once the view is there, such as where the camera goes; null for what is usual.
 inline Slot<void(ViewRequest request)> RequestView;  // any kind, with what makes it: `Game/Views/ViewRequest.h`
 inline Slot<void(Ref<Worker> viewSwitchWorker)> RequestBaseView;
+inline Slot<void()> GoHome;  // to the base, and to its defence while raiders are there
 inline Slot<void(int mapId, Ref<Worker> viewSwitchWorker)> RequestMetaView;  // a planet or a sector
 // joins it, or watches it: `Game/Views/ViewInitParams.h`
 inline Slot<void(const CombatInitParams& battle)> RequestCombatView;

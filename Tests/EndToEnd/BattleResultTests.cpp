@@ -233,6 +233,28 @@ TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     EXPECT_TRUE(game.RunUntil([&] { return clock() != before; })) << "the display follows the new battle";
 }
 
+// The notice may lie under an open chat.
+TEST(Raid, IsMetOnEveryWayHome) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto goHome = [&](ViewType where) {
+        for (const char* way : {"object 101:1001; button View", "tap Base"}) {
+            player.Play("go 101; wait 1");
+            player.Play(way);
+            EXPECT_TRUE(game.RunUntil(
+                [&] { return doors::RootView::CurrentViewType() == where && !doors::Hud::IsLoadingScreenActive(); },
+                10))
+                << way;
+        }
+    };
+    goHome(ViewType::Base);
+    player.Play("go 101");
+    game.Raid(GameRun::Lasts::AS_USUAL);
+    player.Play("tap Later");
+    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 25));
+    goHome(ViewType::BaseCombat);
+}
+
 // Nobody is led from one battle into the next.
 TEST(Raid, IsOfferedAfterAnotherBattle) {
     GameRun game;

@@ -2,8 +2,10 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/Views/Maps/MetaView.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Net/Network.h"
@@ -307,6 +309,16 @@ TEST_F(FarFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
         Pass(13);
         Player->Play("lacks The server does not answer");
     }
+}
+
+// What is left of its last way is no time for the new one.
+TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
+    const Vector2 away(300, 0);
+    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+    ASSERT_TRUE(FleetOrder::Move(MetaView::Current()->HomePos() + away, 101).GiveTo(*fleet));
+    Player->Play("reads to go; wait 9; distance 2");
+    Order("Recall");
+    Player->Play("reads Coming home; lacks Coming home; reads Back in");
 }
 
 // Somebody looks for the next building while a far server has yet to begin the last one.

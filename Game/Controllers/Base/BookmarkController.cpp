@@ -13,30 +13,44 @@ void BaseBookmarkController::Delete() {
     Dispose();
 }
 
-void BaseBookmarkController::SetFlag(int flag) {
+void BaseBookmarkController::Set(std::string_view name, const Value& value, const Value& before) {
     const Ref<BaseGatewayConnection> comms = Comms();
-    if (!comms || flag == Node().GetValueOrElse("flag", 0)) return;
-    comms->Property(Id(), "flag", ToText(flag));
-    mFlagOrder = comms->RequestTutorialVersion();
+    if (!comms || value == before) return;
+    std::string text;
+    AppendText(text, value);
+    comms->Property(Id(), name, text);
+    std::erase_if(mChanges, [&](const Change& change) { return change.Name == name; });
+    mChanges.push_back({.Name = std::string(name), .Chosen = value, .Receipt = comms->RequestTutorialVersion()});
     comms->OnReceipt.Add<&BaseBookmarkController::OnReceipt>(this);
-    mToldFlag.reset();
-    Node().SetItem("flag", mFlag = flag);
+    Show(name, value);
+}
+
+void BaseBookmarkController::Show(std::string_view name, const Value& value) {
+    int number = 0;
+    if (value.GetKind() == Value::Kind::TEXT) Node().SetPlainText(name, value.Text());
+    else if (value.Read(number)) Node().SetItem(name, number);
 }
 
 void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& value) {
-    if (mFlagOrder && name == "flag") {
-        mToldFlag = Node().GetValueOrElse("flag", 0);
-        Node().SetItem("flag", mFlag);
-    }
+    for (Change& change : mChanges)
+        if (change.Name == name) {
+            change.Told = value;
+            Show(name, change.Chosen);
+        }
     BaseObjectController::OnPropertySet(name, value);
 }
 
 void BaseBookmarkController::OnReceipt() {
     const Ref<BaseGatewayConnection> comms = Comms();
-    if (!comms || !comms->HasReceipt(mFlagOrder)) return;
-    comms->OnReceipt.Remove<&BaseBookmarkController::OnReceipt>(this);
-    mFlagOrder = 0;
-    if (const auto told = std::exchange(mToldFlag, {})) Node().SetItem("flag", *told);
+    if (!comms) return;
+    std::vector<Change> handled;
+    std::erase_if(mChanges, [&](const Change& change) {
+        const bool isHandled = comms->HasReceipt(change.Receipt);
+        if (isHandled) handled.push_back(change);
+        return isHandled;
+    });
+    if (mChanges.empty()) comms->OnReceipt.Remove<&BaseBookmarkController::OnReceipt>(this);
+    for (const Change& change : handled) Show(change.Name, change.Told);
 }
 
 // ---- A place ----

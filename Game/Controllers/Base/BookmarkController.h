@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Platform/Base/Value.h"
 #include "Platform/Math/Vector.h"
-#include <optional>
 
 namespace qd {
 
@@ -9,13 +9,20 @@ class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
     void Delete();  // at once, without waiting for the server
-    // At once, too: what the server tells before it has handled this is about an older colour.
-    void SetFlag(int flag);
+    // At once, too: what the server tells before it has handled this is about an older colour or name.
+    void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
+    void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }
     void OnPropertySet(std::string_view name, const Value& value) override;
 private:
+    struct Change {
+        std::string Name;
+        Value Chosen{}, Told{};  // nothing: the server has said nothing since then
+        int Receipt = 0;
+    };
+    void Set(std::string_view name, const Value& value, const Value& before);
+    void Show(std::string_view name, const Value& value);
     void OnReceipt();
-    int mFlag = 0, mFlagOrder = 0;  // its receipt; 0: the server has handled it
-    std::optional<int> mToldFlag;
+    std::vector<Change> mChanges;  // that the server has yet to handle
 };
 
 // A place on a map that the player keeps.

@@ -8,6 +8,7 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -74,7 +75,8 @@ static void Keep(std::string_view name, const MetaController& map, Vector2 place
     std::ranges::replace(clean, ',', ' ');  // which would part the line
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        comms->Bookmark(clean, map.MapId(), x, y, clientPos);
+        Patience::Order(fmt::format("[/bookmark.{}_{}_{}]", map.MapId(), x, y),  // only the new one is an answer
+            [&] { comms->Bookmark(clean, map.MapId(), x, y, clientPos); });
 }
 
 void Add(const MetaObjectController& object) {

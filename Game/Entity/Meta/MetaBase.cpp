@@ -1,6 +1,7 @@
 #include "Game/Entity/Meta/MetaBase.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Data/MapViewParams.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 
 namespace qd {
@@ -15,8 +16,11 @@ void MetaBase::SetController(ObjectController* controller) {
     mBase = dynamic_cast<PlanetBaseController*>(controller);
 }
 
+bool MetaBase::IsRaided() const { return mBase && mBase->IsOwnedByLocalPlayer() && doors::RootView::BaseInCombat(); }
+
 std::string MetaBase::SecondLine() const {
     if (!mBase) return {};
+    if (IsRaided()) return "[/s.fleets_look_unavailable]";
     if (mBase->IsInBattle()) return "[/s.map_in_battle]";
     if (mBase->IsProtected()) return "[/s.map_protected]";
     return mBase->IsOwnedByLocalPlayer() ? "[/s.map_your_base]" : "[/s.fleets_level]";
@@ -59,8 +63,10 @@ void MetaBase::Render(const Vector2& place) {
     constexpr float RADIUS = 0.56f;  // of its picture's size
     MetaObject::Render(place);
     if (CurrentDisplay()) CurrentDisplay()->SetColor(PaintOf(GetStance()));
-    const bool isProtected = mBase && mBase->IsProtected();
-    if (std::exchange(mIsProtected, isProtected) != isProtected) RefreshLabel();
+    const bool isProtected = mBase && mBase->IsProtected(), isRaided = IsRaided();
+    if (isProtected != mIsProtected || isRaided != mIsRaided) RefreshLabel();
+    mIsProtected = isProtected;
+    mIsRaided = isRaided;
     if (isProtected && !mShield) mShield = New<MapShield>();
     if (!mShield) return;
     mShield->SetVisible(isProtected);

@@ -18,13 +18,15 @@ protected:
     std::string_view Sign() const override;
     Stance GetStance() const override;
     bool HasRing() const override { return true; }
+    bool IsFighting() const override { return IsRaided() || MetaObject::IsFighting(); }
     MapLabel::Importance Importance() const override;
     float ScreenSize() const override;
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
 private:
     Color32 PaintOf(Stance stance) const;
+    bool IsRaided() const;  // it is the player's: its own server tells of raiders, no map does
     WeakRef<PlanetBaseController> mBase;
-    bool mIsProtected = false;
+    bool mIsProtected = false, mIsRaided = false;
     Ref<MapShield> mShield;  // made when it is first protected
 };
 

@@ -154,7 +154,7 @@ void MetaFleet::RenderNumber(const Vector2& place) {
     if (!mFleet->IsOwnedByLocalPlayer()) return;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const ProxyFleet* own = !mNumber && fleets ? fleets->GetFleetFromBaseId(ToText(mFleet->FleetId())) : nullptr;
-    if (own) mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
+    if (own) mOwn = own, mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
     if (!mNumber) return;
     if (IsAtMarket() || IsLost()) return mNumber->Hide();
     const float unit = View().Unit();
@@ -163,7 +163,8 @@ void MetaFleet::RenderNumber(const Vector2& place) {
 }
 
 void MetaFleet::RenderWay(const Vector2& place) {
-    const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected());
+    const bool isOld = mOwn && mOwn->AwaitsAnswer();  // it has been told to fly elsewhere
+    const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected()) && !isOld;
     if (isShown && !mWay) {
         mWay = New<MapWay>();
         mTime = New<MapChip>(View().Labels(), "[timer.rem:c]", mFleet->CurrentContext());

@@ -8,6 +8,7 @@
 namespace qd {
 
 class MetaFleetController;
+class ProxyFleet;
 class ShipHull;
 
 // A fleet on a map, by its largest ship. The way of one that is the player's, or chosen, is shown with the time that it
@@ -45,6 +46,7 @@ private:
     bool IsLost() const;          // all of its ships are wrecks
     bool TakesNextOrder() const;  // it is the player's selected one
     WeakRef<MetaFleetController> mFleet;
+    WeakRef<const ProxyFleet> mOwn;  // known together with its number
     Ref<FleetSigns> mSigns;
     Ref<MapWay> mWay;  // made when it first flies and that is shown
     Ref<MapChip> mTime;

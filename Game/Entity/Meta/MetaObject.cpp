@@ -133,11 +133,13 @@ void MetaObject::Render(const Vector2& place) {
     if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);  // the nearer one is in front
     if (mRing) mRing->Show(mView->Ground(place), size * RING, unit);
     if (mLoop) mLoop->SetPlace(seen);
-    if (mShown && mShown->IsInBattle()) ShowFight(seen, size);
+    if (IsFighting()) ShowFight(seen, size);
     if (mLabel)
         mLabel->SetPlace(seen + Vector2(0, std::max(mArea.height, size * FLATTEST) / 2 + RoomBelow() * unit), unit,
             {seen.x - size * CORE / 2, seen.y - size * CORE / 2, size * CORE, size * CORE});
 }
+
+bool MetaObject::IsFighting() const { return mShown && mShown->IsInBattle(); }
 
 // Shots that hit, as long as it fights.
 void MetaObject::ShowFight(const Vector2& seen, float size) {

@@ -69,7 +69,8 @@ protected:
     virtual Stance GetStance() const { return Stance::NONE; }
     // How bright its ring is, from 0 to 1: less for what the player need not look at.
     virtual float RingLight() const { return 1; }
-    virtual float RoomBelow() const { return 4; }   // between its picture and its name, in units of the interface
+    virtual float RoomBelow() const { return 4; }  // between its picture and its name, in units of the interface
+    virtual bool IsFighting() const;
     virtual bool HasRing() const { return false; }  // also while it isn't chosen
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
     virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }

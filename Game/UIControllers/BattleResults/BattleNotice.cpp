@@ -18,6 +18,8 @@ static bool IsRaided() { return doors::RootView::BaseInCombat() || doors::RootVi
 
 static bool IsBattleShown() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
 
+BattleNotice::BattleNotice() { doors::Views::GoHome.Set<&BattleNotice::GoHome>(this); }
+
 // ---- The defence of the base ----
 
 void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
@@ -125,6 +127,12 @@ void BattleNotice::Update(float) {
 
 void BattleNotice::Join() const {
     if (IsRaided() && !mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
+}
+
+// Somebody may have closed the question, and lies with an open chat over the notice.
+void BattleNotice::GoHome() const {
+    if (doors::RootView::BaseInCombat() && !mRaid.BattleId.empty()) Join();
+    else doors::Views::RequestBaseView(nullptr);
 }
 
 void BattleNotice::End() {

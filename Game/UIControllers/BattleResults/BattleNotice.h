@@ -9,9 +9,10 @@ class Context;
 class HUDNotificationItem;
 
 // Tells that the player's base or fleet is in a battle, and how long that lasts at most. A tap leads back to the
-// defence of the base, which is offered once besides. One for each session.
+// defence of the base, as does every way home; besides it is offered once. One for each session.
 class BattleNotice : public Disposable {
 public:
+    BattleNotice();
     void Update(float dt);
     void Dispose() override;
     void TellOfRaid(std::string_view battle, double beginsAt);  // when it is announced, and when it has begun
@@ -22,6 +23,7 @@ private:
     void ResponseOnAnswer(std::string_view button);
     void WriteTimes(Context& node);
     void Join() const;
+    void GoHome() const;
     void End();
     CombatInitParams mRaid;
     double mRaidAt = 0;                 // when it begins, in seconds of the clock

@@ -89,7 +89,10 @@ void BattleResultToast::OnFrame() {
     if (m_Ground) m_Ground->SetAlpha(Object().Get<Widget>()->Alpha());
 }
 
+static void NoteTold(bool isTold) { Context::Root().SetItem("hud.isBattleTold", isTold ? 1 : 0); }
+
 void BattleResultToast::OnZelDestroy() {
+    NoteTold(false);
     if (m_Ground) m_Ground->Object().Destroy();
     RewardToastController::OnZelDestroy();
 }
@@ -99,6 +102,7 @@ void BattleResultToast::StartToastAnimation() {
     SceneObject* overGame = screen ? screen->Object().FindChild("SceneHide") : nullptr;
     if (overGame && m_Ground) m_Ground->Object().SetParent(overGame);
     RewardToastController::StartToastAnimation();
+    NoteTold(true);
     AudioEngine::PlayBank(mSound);
     for (size_t i = 0; i < mNumberOfStars; ++i) m_Stars[i]->SetActive(true);
     if (mNumberOfStars > 0) AudioEngine::PlayBank("uibattleresultstar");

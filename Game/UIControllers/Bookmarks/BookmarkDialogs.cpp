@@ -75,8 +75,7 @@ public:
         if (!bookmark) return Close();
         std::string name(Trimmed(m_BookmarkNameInput->GetValue()));
         if (name.empty()) name = Context::Root().Process("[/s.untitled_bookmark]");
-        if (name != bookmark->Node().GetValueOrElse("name", ""))
-            bookmark->Comms()->Property(bookmark->Id(), "name", name);
+        bookmark->SetName(name);
         bookmark->SetFlag(mFlag);
         Close();
     }
@@ -93,8 +92,9 @@ private:
     }
 
     void ShowColor() const {
+        const size_t color = mFlag > 0 ? static_cast<size_t>(mFlag) - 1 : 0;  // a new one is grey
         for (size_t i = 0; i < m_Colors.size(); ++i)
-            if (m_Colors[i]) m_Colors[i]->SetSelected(static_cast<int>(i) + 1 == mFlag);
+            if (m_Colors[i]) m_Colors[i]->SetSelected(i == color);
     }
 
     // A comma would part the server's line.

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Campaigns/CampaignActions.h"
@@ -114,6 +115,8 @@ void TLCBattleResultDialogController::OnFrame() {
 void TLCBattleResultDialogController::SendReadToServer() {
     const Ref<TLCRunthroughController> run = mCurrentRunthroughController.Hold();
     if (!run || run->IsDisposed() || !run->Comms() || std::exchange(mHasSentReadToServer, true)) return;
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType("TLCCollapsedReward");  // of what was read here
     if (run->IsRunning()) run->Comms()->TriggeredInstanceResultRead(run->Id());
     else run->Comms()->TriggeredInstanceCompleted(run->Id());
 }

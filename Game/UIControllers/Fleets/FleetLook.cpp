@@ -69,7 +69,8 @@ void FleetLook::UpdateValue(Context& context) {
     const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle"
         && !proxy->IsGoingHome();  // it may only have been told to
     const Ref<MetaFleetController> there = status == FleetStatus::AWAY ? proxy->MetaFleet() : nullptr;
-    const bool isOnWay = there && there->RemainingTime() > 0 && !proxy->FleetInCombat();
+    const bool isTold = status == FleetStatus::AWAY && proxy->AwaitsAnswer() && !proxy->FleetInCombat(),
+               isOnWay = there && there->RemainingTime() > 0 && !proxy->FleetInCombat();
     const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();
     const bool isLost = status == FleetStatus::AWAY && hurt <= 0;
     if (m_State) {
@@ -77,6 +78,8 @@ void FleetLook::UpdateValue(Context& context) {
         else if (isAttacked) m_State->SetText("[/s.fleets_look_unavailable]");
         else if (isLost) m_State->SetText("[/s.fleets_look_lost]");
         else if (context.GetValueOrElse("blackMarketDock", 0) != 0) m_State->SetText("[/s.fleets_look_market]");
+        else if (isTold)  // what its way takes is that of the last order
+            m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_docking]" : "[/s.fleets_look_normal]");
         else if (isOnWay) m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_way_home]" : "[/s.fleets_look_way]");
         else if (isStanding && proxy->IsDigging()) m_State->SetText("[/s.fleets_look_digging]");
         else m_State->SetText(isStanding ? "[/s.fleets_look_idle]" : look.Text);

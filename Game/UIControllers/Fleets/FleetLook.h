@@ -26,7 +26,7 @@ public:
 protected:
     std::string_view GetBindString() override {
         static const std::string binding = std::string(FLEET_STATUS_BINDING)
-            + "[/instances.base.RepairYard.repairfleet.cur][timer.duration][blackMarketDock][isCalledBack]";
+            + "[/instances.base.RepairYard.repairfleet.cur][timer.duration][blackMarketDock][isCalledBack][awaitsAnswer]";
         return binding;
     }
     void UpdateValue(Context& context) override;

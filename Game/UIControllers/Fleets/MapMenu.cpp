@@ -205,6 +205,8 @@ static std::string WhyNoJump(Vector2 place) {
 }
 
 static void Watch(MetaObjectController& target) {
+    const bool isHome = target.IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(&target);
+    if (isHome && !target.IsInBattle()) return doors::Views::GoHome();
     const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
     const MetaObjectController& joined = own ? *own : target;
     if (joined.BattleServerID().empty()) return;

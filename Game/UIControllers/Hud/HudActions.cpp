@@ -37,7 +37,7 @@ DESCRIBE(HudDock)
 static void GoToBase() {
     constexpr float SCROLL_TIME = 0.15f;
     BaseView* view = BaseView::Current();
-    if (!view) return doors::Views::RequestBaseView(nullptr);
+    if (!view) return doors::Views::GoHome();
     const auto* bridge = doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_OUTPOST);
     if (const Entity* shown = bridge ? view->GetEntityFromController(*bridge) : nullptr)
         view->ScrollToBaseObject(*shown, SCROLL_TIME);

@@ -2,8 +2,11 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/ContextButton.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
@@ -73,7 +76,9 @@ bool Press(ProxyFleet& fleet, ContextButton button) {
         if (!row->Voice.empty()) fleet.Say(row->Voice);
         if (button == ContextButton::Recall || button == ContextButton::Recall_Wait_Repair)
             VoiceActor::Inst().LockVO(fleet.VoiceActor());
-        order->GiveTo(fleet);
+        IShownMap* shown = doors::Maps::Shown();
+        if (order->GiveTo(fleet) && order->IsRecall() && shown && shown->ShownController().MapId() == fleet.MapID())
+            shown->ShowOrder(fleet, shown->HomePos());
     }
     return true;
 }

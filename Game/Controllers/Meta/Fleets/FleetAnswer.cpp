@@ -48,14 +48,20 @@ void FleetAnswer::Begin() {
     comms->OnReceipt.Remove<&FleetAnswer::Look>(this);
     comms->OnReceipt.Add<&FleetAnswer::Look>(this);
     mSilence->End();
-    (void)mSilence->Begin(mFleet.Id());
+    (void)mSilence->Begin(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
+    ShowWhetherAwaited();
+}
+
+void FleetAnswer::ShowWhetherAwaited() {
+    if (mFleet.CurrentContext()) mFleet.Node().SetItem("awaitsAnswer", IsAwaited() ? 1 : 0);
 }
 
 void FleetAnswer::AwaitFromBase() {
     mOrder = FleetOrder::Recall().OnMap();
     mIsForWarp = false;
     mSilence->End();
-    (void)mSilence->BeginWithReceipt(mFleet.Id());
+    (void)mSilence->BeginWithReceipt(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
+    ShowWhetherAwaited();
 }
 
 // Only there one sees whether it goes on.

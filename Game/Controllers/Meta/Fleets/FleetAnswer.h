@@ -26,6 +26,7 @@ public:
 private:
     void Begin();
     void Look();
+    void ShowWhetherAwaited();  // in the fleet's node
     void OnObeyed();
     bool HasReceipt(int question) const;
     bool MaySayNothing() const;

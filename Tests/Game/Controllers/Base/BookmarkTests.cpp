@@ -50,7 +50,7 @@ TEST_F(BookmarkTest, PlacesSayWhereTheyAre) {
 }
 
 // The answers to what they did before come late.
-TEST_F(BookmarkTest, KeepsTheColourThatWasChosenLast) {
+TEST_F(BookmarkTest, KeepsTheColourAndNameThatWereChosenLast) {
     auto& bookmark = Make<BookmarkController>("40", "Bookmark");
     Set("40", "flag", 1);
     for (const int flag : {2, 3}) bookmark.SetFlag(flag);
@@ -61,6 +61,12 @@ TEST_F(BookmarkTest, KeepsTheColourThatWasChosenLast) {
     EXPECT_EQ(shown(), "3") << "the last one is under way";
     Tell("v,-1,gettut,1");
     EXPECT_EQ(shown(), "2") << "the server has refused it";
+
+    bookmark.SetName("Ambush");
+    const auto name = [] { return Shown("[instances.base.40.name]"); };
+    EXPECT_EQ(name(), "Ambush") << "at once, like the colour";
+    Tell("v,-1,gettut,1");
+    EXPECT_EQ(name(), "Ambush");
 }
 
 TEST_F(BookmarkTest, OneKindOfFleetIsLookedFor) {
