@@ -103,7 +103,7 @@ void BattleReportSide::ShowPlayer(int number) {
     m_Stage->SetLocalPosition({side * (m_Beyond + (1 - scale) * half), m_Stage->LocalPosition().y, 0});
     for (const auto& row : {m_Players, m_Ships}) {
         row->SetLocalPosition({edge, row->LocalPosition().y, 0});
-        row->Get<LayoutTable>()->SetPivot({m_IsAtRight ? 1 : 0, 0.5f});
+        row->Get<LayoutTable>()->SetPivot({m_IsAtRight ? 1 : 0, 1});
     }
     RowsAgain names(*m_Players, m_PlayerTemplate.Get());
     for (int i = 0; i < players->ListCount(); ++i) {
