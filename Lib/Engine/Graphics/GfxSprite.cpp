@@ -27,7 +27,7 @@ GfxSprite::GfxSprite(
     if (!mAtlasInfo) return;
     if (!mHasOwnSize && !mAtlasInfo->Frames.empty()) mHotSpot = {mAtlasInfo->Frames[0].X, mAtlasInfo->Frames[0].Y};
     if (mIsFrameBitmap) InitAnimator();
-    UpdateVisualPos();
+    ShowFrame();
     mSpriteAtlasInstance = &GfxSpriteAtlasInstance::Of(*layer, atlas);
     mSpriteAtlasInstance->AddSprite(*this);
 }
@@ -42,6 +42,7 @@ void GfxSprite::Dispose() {
         sAnimTimelineCache.insert_or_assign(mTimelineKey, *mAnimator);
     mAnimator.reset();
     mAtlasInfo = nullptr;
+    mFrame = nullptr;
     GfxDisplay::Dispose();
 }
 
@@ -77,26 +78,29 @@ void GfxSprite::ForceRefresh() {
 
 // ---- Place ----
 
-const SpriteInfoParams* GfxSprite::CurrentFrame() const {
-    if (!mAtlasInfo || mAtlasInfo->Frames.empty()) return nullptr;
-    return &mAtlasInfo->Frames[mAnimator
-            ? static_cast<size_t>(std::clamp(mAnimator->CurrentFrame, 0, mAtlasInfo->Count() - 1))
-            : 0];
+void GfxSprite::ShowFrame() {
+    if (mAtlasInfo && !mAtlasInfo->Frames.empty()) {
+        const int number = mAnimator ? std::clamp(mAnimator->CurrentFrame, 0, mAtlasInfo->Count() - 1) : 0;
+        mFrame = &mAtlasInfo->Frames[static_cast<size_t>(number)];
+        mFrameArea = {mFrame->X * mScale, mFrame->Y * mScale, mFrame->Width * mScale, mFrame->Height * mScale};
+        mHasOtherFrame = true;
+    }
+    UpdateVisualPos();
+    Changed();  // another frame of the same size
 }
 
 void GfxSprite::UpdateVisualPos() {
     const Rect before = mArea;
-    const SpriteInfoParams* frame = mHasOwnSize ? nullptr : CurrentFrame();
-    if (frame) {
-        const Vector2 corner = mFrameOffset + mPosition + mIndent - Vector2(frame->X, frame->Y) * mScale;
-        mArea = {corner.x, corner.y, frame->Width * mScale, frame->Height * mScale};
+    if (mFrame && !mHasOwnSize) {
+        const Vector2 corner = mFrameOffset + mPosition + mIndent - mFrameArea.Min();
+        mArea = {corner.x, corner.y, mFrameArea.width, mFrameArea.height};
     } else GfxDisplay::UpdateVisualPos();
     if (mArea != before) Changed();
 }
 
 void GfxSprite::SetScale(float scale) {
     if (mHasOwnSize || scale <= 0 || std::exchange(mScale, scale) == scale) return;
-    UpdateVisualPos();
+    ShowFrame();
 }
 
 void GfxSprite::SetParentEntityType(std::string_view type) {
@@ -106,10 +110,9 @@ void GfxSprite::SetParentEntityType(std::string_view type) {
 }
 
 bool GfxSprite::IsSeenAt(const Vector2& point) const {
-    const SpriteInfoParams* frame = CurrentFrame();
-    if (!frame || !GfxDisplay::IsSeenAt(point)) return false;
+    if (!mFrame || !GfxDisplay::IsSeenAt(point)) return false;
     const Vector2 part = (point - mArea.Min()) / mArea.Size();
-    return mAtlas->IsSolidAt(mix(Vector2(frame->Umin, frame->Vmin), Vector2(frame->Umax, frame->Vmax), part));
+    return mAtlas->IsSolidAt(mix(Vector2(mFrame->Umin, mFrame->Vmin), Vector2(mFrame->Umax, mFrame->Vmax), part));
 }
 
 int GfxSprite::Layer() const { return mSpriteAtlasInstance ? mSpriteAtlasInstance->Layer() : 0; }
@@ -137,6 +140,7 @@ void GfxSprite::SetCacheAnimationTimelineKey(std::string_view key) {
 void GfxSprite::OnStoredInCache() {
     SetVisible(false);
     mAnimator.reset();
+    ShowFrame();
 }
 
 void GfxSprite::OnLoadedFromCache() {
@@ -147,10 +151,8 @@ void GfxSprite::OnLoadedFromCache() {
 void GfxSprite::SetFrame(int frame) {
     if (!mAnimator || mAnimator->NumFrames <= 0) return;
     mAnimator->CurrentFrame = (frame % mAnimator->NumFrames + mAnimator->NumFrames) % mAnimator->NumFrames;
-    const SpriteInfoParams& shown = *CurrentFrame();
-    mHotSpot = {shown.HotspotX, shown.HotspotY};
-    UpdateVisualPos();
-    Changed();  // another frame of the same size
+    ShowFrame();
+    if (mFrame) mHotSpot = {mFrame->HotspotX, mFrame->HotspotY};
 }
 
 void GfxSprite::SetFrameProgress(float progress) {

@@ -48,23 +48,26 @@ protected:
 private:
     friend class GfxSpriteAtlasInstance;
     static constexpr Logger log = Log::GetLoggerForClass<GfxSprite>();
-    const SpriteInfoParams* CurrentFrame() const;  // null without frames
+    void ShowFrame();  // of its animation, or the first one
     bool IsAnimated() const { return mAnimator && !mAnimator->Finished && mAnimator->NumFrames > 1; }
     void InitAnimator();
     void Animate(float dt);
     void Changed();
 
-    // What its batch reads most stands first.
-    const GfxTextureAtlasInfo* mAtlasInfo = nullptr;
-    WeakRef<GfxSpriteAtlasInstance> mSpriteAtlasInstance;
-    uint32_t mPlace = 0;       // there
+    // What a move needs stands first and together: thousands move in each frame.
+    Rect mFrameArea;           // of the frame, around its hot spot, in the sprite's scale
+    Vector2 mFrameOffset{};    // for the kind of its entity
     bool mHasChanged = false;  // since it was drawn
+    bool mHasOtherFrame = true;
     bool mIsFrameBitmap = false;
     bool mHasOwnSize = false;
+    uint32_t mPlace = 0;  // in its batch
+    WeakRef<GfxSpriteAtlasInstance> mSpriteAtlasInstance;
+    const SpriteInfoParams* mFrame = nullptr;  // null without frames
     float mDepth = 0, mScale = 1;
+    const GfxTextureAtlasInfo* mAtlasInfo = nullptr;
     std::optional<FrameAnimator> mAnimator;
     Ref<GfxTextureAtlas> mAtlas;
-    Vector2 mFrameOffset{};  // for the kind of its entity
     float mParamsDepth;
     FrameBitmapParams mFrameParams;
     int mStartingFrame = -1;

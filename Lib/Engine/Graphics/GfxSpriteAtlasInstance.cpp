@@ -87,11 +87,10 @@ void GfxSpriteAtlasInstance::OnSpriteChanged(GfxSprite& sprite) {
 void GfxSpriteAtlasInstance::Read(Place& place) {
     GfxSprite& sprite = *place.Sprite;
     sprite.mHasChanged = false;
-    const SpriteInfoParams* frame = sprite.CurrentFrame();
     place.Area = sprite.mArea;
-    if (frame) place.Uv = frame->Uv();
+    if (std::exchange(sprite.mHasOtherFrame, false) && sprite.mFrame) place.Uv = sprite.mFrame->Uv();
     place.Tint = sprite.mColor;
-    place.IsVisible = sprite.mIsVisible && frame;
+    place.IsVisible = sprite.mIsVisible && sprite.mFrame;
     if (std::exchange(place.Depth, sprite.mDepth) != sprite.mDepth) mIsSorted = false;
 }
 
@@ -140,15 +139,21 @@ float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
     return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);
 }
 
+// Once the view has come near to something, it needn't be looked for all that shows.
+bool GfxSpriteAtlasInstance::IsWrittenFor(const GfxViewFrustum& frustum) const {
+    return mIsWhole && mWritten.Holds(frustum) && mWritten.Width() <= 3 * frustum.Width();
+}
+
 bool GfxSpriteAtlasInstance::RewriteChanged(const GfxViewFrustum& frustum) {
-    bool isEnough = mIsWhole && frustum == mFrustum;
+    bool isEnough = IsWrittenFor(frustum);
     for (uint32_t changed : mChanged) {
         Place& place = mPlaces[changed];
         if (!place.Sprite || !place.Sprite->mHasChanged) continue;
         Read(place);
-        const bool isInView = place.IsVisible && frustum.IsLargerAreaVisible(place.Area);
-        isEnough = isEnough && isInView == (place.Quad >= 0) && (mIsSorted || !mAutoSort);
-        if (isEnough && isInView)
+        const bool isWritten = place.Quad >= 0;
+        isEnough = isEnough && (mIsSorted || !mAutoSort)
+            && (isWritten ? place.IsVisible : !place.IsVisible || !frustum.IsLargerAreaVisible(place.Area));
+        if (isEnough && isWritten)
             SpriteWriter::Fill(GetMesh().Change<SpriteVertex>(static_cast<size_t>(place.Quad) * 4, 4).data(),
                 place.Area, place.Uv, place.Tint, DepthOf(place, place.Quad));
     }
@@ -156,17 +161,18 @@ bool GfxSpriteAtlasInstance::RewriteChanged(const GfxViewFrustum& frustum) {
 }
 
 void GfxSpriteAtlasInstance::RewriteAll(const GfxViewFrustum& frustum) {
+    constexpr float BORDER = 0.25f;
+    mWritten = frustum.WithBorder(BORDER);
     if (mOrder.size() != mCount) DropEmptyPlaces();
     if (mAutoSort && !mIsSorted) Sort();
     SpriteWriter writer(GetMesh());
     int quad = 0;
     for (uint32_t number : mOrder) {
         Place& place = mPlaces[number];
-        const bool isInView = place.IsVisible && frustum.IsLargerAreaVisible(place.Area);
-        place.Quad = isInView ? quad++ : -1;
-        if (isInView) writer.Add(place.Area, place.Uv, place.Tint, DepthOf(place, place.Quad));
+        const bool isNear = place.IsVisible && mWritten.IsLargerAreaVisible(place.Area);
+        place.Quad = isNear ? quad++ : -1;
+        if (isNear) writer.Add(place.Area, place.Uv, place.Tint, DepthOf(place, place.Quad));
     }
-    mFrustum = frustum;
     mIsWhole = mIsSorted = true;
 }
 

@@ -9,7 +9,8 @@ namespace qd {
 class GfxSprite;
 
 // All sprites that a viewport shows of one atlas. A frame costs as much as has changed: sprites that stay as they were
-// aren't looked at, unless the view moves, or one comes, leaves or gets another depth.
+// aren't looked at, unless one comes, leaves or gets another depth. What is near the view is written, too, so that
+// neither a view that moves nor a sprite that crosses its edge makes all others be written anew.
 class GfxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static GfxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
@@ -33,7 +34,7 @@ private:
         Rect Area = {}, Uv = {};
         Color32 Tint = {};
         float Depth = 0;
-        int Quad = -1;  // in the mesh; -1 while it isn't in view
+        int Quad = -1;  // in the mesh; -1 while it isn't near the view
         bool IsVisible = false;
         uint32_t Number = 0;          // by arrival
         GfxSprite* Sprite = nullptr;  // null once it has left
@@ -41,6 +42,7 @@ private:
     void AddSoftEdges();
     void Read(Place& place);
     void Animate(float seconds);
+    bool IsWrittenFor(const GfxViewFrustum& frustum) const;
     bool RewriteChanged(const GfxViewFrustum& frustum);  // false when that isn't enough
     void RewriteAll(const GfxViewFrustum& frustum);
     void DropEmptyPlaces();
@@ -62,7 +64,7 @@ private:
     float mElapsed = 0;                            // seconds since it was last renewed
     bool mForceRefresh = false, mIsWhole = false;  // not whole: all must be written anew
     bool mIsSorted = true;
-    GfxViewFrustum mFrustum;  // when all was written
+    GfxViewFrustum mWritten;  // what all was written for: more than was seen
 };
 
 }  // namespace qd

@@ -15,6 +15,11 @@ void GfxViewFrustum::Update(const Camera& camera) {
     MinWorldSize = camera.Size() / camera.TargetSize().y * GfxQualitySettings::Inst().MinSpriteScreenSize;
 }
 
+GfxViewFrustum GfxViewFrustum::WithBorder(float border) const {
+    const Vector2 more = Vector2(Width(), Height()) * border;
+    return {MinX - more.x, MaxX + more.x, MinY - more.y, MaxY + more.y, MinWorldSize};
+}
+
 Vector2 GfxViewFrustum::ClampToFrustum(const Vector2& point, float border) const {
     const Vector2 inset = Vector2(Width(), Height()) * border;
     return max(min(point, Vector2(MaxX, MaxY) - inset), Vector2(MinX, MinY) + inset);

@@ -24,6 +24,12 @@ struct GfxViewFrustum {
     bool IsCircleVisible(const Vector2& center, float radius) const {
         return IsAreaVisible({center.x - radius, center.y - radius, 2 * radius, 2 * radius});
     }
+    // All of the other one, and as small things.
+    bool Holds(const GfxViewFrustum& other) const {
+        return MinX <= other.MinX && MaxX >= other.MaxX && MinY <= other.MinY && MaxY >= other.MaxY
+            && MinWorldSize == other.MinWorldSize;
+    }
+    GfxViewFrustum WithBorder(float border) const;  // so much more on each side, as a part of its size
     // The nearest point at least so far inside, as a part of its size.
     Vector2 ClampToFrustum(const Vector2& point, float border) const;
     bool operator==(const GfxViewFrustum&) const = default;

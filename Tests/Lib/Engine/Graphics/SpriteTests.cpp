@@ -41,6 +41,26 @@ struct ToldSprite {
     }
 };
 
+// What a batch shows in the view. Depths that only keep sprites of a batch in their order differ in small steps; they
+// must fall from one to the next.
+std::vector<std::string> SeenOf(const GfxStage& stage, std::string_view batch, bool isSorted) {
+    std::vector<std::string> seen;
+    const std::vector<SpriteVertex> corners = stage.Shown(batch);
+    for (size_t i = 0; i < corners.size(); i += 4) {
+        const Vector2 first(corners[i].Position), last(corners[i + 3].Position);
+        if (!stage.Action->ViewFrustum.IsAreaVisible(Rect::Between(first, last))) continue;
+        std::string& quad = seen.emplace_back();
+        for (size_t corner = i; corner < i + 4; ++corner) {
+            const SpriteVertex& at = corners[corner];
+            const float depth = isSorted ? std::round(at.Position.z / 10) : at.Position.z;
+            quad += fmt::format(
+                "{} {} {} {} {} {}; ", at.Position.x, at.Position.y, depth, at.Uv.x, at.Uv.y, at.Tint.r);
+        }
+        if (isSorted && i > 0 && corners[i].Position.z >= corners[i - 4].Position.z) quad += "behind the one before";
+    }
+    return seen;
+}
+
 }  // namespace
 
 // Whatever is done to sprites, a batch that has lived through it all shows the same as one that is made now.
@@ -103,7 +123,8 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
                 one.Tell(*sprites.back());
             }
             Gfx::Inst().Render(0);
-            Stage.ExpectSame("old # atlases/colors.asset", "fresh # atlases/colors.asset");
+            ASSERT_EQ(SeenOf(Stage, "old # atlases/colors.asset", row.Sorts),
+                SeenOf(Stage, "fresh # atlases/colors.asset", row.Sorts));
             Stage.Action->RemoveViewport(fresh);
             Ref(&fresh)->Dispose();
             if (HasFatalFailure()) FAIL() << "in frame " << frame;
