@@ -44,62 +44,36 @@ void SegmentTree2D::Insert(int index, const Interval& interval) {
     }
 }
 
-int SegmentTree2D::BuildTree(std::span<const Interval> intervals) {
+void SegmentTree2D::Init(std::span<const Rect> rects) {
     constexpr float INFINITE = std::numeric_limits<float>::infinity();
+    mNodes.clear();
+    mIds.clear();
+    mRects.assign(rects.begin(), rects.end());
+    if (rects.empty()) return;
     mEnds.assign(1, -INFINITE);
-    for (const Interval& interval : intervals) mEnds.insert(mEnds.end(), {interval.Low, interval.High});
+    for (const Rect& rect : rects) mEnds.insert(mEnds.end(), {rect.x, rect.x + rect.width});
     std::ranges::sort(mEnds);
     mEnds.erase(std::unique(mEnds.begin(), mEnds.end(), [](float low, float high) { return high <= low + SAME_END; }),
         mEnds.end());
     mEnds.push_back(INFINITE);
-    const int root = BuildNode(0, mEnds.size() - 1);
-    for (const Interval& interval : intervals) Insert(root, interval);
-    return root;
+    BuildNode(0, mEnds.size() - 1);
+    for (const Rect& rect : mRects) Insert(0, {rect.x, rect.x + rect.width, static_cast<int>(&rect - mRects.data())});
 }
 
-void SegmentTree2D::Init(std::span<const Rect> rects) {
-    mNodes.clear();
-    mIds.clear();
-    mRoot = -1;
-    mRects.assign(rects.begin(), rects.end());
-    if (rects.empty()) return;
-    mIntervals.clear();
-    for (const Rect& rect : rects)
-        mIntervals.push_back({rect.x, rect.x + rect.width, static_cast<int>(mIntervals.size())});
-    mRoot = BuildTree(mIntervals);
-}
-
-int SegmentTree2D::TreeOf(size_t column) {
-    if (mNodes[column].Tree >= 0 || mNodes[column].FirstId < 0) return mNodes[column].Tree;
-    mIntervals.clear();
-    for (int id = mNodes[column].FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next) {
-        const int index = mIds[static_cast<size_t>(id)].Rect;
-        const Rect& rect = mRects[static_cast<size_t>(index)];
-        mIntervals.push_back({rect.y, rect.y + rect.height, index});
-    }
-    const int tree = BuildTree(mIntervals);  // moves the nodes
-    return mNodes[column].Tree = tree;
-}
-
-template <class F> void SegmentTree2D::Walk(int index, float value, F visit) const {
-    while (index >= 0) {
-        visit(static_cast<size_t>(index));
+void SegmentTree2D::Query(float x, float y, std::vector<int>& rectIds) const {
+    rectIds.clear();
+    for (int index = mNodes.empty() ? -1 : 0; index >= 0;) {
         const Node& node = mNodes[static_cast<size_t>(index)];
+        for (int id = node.FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next) {
+            const int found = mIds[static_cast<size_t>(id)].Rect;
+            const Rect& rect = mRects[static_cast<size_t>(found)];
+            if (rect.y <= y && y <= rect.y + rect.height) rectIds.push_back(found);
+        }
         if (node.Left < 0) return;
-        if (mNodes[static_cast<size_t>(node.Left)].Holds(value)) index = node.Left;
-        else if (mNodes[static_cast<size_t>(node.Right)].Holds(value)) index = node.Right;
+        if (mNodes[static_cast<size_t>(node.Left)].Holds(x)) index = node.Left;
+        else if (mNodes[static_cast<size_t>(node.Right)].Holds(x)) index = node.Right;
         else return;
     }
-}
-
-void SegmentTree2D::Query(float x, float y, std::vector<int>& rectIds) {
-    rectIds.clear();
-    Walk(mRoot, x, [&](size_t column) {
-        Walk(TreeOf(column), y, [&](size_t node) {
-            for (int id = mNodes[node].FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next)
-                rectIds.push_back(mIds[static_cast<size_t>(id)].Rect);
-        });
-    });
 }
 
 }  // namespace qd

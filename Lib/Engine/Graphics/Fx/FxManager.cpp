@@ -125,6 +125,17 @@ bool FxManager::Shows(GfxQuality::Level level) const {
     return level == GfxQuality::Level::LowOnly ? quality == GfxQuality::Level::Low : level <= quality;
 }
 
+// Effects lie all over the memory, and each frame goes through them twice. What comes soon is fetched while others are
+// at work.
+static void FetchAhead(const std::vector<Ref<FxObject>>& objects, size_t current) {
+    constexpr size_t AHEAD = 4, LINE = 64;
+    if (current + 2 * AHEAD < objects.size()) {
+        const char* object = reinterpret_cast<const char*>(&*objects[current + 2 * AHEAD]);
+        for (size_t i = 0; i < sizeof(FxObject); i += LINE) __builtin_prefetch(object + i);
+    }
+    if (current + AHEAD < objects.size()) __builtin_prefetch(objects[current + AHEAD]->Sprites.data());
+}
+
 void FxManager::Update(float dt) {
     dt *= TimeManager::TimeScale;
     Time += dt;
@@ -138,6 +149,7 @@ void FxManager::Update(float dt) {
     const uint32_t resets = mResets;
     size_t kept = 0;
     for (size_t i = 0; i < mObjects.size(); ++i) {  // those that are made meanwhile take part
+        FetchAhead(mObjects, i);
         const Ref<FxObject> object = mObjects[i];
         object->Update(dt);
         if (resets != mResets) return;  // the view went
@@ -163,7 +175,10 @@ void FxManager::UpdateLensFlareData() {
 void FxManager::Draw() {
     std::erase_if(mBatches, [](const Ref<FxSpriteAtlasInstance>& batch) { return batch->IsDisposed(); });
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->Begin();
-    for (const Ref<FxObject>& object : mObjects) object->Draw(Time);
+    for (size_t i = 0; i < mObjects.size(); ++i) {
+        FetchAhead(mObjects, i);
+        mObjects[i]->Draw(Time);
+    }
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->End();
 }
 
