@@ -12,7 +12,7 @@ ScreenLight::ScreenLight(Camera& camera, Color32 light, Color32 shade) : mCamera
     // Both meshes are as large as the picture: from -1 to 1, the second number counts down.
     const Ref<Mesh> spot = New<Mesh>(), frame = New<Mesh>();
     static constexpr ColorRing LIGHT[] = {{0, 1}, {0.25f, 0.75f}, {1, 0}};
-    AddColorRings(*spot, {-0.75f, -1.15f}, 1.35f, light, LIGHT);
+    AddColorRings(*spot, {-0.75f, -1.15f}, 1.35f, light, LIGHT, {-1, -1, 2, 2});
     {
         SpriteWriter writer(*frame);
         const Color32 clear(shade.r, shade.g, shade.b, 0);

@@ -20,7 +20,8 @@ SceneObject& AddSceneMesh(
     return *object;
 }
 
-void AddColorRings(Mesh& mesh, const Vector2& middle, float radius, Color32 color, std::span<const ColorRing> rings) {
+void AddColorRings(Mesh& mesh, const Vector2& middle, float radius, Color32 color, std::span<const ColorRing> rings,
+    const Rect& seen) {
     constexpr int PARTS = 64;
     SpriteWriter writer(mesh);
     const auto corner = [&](const ColorRing& ring, int part) -> SpriteVertex {
@@ -30,9 +31,14 @@ void AddColorRings(Mesh& mesh, const Vector2& middle, float radius, Color32 colo
         return {{middle + Vector2(std::cos(angle), std::sin(angle)) * (radius * ring.Radius), 0}, {0, 0}, shown};
     };
     for (size_t i = 0; i + 1 < rings.size(); ++i)
-        for (int part = 0; part < PARTS; ++part)
-            writer.Add({corner(rings[i], part), corner(rings[i], part + 1), corner(rings[i + 1], part),
-                corner(rings[i + 1], part + 1)});
+        for (int part = 0; part < PARTS; ++part) {
+            const SpriteVertex quad[4] = {corner(rings[i], part), corner(rings[i], part + 1),
+                corner(rings[i + 1], part), corner(rings[i + 1], part + 1)};
+            Vector2 low(quad[0].Position), high = low;
+            for (const SpriteVertex& point : quad)
+                low = min(low, Vector2(point.Position)), high = max(high, Vector2(point.Position));
+            if (all(lessThan(low, seen.Max())) && all(greaterThan(high, seen.Min()))) writer.Add(quad);
+        }
 }
 
 Ref<Material> MakeLightLook() {

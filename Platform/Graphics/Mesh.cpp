@@ -150,12 +150,15 @@ bool Mesh::Draw(const QuadRange& part) {
         return mVertexCount <= MOST ? sQuadTriangles.Draw(mVertexCount / 4, part)
                                     : sManyQuadTriangles.Draw(mVertexCount / 4, part);
     }
+    if (mTriangles.empty()) {  // they share no corners
+        glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(mVertexCount));
+        return true;
+    }
     if (!mTriangleBuffer) mTriangleBuffer = NewBuffer();
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mTriangleBuffer.Name());
     if (std::exchange(mTrianglesChanged, false))
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mTriangles.size() * sizeof(uint32_t)),
             mTriangles.data(), GL_STATIC_DRAW);
-    if (mTriangles.empty()) return false;
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(mTriangles.size()), GL_UNSIGNED_INT, nullptr);
     return true;
 }

@@ -75,7 +75,7 @@ public:
 
     void SetTriangles(std::span<const uint32_t> indices);
     std::span<const uint32_t> Triangles() const { return mTriangles; }
-    // Without a list of triangles the vertices are quads of four, as `QuadWriter` makes them, or the ends of lines.
+    // Without a list of triangles the vertices are quads of four (`QuadWriter`), triangles of three, or ends of lines.
     void SetShape(MeshShape shape) { mShape = shape; }
     MeshShape Shape() const { return mShape; }
 

@@ -2,16 +2,57 @@
 #include "Game/Entity/Footprint.h"
 #include "Game/Visual/SceneMesh.h"
 #include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxBlend.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Graphics/QuadWriter.h"
+#include <numbers>
 
 namespace qd {
 
 static constexpr Color32 WARM(255, 190, 110), COLD(110, 205, 255), RED(255, 70, 50), WELDING(190, 225, 255);
 
+// Writes round lights, a triangle each: many small ones take half as long as quads. It is twice as large as its light,
+// and so is the picture of `MakeSpotLook`.
+class SpotWriter {
+public:
+    explicit SpotWriter(Mesh& mesh) : mMesh(mesh) { mMesh.SetVertexCount(0); }
+    SpotWriter(const SpotWriter&) = delete;
+    ~SpotWriter() {
+        mMesh.SetShape(MeshShape::TRIANGLES);
+        mMesh.SetVertexCount(mCount);
+    }
+    void Add(const Vector2& middle, const Vector2& half, Color32 color) {
+        if (mCount + 3 > mMemory.size()) {
+            mMesh.SetVertexCount(mCount);  // these stay when the memory moves
+            mMemory = mMesh.Reserve<SpriteVertex>(std::max<size_t>(mCount * 2, 192));
+        }
+        for (const Vector2& corner : {Vector2(0, -2), Vector2(-SIDE, 1), Vector2(SIDE, 1)})
+            mMemory[mCount++] = {{middle + corner * half, 0}, 0.5f + corner / 4.f, color};
+    }
+private:
+    static constexpr float SIDE = std::numbers::sqrt3_v<float>;
+    Mesh& mMesh;
+    std::span<SpriteVertex> mMemory;
+    size_t mCount = 0;
+};
+
+static Ref<Material> MakeSpotLook() {
+    constexpr int SIDE = 256;
+    Image image(SIDE, SIDE, PixelFormat::COVERAGE);
+    for (int y = 0; y < SIDE; ++y)
+        for (int x = 0; x < SIDE; ++x) {
+            const float away = length(Vector2(x, y) + 0.5f - SIDE / 2.f) / (SIDE / 4.f);
+            *image.At(x, y) = static_cast<uint8_t>(std::lround(255 * std::max(1 - away, 0.f)));
+        }
+    const Ref<Material> look = New<Material>("TexturedColorSprite");
+    look->Set("_MainTex", New<PixelTexture>(image, MipMaps::MADE));
+    SetMaterialAlphaBlendMode(*look, AlphaBlend::Add);
+    return look;
+}
+
 DeckLights::DeckLights(const IsoCartXForms& iso, SceneObject& scene)
     : mIso(iso), mRoot(New<SceneObject>("DeckLights", &scene)) {
-    const Ref<Material> look = MakeLightLook(), ground = look->Clone();
+    const Ref<Material> look = MakeSpotLook(), ground = look->Clone();
     ground->Set("_MainTex", Ref<Texture>(mPoolLight));
     AddSceneMesh(*mRoot, "decklight", ground, mGround);
     AddSceneMesh(*mRoot, "buildingsbot", look->Clone(), mBelow);
@@ -47,10 +88,6 @@ void DeckLights::SetBuildings(std::vector<Building> buildings) {
 
 static Color32 Weakened(Color32 color, float part) {
     return {color.r, color.g, color.b, static_cast<uint8_t>(std::clamp(part, 0.f, 1.f) * 255)};
-}
-
-static void AddSpot(SpriteWriter& writer, const Vector2& middle, const Vector2& half, Color32 color) {
-    writer.Add({middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y}, {0, 0, 1, 1}, color);
 }
 
 // A number from 0 to 1 that is always the same for these.
@@ -113,15 +150,15 @@ void DeckLights::PlaceLamps() {
     }
 }
 
-void DeckLights::DrawLamps(SpriteWriter& writer, const Rect& seen) const {
+void DeckLights::DrawLamps(SpotWriter& writer, const Rect& seen) const {
     for (const Lamp& lamp : mLamps) {
         if (!seen.Contains(lamp.Place)) continue;
         const float beat = 0.5f + 0.5f * std::sin(mTime * lamp.Speed + lamp.Phase);
-        AddSpot(writer, lamp.Place, Vector2(15 + 9 * beat), Weakened(lamp.Color, 0.45f + 0.5f * beat));
+        writer.Add(lamp.Place, Vector2(15 + 9 * beat), Weakened(lamp.Color, 0.45f + 0.5f * beat));
     }
 }
 
-void DeckLights::DrawSparks(SpriteWriter& writer) const {
+void DeckLights::DrawSparks(SpotWriter& writer) const {
     constexpr float FLASHES = 9;  // a second
     for (const Building& building : mBuildings) {
         if (building.Does != Activity::IS_BUILT) continue;
@@ -136,19 +173,19 @@ void DeckLights::DrawSparks(SpriteWriter& writer) const {
             const Vector2 place = mIso.cartToIso(cell * mIso.TileSize())
                 - Vector2(0, mIso.TileSize() * (0.4f + Chance(spell, seed + hand + 7)));
             const float strength = 0.4f + 0.6f * Chance(step, seed + hand + 9);
-            AddSpot(writer, place, Vector2(90 * strength), Weakened(WELDING, 0.5f * strength));
-            AddSpot(writer, place, Vector2(16), Weakened(WELDING, 1));
+            writer.Add(place, Vector2(90 * strength), Weakened(WELDING, 0.5f * strength));
+            writer.Add(place, Vector2(16), Weakened(WELDING, 1));
             for (float spark = 0; spark < 5; ++spark) {
                 const float age = mTime * FLASHES - step, way = (Chance(step, seed + spark) - 0.5f) * 90;
-                AddSpot(writer, place + Vector2(way * age, 60 * age * age - 25 * age), Vector2(5),
-                    Weakened(WARM, 1 - age * 0.6f));
+                writer.Add(
+                    place + Vector2(way * age, 60 * age * age - 25 * age), Vector2(5), Weakened(WARM, 1 - age * 0.6f));
             }
         }
     }
 }
 
 // They drive on the right and turn nowhere. What stands on a road hides them.
-void DeckLights::DrawCarts(SpriteWriter& writer) const {
+void DeckLights::DrawCarts(SpotWriter& writer) const {
     constexpr float ROADS[] = {3.5f, 7.5f, 11.5f, 15.5f}, LONG = 20;
     constexpr int CARTS = 24;
     for (int i = 0; i < CARTS; ++i) {
@@ -163,15 +200,15 @@ void DeckLights::DrawCarts(SpriteWriter& writer) const {
             return mIso.cartToIso((isAlongX ? Vector2(along, side) : Vector2(side, along)) * mIso.TileSize())
                 - Vector2(0, 8);
         };
-        AddSpot(writer, place(0.35f), {34, 24}, Weakened(WARM, 0.3f * seen));
-        AddSpot(writer, place(0.09f), Vector2(8), Weakened(WARM, seen));
-        AddSpot(writer, place(-0.09f), Vector2(7), Weakened(i % 3 ? RED : COLD, seen));
+        writer.Add(place(0.35f), {34, 24}, Weakened(WARM, 0.3f * seen));
+        writer.Add(place(0.09f), Vector2(8), Weakened(WARM, seen));
+        writer.Add(place(-0.09f), Vector2(7), Weakened(i % 3 ? RED : COLD, seen));
     }
 }
 
 void DeckLights::Update(float dt, const Rect& seen) {
     mTime = std::fmod(mTime + dt, 3600.f);
-    SpriteWriter below(*mBelow), above(*mAbove);
+    SpotWriter below(*mBelow), above(*mAbove);
     DrawCarts(below);
     DrawLamps(above, seen);
     DrawSparks(above);

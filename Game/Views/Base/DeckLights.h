@@ -8,7 +8,7 @@
 
 namespace qd {
 
-class SpriteWriter;
+class SpotWriter;
 
 // Light of a base that is added to its picture: pools around the buildings, their lamps, sparks where something is
 // built, carts on the roads of the platform. Its owner says what stands where; the rest moves by itself. Main thread.
@@ -38,9 +38,9 @@ private:
     };
     void PlaceLamps();
     void DrawPools(const std::vector<Pool>& pools);
-    void DrawLamps(SpriteWriter& writer, const Rect& seen) const;
-    void DrawSparks(SpriteWriter& writer) const;
-    void DrawCarts(SpriteWriter& writer) const;
+    void DrawLamps(SpotWriter& writer, const Rect& seen) const;
+    void DrawSparks(SpotWriter& writer) const;
+    void DrawCarts(SpotWriter& writer) const;
     const IsoCartXForms mIso;
     const Ref<SceneObject> mRoot;
     const Ref<Mesh> mGround = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();  // the first one rests

@@ -107,6 +107,20 @@ TEST(Rendering, OneMeshServesSeveralMaterials) {
 }
 
 // As rows of a list that is scrolled do at its upper edge. What is lower stays as it is, also in the same quad.
+TEST(Rendering, TrianglesNeedNoList) {
+    PictureScene scene(20, 20);
+    scene.AddCamera(10);
+    constexpr Color32 RED(255, 0, 0);
+    const SpriteVertex corners[] = {{{-10, -10, 0}, {}, RED}, {{10, -10, 0}, {}, RED}, {{-10, 10, 0}, {}, RED}};
+    Mesh& mesh = *scene.Add("VertexColor", nullptr, 0).GetMesh();
+    mesh.SetVertices(std::span<const SpriteVertex>(corners));
+    mesh.SetShape(MeshShape::TRIANGLES);
+    scene.Draw();
+    const Image image = Screen::ReadPixels();
+    EXPECT_EQ(*image.At(3, 16), 255);
+    EXPECT_EQ(*image.At(16, 3), 0);
+}
+
 TEST(Rendering, WhatFadesEndsWithoutALine) {
     const Ref<Window> window = OpenTestWindow(10, 40);
     const Ref<Mesh> mesh = New<Mesh>();
