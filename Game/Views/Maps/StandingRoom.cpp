@@ -35,16 +35,19 @@ void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
 }
 
 // It keeps to the side of the way on which it is seen, so it goes round in one piece, also if it comes from the middle.
-Vector2 StandingRoom::WayRound(
-    const Vector2& place, const Vector2& aside, const Vector2& heading, std::span<const Circle> circles) {
-    const Vector2 side(-heading.y, heading.x);
+Vector2 StandingRoom::WayRound(const Flight& flight, std::span<const Circle> circles) {
+    const Vector2 heading = Normalized(flight.Way), side(-heading.y, heading.x);
     Vector2 round{};
     for (const Circle& circle : circles) {
-        const Vector2 way = place - circle.Middle;
+        const Vector2 way = flight.Place - circle.Middle;
         const float along = dot(way, heading), beside = dot(way, side);
         if (circle.GivesWay || std::abs(along) >= circle.Radius || std::abs(beside) >= circle.Radius) continue;
+        if (length(way + flight.Way) < circle.Radius / 2) {
+            const float before = std::sqrt(circle.Radius * circle.Radius - beside * beside);
+            return heading * -std::max(before + along, 0.f);
+        }
         const float far = std::sqrt(circle.Radius * circle.Radius - along * along),
-                    goal = beside + dot(aside, side) < 0 ? std::min(-far, beside) : std::max(far, beside);
+                    goal = beside + dot(flight.Aside, side) < 0 ? std::min(-far, beside) : std::max(far, beside);
         if (std::abs(goal - beside) > length(round)) round = side * (goal - beside);
     }
     return round;
@@ -85,9 +88,9 @@ void StandingRoom::Update(float dt) {
     const size_t standing = mCircles.size();
     for (MetaObject* shown : mFlying) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());
-        const Vector2 heading = fleet ? Normalized(mView.Way(fleet->Pos(), fleet->EndPos()) / unit) : Vector2(),
+        const Vector2 way = fleet ? mView.Way(fleet->Pos(), fleet->EndPos()) / unit : Vector2(),
                       now = seen(*shown->Shown());
-        const Vector2 round = WayRound(now, shown->Aside() / unit, heading, {mCircles.data(), standing});
+        const Vector2 round = WayRound({now, shown->Aside() / unit, way}, {mCircles.data(), standing});
         if (mFlying.size() > CROWD) shown->StandAside(round * unit);
         else mCircles.push_back({now + round, shown->SeenSize() * FLYING, true, shown, true});
     }

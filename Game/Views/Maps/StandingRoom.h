@@ -26,9 +26,12 @@ public:
         bool HasSide = false;  // it has gone aside before, and lies a little on that side now
     };
     static void MakeRoom(std::vector<Circle>& circles);  // sorts them, too
-    // How far somebody who flies by must be aside, so that they touch none of the fixed ones.
-    static Vector2 WayRound(
-        const Vector2& place, const Vector2& aside, const Vector2& heading, std::span<const Circle> circles);
+    // Somebody who flies. `Way` is what lies before them.
+    struct Flight {
+        Vector2 Place{}, Aside{}, Way{};
+    };
+    // How far they must be aside, so that they touch none of the fixed ones. At their goal they stop before it.
+    static Vector2 WayRound(const Flight& flight, std::span<const Circle> circles);
 private:
     const MetaView& mView;  // which owns this
     std::vector<Circle> mCircles;

@@ -31,7 +31,7 @@ TEST(StandingRoom, LeadsFlyingFleetsRoundPlaces) {
         Vector2 last{};
         for (float x = -300; x < 300; x += 0.5f) {
             const Vector2 place(x, beside + (std::floor(x) == x ? TREMBLES : -TREMBLES)),
-                round = StandingRoom::WayRound(place, last, {1, 0}, circles);
+                round = StandingRoom::WayRound({place, last, {1000, 0}}, circles);
             for (const auto& circle : circles)
                 if (!circle.GivesWay) {
                     EXPECT_GT(distance(place + round, circle.Middle), circle.Radius - 0.01f) << x;
@@ -39,6 +39,14 @@ TEST(StandingRoom, LeadsFlyingFleetsRoundPlaces) {
             EXPECT_LT(distance(round, last), 9) << "it doesn't jump to the other side";
             last = round;
         }
+    }
+}
+
+TEST(StandingRoom, LetsFleetsArriveFromWhereTheyCome) {
+    const std::vector<StandingRoom::Circle> circles{{{0, 0}, 50}};
+    for (float x = -300; x < 0; x += 0.5f) {
+        const Vector2 round = StandingRoom::WayRound({{x, 0}, {}, {-x, 0}}, circles);
+        EXPECT_LT(distance(Vector2(x, 0) + round, Vector2(std::min(x, -50.f), 0)), 0.01f) << x;
     }
 }
 
