@@ -16,14 +16,14 @@ static struct {
         double Time;
     };
     std::deque<Place> Places;
-    double HandAt = -1, ClosedAt = -1;
+    double HandAt = -1, ClosedAt = -1, LastClosedAt = -1;  // the second by itself
     bool IsOn = false;
 } sGone;
 
 void GonePlaces::SetOn(bool isOn) {
     sGone.IsOn = isOn;
     sGone.Places.clear();
-    sGone.ClosedAt = -1;
+    sGone.ClosedAt = sGone.LastClosedAt = -1;
 }
 
 bool GonePlaces::IsOn() { return sGone.IsOn; }
@@ -53,7 +53,15 @@ bool GonePlaces::TakeBack(const SceneObject& part, const Rect& place) {
 }
 
 void GonePlaces::NoteClosed() {
-    if (!IsAnswer()) sGone.ClosedAt = World::Current().Now();
+    sGone.LastClosedAt = World::Current().Now();
+    if (!IsAnswer()) sGone.ClosedAt = sGone.LastClosedAt;
+}
+
+bool GonePlaces::HasJustClosed() {
+    constexpr double TWO_PRESSES = 0.7;  // seconds
+    if (!sGone.IsOn || sGone.LastClosedAt < 0) return false;
+    const double since = World::Current().Now() - sGone.LastClosedAt;
+    return since >= 0 && since < TWO_PRESSES;
 }
 
 bool GonePlaces::IsBackLate() {

@@ -30,6 +30,8 @@ public:
     // The Back key is for what is open in front. When that has closed by itself a moment ago, the key was meant for it.
     static void NoteClosed();
     static bool IsBackLate();
+    // Whatever has closed it: a quick second press of that key was meant for it, too, and not for leaving the game.
+    static bool HasJustClosed();
 
     // Lists make their rows anew, and use them for other items: the same button may be back under another object, and
     // another one under the same. Null: the game behind.

@@ -24,6 +24,14 @@ bool StaysWithLast(char32_t character) {
 
 bool StaysWithNext(char32_t character) { return IsOneOf(character, U"（〔［｛〈《「『【([{"); }
 
+// "4" of "bridge 4.": a short number that ends a text or a sentence isn't left alone in a line.
+bool EndsInNumber(std::string_view rest) {
+    constexpr size_t SHORT = 3;
+    size_t digits = 0;
+    while (digits < rest.size() && rest[digits] >= '0' && rest[digits] <= '9') ++digits;
+    return digits > 0 && digits <= SHORT && (digits == rest.size() || IsOneOf(char32_t(rest[digits]), U"\n.,;:!?)"));
+}
+
 bool Skip(std::string_view& text, std::string_view start) {
     if (!text.starts_with(start)) return false;
     text.remove_prefix(start.size());
@@ -62,7 +70,8 @@ struct TextLayout::Run {
     char32_t LastCharacter = 0;
     uint32_t First = 0;  // character of this line
     size_t From = 0;
-    uint32_t Break = 0;  // where the next line may begin; not before `First`: nowhere
+    uint32_t Break = 0;      // where the next line may begin; not before `First`: nowhere
+    uint32_t LastBreak = 0;  // where it begins rather than within a word
     bool IsFull = false;
 };
 
@@ -134,8 +143,9 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
                 Cut(run, at);
                 break;
             }
-            const uint32_t next = run.Break > run.First ? run.Break : mCount;
-            mBreaksWords |= next != run.Break;
+            const uint32_t known = run.Break > run.First ? run.Break : run.LastBreak;
+            const uint32_t next = known > run.First ? known : mCount;
+            mBreaksWords |= next != known;
             const float shift = next < mCount ? mCharacters[next].Pen : run.Pen, pen = run.Pen - shift;
             EndLine(run, next, next < mCount ? mCharacters[next].At : at);
             for (uint32_t i = next; i < mCount; ++i) mCharacters[i].Pen -= shift;
@@ -150,7 +160,7 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
         run.Pen += shape.Advance;
         run.Last = &shape;
         run.LastCharacter = character;
-        if (isBlank) run.Break = mCount;
+        if (isBlank) (EndsInNumber(text.substr(run.At)) ? run.LastBreak : run.Break) = mCount;
     }
     if constexpr (PASS == Pass::READ) {
         ReadOrder(std::span(mOrder).subspan(paragraph));

@@ -17,10 +17,12 @@
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Sprite.h"
 #include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/Allocations.h"
+#include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/UnreadableNames.h"
 #include <gtest/gtest.h>
 
@@ -405,6 +407,15 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("drd,thick,DMG_PYRO:0.5\n"); });
     EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("Resists Explosive") != std::string::npos; }, 5))
         << GameRun::Texts();
+}
+
+TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
+    const auto frame = [] { return InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Name(); };
+    PlayedSteps steps(Game);
+    steps.Play("launch 60; near; wait 1; go 101; object Scout; wait 1");
+    EXPECT_EQ(frame(), "round.first");
+    steps.Play("hurt 0.02; go 101; object Scout; reads Once repaired");
+    EXPECT_EQ(frame(), "round.large") << "what shines is good advice";
 }
 
 struct FlyingTargetRun : MapMenuRun {

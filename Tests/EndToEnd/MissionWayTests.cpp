@@ -12,13 +12,16 @@ namespace {
 struct WayRow {
     const char *State, *Mission, *Begin;
     float Fleets, Buildings;  // their health
+    size_t Missions = 1;      // done in that time
 };
 
 constexpr WayRow WAYS[] = {
     {"all fleets are in ruins", "MIS_NAV_BAT_02", "", 0, 1},
     {"one fleet can go, and is too weak", "MIS_NAV_BAT_02", "", 0.2f, 1},
+    {"ruins wait in space", "MIS_NAV_BAT_02", "launch 60; wait 2; near; hurt 0.2", 1, 1},
     {"too little ore, and full mines", "MIS_CON_UPG_05", "give Ore 20", 1, 1},
     {"too little ore, and empty mines", "MIS_CON_UPG_05", "give Ore 5; building 34; button Bank; give Ore 120", 1, 1},
+    {"a price that takes half an hour to dig", "MIS_CON_UPG_10", "give Ore 20", 1, 1, 5},
     {"turrets without guns", "MIS_CON_DEF_05", "", 1, 1},
     {"a raid has left ruins", "MIS_CON_UPG_02", "", 1, 0.3f},
     {"the yard builds something else", "MIS_CON_UPG_01", "tap Build; tap Buttons/First", 1, 1},
@@ -49,9 +52,9 @@ TEST_P(MissionWay, IsShownByWhatShines) {
     ASSERT_FALSE(HasFailure());
     const auto hand = New<Newcomer>(game, 1);
     hand->IsLed = true;
-    hand->EnoughMissions = 1;
+    hand->EnoughMissions = row.Missions;
     hand->Play(MINUTES);
-    EXPECT_FALSE(hand->MissionsDone().empty()) << game.Log.Lines();
+    EXPECT_GE(hand->MissionsDone().size(), row.Missions) << game.Log.Lines();
 }
 
 INSTANTIATE_TEST_SUITE_P(States, MissionWay, testing::ValuesIn(WAYS));

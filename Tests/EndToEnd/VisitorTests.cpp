@@ -101,6 +101,11 @@ TEST_F(VisitorRun, TakeTheirBackKeyAlong) {
     Wait(1);
     PressBack();
     EXPECT_TRUE(Game.RunUntil([&] { return !isStoreOpen(); }));
+    PressBack();
+    Wait(1);
+    EXPECT_EQ(Game.Look(), "live") << "a hasty second press isn't meant for the game";
+    PressBack();
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "quitgame"; })) << Game.Look();
     GonePlaces::SetOn(false);
 }
 

@@ -3,17 +3,29 @@
 
 namespace qd {
 
+static constexpr float HOPELESS = 0.3f;
+
 static std::string_view Verdict(float ratio) {
     if (ratio >= 1.6f) return "[/s.force_weaker]";
     if (ratio >= FleetForce::EVEN) return "[/s.force_even]";
-    return ratio >= 0.3f ? "[/s.force_stronger]" : "[/s.force_far_stronger]";
+    return ratio >= HOPELESS ? "[/s.force_stronger]" : "[/s.force_far_stronger]";
+}
+
+static bool LacksRepair(const ProxyFleet& own, const FleetForce& enemy) {
+    return !own.Force().IsMatchFor(enemy) && own.WholeForce().IsMatchFor(enemy);
 }
 
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy) {
     const FleetForce force = own.Force();
     if (force.Count == 0 || enemy.Strength() <= 0) return {};
     Context::Scratch().SetPlainText("s0", own.Node().GetValueOrElse("name", ""));
-    return Context::Scratch().Process(Verdict(force.Strength() / enemy.Strength()));
+    return Context::Scratch().Process(
+        LacksRepair(own, enemy) ? "[/s.force_damaged]" : Verdict(force.Strength() / enemy.Strength()));
+}
+
+bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy) {
+    const FleetForce force = own.Force();
+    return force.Count > 0 && (force.Strength() < HOPELESS * enemy.Strength() || LacksRepair(own, enemy));
 }
 
 // "2*HULL,SLOT:PART"

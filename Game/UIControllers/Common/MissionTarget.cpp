@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/Mines.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
@@ -73,6 +74,24 @@ void TellMissionNeed(const MissionsController& missions, std::string_view missio
     }
     Context::Root().SetItem("hud.missionFleet", fleet ? fleet->FullContextStr() : "");
     Context::Root().SetPlainText("hud.missionNeed", need);
+}
+
+// Without a repair, or a minute of digging, that is only a matter of pressing "Go".
+bool IsWithinReach(const Context& mission) {
+    constexpr double SOON = 60;  // seconds
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Context* wanted = Context::Root().Exists("objects." + mission.GetValueOrElse("param1", "_"));
+    if (!wanted || !base) return true;
+    if (mission.GetValueOrElse("type.fleetShowTarget", -1) > 0) {
+        FleetForce enemy;
+        enemy.AddFleet(wanted);
+        const auto all = fleets ? fleets->ProxyFleets() : std::vector<Ref<ProxyFleet>>();
+        return std::ranges::any_of(all, [&](const auto& fleet) { return fleet->WholeForce().IsMatchFor(enemy); });
+    }
+    const Context* cost = wanted->Exists("cost");
+    const double seconds = cost ? Mines::SecondsUntil(*base, *cost) : 0;
+    return seconds >= 0 && seconds < SOON;
 }
 
 static void ShowFleet(ProxyFleet& fleet) {

@@ -3,6 +3,7 @@
 
 namespace qd {
 
+class Context;
 class MissionsController;
 
 // What it asks for, so that menus and dialogs offer that first: "hud.missionTarget".
@@ -10,6 +11,8 @@ void TellMissionTarget(const MissionsController& missions, std::string_view miss
 // What has to be done before it, in words: "hud.missionNeed"; and the place of the fleet that this is about:
 // "hud.missionFleet".
 void TellMissionNeed(const MissionsController& missions, std::string_view missionId);
+// Whether the player can get on with it now: some fleet is a match for its enemy, or its price is held or nearly dug.
+bool IsWithinReach(const Context& mission);
 // Shows where the player can work at it: a building or a dialog. False when it leads nowhere.
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId);
 

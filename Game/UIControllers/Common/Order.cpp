@@ -11,6 +11,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceArea.h"
 
 namespace qd {
 
@@ -66,6 +67,9 @@ void OrderButtons::Refresh() {
     m_Begin->Object().SetActive(price.HasResources);
     for (const auto& button : {m_Begin, m_Missing, m_Mines, m_Boost}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(isOpen && price.HasResources && price.Coins >= 0);
+    // A grey "Free" would be a riddle.
+    if (auto* area = m_AtOnce->Object().Get<InterfaceArea>())
+        area->SetAlpha(mLacksResources && price.Coins == 0 ? 0 : 1);
     ShowMines();
 }
 

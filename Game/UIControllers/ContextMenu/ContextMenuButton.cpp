@@ -48,20 +48,21 @@ void ContextMenuButton::SetButtonType(ContextButton type) {
     SetScriptId(Object(), "contextMenu." + std::string(EnumName(isForResources ? ContextButton::Bank_All : type)));
 }
 
-// The main one is large and bright. A picture keeps its colours, a drawn icon takes those of the frame.
-void ContextMenuButton::SetLook(const Look& look, bool isMain) {
-    const int size = isMain ? 96 : 72;
+// The main one is large, and bright unless it is unwise. A picture keeps its colours, a drawn icon takes those of the
+// frame.
+void ContextMenuButton::SetLook(const Look& look, Rank rank) {
+    const int size = rank == Rank::USUAL ? 72 : 96;
     const bool isDrawn = look.Icon.starts_with("icon.");
-    mIsMain = isMain;
+    const bool wasBright = std::exchange(mIsBright, rank == Rank::MAIN);
     auto* frame = mButton->Object().Get<Sprite>();
     if (auto* area = mButton->Object().Get<HitArea>()) {  // with its word
         constexpr float AROUND = 16, BELOW = 28;
         area->SetCenter({0, -(size + BELOW) / 2, 0});
         area->SetSize({std::max(size + AROUND, LabelWidth()), size + BELOW, 0});
     }
-    if (!frame || (frame->Width() == size && mIcon->Name() == look.Icon)) return;
+    if (!frame || (frame->Width() == size && mIcon->Name() == look.Icon && wasBright == mIsBright)) return;
     frame->SetSize(size, size);
-    mButton->SetFrame(isMain ? std::string_view(m_MainFrame) : "round.large");
+    mButton->SetFrame(mIsBright ? std::string_view(m_MainFrame) : "round.large");
     mIcon->SetName(look.Icon);
     ColorPicture();
     mIcon->SetSize(isDrawn ? size * 5 / 12 : size, isDrawn ? size * 5 / 12 : size);
@@ -94,7 +95,7 @@ void ContextMenuButton::EnableButton(bool value) {
 // A picture keeps its colours, a drawn icon takes those of the frame; what is off is dark, but can be read.
 void ContextMenuButton::ColorPicture() {
     if (!IsEnabled()) return mIcon->SetColor(m_OffColor);
-    const Color& frame = mIsMain ? m_MainColor : m_Color;
+    const Color& frame = mIsBright ? m_MainColor : m_Color;
     mIcon->SetColor(mIcon->Name().starts_with("icon.") ? frame : Color::WHITE);
 }
 

@@ -42,7 +42,8 @@ public:
     void Init(ContextMenuController& menu) { mController = &menu; }
     ContextButton ButtonType() const { return mButtonType; }
     void SetButtonType(ContextButton type);
-    void SetLook(const Look& look, bool isMain);
+    enum class Rank { USUAL, MAIN, UNWISE };  // the last: what the menu is for, but not now
+    void SetLook(const Look& look, Rank rank);
     void SetLabel(std::string_view text) { mButtonLabel->SetText(text); }
     float LabelWidth() const;
     bool IsEnabled() const { return mButton->ButtonEnabled(); }
@@ -64,7 +65,7 @@ private:
     const UpdateStates* mCurrentButtonStates = nullptr;
     ContextButton mButtonType = ContextButton::Info;
     Owner mPreviousOwner = Owner::None;
-    bool mButtonDisabledThisFrame = false, mIsMain = false;
+    bool mButtonDisabledThisFrame = false, mIsBright = false;
 };
 
 }  // namespace qd

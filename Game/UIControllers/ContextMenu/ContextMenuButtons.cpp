@@ -252,13 +252,16 @@ void ContextMenuController::ArrangeButtons() {
         if (button->Object().IsActive() && slot < SLOTS) bySlot[slot] = button;
     }
     const ContextMenuButton* main = MainOf(bySlot);
+    const bool isUnwise = Context::Root().GetValueOrElse("meta.contextMenu.isUnwise", 0) != 0;
     float right = 0, lastWord = 0;  // of the last one on the right: its place, and how wide its word is
     Vector2 reach(BESIDE_MAIN / 2);
     for (const size_t slot : {0, 2, 1, 3}) {
         ContextMenuButton* button = bySlot[slot];
         if (!button) continue;
         const bool isMain = button == main;
-        button->SetLook(*LookOf(button->ButtonType()), isMain);
+        using enum ContextMenuButton::Rank;
+        const auto rank = button->ButtonType() == ContextButton::Attack && isUnwise ? UNWISE : MAIN;
+        button->SetLook(*LookOf(button->ButtonType()), isMain ? rank : USUAL);
         float x = 0;
         if (!isMain && slot == 0) x = -BESIDE_MAIN;
         if (!isMain && slot != 0) {

@@ -35,6 +35,7 @@ void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected)
     menu->SetPlainText("ships", all.empty() ? "" : " · " + all);
     menu->SetItem("stance", static_cast<int>(SideOf(target)));
     const FleetForce together{.Health = ships.Health + turrets.Health, .Damage = ships.Damage + turrets.Damage};
+    menu->SetItem("isUnwise", selected && IsUnwise(*selected, together) ? 1 : 0);
     menu->SetPlainText("force", selected && !all.empty() ? CompareWith(*selected, together) : std::string());
 }
 

@@ -112,7 +112,11 @@ void MissionsHUDButton::LoadMissionList() {
     const auto daily = std::ranges::find_if(open, [](const std::string& key) { return key.find("DAY") != key.npos; });
     if (has(complete) || has(open)) return SetDisplayedMission(*missions, last);
     if (!complete.empty()) return SetDisplayedMission(*missions, complete.front());
-    SetDisplayedMission(*missions, daily != open.end() ? *daily : open.front());
+    if (daily != open.end()) return SetDisplayedMission(*missions, *daily);
+    // While the player saves up for one, another one says what to do meanwhile.
+    const auto next = std::ranges::find_if(
+        open, [&](const std::string& key) { return IsWithinReach(*missions->Mission(key)); });
+    SetDisplayedMission(*missions, next != open.end() ? *next : open.front());
 }
 
 void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::string_view key) {

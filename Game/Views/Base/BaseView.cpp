@@ -18,6 +18,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxViewport.h"
+#include "Platform/Widgets/GonePlaces.h"
 
 namespace qd {
 
@@ -74,7 +75,10 @@ void BaseView::SetScrollPos(Vector2& position, SceneObject& camera) {
     GameView::SetScrollPos(position, camera);
 }
 
-bool BaseView::LeaveView() { return doors::Session::SpawnQuitGamePopup(), true; }
+bool BaseView::LeaveView() {
+    if (!GonePlaces::HasJustClosed()) doors::Session::SpawnQuitGamePopup();
+    return true;
+}
 
 bool BaseView::DispatchBase(Tokens line) {
     if (line[0] == "mid") ShowHomePlanet();  // the base has moved

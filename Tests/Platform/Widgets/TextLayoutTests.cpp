@@ -35,6 +35,8 @@ TEST(TextLayout, BreaksLinesAndReadsMarkUp) {
     } ROWS[] = {
         {"at blanks", "one two three", 90, 0, "one two |three"},
         {"where the text says", "one\n\ntwo", 0, 0, "one||two"},
+        {"not before a short number at the end", "one two 3", 80, 0, "one |two 3"},
+        {"before it where its word has no room beside it", "three 3", 56, 0, "three |3"},
         {"a long word", "unbreakable", 60, 0, "unbre|akable"},
         {"Chinese between any two", "舰队已到达", 50, 0, "舰队|已到|达"},
         {"not before closing marks", "舰队，已到", 50, 0, "舰|队，|已到"},

@@ -187,14 +187,15 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
         const FleetForce whole = fleet->WholeForce();
         if (whole.Count == 0) continue;
-        if (fleet->IsOut() && !fleet->IsDigging()) return nullptr;  // it may be on its way to that fight
+        const bool canCome = !fleet->IsOut() || fleet->IsIdle() || fleet->IsGoingHome();
+        if (!canCome && !fleet->IsDigging()) return nullptr;  // it may be on its way to that fight
         const bool canGo = fleet->IsAvailableForInteraction();
         if (canGo && fleet->Force().IsMatchFor(enemy)) return nullptr;
         canAnyGo |= canGo;
         const bool isInRepair = fleet->BaseFleet()->IsReparing();
         const bool isHurt = isInRepair || fleet->BaseFleet()->Node().GetValueOrElse("health", 1.f) < 1;
         const Worth worth{isInRepair, whole.IsMatchFor(enemy), whole.Strength()};
-        if (!fleet->IsOut() && isHurt && (!best || worth > most)) best = fleet.Get(), most = worth;
+        if (canCome && isHurt && (!best || worth > most)) best = fleet.Get(), most = worth;
     }
     return canAnyGo && !std::get<1>(most) ? nullptr : best;
 }

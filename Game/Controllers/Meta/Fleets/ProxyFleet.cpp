@@ -238,6 +238,12 @@ bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     return IsOut() && isAttack(mAnswer->LastOrder());
 }
 
+bool ProxyFleet::IsIdle() const {
+    const Ref<MetaFleetController> there = MetaFleet();
+    return there && !mHeldOrder && !AwaitsAnswer() && !there->IsMoving() && !there->Target() && !IsDigging()
+        && there->IsAvailableForInteraction();
+}
+
 bool ProxyFleet::IsDigging() const { return IsOut() && mAnswer->LastOrder().starts_with(FleetOrder::Mine("").OnMap()); }
 
 // ---- What it is, in a word ----

@@ -65,6 +65,7 @@ public:
     bool IsGoingHome() const;
     // It was sent to attack that one, and neither fights nor does something else since then.
     bool IsOnItsWayTo(const MetaObjectController& target) const;
+    bool IsIdle() const;     // out there, with nothing to do
     bool IsDigging() const;  // it was sent to a field, and has been told nothing else since then
 
     // ---- What it does ----
