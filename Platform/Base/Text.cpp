@@ -146,7 +146,7 @@ static std::pair<char32_t, size_t> Decode(std::string_view text) {
     return {character, length};
 }
 
-char32_t NextCharacter(std::string_view& rest) {
+char32_t NextLongCharacter(std::string_view& rest) {
     auto [character, length] = Decode(rest);
     rest.remove_prefix(length ? length : 1);
     return length ? character : 0xFFFD;

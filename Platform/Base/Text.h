@@ -112,7 +112,13 @@ int64_t ToLong(double value);
 size_t Utf16Length(std::string_view text);                          // how other systems count characters
 std::string_view Utf16Prefix(std::string_view text, size_t units);  // never cuts a character in two
 bool IsUtf8(std::string_view text);
-char32_t NextCharacter(std::string_view& rest);  // U+FFFD for a broken one; `rest` isn't empty
+char32_t NextLongCharacter(std::string_view& rest);
+inline char32_t NextCharacter(std::string_view& rest) {  // U+FFFD for a broken one; `rest` isn't empty
+    const auto first = static_cast<unsigned char>(rest.front());
+    if (first >= 0x80) return NextLongCharacter(rest);
+    rest.remove_prefix(1);
+    return first;
+}
 void AppendCharacter(std::string& text, char32_t character);
 
 }  // namespace qd

@@ -42,6 +42,13 @@ Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, con
         Vector4(position, 1));
 }
 
+Matrix4 PlacementMatrix(
+    const Matrix4& parent, const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
+    if (rotation != Quaternion(1, 0, 0, 0) || scale != Vector3(1))
+        return parent * PlacementMatrix(position, rotation, scale);
+    return Matrix4(parent[0], parent[1], parent[2], parent * Vector4(position, 1));
+}
+
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far) {
     return glm::perspectiveLH_NO(glm::radians(verticalDegrees), aspect, near, far);
 }

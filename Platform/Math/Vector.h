@@ -34,6 +34,9 @@ Quaternion AngleAxis(float degrees, const Vector3& axis);
 Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);  // none for a direction of length zero
 
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
+// The same below a parent. Most things are neither turned nor stretched, and only move.
+Matrix4 PlacementMatrix(
+    const Matrix4& parent, const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);
 Matrix4 Orthographic(float halfHeight, float aspect, float near, float far);
 inline Vector3 TransformPoint(const Matrix4& matrix, const Vector3& point) {

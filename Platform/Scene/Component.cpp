@@ -15,11 +15,6 @@ Component::~Component() {
     if (mKeepsObject) mObject->GetObjectHeader()->Release();
 }
 
-SceneObject& Component::Object() const {
-    if (!mObject) ThrowEmpty<SceneObject>();
-    return *mObject;
-}
-
 void Component::SetEnabled(bool enabled) {
     if (m_Enabled == enabled) return;
     m_Enabled = enabled;

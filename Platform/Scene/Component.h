@@ -2,6 +2,7 @@
 #include "Platform/Base/Describe.h"
 #include "Platform/Base/Value.h"
 #include <functional>
+#include <typeinfo>
 
 namespace qd {
 
@@ -28,7 +29,10 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     static constexpr bool RUNS_FIRST = false;  // its frame hooks run before those of other classes
 
-    SceneObject& Object() const;
+    SceneObject& Object() const {
+        if (!mObject) ThrowEmpty<SceneObject>();
+        return *mObject;
+    }
     bool IsEnabled() const { return m_Enabled; }
     void SetEnabled(bool enabled);
     bool IsRunning() const { return mIsRunning; }  // enabled, and its object is active
@@ -106,5 +110,26 @@ private:
     bool mIsZelDestroyed : 1 = false;
     bool mKeepsObject : 1 = false;  // once destroyed, so that `Object` stays good
 };
+
+// `dynamic_cast`, which takes long, but what a class turned out to be is remembered: parts are looked for in each
+// frame. Main thread.
+template <class T> T* CastTo(Component* component) {
+    if constexpr (std::derived_from<Component, T>) return component;
+    constexpr size_t CLASSES = 32;  // that have a place of their own
+    constexpr ptrdiff_t NONE = PTRDIFF_MIN;
+    struct Answer {
+        const std::type_info* Class;
+        ptrdiff_t Way;  // from the component to the `T` that it is
+    };
+    static constinit Answer sAnswers[CLASSES] = {};
+    if (!component) return nullptr;
+    const std::type_info& type = typeid(*component);
+    Answer& answer = sAnswers[reinterpret_cast<uintptr_t>(&type) / alignof(std::type_info) % CLASSES];
+    if (answer.Class != &type) {
+        const T* found = dynamic_cast<T*>(component);
+        answer = {&type, found ? reinterpret_cast<const char*>(found) - reinterpret_cast<char*>(component) : NONE};
+    }
+    return answer.Way == NONE ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(component) + answer.Way);
+}
 
 }  // namespace qd

@@ -310,8 +310,8 @@ void SceneObject::MarkMoved() {
 
 const Matrix4& SceneObject::WorldMatrix() const {
     if (mIsMatrixStale) {
-        const Matrix4 own = PlacementMatrix(mPosition, mRotation, mScale);
-        mWorldMatrix = mParent ? mParent->WorldMatrix() * own : own;
+        mWorldMatrix = mParent ? PlacementMatrix(mParent->WorldMatrix(), mPosition, mRotation, mScale)
+                               : PlacementMatrix(mPosition, mRotation, mScale);
         mIsMatrixStale = false;
     }
     return mWorldMatrix;

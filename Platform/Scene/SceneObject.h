@@ -156,13 +156,13 @@ template <template <class> class R, std::derived_from<Component> T> void SafeDis
 
 template <class T> T* SceneObject::Get() const {
     for (const Ref<Component>& component : mComponents)
-        if (T* found = dynamic_cast<T*>(component.Get())) return found;
+        if (T* found = CastTo<T>(component.Get())) return found;
     return nullptr;
 }
 template <class T> std::vector<T*> SceneObject::GetAll() const {
     std::vector<T*> all;
     for (const Ref<Component>& component : mComponents)
-        if (T* found = dynamic_cast<T*>(component.Get())) all.push_back(found);
+        if (T* found = CastTo<T>(component.Get())) all.push_back(found);
     return all;
 }
 template <class F> bool SceneObject::VisitBelow(Inactive inactive, F visit) const {
@@ -181,7 +181,7 @@ template <class T> std::vector<T*> SceneObject::GetAllBelow(Inactive inactive) c
     std::vector<T*> all;
     VisitBelow(inactive, [&](SceneObject& object) {
         for (const Ref<Component>& component : object.mComponents)
-            if (T* found = dynamic_cast<T*>(component.Get())) all.push_back(found);
+            if (T* found = CastTo<T>(component.Get())) all.push_back(found);
         return false;
     });
     return all;

@@ -52,19 +52,12 @@ void GlyphPages::Add(Glyph& glyph, const uint8_t* pixels, int rowSize) {
 
 // ---- Faces ----
 
-constexpr int PAIR_BITS = 12;
-
 struct FontFaces {
-    struct Pair {
-        uint32_t Glyphs = 0;
-        float Kerning = 0;
-    };  // of one em
-
     struct Face {
         FT_Face Handle;
         bool IsEmboldened;
         KerningTable Kerning;
-        std::vector<Pair> Pairs;  // the last ones asked for
+        std::vector<KerningPair> Pairs;  // the last ones asked for
     };
 
     explicit FontFaces(Ref<GlyphPages> pages) : Pages(std::move(pages)) { FT_Init_FreeType(&Library); }
@@ -82,6 +75,8 @@ const Glyph SizedFont::MISSING;
 
 SizedFont::SizedFont(FontFaces& faces, int size)
     : mFaces(faces), mSize(size), mAscent(static_cast<float>(size)), mLineHeight(mAscent) {
+    static const std::vector<KerningPair> NONE(1 << PAIR_BITS);
+    mPairs = faces.List.empty() ? NONE.data() : faces.List.front().Pairs.data();
     if (faces.List.empty()) return;
     const FT_Face face = faces.List.front().Handle;
     const float unit = static_cast<float>(size) / face->units_per_EM;
@@ -156,12 +151,11 @@ const Glyph& SizedFont::Box() {
     return *(mBox = &mGlyphs.emplace_back(box));
 }
 
-float SizedFont::Kerning(const Glyph& left, const Glyph& right) const {
+float SizedFont::FindKerning(const Glyph& left, const Glyph& right) const {
     if (left.Face != right.Face || left.Index == 0 || right.Index == 0) return 0;
     FontFaces::Face& face = mFaces.List[left.Face];
-    if (face.Kerning.IsEmpty()) return 0;
     const uint32_t glyphs = uint32_t(left.Index) << 16 | right.Index;
-    FontFaces::Pair& pair = face.Pairs[glyphs * 2654435761u >> (32 - PAIR_BITS)];  // few share a place
+    KerningPair& pair = face.Pairs[PlaceOfPair(glyphs)];
     if (pair.Glyphs != glyphs)
         pair = {glyphs, static_cast<float>(face.Kerning.Find(left.Index, right.Index)) / face.Handle->units_per_EM};
     return pair.Kerning * static_cast<float>(mSize);
@@ -206,7 +200,7 @@ Font::Font(const std::vector<FontFace>& faces, Ref<GlyphPages> pages)
             Console::Problem("The font " + face.File + " can't be read: its characters have fixed sizes");
         } else {
             mFaces->List.push_back({handle, face.IsEmboldened, KerningTable(ReadTable(handle, "kern")),
-                std::vector<FontFaces::Pair>(1 << PAIR_BITS)});
+                std::vector<KerningPair>(1 << SizedFont::PAIR_BITS)});
         }
     }
 }

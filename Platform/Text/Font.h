@@ -54,6 +54,10 @@ struct FontFace {
     bool IsEmboldened = false;  // for a bold font whose face has no bold form
 };
 struct FontFaces;
+struct KerningPair {
+    uint32_t Glyphs = 0;  // the left one's index in the upper half
+    float Kerning = 0;    // of one em
+};
 
 // A font at one size. Ask the font for it anew in each frame.
 class SizedFont {
@@ -70,7 +74,12 @@ public:
         return glyph ? *glyph : Box();
     }
     // What to add between two neighbours so that "AV" isn't torn apart; mostly 0 or below.
-    float Kerning(const Glyph& left, const Glyph& right) const;
+    float Kerning(const Glyph& left, const Glyph& right) const {
+        const uint32_t glyphs = uint32_t(left.Index) << 16 | right.Index;
+        const KerningPair& pair = mPairs[PlaceOfPair(glyphs)];  // of the first face, as most characters are
+        return pair.Glyphs == glyphs && (left.Face | right.Face) == 0 ? pair.Kerning * static_cast<float>(mSize)
+                                                                      : FindKerning(left, right);
+    }
 
     int Size() const { return mSize; }
     float Ascent() const { return mAscent; }    // of the first face: above the baseline
@@ -84,12 +93,16 @@ private:
     using Block = std::array<const Glyph*, BLOCK>;
 
     SizedFont(FontFaces& faces, int size);
+    static constexpr int PAIR_BITS = 12;
+    static uint32_t PlaceOfPair(uint32_t glyphs) { return glyphs * 2654435761u >> (32 - PAIR_BITS); }  // few share one
+    float FindKerning(const Glyph& left, const Glyph& right) const;
     void Forget(uint32_t generation);
     const Glyph* Make(char32_t character);
     const Glyph& Box();
 
     FontFaces& mFaces;
     const int mSize;
+    const KerningPair* mPairs;
     float mAscent = 0, mDescent = 0, mLineHeight = 0;
     uint32_t mGeneration = 0;
     std::array<std::unique_ptr<Block>, LIMIT / BLOCK> mBlocks;

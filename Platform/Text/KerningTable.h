@@ -11,7 +11,6 @@ public:
     KerningTable() = default;
     // Takes the table as it lies in the font file; what can't be understood is left out.
     explicit KerningTable(std::string table);
-    bool IsEmpty() const { return mParts.empty(); }
     int Find(unsigned left, unsigned right) const;  // in font units, by glyph
 
 private:

@@ -64,13 +64,14 @@ public:
 
     bool HasTargetChanged() override {
         const SideAnchors& sides = mArea.Anchors();
-        SceneObject *parent = mArea.Object().Parent(), *farTarget = nullptr;
+        SceneObject *parent = mArea.Object().Parent(), *farTarget = nullptr, *asked = nullptr;
         bool hasChanged = false;
         for (size_t i = 0; const SideAnchor* side : {&sides.Left, &sides.Right, &sides.Bottom, &sides.Top}) {
             SceneObject* target = side->Target.Get();
             if (target != parent) farTarget = target;
-            mTargets[i].Set(target);
-            hasChanged |= mTargets[i].HasChanged(parent);
+            hasChanged |= mTargets[i].Set(target);
+            // Most sides keep to one and the same, which is asked once.
+            if (target && std::exchange(asked, target) != target) hasChanged |= mTargets[i].HasChanged(parent);
             ++i;
         }
         mParent.Set(farTarget ? parent : nullptr);

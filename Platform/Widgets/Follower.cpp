@@ -11,9 +11,10 @@ namespace qd {
 constexpr int MOST_ROUNDS = 20;  // ends two that push each other for ever
 
 static Rect Transformed(const Rect& rect, const Matrix4& way) {
+    const Vector2 corners[] = {rect.Min(), rect.Max(), {rect.x, rect.Max().y}, {rect.Max().x, rect.y}};
+    const bool isTurned = way[0][1] != 0 || way[1][0] != 0;  // else two of them will do
     Vector2 min(INFINITY), max(-INFINITY);
-    for (const Vector2& corner :
-        {rect.Min(), rect.Max(), Vector2(rect.x, rect.Max().y), Vector2(rect.Max().x, rect.y)}) {
+    for (const Vector2& corner : std::span(corners).first(isTurned ? 4 : 2)) {
         const Vector2 point(TransformPoint(way, Vector3(corner, 0)));
         min = glm::min(min, point);
         max = glm::max(max, point);
@@ -21,8 +22,8 @@ static Rect Transformed(const Rect& rect, const Matrix4& way) {
     return Rect::Between(min, max);
 }
 
-static Matrix4 WayUp(const SceneObject& object) {
-    return PlacementMatrix(object.LocalPosition(), object.LocalRotation(), object.LocalScale());
+static Matrix4 WayFrom(const SceneObject& child, const Matrix4& wayOfParent) {
+    return PlacementMatrix(wayOfParent, child.LocalPosition(), child.LocalRotation(), child.LocalScale());
 }
 
 // From one object's space into another's. Below each other, what is above them doesn't count: a dialog may grow from
@@ -30,9 +31,7 @@ static Matrix4 WayUp(const SceneObject& object) {
 static Matrix4 WayBetween(const SceneObject& from, const SceneObject& to) {
     if (to.IsBelow(from) && &from != &to) return inverse(WayBetween(to, from));
     if (!from.IsBelow(to)) return inverse(to.WorldMatrix()) * from.WorldMatrix();
-    Matrix4 way(1);
-    for (const SceneObject* object = &from; object != &to; object = object->Parent()) way = WayUp(*object) * way;
-    return way;
+    return &from == &to ? Matrix4(1) : WayFrom(from, WayBetween(*from.Parent(), to));
 }
 
 Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to) {
@@ -51,13 +50,12 @@ struct BoundsFinder {
         if (!object.IsActiveInHierarchy() || object.IsGoing()) return;
         const auto& components = object.Components();
         for (const Ref<Component>& component : components)
-            if (const auto* panel = isTop ? nullptr : dynamic_cast<const Panel*>(component.Get());
-                panel && panel->IsClipping())
+            if (const auto* panel = isTop ? nullptr : CastTo<Panel>(component.Get()); panel && panel->IsClipping())
                 return Add(panel->LocalRect(), way);
         for (const Ref<Component>& component : components)
-            if (const auto* widget = dynamic_cast<const Widget*>(component.Get()); widget && widget->IsRunning())
+            if (const auto* widget = CastTo<Widget>(component.Get()); widget && widget->IsRunning())
                 Add(widget->LocalRect(), way);
-        for (const Ref<SceneObject>& child : object.Children()) AddTree(*child, way * WayUp(*child), false);
+        for (const Ref<SceneObject>& child : object.Children()) AddTree(*child, WayFrom(*child, way), false);
     }
 
     std::optional<Rect> Found = {};
@@ -71,17 +69,18 @@ std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space
 
 std::optional<Rect> BoundsBelow(const SceneObject& object) {
     BoundsFinder finder;
-    for (const Ref<SceneObject>& child : object.Children()) finder.AddTree(*child, WayUp(*child), false);
+    for (const Ref<SceneObject>& child : object.Children()) finder.AddTree(*child, WayFrom(*child, Matrix4(1)), false);
     return finder.Found;
 }
 
 // ---- Targets ----
 
-void FollowedTarget::Set(SceneObject* object) {
-    if (mObject.Get() == object) return;
+bool FollowedTarget::Set(SceneObject* object) {
+    if (mObject.Get() == object) return false;
     mObject = object;
     mArea = object ? object->Get<InterfaceArea>() : nullptr;
     mMoves = 0;
+    return true;
 }
 
 bool FollowedTarget::HasChanged(const SceneObject* parent) {

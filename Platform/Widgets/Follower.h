@@ -10,7 +10,7 @@ class InterfaceArea;
 // An object that something else keeps its place by: its widget or panel, or the point where it is.
 class FollowedTarget {
 public:
-    void Set(SceneObject* object);
+    bool Set(SceneObject* object);  // false when it is the same
     // Its place or rectangle, since it was asked last. What lies below it moves along, so for that only the rectangle
     // counts.
     bool HasChanged(const SceneObject* parent);

@@ -50,7 +50,7 @@ float InterfaceArea::FinalAlpha() const {
 static InterfaceArea* FindRunning(const SceneObject& object, bool wantsPanel) {
     InterfaceArea* panel = nullptr;
     for (const Ref<Component>& component : object.Components()) {
-        auto* area = dynamic_cast<InterfaceArea*>(component.Get());
+        auto* area = CastTo<InterfaceArea>(component.Get());
         if (!area || !area->IsRunning()) continue;
         if (area->AsPanel()) panel = area;
         else if (!wantsPanel) return area;

@@ -208,7 +208,7 @@ const std::vector<Widget*>& Panel::Widgets() {
     mWidgets.clear();
     Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
         for (const Ref<Component>& component : object.Components())
-            if (auto* widget = dynamic_cast<Widget*>(component.Get()); widget && widget->mPanel == this)
+            if (auto* widget = CastTo<Widget>(component.Get()); widget && widget->mPanel == this)
                 mWidgets.push_back(widget);
         return mWidgets.size() == count;
     });

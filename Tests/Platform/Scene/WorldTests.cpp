@@ -221,6 +221,29 @@ TEST(SceneObject, FindsWhatIsOnBelowAndAbove) {
     EXPECT_EQ(console.Lines(), "Scene: top can't go below cell\n");
 }
 
+template <int NUMBER> struct OfKind : Component {};
+template <int NUMBER> struct NumberedKind : Component, INumbered {
+    int Number() const override { return NUMBER; }
+};
+
+// Far more than the search remembers at once.
+TEST(SceneObject, TellsManyClassesApart) {
+    World world;
+    const auto top = New<SceneObject>("top");
+    const auto add = [&]<int... NUMBERS>(std::integer_sequence<int, NUMBERS...>) {
+        (New<SceneObject>("numbered", top.Get())->Add<NumberedKind<NUMBERS>>(), ...);
+        (New<SceneObject>("not", top.Get())->Add<OfKind<NUMBERS>>(), ...);
+    };
+    add(std::make_integer_sequence<int, 100>());
+    for (int round = 0; round < 2; ++round) {
+        std::vector<int> found;
+        for (const INumbered* part : top->GetAllBelow<INumbered>()) found.push_back(part->Number());
+        ASSERT_EQ(found.size(), 100u);
+        for (int i = 0; i < 100; ++i) EXPECT_EQ(found[static_cast<size_t>(i)], i);
+        EXPECT_EQ(top->GetAllBelow<OfKind<7>>().size(), 1u);
+    }
+}
+
 struct Moving : Component {
     void OnEnabled() override {
         RunSteps([this] {
