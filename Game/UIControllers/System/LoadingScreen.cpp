@@ -55,6 +55,7 @@ void LoadingScreen::Disable(By by) {
     log.Info("Loading screen is being disabled.");
     mCounter = 0;
     mIsStarted = true;
+    SafeDispose(StartupGO);
     mLoaded = 0;
     Object().SetActive(false);
     PerformanceManager::Inst().ResetBuckets();  // frames that nobody saw don't count for the view
