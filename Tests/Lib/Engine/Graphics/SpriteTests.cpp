@@ -52,7 +52,7 @@ std::vector<std::string> SeenOf(const GfxStage& stage, std::string_view batch, b
         std::string& quad = seen.emplace_back();
         for (size_t corner = i; corner < i + 4; ++corner) {
             const SpriteVertex& at = corners[corner];
-            const float depth = isSorted ? std::round(at.Position.z / 10) : at.Position.z;
+            const float depth = isSorted ? std::round(at.Position.z / 10) + 0.f : at.Position.z;  // never -0
             quad += fmt::format(
                 "{} {} {} {} {} {}; ", at.Position.x, at.Position.y, depth, at.Uv.x, at.Uv.y, at.Tint.r);
         }
