@@ -7,8 +7,8 @@
 #include <cstdint>
 #include <fstream>
 #include <numeric>
+#include <sched.h>
 #include <string>
-#include <thread>
 #include <vector>
 
 namespace qd {
@@ -33,9 +33,17 @@ public:
         return mBest / now;
     }
     bool IsFast() { return Speed() > 0.9; }
-    void WaitUntilFast(std::chrono::steady_clock::time_point end) {
-        while (!IsFast() && std::chrono::steady_clock::now() < end)
-            std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    // Its other guests are busy on some cores and not on others, for which a program may run at half of its speed. A
+    // thread that works stays where it is, unless it is told to go.
+    void GoToNextCore() {
+        cpu_set_t all, next;
+        CPU_ZERO(&next);
+        if (sched_getaffinity(0, sizeof(all), &all) != 0 || CPU_COUNT(&all) == 0) return;
+        do mCore = (mCore + 1) % CPU_SETSIZE;
+        while (!CPU_ISSET(mCore, &all));
+        CPU_SET(mCore, &next);
+        sched_setaffinity(0, sizeof(next), &next);
+        sched_setaffinity(0, sizeof(all), &all);  // threads that it begins may go anywhere
     }
 private:
     // Half a millisecond. First sums that keep the whole core busy, so that one which is shared takes twice as
@@ -52,6 +60,7 @@ private:
     const std::vector<uint32_t> mMemory = std::vector<uint32_t>(1 << 20, 3);
     volatile uint64_t mSum = 0;
     double mBest = 0;  // seconds
+    int mCore = 0;
 };
 
 }  // namespace qd

@@ -59,16 +59,17 @@ public:
         }
     }
 
-    // A miss counts once it was measured three times while the machine gave all of its speed. The best time holds, and
-    // none is ever corrected: what has become slower stays slower.
+    // A miss counts once it was measured on as many cores as there are, while the machine gave all of its speed. The
+    // best time holds, and none is ever corrected: what has become slower stays slower.
     void LookAgain(const Goal& goal, std::chrono::steady_clock::time_point end) {
         const std::string pattern = Pattern(goal.Ours) + (goal.Beside.empty() ? "" : "|" + Pattern(goal.Beside));
-        int counted = 0;
+        unsigned counted = 0;
         do {
-            mMachine.WaitUntilFast(end);
+            mMachine.GoToNextCore();
             RunMatching(pattern);
             if (mMachine.IsFast()) ++counted;
-        } while (!IsMet(goal) && counted < 3 && std::chrono::steady_clock::now() < end);
+        } while (
+            !IsMet(goal) && counted < std::thread::hardware_concurrency() && std::chrono::steady_clock::now() < end);
     }
 
     bool IsMet(const Goal& goal) const {

@@ -66,23 +66,29 @@ void SortCategory::Sort(std::vector<std::string>& paths) const {
     std::vector<SortRule::Key> keys(paths.size() * count);
     std::vector<SortRule::Places> places;
     for (const SortRule& rule : SortRules) places.push_back(rule.GetPlaces());
-    std::vector<uint32_t> order, missing;
+    struct Row {
+        double First;  // most things differ by the first rule's number: their keys needn't be looked up
+        uint32_t Place;
+    };
+    std::vector<Row> order, missing;
     for (uint32_t i = 0; i < paths.size(); ++i) {
         const Context* thing = Context::Root().Exists(paths[i]);
-        (thing ? order : missing).push_back(i);
         for (size_t rule = 0; thing && rule < count; ++rule)
             keys[i * count + rule] = SortRules[rule].KeyOf(*thing, places[rule]);
+        const double first = count > 0 ? keys[i * count].Number : 0;
+        (thing ? order : missing).push_back({count > 0 && SortRules[0].Descending ? -first : first, i});
     }
-    std::ranges::stable_sort(order, [&](uint32_t a, uint32_t b) {
+    std::ranges::stable_sort(order, [&](const Row& a, const Row& b) {
+        if (a.First != b.First) return a.First < b.First;
         for (size_t rule = 0; rule < count; ++rule)
-            if (const int result = SortRules[rule].Compare(keys[a * count + rule], keys[b * count + rule]))
+            if (const int result = SortRules[rule].Compare(keys[a.Place * count + rule], keys[b.Place * count + rule]))
                 return result < 0;
         return false;
     });
     order.insert(order.end(), missing.begin(), missing.end());
     std::vector<std::string> sorted;
     sorted.reserve(paths.size());
-    for (const uint32_t i : order) sorted.push_back(std::move(paths[i]));
+    for (const Row& row : order) sorted.push_back(std::move(paths[row.Place]));
     paths = std::move(sorted);
 }
 
