@@ -47,8 +47,10 @@ void GonePlaces::Add(const SceneObject& gone, const Rect& place, std::vector<Rec
 bool GonePlaces::TakeBack(const SceneObject& part, const Rect& place) {
     if (sGone.Places.empty()) return false;
     const double now = World::Current().Now();
+    const std::string name = NameOf(&part);  // menus use the same button again for something else
     return std::erase_if(sGone.Places, [&](const auto& gone) {
-        return gone.Part == &part && gone.Time == now && distance(gone.Area.Center(), place.Center()) < 1;
+        return gone.Part == &part && gone.Name == name && gone.Time == now
+            && distance(gone.Area.Center(), place.Center()) < 1;
     }) > 0;
 }
 

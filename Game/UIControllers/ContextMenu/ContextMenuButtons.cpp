@@ -154,8 +154,8 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
         log.Error("No context button is left for ", EnumName(type));
         return nullptr;
     }
+    button->SetButtonType(type);  // before it comes: a press that was meant for its last one isn't for this
     button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
-    button->SetButtonType(type);
     std::string label = LookOf(type)->DisplayName;
     if (type == ContextButton::Monitor) label = MonitorLabel(TargetNode());
     if (type == ContextButton::Alliance && !HasAlliance(TargetNode())) label = "[/s.contextbutton_invite]";

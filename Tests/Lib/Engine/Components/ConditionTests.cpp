@@ -435,6 +435,23 @@ TEST_F(ButtonTest, TakesNoPressBeforeItWasSeenThoughItWasCovered) {
     GonePlaces::SetOn(false);
 }
 
+// A menu takes back its buttons, and in the same moment uses them for something else.
+TEST_F(ButtonTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
+    GonePlaces::SetOn(true);
+    SceneObject& button = Load("").Object();
+    button.SetName("Recall");
+    for (const char* next : {"Recall", "Leave"}) {
+        Wait(1);
+        button.SetActive(false);
+        button.SetName(next);
+        button.SetActive(true);
+        Wait(0.1);
+        Stage.Tap({0, 0});
+        EXPECT_EQ(Heard->Clicks, 1) << next;
+    }
+    GonePlaces::SetOn(false);
+}
+
 class HeldCounter : public Component {
     DESCRIBED(HeldCounter, Component)
     METHOD(OnHeld);
