@@ -117,11 +117,10 @@ template <class T> constexpr Table<T> TABLE;
 struct AnyFields {
     const MessageType& Type;
 
-    template <class Use> [[gnu::always_inline]] bool WithKey(uint32_t key, Use use) const {
+    template <class Read> [[gnu::always_inline]] uint32_t ReadFrom(uint32_t key, Read read) const {
         const uint32_t number = key >> 3, place = number < FIELD_NUMBERS ? Type.FieldOf[number] : 0;
-        if (!place || Type.Fields[place - 1].WireType != (key & 7)) return false;
-        use(Type.Fields[place - 1], 1ull << (place - 1));
-        return true;
+        if (!place || Type.Fields[place - 1].WireType != (key & 7)) return key;
+        return read(Type.Fields[place - 1], 1ull << (place - 1));
     }
 
     template <class Use> [[gnu::always_inline]] void ForEach(uint64_t bits, Use use) const {
@@ -134,10 +133,13 @@ template <class T> struct FieldsOf {
     static constexpr size_t LINES = Table<T>::LINES;
     static constexpr const MessageType& Type = TypeHolder<T>::TYPE;
 
-    template <class Use> [[gnu::always_inline]] bool WithKey(uint32_t key, Use use) const {
-        return [&]<size_t... I>(std::index_sequence<I...>) __attribute__((always_inline)) {  // becomes a jump
-            return ((key == TABLE<T>.Keys[I] && (use(TABLE<T>.Fields[I], 1ull << I), true)) || ...);
-        }(std::make_index_sequence<LINES>());
+    // Senders write fields by ascending number, so each is looked for behind the one before.
+    template <class Read> [[gnu::always_inline]] uint32_t ReadFrom(uint32_t key, Read read) const {
+        [&]<size_t... EIGHT>(std::index_sequence<EIGHT...>) __attribute__((always_inline)) {
+            (ReadEight<8 * EIGHT>(key, read, std::make_index_sequence<std::min<size_t>(8, LINES - 8 * EIGHT)>())
+                && ...);
+        }(std::make_index_sequence<(LINES + 7) / 8>());
+        return key;
     }
 
     template <class Use> [[gnu::always_inline]] void ForEach(uint64_t bits, Use use) const {
@@ -147,6 +149,20 @@ template <class T> struct FieldsOf {
         }(std::make_index_sequence<(LINES + 7) / 8>());
     }
 private:
+    template <size_t FIRST, class Read, size_t... I> [[gnu::always_inline]] static bool ReadEight(
+        uint32_t& key, Read read, std::index_sequence<I...>) {
+        if (LINES > 8 && key > TABLE<T>.Keys[FIRST + sizeof...(I) - 1]) return true;
+        return (ReadField<FIRST + I>(key, read) && ...);
+    }
+
+    template <size_t PLACE, class Read> [[gnu::always_inline]] static bool ReadField(uint32_t& key, Read read) {
+        constexpr const Field& FIELD = TABLE<T>.Fields[PLACE];
+        if (key != TABLE<T>.Keys[PLACE]) return true;
+        do key = read(FIELD, 1ull << PLACE);
+        while (FIELD.Presence == Label::Repeated && key == TABLE<T>.Keys[PLACE]);
+        return key;
+    }
+
     template <size_t FIRST, class Use, size_t... I> [[gnu::always_inline]] static void ForEachOf(
         uint64_t bits, Use use, std::index_sequence<I...>) {
         if (LINES > 8 && !(bits >> FIRST & 0xFF)) return;
@@ -189,8 +205,11 @@ private:
     Place ReadLongVarint(uint64_t& value, Place at, Place end);
 
     [[gnu::always_inline]] Place ReadVarint(uint64_t& value, Place at, Place end) {
-        if (at < end && *at < 0x80) return value = *at, at + 1;
-        return ReadLongVarint(value, at, end);
+        if (at < end && *at < 0x80) [[likely]]
+            return value = *at, at + 1;
+        uint64_t number;  // of its own, so that `value` can stay in a register
+        at = ReadLongVarint(number, at, end);
+        return value = number, at;
     }
 
     Place ReadKey(uint32_t& key, Place at, Place end) {
@@ -198,6 +217,21 @@ private:
         at = ReadVarint(value, at, end);
         key = static_cast<uint32_t>(value);
         return !at || (value >> 3 && value == key) ? at : Fail("no field has this number");
+    }
+
+    [[gnu::noinline]] std::pair<Place, uint32_t> ReadLongKey(Place at, Place end) {
+        uint32_t key = 0;
+        at = ReadKey(key, at, end);
+        return {at, at ? key : 0};
+    }
+
+    // 0 at the end, and when it fails.
+    [[gnu::always_inline]] uint32_t NextKey(Place& at, Place end) {
+        if (at >= end) return 0;
+        if (const uint32_t key = *at; key - 1 < 0x7F) [[likely]]
+            return ++at, key;
+        const auto [behind, key] = ReadLongKey(at, end);
+        return at = behind, key;
     }
 
     Place ReadLength(size_t& length, Place at, Place end) {
@@ -219,7 +253,7 @@ private:
         if (field.Presence == Label::Repeated) {
             if (mMemory < field.List->ItemSize) return Fail("it has too many parts"), nullptr;
             mMemory -= field.List->ItemSize;
-            place = field.List->Add(place, std::exchange(isNew, true));
+            place = field.List->Add(place, std::exchange(isNew, false));
         }
         there |= bit;
         return place;
@@ -241,6 +275,7 @@ private:
 };
 
 Reader::Place Reader::ReadLongVarint(uint64_t& value, Place at, Place end) {
+    if (end - at >= 2 && at[1] < 0x80) return value = (at[0] & 0x7F) | at[1] << 7, at + 2;
     value = 0;
     for (int shift = 0; at < end; shift += 7) {
         const uint64_t byte = *at++;
@@ -366,6 +401,7 @@ Reader::Place Reader::ReadUnknown(uint32_t key, std::string& copy, Place at, Pla
 Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t key, Place at, Place end) {
     Presence& presence = *reinterpret_cast<Presence*>(message);
     const uint32_t number = key >> 3, place = number < FIELD_NUMBERS ? type.FieldOf[number] : 0;
+    if (!number) return Fail("no field has this number");
     if (!place) {
         if (!(presence.Bits & Presence::UNKNOWN)) presence.Unknown.clear();
         presence.Bits |= Presence::UNKNOWN;
@@ -394,25 +430,23 @@ template <class Fields> Reader::Place Reader::ReadMessage(
     if (++mDepth > MAX_NESTING) return Fail("messages are nested too deep");
     auto* const bytes = static_cast<char*>(message);
     uint64_t there = static_cast<Presence*>(message)->Bits;
-    while (at < end) {
-        uint32_t key = *at;
-        if (key >= 8 && key < 0x80) ++at;
-        else if (!(at = ReadKey(key, at, end))) return nullptr;
-        const bool isKnown = fields.WithKey(key, [&](const Field& field, uint64_t bit) __attribute__((always_inline)) {
-            bool isNew;
-            void* to = PlaceFor(field, there, bit, bytes, isNew);
-            at = to ? ReadValue(field, to, isNew, at, end) : nullptr;
-            if (!at) FailIn(field.Name);
-        });
-        if (isKnown) {
-            if (!at) return nullptr;
-            continue;
-        }
+    const auto read = [&](const Field& field, uint64_t bit) __attribute__((always_inline)) {
+        bool isNew;
+        void* to = PlaceFor(field, there, bit, bytes, isNew);
+        at = to ? ReadValue(field, to, isNew, at, end) : nullptr;
+        return at ? NextKey(at, end) : (FailIn(field.Name), 0);
+    };
+    for (uint32_t key = NextKey(at, end); key;) {
+        const Place before = at;
+        key = fields.ReadFrom(key, read);
+        if (!key || at != before) continue;
         static_cast<Presence*>(message)->Bits = there;
         if (group && key == (group << 3 | GROUP_END)) return --mDepth, at;
         if (!(at = ReadRare(fields.Type, bytes, key, at, end))) return nullptr;
         there = static_cast<Presence*>(message)->Bits;
+        key = NextKey(at, end);
     }
+    if (!at) return nullptr;
     if (group) return Fail("a group doesn't end");
     static_cast<Presence*>(message)->Bits = there;
     return --mDepth, at;
