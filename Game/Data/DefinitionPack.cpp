@@ -115,11 +115,32 @@ private:
     int mDepth = 0;
 };
 
-template <size_t SIZE> static bool IsZero(const char* bytes) {
-    uint64_t words[SIZE / sizeof(uint64_t)], any = 0;
-    std::memcpy(words, bytes, SIZE);
-    for (uint64_t word : words) any |= word;
-    return any == 0;
+template <class T> static T NumberAt(const char* values, int place) {
+    T value;
+    std::memcpy(&value, values + place * sizeof(T), sizeof value);
+    return value;
+}
+
+// So many values are looked at in one go: most are 0.
+constexpr int AT_ONCE = 32;
+
+// A bit for each value that isn't `none`.
+template <class T> static uint32_t FindOthers(const char* values, int count, T none) {
+    constexpr int SIDE_BY_SIDE = 16 / sizeof(T);
+    typedef T Some __attribute__((vector_size(16)));
+    using Bits = decltype(Some() != Some());
+    Bits bit{}, found{};
+    for (int i = 0; i < SIDE_BY_SIDE; ++i) bit[i] = 1 << i;
+    int done = 0;
+    for (; done + SIDE_BY_SIDE <= count; done += SIDE_BY_SIDE, bit <<= SIDE_BY_SIDE) {
+        Some some;
+        std::memcpy(&some, values + done * sizeof(T), sizeof some);
+        found |= (some != none) & bit;
+    }
+    uint32_t all = 0;
+    for (int i = 0; i < SIDE_BY_SIDE; ++i) all |= static_cast<uint32_t>(found[i]);
+    for (; done < count; ++done) all |= uint32_t{NumberAt<T>(values, done) != none} << done;
+    return all;
 }
 
 // ---- Reading: the columns first; when the tree is there, its definitions take their values out of them ----
@@ -210,7 +231,8 @@ private:
                 return serializer.Fail(fmt::format(
                     "the values {} to {} of a {} aren't among {}", start, end, schema.Name(), pool.Counts[At(kind)]));
         }
-        mFound.clear();
+        if (mFound.size() < static_cast<size_t>(schema.Count())) mFound.resize(schema.Count());
+        mNext = mFound.data();
         ReadValues(pool, placed, Kind::TEXT, mNoText, [&](ObjectContext::Value& value, int32_t text) {
             if (text >= 0 && static_cast<size_t>(text) < mTexts.size())
                 value.SetText({mAllTexts + mTexts[text].Offset, mTexts[text].Length});
@@ -222,7 +244,7 @@ private:
             [](ObjectContext::Value& value, int64_t number) { value.Long = number; });
         ReadValues(pool, placed, Kind::FLOAT, float{},
             [](ObjectContext::Value& value, float number) { value.Float = number; });
-        placed.Object->mValues.assign(mFound.begin(), mFound.end());
+        placed.Object->mValues.assign(mFound.data(), mNext);
 
         const int start = placed.At[At(Kind::NODE)];
         const auto first = std::ranges::lower_bound(pool.Nodes, start, {}, &Node::Place);
@@ -240,21 +262,15 @@ private:
     }
 
     template <class T> void ReadValues(const Pool& pool, const Placed& placed, Kind kind, T none, auto set) {
-        constexpr int STEP = 8;  // most values are 0: so many are looked at in one go
         const Schema& schema = placed.Object->GetSchema();
         const char* column = pool.Columns[At(kind)] + placed.At[At(kind)] * sizeof(T);
-        for (int i = 0, count = schema.Count(kind); i < count;) {
-            T values[STEP];
-            const int read = std::min(STEP, count - i);
-            if (read == STEP && none == T() && IsZero<sizeof values>(column + i * sizeof(T))) {
-                i += STEP;
-                continue;
-            }
-            std::memcpy(values, column + i * sizeof(T), read * sizeof(T));
-            for (int j = 0; j < read; ++j, ++i) {
-                if (values[j] == none) continue;
-                mFound.emplace_back().Slot = static_cast<uint16_t>(schema.Begin(kind) + i);
-                set(mFound.back(), values[j]);
+        for (int i = 0, count = schema.Count(kind); i < count; i += AT_ONCE) {
+            const char* values = column + i * sizeof(T);
+            for (uint32_t found = FindOthers(values, std::min(AT_ONCE, count - i), none); found; found &= found - 1) {
+                const int place = std::countr_zero(found);
+                ObjectContext::Value& value = *mNext++;
+                value.Slot = static_cast<uint16_t>(schema.Begin(kind) + i + place);
+                set(value, NumberAt<T>(values, place));
             }
         }
     }
@@ -268,7 +284,8 @@ private:
     int32_t mNoText = -1;  // the place of the absent one
     Pool mPools[2];        // of definitions and of costs
     std::vector<Placed> mPlaced;
-    std::vector<ObjectContext::Value> mFound;
+    std::vector<ObjectContext::Value> mFound;  // of the definition that is being filled, up to `mNext`
+    ObjectContext::Value* mNext = nullptr;
 };
 
 // ---- Both ----
