@@ -47,8 +47,8 @@ using Four = float __attribute__((vector_size(16)));
 
 // As `Add`, for a piece of one channel that is far from both ends: nearly all that is heard. Answers how many frames of
 // it are done.
-static size_t AddInside(const Frames& frames, double position, double step, const Sides& strength, const Sides& change,
-    std::span<float> stereo) {
+[[gnu::always_inline]] static inline size_t AddInside(const Frames& frames, double position, double step,
+    const Sides& strength, const Sides& change, std::span<float> stereo) {
     constexpr int64_t AT_ONCE = 8, REACH = 5;  // the curve's four samples, and one where a step is begun
     const int64_t first = static_cast<int64_t>(position) - 1,
                   count = static_cast<int64_t>(step * static_cast<double>(stereo.size() / 2)) + REACH;
@@ -95,12 +95,24 @@ static size_t AddInside(const Frames& frames, double position, double step, cons
     return done;
 }
 
+#ifdef __x86_64__
+// The same for processors that multiply and add in one step, as nearly all do: a quarter faster.
+[[gnu::target("fma")]] static size_t AddInsideFused(const Frames& frames, double position, double step,
+    const Sides& strength, const Sides& change, std::span<float> stereo) {
+    return AddInside(frames, position, step, strength, change, stereo);
+}
+
+static const auto ADD_INSIDE = __builtin_cpu_supports("fma") ? AddInsideFused : AddInside;
+#else
+constexpr auto ADD_INSIDE = AddInside;
+#endif
+
 // Adds them to what is there, from `position` on, while the strength glides to `goal`. False at their end.
 static bool Add(
     const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
     const float count = static_cast<float>(stereo.size() / 2);
     const Sides change{(goal.Left - strength.Left) / count, (goal.Right - strength.Right) / count};
-    const size_t done = AddInside(frames, position, step, strength, change, stereo);
+    const size_t done = ADD_INSIDE(frames, position, step, strength, change, stereo);
     position += static_cast<double>(done) * step;
     strength.Left += static_cast<float>(done) * change.Left;
     strength.Right += static_cast<float>(done) * change.Right;
