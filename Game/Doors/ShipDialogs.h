@@ -35,8 +35,11 @@ struct HullTokenEquipInitData : DialogInitProperties {
 
 // The hangar: the player's fleets, their ships, repairs and launches.
 struct FleetManagerInitData : DialogInitProperties {
-    explicit FleetManagerInitData(std::string_view fleetId = {}) : FleetId(fleetId) {}
+    enum class Wish { NONE, ADD_SHIP };
+    explicit FleetManagerInitData(std::string_view fleetId = {}, Wish wish = Wish::NONE)
+        : FleetId(fleetId), Wanted(wish) {}
     const std::string FleetId;  // the one that is shown first; empty: the first of all
+    const Wish Wanted;
 };
 
 // Who leads it. Without a fleet, all commanders with the fleets that they could lead.

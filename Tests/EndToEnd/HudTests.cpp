@@ -135,13 +135,18 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
             Context::Root().SetItem("s." + std::string(key), text + " " + text.substr(0, text.size() / 3));
         }
     const auto at = [](std::string_view part) { return InterfaceStage::Find("Missions/Mission/" + std::string(part)); };
-    for (const server::Mission& mission : Game.Server->GetDefinitions().Missions())
+    const auto tell = [&](const std::string& mission, std::string_view state) {
+        Game.Server->ForPlayers([&](server::GatewaySession& session) {
+            session.SendLines(fmt::format("s,17,{}.state,{}\n", mission, state));
+        });
+    };
+    // Another one would be shown while the player saves up for this.
+    for (const server::Mission& mission : Game.Server->GetDefinitions().Missions()) tell(mission.Id, "hide");
+    for (const server::Mission& mission : Game.Server->GetDefinitions().Missions()) {
         for (const std::string state : {"visible", "complete"}) {
             SCOPED_TRACE(mission.Id + " " + state);
             Context::Root().SetItem("hud.lastSelectedMission", mission.Id);
-            Game.Server->ForPlayers([&](server::GatewaySession& session) {
-                session.SendLines(fmt::format("s,17,{}.state,{}\n", mission.Id, state));
-            });
+            tell(mission.Id, state);
             ASSERT_TRUE(Game.RunUntil([&] {
                 const SceneObject* card = InterfaceStage::Find("Missions/Mission");
                 return card && card->Get<ContextPathComponent>()->Path().ends_with(mission.Id)
@@ -155,6 +160,8 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
                 EXPECT_FALSE(prize->WorldRect().Overlaps(button) || prize->WorldRect().Overlaps(text))
                     << prize->Object().Name();
         }
+        tell(mission.Id, "hide");
+    }
 }
 
 TEST_F(HudRun, TakesTheCodeOfAFriend) {

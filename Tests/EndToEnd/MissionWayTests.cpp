@@ -59,5 +59,23 @@ TEST_P(MissionWay, IsShownByWhatShines) {
 
 INSTANTIATE_TEST_SUITE_P(States, MissionWay, testing::ValuesIn(WAYS));
 
+TEST(MissionNeed, IsAShipThatHasNoFleet) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play(
+        "mission MIS_NAV_FLD_01; close; wait 1; have HullA 1; close; wait 2; "
+        "tap MissionsShown/Flag; wait 2; tap Finders; wait 1; tap Show me; wait 3; "
+        "tap Put into the fleet; reads Launch fleet");
+}
+
+TEST(MissionNeed, FollowsTheYard) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play(
+        "mission MIS_NAV_BAT_02; close; hurt 0.2; close; wait 1; tap Vanguard; wait 1; tap Repair; "
+        "wait 1; tap Long Night; reads The repair yard has another fleet.; finish; "
+        "lacks The repair yard has another fleet.");
+}
+
 }  // namespace
 }  // namespace qd

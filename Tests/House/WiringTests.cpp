@@ -157,6 +157,7 @@ constexpr Composed TEXTS[] = {
     {"*_name", "alien altairian axis marauder merc zovazuder rebel spectre umbra ivra irmil irsec irspec"},
     {"account_page_status_*", "linked_not_primary linked_primary linked_disabled not_linked"},
     {"alliance_*_about", "announcement tab_notices"},
+    {"base_page_ruin_*", "normal repairing"},
     {"base_page_state_*",
         "build concomp conship craft dying idle prod prod_0 prod_1 refitship repair research unpow upgrade"},
     {"base_repair_*", "lost won title_lost title_won"},

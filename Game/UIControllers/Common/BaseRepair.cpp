@@ -19,8 +19,8 @@ static const BattleResultController* FindLastRaid(const BaseController& base) {
     return last;
 }
 
-// Its buildings, the worst first.
-static void TellOfDamage(const BaseController& base) {
+// Its buildings, the worst first. False: all are whole.
+static bool TellOfDamage(const BaseController& base) {
     std::vector<Ref<Context>> ruins;
     for (const auto& module : base.FindAllObjectsOf<ModuleController>()) {
         const float health = module->Node().GetValueOrElse("health", 1.f);
@@ -32,23 +32,30 @@ static void TellOfDamage(const BaseController& base) {
     std::ranges::stable_sort(ruins, {}, [](const Ref<Context>& ruin) { return ruin->GetValueOrElse("health", 1.f); });
     Context::Root().SetItem("dialog.baseRepair.damaged", static_cast<int>(ruins.size()));
     Context::Root().Get<ContextList>("dialog.baseRepair.ruins")->Replace(ruins);
+    return !ruins.empty();
+}
+
+// All may have been mended while the question stood there.
+static void Decline() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    base&& TellOfDamage(*base) ? BaseOrders::OnDeclineInstantRepair() : BaseOrders::OnRepairBaseStarted();
 }
 
 void SpawnBaseRepairDialog(std::string_view storeId) {
     const Context* store = Context::Root().Exists("instances.base." + std::string(storeId));
     const int cost = store ? store->GetValueOrElse("repairAll", 0) : 0;
     const Ref<BaseController> base = doors::RootView::Base();
+    if (base && !TellOfDamage(*base)) return BaseOrders::OnRepairBaseStarted();  // while the player was busy
     // Repairs go on already; coins only end them at once.
     const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&BaseOrders::OnConfirmInstantRepair>(nullptr, std::string(storeId)), nullptr,
         isRepairing ? "repairallbase_accelerate" : "repairallbase_instant");
     if (store) question->At("instances.base." + std::string(storeId) + ".repairAll");
-    question->OnCancel = Call::Make<&BaseOrders::OnDeclineInstantRepair>(nullptr);
+    question->OnCancel = Call::Make<&Decline>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->SetHideDisableCheckbox(true);
     const BattleResultController* raid = base ? FindLastRaid(*base) : nullptr;
-    if (base) TellOfDamage(*base);
     std::string end;
     if (raid) {
         end = raid->CurrentPlayerWinner() ? "won" : "lost";

@@ -8,6 +8,8 @@ namespace qd {
 static std::string MissionAdviceFor(const Context& target) {
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     const std::string tag = target.GetValueOrElse("type.tag", "");
+    const bool isRuin = target.GetValueOrElse("stateTag", "") == "repair";
+    if (isRuin && target.GetValueOrElse("visstate", "") != "repairing") return "repair";  // it waits for the order
     if (target.GetValueOrElse("isUnarmed", 0) != 0) return std::string(BaseNames::BUILD_QUEUE_EDIT);
     const std::string fleet = Context::Root().GetValueOrElse("hud.missionFleet", "");
     if (!fleet.empty() && Context::Root().Exists(fleet) == &target) return "repair";

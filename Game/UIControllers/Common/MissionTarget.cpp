@@ -7,11 +7,13 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/Base/BaseOrders.h"
@@ -53,26 +55,33 @@ static void OpenByTemplate(std::string path, std::string wanted) {
     else UIManager::Inst().QueueDialog("MissionsDialogTarget", path, DialogLoadCall::EmptyCall(), 50, 0);
 }
 
-// Whoever is to be beaten: a fleet may need a repair first.
-static Ref<ProxyFleet> FleetToRepairFor(const Context* mission) {
+// Whoever is to be beaten: a fleet may need another ship first, or a repair.
+struct FleetNeed {
+    Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr;  // one of them at most
+};
+
+static FleetNeed NeedOf(const Context* mission) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isFight = mission && MissionsController::IsMissionUnclaimed(*mission)
         && mission->GetValueOrElse("type.fleetShowTarget", -1) > 0;
-    if (!isFight || !fleets || doors::RootView::BaseInCombat()) return nullptr;
+    if (!isFight || !fleets || doors::RootView::BaseInCombat()) return {};
     FleetForce enemy;
     enemy.AddFleet(Context::Root().Exists("objects." + mission->GetValueOrElse("param1", "")));
-    return fleets->FleetToRepairFor(enemy);
+    if (const Ref<ProxyFleet> toFill = fleets->FleetToFillFor(enemy)) return {.ToFill = toFill};
+    return {.ToRepair = fleets->FleetToRepairFor(enemy)};
 }
 
 void TellMissionNeed(const MissionsController& missions, std::string_view missionId) {
-    const Ref<ProxyFleet> fleet = FleetToRepairFor(missions.Mission(missionId));
+    const FleetNeed wanted = NeedOf(missions.Mission(missionId));
+    const Ref<ProxyFleet> fleet = wanted.ToFill ? wanted.ToFill : wanted.ToRepair;
     std::string need;
     if (fleet) {
+        const char* text = wanted.ToFill ? "[/s.mission_fill_first]" : "[/s.mission_repair_first]";
+        if (fleet->BaseFleet()->IsReparing()) text = "[/s.mission_in_repair]";
         Context::Scratch().SetPlainText("s0", fleet->Node().GetValueOrElse("name", ""));
-        need = Context::Scratch().Process(
-            fleet->BaseFleet()->IsReparing() ? "[/s.mission_in_repair]" : "[/s.mission_repair_first]");
+        need = Context::Scratch().Process(text);
     }
-    Context::Root().SetItem("hud.missionFleet", fleet ? fleet->FullContextStr() : "");
+    Context::Root().SetItem("hud.missionFleet", wanted.ToRepair ? wanted.ToRepair->FullContextStr() : "");
     Context::Root().SetPlainText("hud.missionNeed", need);
 }
 
@@ -86,8 +95,7 @@ bool IsWithinReach(const Context& mission) {
     if (mission.GetValueOrElse("type.fleetShowTarget", -1) > 0) {
         FleetForce enemy;
         enemy.AddFleet(wanted);
-        const auto all = fleets ? fleets->ProxyFleets() : std::vector<Ref<ProxyFleet>>();
-        return std::ranges::any_of(all, [&](const auto& fleet) { return fleet->WholeForce().IsMatchFor(enemy); });
+        return fleets && fleets->CouldMatch(enemy);
     }
     const Context* cost = wanted->Exists("cost");
     const double seconds = cost ? Mines::SecondsUntil(*base, *cost) : 0;
@@ -101,6 +109,12 @@ static void ShowFleet(ProxyFleet& fleet) {
     if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::Choose(&fleet);
 }
 
+// Whoever wants something of a ruin wants it repaired. That begins at the player's word, and takes but time.
+static void Mend(const ModuleController& module) {
+    const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
+    if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();
+}
+
 static bool ShowFleetOf(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
     const int level = mission && MissionsController::IsMissionUnclaimed(*mission)
@@ -111,7 +125,15 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    if (const Ref<ProxyFleet> hurt = FleetToRepairFor(mission)) return ShowFleet(*hurt), true;
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ModuleController> yard = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD)
+                                            : nullptr;
+    if (yard) Mend(*yard);  // fleets go out from there
+    const FleetNeed need = NeedOf(mission);
+    if (need.ToFill && ShipMoves::CanChange(need.ToFill->BaseFleet()))
+        return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
+    if (need.ToFill) return ShowFleet(*need.ToFill), true;  // it has to come home, or is in repair
+    if (need.ToRepair) return ShowFleet(*need.ToRepair), true;
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = enemy.empty() ? nullptr : Context::Root().Exists("objects." + enemy);
@@ -131,12 +153,6 @@ void TellMissionTarget(const MissionsController& missions, std::string_view miss
     const Context* mission = missions.Mission(missionId);
     Context::Root().SetItem("hud.missionTarget",
         mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("param1", "") : "");
-}
-
-// Whoever wants something of a ruin wants it repaired. That begins at the player's word, and takes but time.
-static void Mend(const ModuleController& module) {
-    const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
-    if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();
 }
 
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {

@@ -65,7 +65,7 @@ void OrderButtons::Refresh() {
     const bool isOpen = mOrder.IsPossible && !mIsSent;
     mLacksResources = !price.HasResources;
     m_Begin->Object().SetActive(price.HasResources);
-    for (const auto& button : {m_Begin, m_Missing, m_Mines, m_Boost}) button->SetButtonEnabled(isOpen);
+    for (const auto& button : {m_Begin, m_Missing, m_Mines}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(isOpen && price.HasResources && price.Coins >= 0);
     // A grey "Free" would be a riddle.
     if (auto* area = m_AtOnce->Object().Get<InterfaceArea>())
@@ -79,6 +79,7 @@ void OrderButtons::ShowMines() {
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
     const double seconds = mLacksResources && base && cost ? Mines::SecondsUntil(*base, *cost) : -1;
     m_Mines->Object().SetActive(seconds == 0);
+    m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && seconds != 0);  // it would buy them
     m_Missing->Object().SetActive(mLacksResources && seconds != 0);
     m_Soon->Object().Parent()->SetActive(seconds > 0);
     if (seconds <= 0) return;

@@ -190,6 +190,12 @@ std::string ContextMenuController::WhyNot(ContextButton type) const {
     return action && action->WhyNot ? action->WhyNot(mTriggerLocation) : "";
 }
 
+std::string ContextMenuController::Reasons() const {
+    std::string all;
+    for (const ContextMenuButton* button : ShownButtons()) all += WhyNot(button->ButtonType()) + "\n";
+    return all;
+}
+
 // What holds for a button in all menus. The conditions look at the building, else at the fleet that would do it.
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();

@@ -172,6 +172,7 @@ void ContextMenuController::OnLateFrame() {
         MarkAdvised();
         // a fleet that was near an empty place may have left that map
         for (const ContextMenuButton* button : ShownButtons()) mIsStale |= !IsAnswered(button->ButtonType());
+        mIsStale |= mReasons != Reasons();  // such as a yard that is free again
     }
     if (mIsStale) {
         const Ref<ObjectController> target = mCurrentSelectedController.Hold();
@@ -271,6 +272,7 @@ void ContextMenuController::Fill(std::string_view stateName) {
     if (hasInfo && dynamic_cast<const MetaObjectController*>(CurrentContextTarget())) mForceOpen = true;
     ArrangeButtons();
     MarkAdvised();
+    mReasons = Reasons();
 }
 
 void ContextMenuController::AddPanels(const State* state) {

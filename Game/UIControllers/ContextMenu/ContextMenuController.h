@@ -130,6 +130,7 @@ private:
     void RemoveButton(ContextButton type);
     void ReturnToPool(ContextMenuButton& button);
     std::string WhyNot(ContextButton type) const;
+    std::string Reasons() const;  // of all its buttons
     void ApplyFleetModifier(ContextMenuButton& button);
     std::string Advice() const;
     ContextMenuButton* MainOf(const Slots& buttons) const;
@@ -143,7 +144,7 @@ private:
     std::map<ContextButton, ConditionList> mButtonUpdateStates;  // for all menus
     std::vector<ContextButton> mIgnoreButtons;
     WeakRef<ObjectController> mCurrentSelectedController;
-    std::string mCurrentContextStr, mCurrentTag, mCurrentState;
+    std::string mCurrentContextStr, mCurrentTag, mCurrentState, mReasons;
     Vector2 mTriggerLocation{};
     struct {
         Vector2 Place{};  // in pixels

@@ -27,6 +27,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
     {ContextButton::Dispose, [](ModuleController& module) { doors::RootView::BaseComms()->RecycleRequest(module.Id()); }},      // it asks back
+    {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all, at the same time
     {ContextButton::Repair_All, [](ModuleController&) { doors::RootView::BaseComms()->RepairAllStore(); }},
     {ContextButton::Bank, [](ModuleController& mine) { doors::RootView::BaseComms()->Bank(mine.Id()); }},
     {ContextButton::Bank_All, &BankAll},

@@ -232,6 +232,11 @@ void FleetDetails::OnSlotClicked(int slot) {
         UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot));
 }
 
+void FleetDetails::AddShip() {
+    for (const auto& slot : m_Slots)
+        if (!ShipIn(slot->m_SlotId)) return OnSlotClicked(slot->m_SlotId);
+}
+
 void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     mMoving = nullptr;
     mHasChanged = true;

@@ -134,6 +134,7 @@ public:
     void OnFormationClick();
     void OnFleetCommanderClick();
 
+    void AddShip();  // to its first free place
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);

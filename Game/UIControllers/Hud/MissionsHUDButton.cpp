@@ -71,6 +71,7 @@ bool MissionsHUDButton::OnScriptMessage(std::string_view message) {
 }
 
 void MissionsHUDButton::OnFrame() {
+    if (TimeManager::TimeOneSecondPassed) LookForOther();
     if (std::exchange(mHasChanged, false)) LoadMissionList();
     if (TimeManager::TimeFifthSecondPassed) ShowWork(), ShowNeed();
 }
@@ -89,6 +90,30 @@ Ref<MissionsController> MissionsHUDButton::Missions() {
 }
 
 // ---- Which one ----
+
+static bool Makes(const ModuleController& module, const std::string& type);
+
+// Who makes what a mission asks for, if anybody does.
+static const ModuleController* MakerOf(const std::string& type) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && !type.empty()
+        ? base->FindObj<ModuleController>([&](const ModuleController& module) { return Makes(module, type); })
+        : nullptr;
+}
+
+// The player can get on with it, or see it done soon.
+static bool IsForNow(const Context& mission) {
+    constexpr float LONG = 60;  // seconds
+    const ModuleController* maker = MakerOf(mission.GetValueOrElse("param1", ""));
+    return maker ? maker->Node().GetValueOrElse("activeProcess.rem", 0.f) < LONG : IsWithinReach(mission);
+}
+
+// Its price has gone into something else, its work takes long, or a fleet was lost.
+void MissionsHUDButton::LookForOther() {
+    const Ref<MissionsController> missions = Missions();
+    const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
+    if (mission && MissionsController::IsMissionUnclaimed(*mission) && !IsForNow(*mission)) mHasChanged = true;
+}
 
 void MissionsHUDButton::LoadMissionList() {
     const Ref<MissionsController> missions = Missions();
@@ -110,12 +135,13 @@ void MissionsHUDButton::LoadMissionList() {
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");
     const auto has = [&](const std::vector<std::string>& list) { return std::ranges::find(list, last) != list.end(); };
     const auto daily = std::ranges::find_if(open, [](const std::string& key) { return key.find("DAY") != key.npos; });
-    if (has(complete) || has(open)) return SetDisplayedMission(*missions, last);
+    const auto isForNow = [&](const std::string& key) { return IsForNow(*missions->Mission(key)); };
+    // The player's choice comes first. While they save up for it, another one says what to do meanwhile.
+    if (has(complete) || (has(open) && isForNow(last))) return SetDisplayedMission(*missions, last);
     if (!complete.empty()) return SetDisplayedMission(*missions, complete.front());
-    if (daily != open.end()) return SetDisplayedMission(*missions, *daily);
-    // While the player saves up for one, another one says what to do meanwhile.
-    const auto next = std::ranges::find_if(
-        open, [&](const std::string& key) { return IsWithinReach(*missions->Mission(key)); });
+    const std::string first = has(open) || daily == open.end() ? last : *daily;
+    std::ranges::stable_partition(open, [&](const std::string& key) { return key == first; });
+    const auto next = std::ranges::find_if(open, isForNow);
     SetDisplayedMission(*missions, next != open.end() ? *next : open.front());
 }
 
@@ -147,11 +173,7 @@ static bool Makes(const ModuleController& module, const std::string& type) {
 }
 
 void MissionsHUDButton::ShowWork() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
-    const auto* building = base && !wanted.empty()
-        ? base->FindObj<ModuleController>([&](const ModuleController& module) { return Makes(module, wanted); })
-        : nullptr;
+    const ModuleController* building = MakerOf(Context::Root().GetValueOrElse("hud.missionTarget", ""));
     Context::Root().SetItem(WORK, building ? building->Id() : "");
     if (building) m_Work->SetPath("/" + building->FullContextStr());
 }

@@ -33,6 +33,7 @@ private:
     void ResponseOnChange() { mHasChanged = true; }
     void ResponseOnReward(std::string_view missionId);
     void LoadMissionList();
+    void LookForOther();
     void SetDisplayedMission(MissionsController& missions, std::string_view key);
     void ShowWork();
     void ShowNeed();

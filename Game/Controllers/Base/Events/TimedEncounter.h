@@ -27,6 +27,7 @@ public:
     bool IsEventInClosingState() const { return EventStarted() && EventCompleted() && !ShopClosed(); }
     // What the server still counts after the end, such as ranks, is final now.
     bool IsQueryDelayComplete() const { return EventCompleted() && !mQueryDelayTimer.IsRunning(); }
+    virtual bool AwaitsResults() const { return EventCompleted() && !IsQueryDelayComplete(); }
     float EventAnnounceRemaining() const { return mAnnounceTimer.Remaining(); }
     float EventStartRemaining() const { return mStartTimer.Remaining(); }
     float EventRemaining() const { return mEventTimer.Remaining(); }

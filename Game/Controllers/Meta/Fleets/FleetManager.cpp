@@ -1,5 +1,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -179,6 +181,8 @@ void FleetManager::SelectFleetFor(const FleetForce& enemy) {
     if (best) SelectFleet(best->Id());
 }
 
+static bool CanComeHome(const ProxyFleet& fleet) { return !fleet.IsOut() || fleet.IsIdle() || fleet.IsGoingHome(); }
+
 ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
     using Worth = std::tuple<bool, bool, float>;  // in repair already, a match once it is over, how strong
     ProxyFleet* best = nullptr;
@@ -187,7 +191,7 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
         const FleetForce whole = fleet->WholeForce();
         if (whole.Count == 0) continue;
-        const bool canCome = !fleet->IsOut() || fleet->IsIdle() || fleet->IsGoingHome();
+        const bool canCome = CanComeHome(*fleet);
         if (!canCome && !fleet->IsDigging()) return nullptr;  // it may be on its way to that fight
         const bool canGo = fleet->IsAvailableForInteraction();
         if (canGo && fleet->Force().IsMatchFor(enemy)) return nullptr;
@@ -198,6 +202,39 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
         if (canCome && isHurt && (!best || worth > most)) best = fleet.Get(), most = worth;
     }
     return canAnyGo && !std::get<1>(most) ? nullptr : best;
+}
+
+// Whole, and with as many ships that are in no fleet as it has room for.
+static FleetForce ForceOnceFilled(const ProxyFleet& fleet) {
+    FleetForce force = fleet.WholeForce();
+    const Ref<BaseFleetController> own = fleet.BaseFleet();
+    if (!own || !CanComeHome(fleet)) return force;
+    float mass = own->Node().GetValueOrElse("mass", 0.f);
+    const float most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
+    for (const Ref<BaseShipController>& ship : own->Controller()->FindAllObjectsOf<BaseShipController>()) {
+        if (ship->IsInFleet() || !ShipMoves::CanMove(ship.Get())) continue;
+        const float more = ship->Node().GetValueOrElse("mass", 0.f);
+        if (force.Count >= BaseFleetController::MAX_SHIPS || mass + more > most) continue;
+        mass += more;
+        force.Add(ship->GenerateTemplateString());
+    }
+    return force;
+}
+
+ProxyFleet* FleetManager::FleetToFillFor(const FleetForce& enemy) const {
+    ProxyFleet* best = nullptr;
+    float most = 0;
+    for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
+        const FleetForce whole = fleet->WholeForce(), filled = ForceOnceFilled(*fleet);
+        if (whole.IsMatchFor(enemy)) return nullptr;
+        if (filled.Count > whole.Count && filled.Strength() > most) best = fleet.Get(), most = filled.Strength();
+    }
+    return best;
+}
+
+bool FleetManager::CouldMatch(const FleetForce& enemy) const {
+    const auto all = ProxyFleets();
+    return std::ranges::any_of(all, [&](const auto& fleet) { return ForceOnceFilled(*fleet).IsMatchFor(enemy); });
 }
 
 bool FleetManager::RelaySelectFleet() {

@@ -41,6 +41,10 @@ public:
     void SelectFleetFor(const FleetForce& enemy);
     // Whose repair comes before that fight: nobody who can go is a match, and this one would be, or nobody can go.
     ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
+    // Who has room for ships that are in no fleet, while nobody is a match for that enemy without them.
+    ProxyFleet* FleetToFillFor(const FleetForce& enemy) const;
+    // Somebody would be a match for it once all is repaired and has a place.
+    bool CouldMatch(const FleetForce& enemy) const;
     void SelectFleetLater(Text id) { mRelayFleetSelected = id; }  // once the fleet tabs are seen again
     bool RelaySelectFleet();
     FleetFollow& Camera() { return *mFollow; }

@@ -181,10 +181,16 @@ void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reas
     doors::Wars::OnBattleCounted.Raise(battleId, Node().Process(fmt::format("[/s.civil_war_{}]", text)), 0);
 }
 
-void WarController::ResponseOnRanks(LineSubject) { doors::Wars::OnBoardsOld.Raise(); }
+void WarController::ResponseOnRanks(LineSubject) {
+    mAwaitsRanks = false;
+    TellOfPrizes();
+    doors::Wars::OnBoardsOld.Raise();
+}
 
 void WarController::ResponseOnRanksFailed(LineSubject) {
     log.Remote("ERROR.CivilWarController.FinalRankRequestFailed", "Server failed to retrieve final ranks.");
+    mAwaitsRanks = false;
+    TellOfPrizes();
 }
 
 // ---- Boards ----
@@ -337,6 +343,7 @@ void WarController::ShowPlaces(const std::string& board) {
 
 void WarController::CheckForRankUpdate() {
     if (!IsQueryDelayComplete() || ShopClosed() || std::exchange(mHasRequestedRanks, true)) return;
+    mAwaitsRanks = true;
     Comms()->RequestWarRankUpdate(Id());
 }
 

@@ -32,6 +32,7 @@ public:
         return EVENTS.Dispatch(*this, line) || NonResidentialSectorEventController::DispatchEvent(line);
     }
     void OnPropertySet(Text name, const Value& value) override;
+    bool AwaitsResults() const override { return mAwaitsRanks || NonResidentialSectorEventController::AwaitsResults(); }
 
     // ---- Boards ----
 
@@ -87,7 +88,7 @@ private:
     // What places bring stands under "BOARD.places.rows", a row for each prize, and the player's own in "BOARD.brings".
     void ShowPlaces(const std::string& board);
     const WarKind& mWar;
-    bool mHasRequestedRanks = false;
+    bool mHasRequestedRanks = false, mAwaitsRanks = false;
 };
 
 // Between sectors. Who is an enemy in it depends on where they live.
