@@ -51,6 +51,7 @@ static const ConditionRow ROWS[] = {
 
     // clang-format off
     {"[visstate]==['moving']", "text:visstate == 'moving'"},
+    {"[visstate]==['normal']", "text:visstate == 'normal'"},
     {"[visstate]==['repairing']&[health]<=['0.5']", "text:visstate == 'repairing' & dec:health <= 0.5"},
     {"[visstate]==['repairing']", "text:visstate == 'repairing'"},
     {"[visstate]==['repairing']&[powered]==['0']&[health]<=['0.5']", "text:visstate == 'repairing' & int:powered == 0 & dec:health <= 0.5"},
