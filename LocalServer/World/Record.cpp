@@ -24,43 +24,38 @@ Value ReadWireValue(const Json& json) {
     }
 }
 
-void AppendWireValue(std::string& to, const Value& value) {
-    ((to += "[\"") += LetterOf(value)) += "\",";
+void RecordText::AddWireValue(const Value& value) {
+    char* const to = Room(5);
+    to[0] = '[', to[1] = '"', to[2] = LetterOf(value), to[3] = '"', to[4] = ',';
+    mSize += 5;
     std::visit(
         [&]<class V>(const V& held) {
-            if constexpr (requires { AppendJson(to, held); }) AppendJson(to, held);
-            else AppendJson(to, std::string_view());
+            if constexpr (std::is_arithmetic_v<V> || std::same_as<V, std::string>) Add(held);
+            else Add(std::string_view());
         },
         value.Held());
-    to += ']';
+    Close(']');
 }
 
-// Short texts are put together beside `to`, which then grows once.
-void AppendJson(std::string& to, std::string_view text) {
-    const auto isPlain = [](char letter) { return letter >= ' ' && letter <= '~' && letter != '"' && letter != '\\'; };
-    if (!std::ranges::all_of(text, isPlain)) return void(to += WriteJson(text));
-    std::array<char, 64> whole;
-    if (text.size() + 2 > whole.size()) return void(((to += '"') += text) += '"');
-    whole[0] = '"';
-    *std::ranges::copy(text, whole.data() + 1).out = '"';
-    to.append(whole.data(), text.size() + 2);
+void RecordText::Add(std::string_view text) {
+    char* to = Room(text.size() + 3);
+    *to++ = '"';
+    for (char letter : text) {
+        if (letter < ' ' || letter > '~' || letter == '"' || letter == '\\') return AddPlain(WriteJson(text));
+        *to++ = letter;
+    }
+    *to = '"';
+    EndAt(to + 1);
 }
 
-void AppendFieldName(std::string& to, std::string_view name, bool isFirst) {
-    std::array<char, 64> whole = {',', '"'};
-    if (name.size() + 4 > whole.size()) return void((((to += isFirst ? "\"" : ",\"") += name) += "\":"));
-    char* const end = std::ranges::copy(name, whole.data() + 2).out;
-    end[0] = '"';
-    end[1] = ':';
-    to.append(whole.data() + isFirst, end + 2);
-}
-
-void AppendJson(std::string& to, double number) {
-    char digits[32];
-    const std::string_view text(
-        digits, std::to_chars(digits, digits + sizeof digits, std::isfinite(number) ? number : 0).ptr);
-    to += text;
-    if (text.find_first_of(".e") == text.npos) to += ".0";  // else it is read as another kind
+void RecordText::Add(double number) {
+    char* const to = Room(32);
+    char* end = std::to_chars(to, to + 30, std::isfinite(number) ? number : 0).ptr;
+    if (std::string_view(to, end).find_first_of(".e") == std::string_view::npos) {  // else it is read as another kind
+        *end++ = '.';
+        *end++ = '0';
+    }
+    EndAt(end);
 }
 
 }  // namespace qd::server

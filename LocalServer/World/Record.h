@@ -2,21 +2,56 @@
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Base/Value.h"
+#include <cstring>
 
 namespace qd::server {
 
 // The wire's letter for each kind of value, and a value behind its letter: ["i", 5].
 char LetterOf(const Value& value);
 Value ReadWireValue(const Json& json);
-void AppendWireValue(std::string& to, const Value& value);
 
-void AppendJson(std::string& to, std::string_view text);
-void AppendFieldName(std::string& to, std::string_view name, bool isFirst);  // of plain letters
-void AppendJson(std::string& to, double number);
-template <std::integral I> void AppendJson(std::string& to, I number) {
-    if constexpr (std::same_as<I, bool>) to += number ? "true" : "false";
-    else AppendText(to, number);
-}
+// The text of records while it grows: it makes room for a value at once, and keeps it for the next text. Each value
+// brings the comma behind it, which the end of its list takes back.
+class RecordText {
+public:
+    void Open(char sign) { *Room(1) = sign, ++mSize; }
+    void Close(char sign) {
+        char* const end = Room(2);
+        const bool isEmpty = end[-1] != ',';
+        end[isEmpty - 1] = sign;
+        end[isEmpty] = ',';
+        mSize += isEmpty + 1u;
+    }
+    template <size_t SIZE> void AddField(const char (&name)[SIZE]) {  // of plain letters
+        char* const to = Room(SIZE + 2);
+        to[0] = '"';
+        std::memcpy(to + 1, name, SIZE - 1);
+        to[SIZE] = '"';
+        to[SIZE + 1] = ':';
+        mSize += SIZE + 2;
+    }
+    void AddKey(std::string_view name) { Add(name), mBytes[mSize - 1] = ':'; }
+    void Add(std::string_view text);
+    void AddWireValue(const Value& value);  // behind its letter
+    void Add(double number);
+    template <std::integral I> void Add(I number) {
+        if constexpr (std::same_as<I, bool>) return AddPlain(number ? "true" : "false");
+        else {
+            char* const to = Room(24);
+            EndAt(std::to_chars(to, to + 23, number).ptr);
+        }
+    }
+    std::string Take() { return mBytes.substr(0, std::exchange(mSize, 0) - 1); }
+private:
+    char* Room(size_t size) {  // at the end
+        if (mBytes.size() - mSize < size) mBytes.resize(mBytes.size() * 2 + size);
+        return mBytes.data() + mSize;
+    }
+    void EndAt(char* end) { *end = ',', mSize = static_cast<size_t>(end + 1 - mBytes.data()); }
+    void AddPlain(std::string_view text) { EndAt(std::ranges::copy(text, Room(text.size() + 1)).out); }
+    std::string mBytes;
+    size_t mSize = 0;
+};
 
 // A record names its fields once, in `Fields`, and is read and written by that list. What a document lacks keeps its
 // value; lists and maps of records work, too.
@@ -85,54 +120,52 @@ private:
 // Writes the text itself: all that a player has is written after each of their orders, and a tree of it takes ten times
 // as long.
 struct RecordWriter {
-    std::string& To;
-    bool IsFirst = true;
+    RecordText& To;
 
-    template <class T> void operator()(std::string_view key, T& value) {
-        AppendFieldName(To, key, std::exchange(IsFirst, false));
-        Write(To, value);
+    template <size_t SIZE, class T> void operator()(const char (&key)[SIZE], T& value) {
+        To.AddField(key);
+        Write(value);
     }
-    template <class T> void Must(std::string_view key, T& value) { (*this)(key, value); }
-    template <class T> void Rare(std::string_view key, T& value) {
-        if (value != T()) (*this)(key, value);
+    template <size_t SIZE, class T> void Must(const char (&key)[SIZE], T& value) { (*this)(key, value); }
+    template <size_t SIZE, class T> void Rare(const char (&key)[SIZE], T& value) {
+        static const T NOTHING{};
+        if (value != NOTHING) (*this)(key, value);
     }
-    template <class T> static void Write(std::string& to, T& value) {
-        bool isFirst = true;
-        if constexpr (requires(RecordWriter& writer) { value.Fields(writer); }) {
-            to += '{';
-            RecordWriter writer{to};
-            value.Fields(writer);
-            to += '}';
-        } else if constexpr (std::same_as<T, Value>) AppendWireValue(to, value);
-        else if constexpr (requires { typename T::mapped_type; }) {
-            to += '{';
+    template <class T> void Write(T& value) {
+        if constexpr (requires { value.Fields(*this); }) {
+            To.Open('{');
+            value.Fields(*this);
+            To.Close('}');
+        } else if constexpr (requires { typename T::mapped_type; }) {
+            To.Open('{');
             for (auto& [key, one] : value) {
-                AppendName(to, ToText(key), isFirst);
-                Write(to, one);
+                To.AddKey(ToText(key));
+                Write(one);
             }
-            to += '}';
+            To.Close('}');
         } else if constexpr (requires { value.first; }) {
-            to += '[';
-            Write(to, value.first);
-            to += ',';
-            Write(to, value.second);
-            to += ']';
+            To.Open('[');
+            Write(value.first);
+            Write(value.second);
+            To.Close(']');
         } else if constexpr (std::ranges::range<T> && !std::same_as<T, std::string>) {
-            to += '[';
-            for (auto& one : value) {
+            To.Open('[');
+            for (auto at = value.begin(); at != value.end();) {
+                auto& one = *at;
+                if (++at != value.end()) FetchAhead(*at);
                 if constexpr (requires { one.IsKept(); })
                     if (!one.IsKept()) continue;
-                if (!std::exchange(isFirst, false)) to += ',';
-                Write(to, one);
+                Write(one);
             }
-            to += ']';
-        } else AppendJson(to, value);
+            To.Close(']');
+        } else if constexpr (std::same_as<T, Value>) To.AddWireValue(value);
+        else To.Add(value);
     }
 private:
-    static void AppendName(std::string& to, std::string_view name, bool& isFirst) {
-        if (!std::exchange(isFirst, false)) to += ',';
-        AppendJson(to, name);
-        to += ':';
+    // All players together are larger than the processor's cache, so writing would wait for each of their things.
+    template <class T> static void FetchAhead(const T& next) {
+        for (size_t line = 0; line < sizeof(T); line += 64)
+            __builtin_prefetch(reinterpret_cast<const char*>(&next) + line);
     }
 };
 
@@ -142,9 +175,9 @@ template <class T> T ReadRecord(const Json& json) {
     return record;
 }
 template <class T> std::string WriteRecord(const T& record) {  // as JSON
-    std::string text;
-    RecordWriter::Write(text, const_cast<T&>(record));
-    return text;
+    static thread_local RecordText sText;
+    RecordWriter{sText}.Write(const_cast<T&>(record));
+    return sText.Take();
 }
 
 }  // namespace qd::server

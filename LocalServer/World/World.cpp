@@ -62,7 +62,7 @@ std::string DigestOf(std::string_view text) {
 
 constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";  // of all that follows the sum and its comma
 constexpr size_t FEW_PLAYERS = 3;                                    // they get a new file each time
-constexpr size_t MOST_ADDED = 4;  // times the whole: everybody waits for a new file, and a start reads all of it
+constexpr size_t MOST_ADDED = 8;  // times the whole: everybody waits for a new file, and a start reads all of it
 
 // All of the world, then a line for each later save: who has changed.
 struct SavedFile {
@@ -283,12 +283,12 @@ void World::Write(PlayerTexts changed, const std::string& beaten, std::string co
     };
     const bool isCommunityNew = mCommunity != community;
     mCommunity = std::move(community);
-    const std::string news = write(changed, isCommunityNew);
+    const std::string news = mTexts.size() > FEW_PLAYERS && mAdded < mWhole * MOST_ADDED
+        ? write(changed, isCommunityNew)
+        : std::string();
     for (auto& [id, player] : changed) mTexts[id] = std::move(player);
     mProblem.clear();
-    const bool isNews = mTexts.size() > FEW_PLAYERS && news.size() < mWhole / 2
-        && mAdded + news.size() < mWhole * MOST_ADDED;
-    if (isNews && AppendToFile(mProgress, mWhole + mAdded, news)) {
+    if (!news.empty() && AppendToFile(mProgress, mWhole + mAdded, news)) {
         mAdded += news.size();
         return;
     }

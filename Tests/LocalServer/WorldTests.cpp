@@ -258,6 +258,7 @@ TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
                 world.FinishSaving();
             };
             save({0, 1, 2}, 1);
+            ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;  // begins a new file
             save({0, 1, 2, 3, 4, 5}, 2);
             save({0}, 2);
             save({1}, 4);
@@ -315,7 +316,9 @@ TEST(LocalWorld, HoldsAllPlayersWhateverBecomesOfItsFileMeanwhile) {
             while (!world.Save()) std::this_thread::yield();
             world.FinishSaving();
         };
-        save(PLAYERS, 1), save(PLAYERS, 2), save(1, 3);
+        save(PLAYERS, 1);
+        ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;  // begins a new file
+        save(PLAYERS, 2), save(1, 3);
         row.Change(file);
         save(1, 4);
         ASSERT_TRUE(next.Load("LocalServer/World.json", file, problem)) << problem;
