@@ -1,79 +1,48 @@
 #include "Lib/Core/Utils/SegmentTree2D.h"
 #include <algorithm>
-#include <limits>
 
 namespace qd {
 
-static constexpr double SAME_END = 1e-7;  // a float beside 2 or more would swallow it
-
-bool SegmentTree2D::Node::Holds(float value) const {
-    if (Left >= 0) return Low <= value && value < High;
-    return Low == High ? value == Low : Low < value && value < High;
-}
-
-int SegmentTree2D::BuildNode(size_t first, size_t last) {
-    const auto node = static_cast<int>(mNodes.size());
-    mNodes.push_back({mEnds[first], mEnds[last]});
-    int left, right;
-    if (last == first + 1) {
-        left = node + 1;
-        right = node + 2;
-        mNodes.push_back({mEnds[first], mEnds[first]});
-        mNodes.push_back({mEnds[first], mEnds[last]});
-    } else {
-        left = BuildNode(first, (first + last) / 2);
-        right = BuildNode((first + last) / 2, last);
-    }
-    mNodes[static_cast<size_t>(node)].Left = left;
-    mNodes[static_cast<size_t>(node)].Right = right;
-    return node;
-}
-
-void SegmentTree2D::Insert(int index, const Interval& interval) {
-    Node& node = mNodes[static_cast<size_t>(index)];
-    if (node.Left >= 0 && (interval.High < node.Low - SAME_END || node.High - SAME_END < interval.Low)) return;
-    if (interval.Low < node.Low + SAME_END && interval.High > node.High - SAME_END) {
-        const auto id = static_cast<int>(mIds.size());
-        mIds.push_back({interval.Rect});
-        if (node.FirstId < 0) node.FirstId = id;
-        else mIds[static_cast<size_t>(node.LastId)].Next = id;
-        node.LastId = id;
-    } else if (node.Left >= 0) {
-        Insert(node.Left, interval);
-        Insert(node.Right, interval);
-    }
+size_t SegmentTree2D::LeafAt(float x) const {
+    const float leaf = (x - mLeft) * mLeavesAUnit;
+    return leaf > 0 ? static_cast<size_t>(std::min(leaf, LEAVES - 1.0f)) : 0;  // where there is no width, too
 }
 
 void SegmentTree2D::Init(std::span<const Rect> rects) {
-    constexpr float INFINITE = std::numeric_limits<float>::infinity();
-    mNodes.clear();
+    mFirst.fill(NONE);
     mIds.clear();
     mRects.assign(rects.begin(), rects.end());
     if (rects.empty()) return;
-    mEnds.assign(1, -INFINITE);
-    for (const Rect& rect : rects) mEnds.insert(mEnds.end(), {rect.x, rect.x + rect.width});
-    std::ranges::sort(mEnds);
-    mEnds.erase(std::unique(mEnds.begin(), mEnds.end(), [](float low, float high) { return high <= low + SAME_END; }),
-        mEnds.end());
-    mEnds.push_back(INFINITE);
-    BuildNode(0, mEnds.size() - 1);
-    for (const Rect& rect : mRects) Insert(0, {rect.x, rect.x + rect.width, static_cast<int>(&rect - mRects.data())});
+    float right = mLeft = rects[0].x;
+    for (const Rect& rect : rects) {
+        mLeft = std::min(mLeft, rect.x);
+        right = std::max(right, rect.x + rect.width);
+    }
+    mLeavesAUnit = LEAVES / (right - mLeft);
+    const auto add = [this](size_t node, int rect) {
+        mIds.push_back({rect, mFirst[node]});
+        mFirst[node] = static_cast<int>(mIds.size()) - 1;
+    };
+    for (int id = 0; const Rect& rect : rects) {
+        size_t first = LEAVES + LeafAt(rect.x), end = LEAVES + LeafAt(rect.x + rect.width) + 1;
+        for (; first < end; first /= 2, end /= 2) {  // the fewest nodes that cover it
+            if (first % 2) add(first++, id);
+            if (end % 2) add(--end, id);
+        }
+        ++id;
+    }
 }
 
 void SegmentTree2D::Query(float x, float y, std::vector<int>& rectIds) const {
     rectIds.clear();
-    for (int index = mNodes.empty() ? -1 : 0; index >= 0;) {
-        const Node& node = mNodes[static_cast<size_t>(index)];
-        for (int id = node.FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next) {
-            const int found = mIds[static_cast<size_t>(id)].Rect;
+    if (mRects.empty()) return;
+    for (size_t node = LEAVES + LeafAt(x); node > 0; node /= 2)
+        for (int at = mFirst[node]; at != NONE; at = mIds[static_cast<size_t>(at)].Next) {
+            const int found = mIds[static_cast<size_t>(at)].Rect;
             const Rect& rect = mRects[static_cast<size_t>(found)];
-            if (rect.y <= y && y <= rect.y + rect.height) rectIds.push_back(found);
+            if (rect.x <= x && x <= rect.x + rect.width && rect.y <= y && y <= rect.y + rect.height)
+                rectIds.push_back(found);
         }
-        if (node.Left < 0) return;
-        if (mNodes[static_cast<size_t>(node.Left)].Holds(x)) index = node.Left;
-        else if (mNodes[static_cast<size_t>(node.Right)].Holds(x)) index = node.Right;
-        else return;
-    }
 }
 
 }  // namespace qd

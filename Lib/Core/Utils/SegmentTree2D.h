@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Math/Shapes.h"
+#include <array>
 #include <span>
 #include <vector>
 
@@ -14,29 +15,17 @@ public:
     // The places in the list given to `Init`, each once. Edges belong to a rectangle.
     void Query(float x, float y, std::vector<int>& rectIds) const;
 private:
-    // A span of numbers: inner nodes from `Low` up to below `High`, leaves the number `Low` itself or what lies
-    // between.
-    struct Node {
-        float Low, High;
-        int Left = -1, Right = -1;      // both, or none for a leaf
-        int FirstId = -1, LastId = -1;  // rectangles that cover it whole
-        bool Holds(float value) const;
-    };
+    // The whole width in equal parts. The node n has 2n and 2n + 1 below it, and the leaves come last.
+    static constexpr size_t LEAVES = 128;
+    static constexpr int NONE = -1;
+    size_t LeafAt(float x) const;
     struct Id {
-        int Rect, Next = -1;
+        int Rect, Next;
     };
-    struct Interval {
-        float Low, High;
-        int Rect;
-    };
-
-    int BuildNode(size_t first, size_t last);
-    void Insert(int node, const Interval& interval);
-
     std::vector<Rect> mRects;
-    std::vector<Node> mNodes;
+    std::array<int, 2 * LEAVES> mFirst{};  // of each node's list in `mIds`
     std::vector<Id> mIds;
-    std::vector<float> mEnds;  // while the tree is built
+    float mLeft = 0, mLeavesAUnit = 0;
 };
 
 }  // namespace qd

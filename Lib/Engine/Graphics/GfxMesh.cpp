@@ -283,12 +283,14 @@ Vector3 GfxMesh::TransformPointToLocal(const Vector3& point) const {
 float GfxMesh::GetTopZ(const Vector2& point) const {
     if (!mRoot) return 0;
     const Ray ray{{point, mPosition.z - 1000}, AXIS_Z};
+    const Vector2 beside = abs(point - Vector2(mWorldBound.Center)) - Vector2(mWorldBound.Extents);
     float nearest = std::numeric_limits<float>::max();
-    for (const Placed& box : mPlaced) {
-        float distance = 0;
-        if (Bounds{{}, box.Extents}.Hit({box.ToBox * ray.Origin - box.Center, box.ToBox * ray.Direction}, distance))
-            nearest = std::min(nearest, distance);
-    }
+    if (std::max(beside.x, beside.y) <= 0)
+        for (const Placed& box : mPlaced) {
+            float distance = 0;
+            if (Bounds{{}, box.Extents}.Hit({box.ToBox * ray.Origin - box.Center, box.ToBox[2]}, distance))
+                nearest = std::min(nearest, distance);
+        }
     if (nearest < std::numeric_limits<float>::max()) return ray.At(nearest).z;
     const Vector3 top = mLocalBound.Center + Vector3(0, 0, mLocalBound.Extents.z);
     float distance = 0;

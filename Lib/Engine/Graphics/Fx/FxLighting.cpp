@@ -80,6 +80,7 @@ void FxLight::Add(SHCoefficients& light, const LightSource& source, const Vector
     constexpr double ORDER_1 = 0.52541095, ORDER_2 = 0.054712996;
     constexpr SHWeights SHARES = {1, ORDER_1, ORDER_1, ORDER_1, ORDER_2, ORDER_2, ORDER_2, ORDER_2, ORDER_2};
     const SHWeights weights = ProjectLight(source, point);
+    if (weights[0] == 0) return;  // out of its range
     for (size_t i = 0; i < weights.size(); ++i) light[i] += color * static_cast<float>(weights[i] * SHARES[i]);
 }
 
@@ -131,8 +132,9 @@ void FxLighting::Reset() {
 // Brings a point nearer to a light, to the distance that the model's nearest part has; never into the light itself.
 static Vector3 Approach(const Vector3& point, const Vector3& light, float distance) {
     constexpr float NEAREST = 0.1f;
-    const float ahead = length(point - light) - std::max(distance, NEAREST);
-    return ahead > 0 ? point + Normalized(light - point) * ahead : point;
+    const Vector3 way = light - point;
+    const float whole = length(way), ahead = whole - std::max(distance, NEAREST);
+    return ahead > 0 ? point + way * (ahead / whole) : point;
 }
 
 void FxLighting::Light(const SHMaterialTarget& target) {
@@ -158,11 +160,15 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         }
     for (size_t i = 1; i < count; ++i) lights[i] = all;
 
+    const float size = length(Vector2(box.Extents)) + box.Extents.z;
     mTree.Query(box.Center.x, box.Center.y, mFound);
     for (int found : mFound) {
         const FxLight& light = *mInReach[static_cast<size_t>(found)];
         LightSource source = light.Source();
         const bool isLine = source.Type == FxLightType::LINE;
+        const auto reach = static_cast<float>(source.Range + source.Radius);
+        if (!isLine && distance(Vector2(source.Position), Vector2(box.Center)) > reach + size)
+            continue;  // it reaches larger models only
         // It shines from the height of the upper side: what is seen is lit.
         source.Position.z = static_cast<double>(target.Model->GetTopZ(Vector2(source.Position)));
         if (isLine) source.Position2.z = static_cast<double>(target.Model->GetTopZ(Vector2(source.Position2)));
@@ -171,9 +177,7 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         std::array<float, 4> distances{};
         if (isLong) target.Model->GetLineDistanceZone(from, from + way, target.Zones, distances);
         else target.Model->GetPointDistanceZone(from, target.Zones, distances);
-        if (*std::min_element(distances.begin(), distances.begin() + static_cast<ptrdiff_t>(count))
-            > static_cast<float>(source.Range + source.Radius))
-            continue;
+        if (*std::min_element(distances.begin(), distances.begin() + static_cast<ptrdiff_t>(count)) > reach) continue;
         for (size_t i = 0; i < count; ++i) {
             const Vector3 nearest = isLong ? from + way * (dot(middles[i] - from, way) / dot(way, way)) : from;
             FxLight::Add(lights[i], source, light.LinearColor(), Approach(middles[i], nearest, distances[i]));

@@ -129,11 +129,17 @@ bool FxManager::Shows(GfxQuality::Level level) const {
 // at work.
 static void FetchAhead(const std::vector<Ref<FxObject>>& objects, size_t current) {
     constexpr size_t AHEAD = 4, LINE = 64;
+    const auto fetch = [](const void* from, const void* to) {
+        for (auto* line = static_cast<const char*>(from); line < to; line += LINE) __builtin_prefetch(line);
+    };
     if (current + 2 * AHEAD < objects.size()) {
-        const char* object = reinterpret_cast<const char*>(&*objects[current + 2 * AHEAD]);
-        for (size_t i = 0; i < sizeof(FxObject); i += LINE) __builtin_prefetch(object + i);
+        const FxObject* object = &*objects[current + 2 * AHEAD];
+        fetch(object, object + 1);
     }
-    if (current + AHEAD < objects.size()) __builtin_prefetch(objects[current + AHEAD]->Sprites.data());
+    if (current + AHEAD < objects.size()) {
+        const std::vector<FxSprite>& sprites = objects[current + AHEAD]->Sprites;
+        fetch(sprites.data(), sprites.data() + sprites.size());
+    }
 }
 
 void FxManager::Update(float dt) {
@@ -150,11 +156,11 @@ void FxManager::Update(float dt) {
     size_t kept = 0;
     for (size_t i = 0; i < mObjects.size(); ++i) {  // those that are made meanwhile take part
         FetchAhead(mObjects, i);
-        const Ref<FxObject> object = mObjects[i];
-        object->Update(dt);
+        FxObject& object = *mObjects[i];
+        object.Update(dt);
         if (resets != mResets) return;  // the view went
-        if (object->Flags & FxObject::Dead) Free(object);
-        else if (kept++ != i) mObjects[kept - 1] = object;
+        if (object.Flags & FxObject::Dead) Free(mObjects[i]);
+        else if (kept++ != i) std::swap(mObjects[kept - 1], mObjects[i]);
     }
     mObjects.resize(kept);
     Lighting.Update(dt);

@@ -35,6 +35,7 @@ struct FxSprite {
 // `FxHandle`. Main thread.
 class FxObject : public ZelObject {
 public:
+    static constexpr bool ENDS_WITH_FRAME = true;  // an event may end all effects
     enum Flag {
         None = 0,
         Dead = 1,
