@@ -395,7 +395,7 @@ FxSpriteLook LookOf(const FxObjectKeyframeParams& keyframe) {
     return {keyframe.Size, keyframe.Pos, keyframe.Color, keyframe.Angle};
 }
 
-FxSpriteLook Blend(const FxObjectKeyframeParams& from, const FxObjectKeyframeParams& to, float part) {
+inline FxSpriteLook Blend(const FxObjectKeyframeParams& from, const FxObjectKeyframeParams& to, float part) {
     return {mix(from.Size, to.Size, part), mix(from.Pos, to.Pos, part),
         {Blend(from.Color.r, to.Color.r, part), Blend(from.Color.g, to.Color.g, part),
             Blend(from.Color.b, to.Color.b, part), Blend(from.Color.a, to.Color.a, part)},
@@ -406,9 +406,13 @@ FxSpriteLook LookAt(const FxObjectEventSpriteParams& data, float age) {
     using Wrap = FxObjectEventSpriteParams::KeyframeWrapType;
     const std::vector<FxObjectKeyframeParams>& keyframes = data.Keyframes;
     const float end = keyframes.back().Time;
-    if (data.KeyframeWrap == Wrap::Loop && end > 0) age = std::fmod(age, end);
+    // `std::fmod` is exact, and takes as long as all else here
+    const auto within = [&](float length) {
+        return age - length * static_cast<float>(static_cast<int64_t>(age / length));
+    };
+    if (data.KeyframeWrap == Wrap::Loop && end > 0) age = within(end);
     if (data.KeyframeWrap == Wrap::PingPong && end > 0) {
-        age = std::fmod(age, 2 * end);
+        age = within(2 * end);
         if (age > end) age = 2 * end - age;
     }
     if (age >= end) return LookOf(keyframes.back());
