@@ -3,7 +3,8 @@
 #include "parts.inc"
 #ifndef (KIND) #declare KIND = 2; #end
 #declare ACCENT = GOLD;
-camera { orthographic location (y - AWAY) * 40 + y * .55 direction AWAY - y right RIGHT * 4.9 up (AWAY + y) / sqrt(2) * 4.2875 }
+#declare WIDE = (KIND = 0 ? 3.5 : 4.9);  // a few are seen from nearer, or they would be lost on their card
+camera { orthographic location (y - AWAY) * 40 + y * (KIND = 0 ? .3 : .55) direction AWAY - y right RIGHT * WIDE up (AWAY + y) / sqrt(2) * WIDE * .875 }
 #declare Metal = texture { pigment { srgb <.98, .50, .09> } finish { diffuse .58 specular .6 roughness .03 reflection { .04, .2 } metallic } }
 #declare Edge = texture { pigment { srgb <1, .70, .26> } finish { Sheen } }
 #declare Mark = array[4] { <0, 0, -.24>, <-.17, 0, 0>, <0, 0, .24>, <.17, 0, 0> };

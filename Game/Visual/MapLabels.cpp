@@ -140,6 +140,14 @@ void MapLabels::ForAllRead(const std::function<void(std::string_view text, const
         }
 }
 
+void MapLabels::AddPlaces(std::vector<Rect>& areas) const {
+    for (MapLabel* label : mAll) {
+        const bool isPlace = label->mImportance >= MapLabel::PLACE && label->mPicture.width > 0;
+        if (isPlace && label->mName.HasRoom) areas.push_back(label->mName.Area());
+        if (isPlace && label->mSecond.HasRoom) areas.push_back(label->mSecond.Area());
+    }
+}
+
 // All of it is seen, and neither names nor the display are there.
 bool MapLabels::IsFree(const Rect& area) const {
     return area.width > 0 && mSeen.Contains(area.Min()) && mSeen.Contains(area.Max())
@@ -199,11 +207,11 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     return fits(label.mMostWidth);
 }
 
-// The more important ones first, then those that are seen already: nothing blinks when fleets pass each other.
+// The more important ones first, of these the ones that don't move for others, then those that are seen already:
+// nothing blinks when fleets pass each other.
 void MapLabels::FindRoom() {
-    std::ranges::stable_sort(mAll, [](const MapLabel* a, const MapLabel* b) {
-        return std::pair(a->mImportance, a->mName.HasRoom) > std::pair(b->mImportance, b->mName.HasRoom);
-    });
+    std::ranges::stable_sort(mAll, std::greater(),
+        [](const MapLabel* label) { return std::tuple(label->mImportance, label->mHasRoom, label->mName.HasRoom); });
     mTaken.clear();
     if (AddCovered) AddCovered(mTaken);
     const auto isBehindDisplay = [&, count = mTaken.size()](const MapLabel& label) {

@@ -68,7 +68,7 @@ public:
         bool hasChanged = false;
         for (size_t i = 0; const SideAnchor* side : {&sides.Left, &sides.Right, &sides.Bottom, &sides.Top}) {
             SceneObject* target = side->Target.Get();
-            if (target != parent) farTarget = target;
+            if (target && target != parent) farTarget = target;
             hasChanged |= mTargets[i].Set(target);
             // Most sides keep to one and the same, which is asked once.
             if (target && std::exchange(asked, target) != target) hasChanged |= mTargets[i].HasChanged(parent);

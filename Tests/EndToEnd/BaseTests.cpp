@@ -23,6 +23,8 @@
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/Support/InterfaceStage.h"
+#include "Tests/Support/UnreadableTexts.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -68,6 +70,25 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
     lock = nullptr;
     game.RunFrames(1);
     EXPECT_FALSE(doors::Session::IsTimeoutLocked());
+}
+
+// Who empties mines that stand close together reads what each has brought.
+TEST(Base, TellsWhatEachMineHasBrought) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.Wait(0.5);
+    const Ref<ModuleController> bridge = doors::RootView::Base()->GetMainBaseObject<ModuleController>("Outpost");
+    auto* place = dynamic_cast<BaseModule*>(
+        dynamic_cast<BaseView*>(ICommonView::Current())->GetEntityFromController(*bridge));
+    ASSERT_TRUE(place);
+    for (const int amount : {85, 12115, 70}) {
+        BaseModule::OnBanked.Raise(*place, amount);
+        game.Wait(0.1);
+    }
+    const std::string all = GameRun::Texts();
+    EXPECT_TRUE(all.find("+85") != all.npos && all.find("+12,115") != all.npos && all.find("+70") != all.npos) << all;
+    EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("Scene/Markers")), "");
 }
 
 namespace {

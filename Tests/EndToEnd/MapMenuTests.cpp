@@ -11,6 +11,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
@@ -358,6 +359,41 @@ TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
         EXPECT_LT(distance(clamp(place, buttons.Min(), buttons.Max()), place), NEAR) << side;
         doors::Hud::Choose(nullptr);
     }
+}
+
+// A fleet goes round the bases on its way, and nobody wants to send it on from under the buttons.
+TEST_F(MapMenuRun, KeepsClearOfWhereItsFleetFlies) {
+    constexpr float BEYOND = 260, SECONDS = 12, PASSES = 2;  // units; seconds
+    PlayedSteps(Game).Play("launch 60");
+    GoTo(doors::Maps::HomePlanet());
+    if (HasFatalFailure()) return;
+    const MetaView& view = *MetaView::Current();
+    const auto fleets = doors::RootView::Fleets();
+    Ref<MetaFleetController> own;
+    for (const Ref<ProxyFleet>& each : fleets->ProxyFleets())
+        if (MetaFleetController* there = view.OnThisMap(*each)) own = there, fleets->SelectFleet(each->Id());
+    ASSERT_TRUE(own);
+    FastClock clock;
+    Game.BeforeFrame = [&] { clock.Follow(3); };
+    for (const float side : {1.f, -1.f}) {
+        doors::Hud::Choose(nullptr);
+        doors::Hud::SendFleet(nullptr, view.HomePos() + Vector2(side * BEYOND, 0) * view.UnitOnMap());
+        ASSERT_TRUE(Game.RunUntil([&] { return own->IsMoving(); }, 5)) << Game.Log.Lines();
+        doors::Hud::Choose(own.Get());
+        const double begins = Clock::Seconds();
+        double last = begins, hidden = 0;
+        Game.RunUntil(
+            [&] {
+                const Vector2 middle = InUnits(*view.OnScreen(*view.GetEntityFromController(*own))).Center();
+                const double now = Clock::Seconds(), passed = now - std::exchange(last, now);
+                if (std::ranges::any_of(Menu->Areas(), [&](const Rect& part) { return part.Contains(middle); }))
+                    hidden += passed;
+                return now > begins + SECONDS;
+            },
+            SECONDS);
+        EXPECT_LT(hidden, PASSES) << side;
+    }
+    Game.BeforeFrame = nullptr;
 }
 
 TEST_F(MapMenuRun, GoesWithItsTarget) {

@@ -87,7 +87,7 @@ void ContextMenuPlace::Follow() {
         const Vector2 ground = isFollowed ? Steady(area.Center()) : GroundOnScreen(*view, entity);
         if (std::exchange(mIsFollowed, isFollowed) != isFollowed) mLastGround = ground;
         // what the camera follows flies nowhere on the screen
-        return StandBeside(area, ground, isFollowed ? Vector2() : FlightOf(target));
+        return StandBeside(area, ground, isFollowed ? nullptr : target);
     }
     const Vector2 missing = StandAround(low, high, !entity && !bookmark);
     const bool isAtRest = distance(low, mLastLow) < 0.5f && !scroll->IsLerping();
@@ -238,17 +238,23 @@ Vector2 ContextMenuPlace::GroundOnScreen(const ICommonView& view, const Controll
     return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({view.OnScreen(mGround).value_or(Vector2()), 0}));
 }
 
-// How far it gets while somebody decides, in units of the screen.
-Vector2 ContextMenuPlace::FlightOf(const ObjectController* target) const {
-    constexpr float DECIDES = 15, FAR = 200;  // seconds, units
+// Where it will be seen while somebody decides, in units of the screen from where it is. It goes round bases.
+RoomForMenu::Flight ContextMenuPlace::FindFlight(const ObjectController* target) {
+    constexpr float DECIDES = 15;  // seconds
+    constexpr int STEPS = 5;
+    mFlight.clear();
     const auto* fleet = dynamic_cast<const MetaFleetController*>(target);
     const MetaView* map = MetaView::Current();
-    if (!fleet || !map || !fleet->IsMoving()) return {};
-    const Vector2 from = fleet->Pos(), way = map->Way(from, fleet->PosIn(DECIDES));
-    const Vector2 flight(
-        WidgetHelper::WorldToWidgetPosition({map->ToDisplayPos(from + way) - map->ToDisplayPos(from), 0})
-        - WidgetHelper::WorldToWidgetPosition({}));
-    return flight * std::min(FAR / std::max(length(flight), 1.f), 1.f);
+    const auto* shown = fleet && map ? dynamic_cast<const MetaObject*>(map->GetEntityFromController(*fleet)) : nullptr;
+    if (!shown || !fleet->IsMoving()) return {};
+    for (int i = 1; i <= STEPS; ++i) mFlight.push_back(fleet->PosIn(DECIDES * static_cast<float>(i) / STEPS));
+    map->GoRound(*shown, mFlight, fleet->EndPos());
+    const Vector2 from = shown->Pos();
+    const auto onScreen = [&](const Vector2& place) {
+        return Vector2(WidgetHelper::WorldToWidgetPosition({map->ToDisplayPos(place), 0}));
+    };
+    for (Vector2& place : mFlight) place = onScreen(from + map->Way(from, place)) - onScreen(from);
+    return mFlight;
 }
 
 ContextMenuPlace::Fit ContextMenuPlace::FitOf(const Parts& parts, const Rect& target) const {
@@ -276,7 +282,7 @@ bool ContextMenuPlace::HasToMove(const Parts& parts, const Rect& target) const {
 
 // It stands still while its target flies on, or that would carry the buttons away from the hand. Once the two no longer
 // look as if they belonged together, it moves, and rests again. The map takes it along.
-void ContextMenuPlace::StandBeside(const Rect& target, const Vector2& ground, const Vector2& flight) {
+void ContextMenuPlace::StandBeside(const Rect& target, const Vector2& ground, const ObjectController* flying) {
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, STILL = 0.05f;  // a second; seconds; units
     const float dt = TimeManager::GetDt();
     const bool hasChanged = std::exchange(mRoom.Menu, Measure()) != mRoom.Menu;
@@ -286,7 +292,7 @@ void ContextMenuPlace::StandBeside(const Rect& target, const Vector2& ground, co
     const bool isHandNear = IsHandNear();
     const Vector2 carried = ground - std::exchange(mLastGround, ground);
     if (!mStands) {
-        mRoom.Choose(mSide, true, target, flight);
+        mRoom.Choose(mSide, true, target, FindFlight(flying));
         mStands = mRoom.PartsAt(mSide, target);
         mFit = FitOf(*mStands, target);
     } else {
@@ -304,7 +310,7 @@ void ContextMenuPlace::StandBeside(const Rect& target, const Vector2& ground, co
     }
     if (mSettlesFor > 0) {
         mSettlesFor -= dt;
-        mRoom.Choose(mSide, false, target, flight);
+        mRoom.Choose(mSide, false, target, FindFlight(flying));
         const Parts goal = mRoom.PartsAt(mSide, target);
         const float step = mAge > APPEARS ? std::min(dt * SPEED, 1.f) : 1;  // else it would glide over the target
         mStands->Name += (goal.Name - mStands->Name) * step;

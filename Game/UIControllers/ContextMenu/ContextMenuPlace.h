@@ -38,10 +38,10 @@ private:
     bool HasToMove(const Parts& parts, const Rect& target) const;
     Vector2 Steady(const Vector2& middle) const;
     Vector2 GroundOnScreen(const ICommonView& view, const ControlledEntity* target);
-    Vector2 FlightOf(const ObjectController* target) const;
+    RoomForMenu::Flight FindFlight(const ObjectController* target);
     void FindOthers();
     void AddWay();
-    void StandBeside(const Rect& target, const Vector2& ground, const Vector2& flight);
+    void StandBeside(const Rect& target, const Vector2& ground, const ObjectController* flying);
     void Place();
     bool IsPointedAt() const;
     bool IsHandNear();
@@ -72,6 +72,7 @@ private:
     bool mWasGliding = false, mIsFollowed = false;  // by the camera
     RoomForMenu::Side mSide;
     RoomForMenu mRoom;  // as it was a moment ago
+    std::vector<Vector2> mFlight;
 };
 
 }  // namespace qd

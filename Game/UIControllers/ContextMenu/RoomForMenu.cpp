@@ -48,9 +48,8 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
 }
 
 // How much of others the menu would cover there; what it is about counts most, also where it will soon be.
-float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target, const Vector2& flight) const {
+float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target, Flight flight) const {
     constexpr float SLIGHT = 100, TARGET = 20, DISPLAY = 4, BESIDE = 6;  // the first: they may touch
-    constexpr int STEPS = 4;
     const auto shared = [](const Rect& area, const Rect& other) {
         const Rect both = area.Intersection(other);
         return both.width * both.height;
@@ -58,17 +57,16 @@ float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target, const Vector
     float hidden = 0;
     for (const Rect& area : AreasOf(parts)) {
         const Rect around = Rect::Between(area.Min() - BESIDE, area.Max() + BESIDE);
-        for (int i = 0; i <= (flight == Vector2() ? 0 : STEPS); ++i) {
-            const Vector2 by = flight * (static_cast<float>(i) / STEPS);
+        hidden += shared(area, target) * TARGET;
+        for (const Vector2& by : flight)
             hidden += shared(area, {target.x + by.x, target.y + by.y, target.width, target.height}) * TARGET;
-        }
         for (const Rect& part : Display) hidden += area.width > 0 ? shared(around, part) * DISPLAY : 0;
         for (const Rect& spot : Ways) hidden += shared(area, spot);
     }
     return hidden > SLIGHT ? hidden : 0;
 }
 
-float RoomForMenu::CostOf(const Side& side, const Rect& target, const Vector2& flight) const {
+float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) const {
     // What it costs to stand beside the target, on the side where there is less room, or above or below it; and how far
     // the main button may be from the middle, and what more costs.
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
@@ -80,7 +78,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, const Vector2& f
     return cost + std::max(std::abs(parts.Buttons.x - target.Center().x) - FREE, 0.f) * LENGTH;
 }
 
-void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, const Vector2& flight) const {
+void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;
     const auto tryAll = [&](int right, int up, float farthest) {

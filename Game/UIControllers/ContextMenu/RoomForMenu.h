@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Math/Shapes.h"
 #include <array>
+#include <span>
 #include <vector>
 
 namespace qd {
@@ -30,14 +31,16 @@ public:
     Extent Menu;
     std::vector<Rect> Display, Ways;  // what else is on the screen
 
-    // How far the target flies while somebody decides is kept free, too. `side` is left only for a much better one.
-    void Choose(Side& side, bool isNew, const Rect& target, const Vector2& flight) const;
+    // Where the target will be while somebody decides is kept free, too: so far from where it is. `side` is left only
+    // for a much better one.
+    using Flight = std::span<const Vector2>;
+    void Choose(Side& side, bool isNew, const Rect& target, Flight flight) const;
     Parts PartsAt(const Side& side, const Rect& target) const;
     std::array<Rect, 3> AreasOf(const Parts& parts) const;  // name, buttons and information
 private:
     Vector2 Within(const Vector2& place) const;
-    float CostOf(const Side& side, const Rect& target, const Vector2& flight) const;
-    float HiddenBy(const Parts& parts, const Rect& target, const Vector2& flight) const;
+    float CostOf(const Side& side, const Rect& target, Flight flight) const;
+    float HiddenBy(const Parts& parts, const Rect& target, Flight flight) const;
 };
 
 }  // namespace qd

@@ -48,10 +48,17 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
                 return CommanderRules::EffectOf(one);
             return std::string("–");  // it comes with a later level
         };
+        const auto effectAtNext = [&] {
+            int first = next;
+            while (first < most && CommanderRules::BonusesAt(bonus.Name, first).empty()) ++first;
+            if (first == next) return effectAt(next);
+            Context::Scratch().SetItem("i0", first);
+            return Context::Scratch().Process("[/s.commander_from]");
+        };
         const Ref<ContextMap> row = New<ContextMap>();
         row->SetItem("component", ">!/objects." + bonus.Component);
         row->SetItem("now", now < most ? effectAt(now) : "");
-        row->SetItem("next", next < most ? effectAt(next) : "");
+        row->SetItem("next", next < most ? effectAtNext() : "");
         row->SetItem("most", effectAt(most));
         list.SetItem("NEW", row);
     }

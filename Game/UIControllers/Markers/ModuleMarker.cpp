@@ -65,6 +65,23 @@ static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
     return way;
 }
 
+// How far something steps aside for those of its kind that have found their place before it; `roomFor` says how far
+// their middles have to be apart.
+template <typename T>
+static float RoomBesideOthers(const SceneObject& own, const Vector2& place, const auto& roomFor) {
+    float aside = 0;
+    for (const Ref<SceneObject>& other : own.Parent()->Children()) {
+        if (other.Get() == &own) break;
+        const auto* shown = other->Get<T>();
+        const Vector2 room = shown ? roomFor(*shown) : Vector2(0),
+                      way = place + Vector2(aside, 0) - Vector2(other->LocalPosition());
+        if (std::abs(way.x) >= room.x || std::abs(way.y) >= room.y) continue;
+        const bool isLeft = aside != 0 ? aside < 0 : way.x < 0;  // not back to the first one
+        aside += (isLeft ? -room.x : room.x) - way.x;
+    }
+    return aside;
+}
+
 void ModuleMarker::OnLateFrame() {
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
     constexpr float BELOW_TOP = 0.25f;                   // it stands on its own roof, not on the building behind
@@ -89,7 +106,8 @@ void ModuleMarker::OnLateFrame() {
         place.y = std::min(place.y, top);
     for (int i = 0; i < 2; ++i) {  // one step may lead to the next part
         place += WayFromDisplay(place, size);
-        place.x += RoomBesideOthers(place, size);
+        place.x += RoomBesideOthers<ModuleMarker>(
+            Object(), place, [&](const ModuleMarker& marker) { return marker.m_Body->IsActive() ? size : Vector2(0); });
     }
     Object().SetLocalPosition({place, 0});
     const Rect seenAt{place.x - size.x / 2, place.y, size.x, size.y};
@@ -100,19 +118,6 @@ void ModuleMarker::OnLateFrame() {
     if (isAstray || IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})
         || std::ranges::any_of(DisplayPart::Seen(), hides))
         m_Body->SetActive(false);
-}
-
-// How far it steps aside for those that have found their place in this frame.
-float ModuleMarker::RoomBesideOthers(const Vector2& place, const Vector2& size) const {
-    float aside = 0;
-    for (const Ref<SceneObject>& other : Object().Parent()->Children()) {
-        if (other.Get() == &Object()) break;
-        const auto* marker = other->Get<ModuleMarker>();
-        if (!marker || !marker->m_Body->IsActive()) continue;
-        const Vector2 way = place + Vector2(aside, 0) - Vector2(other->LocalPosition());
-        if (std::abs(way.x) < size.x && std::abs(way.y) < size.y) aside += way.x < 0 ? -size.x - way.x : size.x - way.x;
-    }
-    return aside;
 }
 
 // For a while what the player has won is there.
@@ -147,12 +152,18 @@ void BankedResourceText::Init(BaseModule& module, int amount) {
         "objects." + (node ? node->GetValueOrElse("type.produces", "") : std::string()) + ".resIcon",
         "ui_common_emptysprite"));
     OnLateFrame();
+    // Mines stand close together, and are emptied one after another.
+    constexpr float RISES = 110, BESIDE = 14;
+    mWidth = static_cast<float>(m_Icon->Width()) + m_Amount->WidthOf(text) + BESIDE;
+    mAside = RoomBesideOthers<BankedResourceText>(Object(), Vector2(Object().LocalPosition()),
+        [&](const BankedResourceText& other) { return Vector2((mWidth + other.mWidth) / 2, RISES); });
+    OnLateFrame();
 }
 
 void BankedResourceText::OnLateFrame() {
     const Ref<BaseModule> module = mModule.Hold();
     const auto seen = module && ICommonView::Current() ? ICommonView::Current()->OnScreen(*module) : std::nullopt;
-    if (seen) Object().SetLocalPosition({InUnits(seen->Center()), 0});
+    if (seen) Object().SetLocalPosition({InUnits(seen->Center()) + Vector2(mAside, 0), 0});
 }
 
 // ---- All of them ----

@@ -31,7 +31,6 @@ protected:
 private:
     ControlledEntity* Entity() const;
     static bool IsCovered(const Rect& place);
-    float RoomBesideOthers(const Vector2& place, const Vector2& size) const;
     WeakRef<ModuleController> mModule;
     std::string mKind;
     double mAnsweredBy = 0;  // 0: nobody has tapped it
@@ -51,6 +50,8 @@ protected:
     void OnLateFrame() override;
 private:
     WeakRef<BaseModule> mModule;
+    float mWidth = 0;
+    float mAside = 0;  // of others that are still rising
 };
 
 // All markers of the base: what runs, with its time, and what the player could begin or collect. They stay while they

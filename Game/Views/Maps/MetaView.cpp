@@ -114,7 +114,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     mOrdered = &Add<OrderedWays>(*this);
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
-    Add<StandingRoom>(*this);
+    mStanding = &Add<StandingRoom>(*this);
     Add<ThiefAlarm>(*this);
     // A menu of a fleet in its dock is about nothing that is seen here.
     Add<MenuShade>(
@@ -404,6 +404,10 @@ std::optional<Vector2> MetaView::PlaceOf(const ProxyFleet& fleet) const {
 }
 
 std::optional<Vector2> MetaView::OfferedWayAt(float part) const { return mOffered->At(part); }
+
+void MetaView::GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
+    mStanding->GoRound(shown, places, end);
+}
 
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {
     constexpr float PART = 0.62f, AROUND_PLACE = 40;  // of its size: with its ring

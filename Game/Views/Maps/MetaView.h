@@ -13,6 +13,7 @@ class MapWay;
 class OfferedWay;
 class OrderedWays;
 class ProxyFleet;
+class StandingRoom;
 
 // What both kinds of maps have in common: a picture for each object of the map, with its name, and what the player's
 // taps mean. It keeps the connection to its map. How an object looks is a row of `MapLooks.cpp`. Main thread.
@@ -46,6 +47,8 @@ public:
     std::optional<LitSpot> WhatMenuIsAbout() const;        // if that is in the picture
     // A place of the way that the menu offers, from 0 to 1 or behind it, where it is seen; nothing: it offers none.
     std::optional<Vector2> OfferedWayAt(float part) const;
+    // Where somebody who flies will be seen at places of their way, one after another: they go round what stands.
+    void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
     Vector2 Way(const Vector2& from, const Vector2& to) const override {
         return ShownController().Space().Way(from, to);
@@ -102,6 +105,7 @@ private:
     WeakRef<OrderedWays> mOrdered;
     WeakRef<FleetDrag> mDrag;
     WeakRef<OfferedWay> mOffered;
+    WeakRef<StandingRoom> mStanding;
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;
     std::optional<Vector2> mUsedPress;  // where it began

@@ -105,7 +105,8 @@ Vector2 OfferedWay::PlaceOf(const TimePlace& time) const {
 }
 
 // Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. A short way
-// has no room, so it stands somewhere around the target, close to the menu if it must. It stays as long as it can.
+// has no room, so it stands somewhere around the target, close to the menu if it must. Names of bases make room for it
+// only where there is no other place. It stays as long as it can.
 void OfferedWay::FindPlaceForTime() {
     using enum MapChip::Side;
     constexpr int STEPS = 9, STEPS_AROUND = 6;
@@ -129,10 +130,15 @@ void OfferedWay::FindPlaceForTime() {
         if (fits) mTimeAt = time;
         return fits;
     };
+    const size_t others = mCovered.size();
     const auto away = [](int i) { return static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2); };  // 0, -1, 1, -2, 2 …
-    for (const MapChip::Side side : {BELOW, ABOVE, LEFT, RIGHT})
-        for (int i = 0; i <= 2 * STEPS; ++i)
-            if (tryAt({MIDDLE + STEP * away(i), side}, AROUND)) return;
+    mView.Labels().AddPlaces(mCovered);
+    for (const bool sparesNames : {true, false}) {
+        if (!sparesNames) mCovered.resize(others);
+        for (const MapChip::Side side : {BELOW, ABOVE, LEFT, RIGHT})
+            for (int i = 0; i <= 2 * STEPS; ++i)
+                if (tryAt({MIDDLE + STEP * away(i), side}, AROUND)) return;
+    }
     for (const float around : {AROUND, CLOSE})
         for (int i = 0; i <= 2 * STEPS_AROUND; ++i)
             for (const MapChip::Side side : {LEFT, RIGHT, ABOVE, BELOW})

@@ -66,8 +66,9 @@ void StandingRoom::Update(float dt) {
     const auto ring = [](const MetaObject& shown) {
         return shown.SeenSize() * RING * (shown.IsSelected() ? CHOSEN : 1);
     };
-    const Vector2 unit = mView.UnitOnMap() * Vector2(1, HEIGHT), middle = mView.SeenMiddle();
-    const auto seen = [&](const MetaObjectController& object) { return mView.Way(middle, object.Pos()) / unit; };
+    const Vector2 unit = mUnit = mView.UnitOnMap() * Vector2(1, HEIGHT);
+    mMiddle = mView.SeenMiddle();
+    const auto seen = [&](const MetaObjectController& object) { return mView.Way(mMiddle, object.Pos()) / unit; };
     mCircles.clear();
     mFlying.clear();
     mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
@@ -85,16 +86,24 @@ void StandingRoom::Update(float dt) {
     };
     place();
     constexpr size_t CROWD = 60;  // so many can't avoid each other
-    const size_t standing = mCircles.size();
+    mStanding = mCircles;
     for (MetaObject* shown : mFlying) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());
         const Vector2 way = fleet ? mView.Way(fleet->Pos(), fleet->EndPos()) / unit : Vector2(),
                       now = seen(*shown->Shown());
-        const Vector2 round = WayRound({now, shown->Aside() / unit, way}, {mCircles.data(), standing});
+        const Vector2 round = WayRound({now, shown->Aside() / unit, way}, mStanding);
         if (mFlying.size() > CROWD) shown->StandAside(round * unit);
         else mCircles.push_back({now + round, shown->SeenSize() * FLYING, true, shown, true});
     }
-    if (mCircles.size() > standing) place();
+    if (mCircles.size() > mStanding.size()) place();
+}
+
+void StandingRoom::GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
+    Vector2 aside = shown.Aside() / mUnit;
+    for (Vector2& place : places) {
+        aside = WayRound({mView.Way(mMiddle, place) / mUnit, aside, mView.Way(place, end) / mUnit}, mStanding);
+        place += aside * mUnit;
+    }
 }
 
 }  // namespace qd

@@ -15,6 +15,8 @@ class StandingRoom : public Disposable {
 public:
     explicit StandingRoom(const MetaView& view) : mView(view) {}
     void Update(float dt);
+    // Where somebody who flies will be seen at places of their way, one after another.
+    void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
 
     // Circles in a plane, those that are fixed and those that give way. The result is the same for the same circles, so
     // nothing trembles.
@@ -33,8 +35,9 @@ public:
     // How far they must be aside, so that they touch none of the fixed ones. At their goal they stop before it.
     static Vector2 WayRound(const Flight& flight, std::span<const Circle> circles);
 private:
-    const MetaView& mView;  // which owns this
-    std::vector<Circle> mCircles;
+    const MetaView& mView;                    // which owns this
+    std::vector<Circle> mCircles, mStanding;  // the second: those that don't fly, as they stood last
+    Vector2 mUnit{1}, mMiddle{};              // of the map, in which all circles are seen
     std::vector<MetaObject*> mFlying;
     float mWait = 0;
 };

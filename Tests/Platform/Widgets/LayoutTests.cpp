@@ -142,6 +142,18 @@ TEST(Layout, StandsWhateverItsScale) {
     EXPECT_EQ(dialog.FindChild("back/corner")->Get<Widget>()->WorldRect(), Rect(-105, 45, 10, 10));
 }
 
+// It lies in something that moves away from what one of its sides keeps to.
+TEST(Layout, SidesStayWhereTheyBelong) {
+    InterfaceStage stage;
+    SceneObject& parent = stage.Load(R"({"size": [200, 100], "children": [{"id": "it", "size": [20, 10]}]})");
+    auto& part = *parent.FindChild("it")->Get<Widget>();
+    part.Anchors().Left.Set(&stage.Add("Text", {0, 0}, {100, 20}), 1, 0);
+    part.UpdateAnchors();
+    parent.SetLocalPosition({40, 0, 0});
+    stage.Frame();
+    EXPECT_EQ(part.WorldRect(), Rect(50, -5, 20, 10));
+}
+
 // A frame around a text, a line below the frame, and something that moves away from the line.
 TEST(Layout, SidesFollowAChain) {
     InterfaceStage stage;
