@@ -3,6 +3,7 @@
 #include "Platform/Math/Shapes.h"
 #include <map>
 #include <optional>
+#include <unordered_map>
 
 namespace qd {
 
@@ -147,7 +148,7 @@ private:
     Ref<Context> mInstancesContext;
     std::map<std::string, Creator, std::less<>> mKinds;
     Creator mDefaultKind;
-    std::map<std::string, Ref<ObjectController>, std::less<>> mObjects;
+    std::unordered_map<std::string, Ref<ObjectController>, TextHash, std::equal_to<>> mObjects;
     std::vector<Ref<ObjectController>> mAllObjects;
     Rect mBounds;
     bool mBoundsSet = false, mIsDisposing = false;

@@ -15,16 +15,9 @@ ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
     return node ? &node->Entry : nullptr;
 }
 
-ContextValue ObjectContext::ValueAt(int slot, const ContextName& key) const {
-    static constexpr Value NONE{};
-    // Things of one kind mostly have the same values.
-    uint32_t& place = key.LastPlace;
-    const bool isThere = place < mValues.size() && mValues[place].Slot == slot;
-    const Value* found = isThere ? &mValues[place] : At(mValues, slot);
-    if (found) place = static_cast<uint32_t>(found - mValues.data());
-    const Value& value = found ? *found : NONE;
-    switch (mSchema.KindOf(slot)) {
-        case Kind::TEXT: return found ? ContextValue(std::string_view(value.Text, value.Length)) : ContextValue();
+inline ContextValue ObjectContext::ToContextValue(const Value& value) const {
+    switch (mSchema.KindOf(value.Slot)) {
+        case Kind::TEXT: return value.GetText();
         case Kind::INT: return static_cast<int>(value.Long);
         case Kind::LONG: return value.Long;
         case Kind::FLOAT: return value.Float;
@@ -32,9 +25,26 @@ ContextValue ObjectContext::ValueAt(int slot, const ContextName& key) const {
     }
 }
 
+ContextValue ObjectContext::ValueAt(int slot) const {
+    if (const Value* value = At(mValues, slot)) return ToContextValue(*value);
+    if (mSchema.KindOf(slot) == Kind::TEXT) return {};
+    Value none;
+    none.Slot = static_cast<uint16_t>(slot);
+    return ToContextValue(none);
+}
+
+// Things of one kind mostly have the same values, so it is sought first where it stood in the last one.
+inline ContextValue ObjectContext::ValueOf(const ContextName& key) const {
+    uint32_t& place = key.LastPlace;
+    if (place < mValues.size() && mSchema.IsSlotOf(mValues[place].Slot, key)) return ToContextValue(mValues[place]);
+    const int slot = mSchema.SlotOf(&key);
+    if (slot < 0) return {};
+    if (const Value* found = At(mValues, slot)) place = static_cast<uint32_t>(found - mValues.data());
+    return ValueAt(slot);
+}
+
 ContextValue ObjectContext::ReadKey(const ContextKey& key, ReadAs as) const {
-    const int slot = mSchema.SlotOf(key.Name());
-    const ContextValue value = slot < 0 ? ContextValue() : ValueAt(slot, *key.Name());
+    const ContextValue value = key.Name() ? ValueOf(*key.Name()) : ContextValue();
     if (as != ReadAs::LONG || !value || value.GetKind() == ContextValue::Kind::LONG) return value;
     int64_t number = 0;
     float real = 0;

@@ -58,8 +58,9 @@ private:
         const auto found = std::ranges::lower_bound(list, slot, {}, &T::Slot);
         return found != list.end() && found->Slot == slot ? const_cast<T*>(&*found) : nullptr;
     }
-    ContextValue ValueAt(int slot) const { return ValueAt(slot, mSchema.NameAt(slot)); }
-    ContextValue ValueAt(int slot, const ContextName& key) const;
+    ContextValue ToContextValue(const Value& value) const;
+    ContextValue ValueAt(int slot) const;
+    ContextValue ValueOf(const ContextName& key) const;
 
     const Schema& mSchema;
     // only those that were written, by slot: most have few of their class's keys

@@ -15,7 +15,9 @@ Schema::Schema(const SchemaDeclaration& declaration) : mDeclaration(declaration)
     }
     for (int slot = 0; slot < Count(); ++slot) {
         const ContextName* key = mKeys[slot].Get();
-        if (SlotOf(key) < 0) mPlaces.Add({key, slot}, [](Place place) { return HashOf(place.Key); });
+        const bool isFirst = SlotOf(key) < 0;
+        mUsed.push_back(isFirst ? key : nullptr);
+        if (isFirst) mPlaces.Add({key, slot}, [](Place place) { return HashOf(place.Key); });
     }
 }
 

@@ -43,7 +43,8 @@ public:
     const ContextName& NameAt(int slot) const { return *mKeys[slot].Get(); }
     std::string_view KeyAt(int slot) const { return NameAt(slot).Text(); }
     // a repeated key only uses its first slot
-    bool IsFirst(int slot) const { return SlotOf(mKeys[slot].Get()) == slot; }
+    bool IsFirst(int slot) const { return mUsed[slot]; }
+    bool IsSlotOf(int slot, const ContextName& key) const { return mUsed[slot] == &key; }
     // A few keys of the sources are of no use to the game: what is written there is dropped.
     static bool IsIgnored(std::string_view key);
 
@@ -59,7 +60,8 @@ private:
     const SchemaDeclaration& mDeclaration;
     std::array<int, KINDS + 1> mBegins{};
     std::vector<NameRef> mKeys;
-    std::vector<Kind> mKinds;  // of each slot
+    std::vector<const ContextName*> mUsed;  // the same, but null where a key is repeated
+    std::vector<Kind> mKinds;               // of each slot
     ProbeTable<Place> mPlaces;
 };
 

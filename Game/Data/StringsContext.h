@@ -7,6 +7,7 @@ namespace qd {
 // the key.
 class StringsContext final : public ContextMap {
 public:
+    StringsContext() : ContextMap(Is::MAP) {}
     bool WriteKey(const ContextKey& key, ContextValue value) override;
     void TriggerRebind() override {}
     void Serialize(Serializer& serializer) override;  // only as part of a `DefinitionPack`, which keeps the texts

@@ -10,8 +10,10 @@ class Disposable : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     virtual bool IsDisposed() const { return mDisposed.load(std::memory_order_relaxed); }
-    virtual void Dispose() { mDisposed.store(true, std::memory_order_relaxed); }  // may come twice
-    bool TakesCalls() const override { return !IsDisposed(); }
+    virtual void Dispose() {  // may come twice
+        mDisposed.store(true, std::memory_order_relaxed);
+        GetObjectHeader()->EndCalls();
+    }
 
     static bool IsAlive(const Disposable* object) { return object && !object->IsDisposed(); }
     static bool IsNullOrDisposed(const Disposable* object) { return !IsAlive(object); }

@@ -46,8 +46,13 @@ public:
     // Then nobody but its holder sees it, who may use it again for something else.
     bool IsHeldOnce() const { return mStrong.load(std::memory_order_acquire) == 1; }
     bool IsDestroyed() const { return mDestroyed.load(std::memory_order_relaxed); }
-    void MarkDestroyed() { mDestroyed.store(true, std::memory_order_relaxed); }
-    bool TakesCalls() const;
+    void MarkDestroyed() {
+        mDestroyed.store(true, std::memory_order_relaxed);
+        EndCalls();
+    }
+    // From then on, events and calls skip the object.
+    void EndCalls() { mTakesCalls.store(false, std::memory_order_relaxed); }
+    bool TakesCalls() const { return mTakesCalls.load(std::memory_order_relaxed) && IsAlive(); }
 
 #ifndef NDEBUG
     void CountIn(LiveCount& live) {
@@ -68,7 +73,7 @@ private:
     std::atomic<uint32_t> mWeak = 1;    // all strong ones together hold one
     ZelObject* mObject = nullptr;
     ObjectHeader* mNextEnding = nullptr;
-    std::atomic<bool> mDestroyed = false;
+    std::atomic<bool> mDestroyed = false, mTakesCalls = true;
     const bool mEndsWithFrame;
 };
 
@@ -90,16 +95,14 @@ public:
     virtual ~ZelObject() { mHeader->mObject = nullptr; }
 
     ObjectHeader* GetObjectHeader() const { return mHeader; }
-    virtual bool TakesCalls() const { return true; }  // while false, events and calls skip it
-    virtual std::string TextForm() const;             // for logs; the name of its class unless it knows better
+    bool TakesCalls() const { return mHeader->TakesCalls(); }
+    virtual std::string TextForm() const;  // for logs; the name of its class unless it knows better
     static const TypeInfo& StaticType();
     virtual const TypeInfo& GetTypeInfo() const { return StaticType(); }
 
 private:
     ObjectHeader* const mHeader;
 };
-
-inline bool ObjectHeader::TakesCalls() const { return IsAlive() && !IsDestroyed() && mObject->TakesCalls(); }
 
 inline bool ObjectHeader::TryHold() {
     uint32_t count = mStrong.load(std::memory_order_relaxed);
@@ -173,7 +176,8 @@ using WeakCount = Count<&ObjectHeader::HoldWeak, &ObjectHeader::ReleaseWeak>;
 template <class T> ObjectHeader* HeaderOf(T* object) {
     if (!object) return nullptr;
     if constexpr (std::derived_from<T, ZelObject>) return object->GetObjectHeader();
-    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();  // an interface
+    else if constexpr (requires { object->AsObject(); }) return object->AsObject().GetObjectHeader();  // it is quicker
+    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();                             // an interface
 }
 
 struct EmptyReference : std::logic_error {

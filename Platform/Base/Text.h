@@ -50,6 +50,11 @@ template <class T> std::string ToText(const T& value) {
     return text;
 }
 
+// For tables with texts as keys, which then find a `std::string_view`, too.
+struct TextHash : std::hash<std::string_view> {
+    using is_transparent = void;
+};
+
 // Fills "{0} of {1}"; a place without a value stays as it is written. The pattern may come from outside.
 std::string FillPlaceholders(std::string_view pattern, std::span<const std::string_view> values);
 template <class... T> std::string FillPlaceholders(std::string_view pattern, const T&... values) {

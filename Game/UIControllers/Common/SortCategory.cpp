@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/SortCategory.h"
 #include "Platform/Base/TypeInfo.h"
+#include <bit>
 #include <cmath>
 
 namespace qd {
@@ -51,45 +52,71 @@ int SortRule::Compare(const Key& x, const Key& y) const {
     return Descending ? -order : order;
 }
 
-int SortCategory::Compare(const Context& x, const Context& y) const {
-    for (const SortRule& rule : SortRules) {
-        const SortRule::Places places = rule.GetPlaces();
-        if (const int result = rule.Compare(rule.KeyOf(x, places), rule.KeyOf(y, places))) return result;
-    }
-    return 0;
+uint32_t SortRule::RankOf(const Key& key) const {
+    constexpr uint32_t SIGN = 1u << 31;
+    uint32_t rank = 0;
+    if (Comparison == ComparisonType::Float) {
+        const auto bits = std::bit_cast<uint32_t>(static_cast<float>(key.Number) + 0.0f);  // -0 is 0
+        rank = bits & SIGN ? ~bits : bits | SIGN;  // greater ones have greater bits, but for the sign
+    } else rank = static_cast<uint32_t>(static_cast<int>(key.Number)) ^ SIGN;
+    return Descending ? ~rank : rank;
 }
 
-// Each value is read once, however often it is compared.
-void SortCategory::Sort(std::vector<std::string>& paths) const {
-    if (CustomSort) return CustomSort(paths);
-    const size_t count = SortRules.size();
-    std::vector<SortRule::Key> keys(paths.size() * count);
-    std::vector<SortRule::Places> places;
-    for (const SortRule& rule : SortRules) places.push_back(rule.GetPlaces());
+std::vector<ListedThing> ListedThing::At(const std::vector<std::string>& paths) {
+    std::vector<ListedThing> things;
+    things.reserve(paths.size());
+    for (const std::string& path : paths) things.push_back({&path, Context::Root().Exists(path)});
+    return things;
+}
+
+std::vector<std::string> ListedThing::PathsOf(const std::vector<ListedThing>& things) {
+    std::vector<std::string> paths;
+    paths.reserve(things.size());
+    for (const ListedThing& thing : things) paths.push_back(*thing.Path);
+    return paths;
+}
+
+// Each value is read once, however often it is compared. Most things differ by the numbers of the first two rules,
+// which lie in the rows that are sorted.
+void SortCategory::Sort(std::vector<ListedThing>& things) const {
+    if (CustomSort) return CustomSort(things);
+
     struct Row {
-        double First;  // most things differ by the first rule's number: their keys needn't be looked up
+        uint64_t First;
         uint32_t Place;
     };
-    std::vector<Row> order, missing;
-    for (uint32_t i = 0; i < paths.size(); ++i) {
-        const Context* thing = Context::Root().Exists(paths[i]);
-        for (size_t rule = 0; thing && rule < count; ++rule)
-            keys[i * count + rule] = SortRules[rule].KeyOf(*thing, places[rule]);
-        const double first = count > 0 ? keys[i * count].Number : 0;
-        (thing ? order : missing).push_back({count > 0 && SortRules[0].Descending ? -first : first, i});
+
+    size_t ranked = 0;
+    while (ranked < 2 && ranked < SortRules.size() && SortRules[ranked].HasNumbers()) ++ranked;
+    const size_t others = SortRules.size() - ranked;
+    std::vector<SortRule::Places> places;
+    for (const SortRule& rule : SortRules) places.push_back(rule.GetPlaces());
+    std::vector<SortRule::Key> keys(things.size() * others);
+    std::vector<Row> rows;
+    rows.reserve(things.size());
+    for (uint32_t i = 0; i < things.size(); ++i) {
+        if (!things[i].Thing) continue;
+        Row row{0, i};
+        for (size_t rule = 0; rule < SortRules.size(); ++rule) {
+            SortRule::Key key = SortRules[rule].KeyOf(*things[i].Thing, places[rule]);
+            if (rule < ranked) row.First = row.First << 32 | SortRules[rule].RankOf(key);
+            else keys[i * others + rule - ranked] = std::move(key);
+        }
+        rows.push_back(row);
     }
-    std::ranges::stable_sort(order, [&](const Row& a, const Row& b) {
+    std::ranges::sort(rows, [&](const Row& a, const Row& b) {
         if (a.First != b.First) return a.First < b.First;
-        for (size_t rule = 0; rule < count; ++rule)
-            if (const int result = SortRules[rule].Compare(keys[a.Place * count + rule], keys[b.Place * count + rule]))
+        for (size_t i = 0; i < others; ++i)
+            if (const int result = SortRules[ranked + i].Compare(
+                    keys[a.Place * others + i], keys[b.Place * others + i]))
                 return result < 0;
-        return false;
+        return a.Place < b.Place;
     });
-    order.insert(order.end(), missing.begin(), missing.end());
-    std::vector<std::string> sorted;
-    sorted.reserve(paths.size());
-    for (const Row& row : order) sorted.push_back(std::move(paths[row.Place]));
-    paths = std::move(sorted);
+    std::vector<ListedThing> sorted;
+    sorted.reserve(things.size());
+    for (const Row& row : rows) sorted.push_back(things[row.Place]);
+    std::ranges::copy_if(things, std::back_inserter(sorted), [](const ListedThing& thing) { return !thing.Thing; });
+    things = std::move(sorted);
 }
 
 }  // namespace qd

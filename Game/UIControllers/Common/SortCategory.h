@@ -35,8 +35,18 @@ struct SortRule {
     Places GetPlaces() const { return {ContextPath(DataName), ContextPath("type." + DataName)}; }
     Key KeyOf(const Context& thing, const Places& places) const;
     int Compare(const Key& x, const Key& y) const;  // negative, 0 or positive
+    bool HasNumbers() const { return Comparison != ComparisonType::String || UseSpecificOrdering; }
+    uint32_t RankOf(const Key& key) const;  // of a number: ranks sort as the keys do
 private:
     int PositionOf(std::string_view value) const;  // one that isn't listed is like the first
+};
+
+// A row of a list, looked up once.
+struct ListedThing {
+    static std::vector<ListedThing> At(const std::vector<std::string>& paths);  // from the root
+    static std::vector<std::string> PathsOf(const std::vector<ListedThing>& things);
+    const std::string* Path;  // in the list that was given
+    const Context* Thing;     // null when it isn't there
 };
 
 // An entry of a list's sorting menu. Things that are equal by all rules keep their order.
@@ -46,9 +56,8 @@ struct SortCategory {
     FIELD(std::vector<SortRule>, SortRules);
     FIELD(bool, Selected) = false;  // at first
     DESCRIBED_END
-    std::function<void(std::vector<std::string>& paths)> CustomSort;  // in place of the rules
-    int Compare(const Context& x, const Context& y) const;
-    void Sort(std::vector<std::string>& paths) const;  // from the root; what isn't there comes last
+    std::function<void(std::vector<ListedThing>& things)> CustomSort;  // in place of the rules
+    void Sort(std::vector<ListedThing>& things) const;                 // what isn't there comes last
 };
 
 }  // namespace qd

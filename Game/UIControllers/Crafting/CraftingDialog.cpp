@@ -127,19 +127,15 @@ void CraftingDialog::Close() {
 static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
 
 // What expires first; what never does comes last, and what isn't there any more after that.
-static void SortByExpiry(std::vector<std::string>& paths) {
-    std::map<std::string_view, std::tuple<int, float, int>> keys;
-    for (const std::string& path : paths) {
-        const Context* token = Context::Root().Exists(path);
-        if (token)
-            keys[path] = {token->GetValueOrElse("type.expiryTime", 0) == -1, token->GetValueOrElse("timer.rem", 0.0f),
-                -token->GetValueOrElse("type.invCategoryData.sortOrder", 0)};
-        else keys[path] = {2, 0, 0};
-    }
-    std::vector<std::string> sorted = paths;
-    std::ranges::stable_sort(sorted, {}, [&](const std::string& path) { return keys[path]; });
-    paths = std::move(sorted);
+// What never ends comes behind what does.
+static std::tuple<int, float, int> ExpiryOf(const ListedThing& thing) {
+    const Context* token = thing.Thing;
+    if (!token) return {2, 0, 0};
+    return {token->GetValueOrElse("type.expiryTime", 0) == -1, token->GetValueOrElse("timer.rem", 0.0f),
+        -token->GetValueOrElse("type.invCategoryData.sortOrder", 0)};
 }
+
+static void SortByExpiry(std::vector<ListedThing>& things) { std::ranges::stable_sort(things, {}, ExpiryOf); }
 
 void CraftingDialog::AddFilters() {
     constexpr const char* CLOCK = "icon.time";

@@ -82,7 +82,10 @@ public:
     // True when the line was taken. Throws `BadLine` before it calls.
     bool Dispatch(T& target, Tokens line) const {
         if (line.size() <= mCodeAt) return false;
-        const auto row = std::ranges::find(mRows, line[mCodeAt], &Row::Code);
+        const std::string_view code = line[mCodeAt];
+        const auto row = std::ranges::find_if(mRows, [code](const Row& row) {  // most differ at their first letter
+            return row.Code.size() == code.size() && row.Code[0] == code[0] && row.Code == code;
+        });
         if (row == mRows.end() || line.size() < row->Least) return false;
         LineReader reader(line, mCodeAt + 1);
         return row->Call(target, reader);

@@ -43,11 +43,18 @@ void Context::Init() {
 
 // ---- Reading ----
 
+// In plain maps, which most containers are, it is found without a call.
+inline ContextEntry* Context::EntryOf(const ContextKey& key, Fallbacks fallbacks) const {
+    if (mIs >= Is::MAP)
+        if (ContextEntry* entry = static_cast<const ContextMap*>(this)->FindAgain(key.Name())) return entry;
+    return Find(key, fallbacks);
+}
+
 static Context* ContainerIn(const ContextEntry* entry) { return entry ? entry->Get().GetContext() : nullptr; }
 
 Context* Context::Prototype() const {
     static const NameRef INHERITS("_inherits");
-    return ContainerIn(Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
+    return ContainerIn(EntryOf(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
 }
 
 // Where a step leads that isn't a key: an empty one to this container, where the walk began, one with a slash to the
@@ -64,7 +71,7 @@ ContextValue Context::StepBack(const ContextKey& key) {
 // One step on the way through a container: to the next one, or to a value that stands there.
 ContextValue Context::Step(Context& at, const ContextKey& key) {
     if (key.LeadsBack()) return StepBack(key);
-    const ContextEntry* found = at.Find(key, Fallbacks::INCLUDED);
+    const ContextEntry* found = at.EntryOf(key, Fallbacks::INCLUDED);
     if (!found) return {};
     if (!found->Node()) return found->Get();
     ContextNode* node = found->Node()->GetContextNode();
@@ -73,7 +80,7 @@ ContextValue Context::Step(Context& at, const ContextKey& key) {
 
 // The container in which the last key of the path is to be looked up; null when the way there ends. A value right
 // before the last key is left in `value`.
-Context* Context::WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const {
+inline Context* Context::WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const {
     Context& start = Start(path);
     Context* at = &start;
     for (path.Next(key); path.HasMore(); path.Next(key)) {
@@ -95,24 +102,49 @@ ContextNode* Context::GetDataNode(PathView&& path) const {
     ContextValue value;
     Context* parent = WalkToLast(path, key, value);
     if (!parent || key.LeadsBack()) return parent ? parent->StepBack(key).Node() : nullptr;
-    ContextEntry* found = parent->Find(key, Fallbacks::INCLUDED);
+    ContextEntry* found = parent->EntryOf(key, Fallbacks::INCLUDED);
     return found ? found->MakeNode().GetContextNode() : nullptr;
 }
 
 Context* Context::Exists(PathView&& path) const {
     Context* at = &Start(path);
-    for (ContextKey key; path.HasMore() && at; at = ContainerIn(at->Find(key, Fallbacks::INCLUDED))) path.Next(key);
+    for (ContextKey key; path.HasMore() && at; at = ContainerIn(at->EntryOf(key, Fallbacks::INCLUDED))) path.Next(key);
     return at;
 }
 
+// Where a kept path leads through plain maps, with each key where it was found last, as most do. Null where it leads
+// elsewhere; then `at` is how far it got, and the path is what is left of it.
+inline ContextEntry* Context::FollowKept(Context*& at, PathView& path) {
+    while (at->mIs >= Is::MAP) {
+        ContextEntry* entry = static_cast<ContextMap*>(at)->FindAgain(path.KeptStep());
+        if (!entry || path.IsAtLastKept()) return entry;
+        Context* next = ContainerIn(entry);
+        if (!next) return nullptr;
+        path.PassKeptStep();
+        at = next;
+    }
+    return nullptr;
+}
+
 ContextValue Context::Read(PathView& path, ReadAs as) const {
+    Context* at = &Start(path);
+    const ContextEntry* entry = FollowKept(at, path);
+    if (entry && !entry->Node()) return entry->Get();
+    if (!path.IsAtLastKept()) return at->ReadAll(path, as);
+    const ContextKey key(*path.KeptStep());
+    if (at->mIs == Is::CONTAINER)  // definitions keep most of their values without a place in the tree
+        if (const ContextValue value = at->ReadKey(key, as)) return value;
+    return at->ReadLast(key, as);
+}
+
+ContextValue Context::ReadAll(PathView& path, ReadAs as) const {
     if (!path.HasMore()) return as == ReadAs::ITEM || as == ReadAs::RAW ? ContextValue(&Start(path)) : ContextValue();
     ContextKey key;
     ContextValue value;
     if (const Context* parent = WalkToLast(path, key, value)) {
         if (!key.LeadsBack()) return parent->ReadLast(key, as);
         PathView rest(key.Text());
-        return parent->Read(rest, as);
+        return parent->ReadAll(rest, as);
     }
     // As yet, such as the work of a queue, or no more: servers write "None" where a reference was.
     const bool isNothing = !value || (value.IsText() && (value.Text().empty() || value.Text() == "None"));
@@ -123,7 +155,7 @@ ContextValue Context::Read(PathView& path, ReadAs as) const {
 ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
     const Context* at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
-        const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
+        const ContextEntry* found = at->EntryOf(key, Fallbacks::INCLUDED);
         if (found && !found->Node()) return found->Get();
         if (found && as == ReadAs::RAW) return found->Node()->GetRawValue();
         if (ContextNode* node = found ? found->Node()->GetContextNode() : nullptr) {
@@ -140,6 +172,21 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
     }
     if (at) log.Error("Redirects or prototypes lead in a ring at the key: ", key.Text());
     return {};
+}
+
+template <class T> inline T Context::ReadOr(PathView& path, ReadAs as, T orElse) const {
+    T value;
+    return Read(path, as).Read(value) ? value : orElse;
+}
+
+int Context::GetValueOrElse(PathView&& path, int orElse) const { return ReadOr(path, ReadAs::INT, orElse); }
+
+int64_t Context::GetValueOrElse(PathView&& path, int64_t orElse) const { return ReadOr(path, ReadAs::LONG, orElse); }
+
+float Context::GetValueOrElse(PathView&& path, float orElse) const { return ReadOr(path, ReadAs::FLOAT, orElse); }
+
+std::string Context::GetValueOrElse(PathView&& path, std::string_view orElse) const {
+    return ReadOr(path, ReadAs::TEXT, std::string(orElse));
 }
 
 std::string Context::GetNonEmptyStringOrElse(PathView&& path, std::string_view orElse) const {
@@ -166,7 +213,7 @@ Ref<Context> Context::FindOrAdd(PathView&& path, Ref<Context> made) {
     ContextKey key;
     while (path.HasMore() && at) {
         path.Next(key);
-        if (const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED)) {
+        if (const ContextEntry* found = at->EntryOf(key, Fallbacks::INCLUDED)) {
             at = ContainerIn(found);
             continue;
         }
@@ -188,13 +235,23 @@ Ref<Context> Context::FindOrAdd(PathView&& path, Ref<Context> made) {
 
 void Context::SetItem(PathView&& path, ContextValue value) {
     assert(MainThread::IsHere());
+    Context* at = &Start(path);
+    ContextEntry* entry = value.IsNumber() ? FollowKept(at, path) : nullptr;
+    if (!entry || at->mIs != Is::FREE_MAP) return at->Write(path, value);
+    ContextNode* node = entry->Node();
+    const bool isWritten = node ? node->mIs == Is::VALUE && static_cast<ValueContextNode*>(node)->SetValue(value)
+                                : entry->KeepNumber(value);
+    if (!isWritten) at->Write(path, value);
+}
+
+void Context::Write(PathView& path, ContextValue value) {
     const std::string_view whole = path.Text();
     Context* at = &Start(path);
     ContextKey key;
     if (path.HasMore()) path.Next(key);
     else if (at->mIs != Is::LIST) return;
     while (path.HasMore()) {
-        const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
+        const ContextEntry* found = at->EntryOf(key, Fallbacks::INCLUDED);
         if (!found) return at->WriteBelow(key, path, whole, value);
         at = ContainerIn(found);
         if (!at) ThrowNoContainer(whole, key.Text());
@@ -207,7 +264,7 @@ void Context::SetItem(PathView&& path, ContextValue value) {
 void Context::WriteBelow(ContextKey& key, PathView& path, std::string_view whole, ContextValue value) {
     Ref<Context> at = this;
     for (; path.HasMore(); path.Next(key)) {
-        const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
+        const ContextEntry* found = at->EntryOf(key, Fallbacks::INCLUDED);
         const Ref<Context> next = found ? Ref<Context>(ContainerIn(found)) : Ref<Context>(New<ContextMap>());
         if (!found) at->AddValue(key, next);
         if (!next) ThrowNoContainer(whole, key.Text());
@@ -220,7 +277,7 @@ void Context::WriteBelow(ContextKey& key, PathView& path, std::string_view whole
 bool Context::WriteKey(const ContextKey& key, ContextValue value) {
     const bool isRedirect = value.GetKind() == ContextValue::Kind::TEXT && value.Text().starts_with('>')
         && RedirectedContextNode::IsRedirectString(value.Text()) != RedirectionType::NONE;
-    ContextEntry* present = Find(key, Fallbacks::NONE);
+    ContextEntry* present = EntryOf(key, Fallbacks::NONE);
     if (!present || isRedirect || value.Node()) return ReplaceKey(key, value, present);
     ContextNode* node = present->Node();
     if (node)

@@ -26,12 +26,10 @@ public:
     bool TryGetValue(PathView&& path, int64_t& value) const { return Read(path, ReadAs::LONG).Read(value); }
     bool TryGetValue(PathView&& path, float& value) const { return Read(path, ReadAs::FLOAT).Read(value); }
     bool TryGetValue(PathView&& path, std::string& value) const { return Read(path, ReadAs::TEXT).Read(value); }
-    int GetValueOrElse(PathView&& path, int orElse) const { return ReadOr(path, ReadAs::INT, orElse); }
-    int64_t GetValueOrElse(PathView&& path, int64_t orElse) const { return ReadOr(path, ReadAs::LONG, orElse); }
-    float GetValueOrElse(PathView&& path, float orElse) const { return ReadOr(path, ReadAs::FLOAT, orElse); }
-    std::string GetValueOrElse(PathView&& path, std::string_view orElse) const {
-        return ReadOr(path, ReadAs::TEXT, std::string(orElse));
-    }
+    int GetValueOrElse(PathView&& path, int orElse) const;
+    int64_t GetValueOrElse(PathView&& path, int64_t orElse) const;
+    float GetValueOrElse(PathView&& path, float orElse) const;
+    std::string GetValueOrElse(PathView&& path, std::string_view orElse) const;
     std::string GetNonEmptyStringOrElse(PathView&& path, std::string_view orElse) const;
     ContextValue GetRawValue(PathView&& path) const;  // a redirect's own text instead of what it leads to
     ContextValue GetDataWithNumbericScale(PathView&& path, float numbericScale) const;
@@ -101,18 +99,19 @@ protected:
     explicit Context(Is kind = Is::CONTAINER) : ContextNode(kind) {}
     Context* Prototype() const;  // its own "_inherits"
 private:
-    template <class T> T ReadOr(PathView& path, ReadAs as, T orElse) const {
-        T value;
-        return Read(path, as).Read(value) ? value : orElse;
-    }
+    template <class T> T ReadOr(PathView& path, ReadAs as, T orElse) const;
     void WriteFields(const void* data, const TypeInfo& type);
     Context& Start(const PathView& path) const { return path.StartsAtRoot() ? Root() : const_cast<Context&>(*this); }
+    ContextEntry* EntryOf(const ContextKey& key, Fallbacks fallbacks) const;
+    static ContextEntry* FollowKept(Context*& at, PathView& path);
     ContextValue Read(PathView& path, ReadAs as) const;
+    ContextValue ReadAll(PathView& path, ReadAs as) const;
     ContextValue ReadLast(const ContextKey& key, ReadAs as) const;
     ContextValue Step(Context& at, const ContextKey& key);
     ContextValue StepBack(const ContextKey& key);
     Context* WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const;
     Ref<Context> FindOrAdd(PathView&& path, Ref<Context> made);
+    void Write(PathView& path, ContextValue value);
     void WriteBelow(ContextKey& key, PathView& path, std::string_view whole, ContextValue value);
     bool ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present);
     static void Register(ContextNode& node, IBindable& bindable, ContextBinds& binds);

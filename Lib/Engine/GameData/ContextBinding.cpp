@@ -109,7 +109,7 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
             if (at->AddChildBind(key, bindable)) binds.Add(*at);
             RegisterOnWay(*node, bindable, binds);
             const Ref<ContextNode> led = node->GetContextNode();
-            if (led && led->mIs != Is::CONTAINER) return Register(*led, bindable, binds);
+            if (led && led->mIs < Is::CONTAINER) return Register(*led, bindable, binds);
             if (led) {
                 static_cast<Context&>(*led).AddCustomBinds(bindable, binds);
                 log.Error("trying to bind a non-context name [", key.Text(), "]");

@@ -7,16 +7,24 @@ namespace qd {
 // The ordinary container: values and children by exact key, in the order in which they were added.
 class ContextMap : public Context {
 public:
-    ContextMap() = default;
+    ContextMap() : ContextMap(Is::FREE_MAP) {}
     int Count() const { return mCount; }
     bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
+    // An entry of its own that stands where the key was found last, as most do; else null, and `Find` knows more.
+    ContextEntry* FindAgain(const ContextName* name) const {
+        if (!name || name->LastPlace >= mEntries.size()) return nullptr;
+        const Entry& entry = mEntries[name->LastPlace];
+        return entry.Name.Get() == name ? const_cast<ContextEntry*>(&entry.Value) : nullptr;
+    }
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
     void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
     void TriggerRebind() override;  // of every entry
     void Serialize(Serializer& serializer) override;
+protected:
+    explicit ContextMap(Is kind) : Context(kind) {}
 private:
     struct Entry {
         NameRef Name;  // empty once removed: the place is free until the map grows
@@ -44,6 +52,7 @@ private:
 class ContextMapWithDefault : public ContextMap {
 public:
     static constexpr std::string_view DEFAULT_KEY = "_default";
+    ContextMapWithDefault() = default;
     virtual bool RebindOnAdd() const { return mRebindOnAdd; }
     void SetRebindOnAdd(bool rebind) { mRebindOnAdd = rebind; }
     void TriggerKeyRebind(const ContextKey& key);
@@ -55,6 +64,8 @@ public:
     void RemoveBind(IBindable& bindable) override;
     void TriggerRebind() override;
     void Serialize(Serializer& serializer) override;
+protected:
+    using ContextMap::ContextMap;
 private:
     std::map<std::string, BindList, std::less<>> mKeyBinds;
     bool mRebindOnAdd = true;
@@ -72,6 +83,7 @@ protected:
 // entries hold keeps its own rules.
 template <class Map> class ImmutableMap : public Map, public IImmutableContext {
 public:
+    ImmutableMap() : Map(Map::Is::MAP) {}
     bool IsLocked() const override { return mIsLocked; }
     void Lock() override { mIsLocked = true; }
 

@@ -68,32 +68,32 @@ void ContextBinds::Remove(IBindable& bindable) {
 // ---- Values ----
 
 void ContextEntry::Drop(ContextValue value) {
-    if (value.mKind == Kind::NODE) {
-        if (value.mNode->mIs != ContextNode::Is::VALUE) RedirectedContextNode::ForgetTargets();
-        value.mNode->GetObjectHeader()->Release();
-    } else if (value.IsText()) ::operator delete(const_cast<char*>(value.mText) - sizeof(uint32_t));
+    if (const ContextNode* node = value.Node()) {
+        if (node->mIs != ContextNode::Is::VALUE) RedirectedContextNode::ForgetTargets();
+        node->GetObjectHeader()->Release();
+    } else if (value.IsText()) ::operator delete(const_cast<char*>(value.Letters()) - sizeof(uint32_t));
 }
 
 constexpr uint32_t LEAST_ROOM = 20;  // no block of memory is smaller
 
 void ContextEntry::KeepAny(ContextValue value) {
     const ContextValue old = mValue;
-    if (value.mKind == Kind::NODE) value.mNode->GetObjectHeader()->Hold();
+    if (const ContextNode* node = value.Node()) node->GetObjectHeader()->Hold();
     if (!value.IsText()) {
         mValue = value;
         return Drop(old);
     }
     uint32_t room = 0;
-    if (old.IsText()) std::memcpy(&room, old.mText - sizeof room, sizeof room);
-    const bool fits = old.IsText() && value.mLength <= room;
-    char* text = const_cast<char*>(old.mText);
+    if (old.IsText()) std::memcpy(&room, old.Letters() - sizeof room, sizeof room);
+    const bool fits = old.IsText() && value.Length() <= room;
+    char* text = const_cast<char*>(old.Letters());
     if (!fits) {
-        room = std::max(value.mLength, LEAST_ROOM);
+        room = std::max(value.Length(), LEAST_ROOM);
         text = static_cast<char*>(::operator new(sizeof room + room)) + sizeof room;
         std::memcpy(text - sizeof room, &room, sizeof room);
     }
-    if (value.mLength > 0) std::memmove(text, value.mText, value.mLength);  // may be a part of the old one
-    mValue = ContextValue({text, value.mLength}, value.mKind);
+    if (value.Length() > 0) std::memmove(text, value.Letters(), value.Length());  // may be a part of the old one
+    mValue = ContextValue({text, value.Length()}, value.GetKind());
     if (!fits) Drop(old);
 }
 
@@ -103,8 +103,8 @@ ContextNode& ContextEntry::MakeNode() {
 }
 
 bool ValueContextNode::SetValue(ContextValue value) {
-    if (value == GetValue()) return true;
-    if (!GetValue().Takes(value)) return false;
+    if (value == mValue.Get()) return true;
+    if (!mValue.Get().Takes(value)) return false;
     mValue.Keep(value);
     if (mBinds) mBinds->Update();  // may end this node
     return true;

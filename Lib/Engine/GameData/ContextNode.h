@@ -33,7 +33,9 @@ public:
 protected:
     friend class Context;
     friend class ContextEntry;
-    enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER };  // a list is a container that knows who is bound
+    // A list is a container that knows who is bound. A map is a `ContextMap`, a free one has no rules for what is
+    // written.
+    enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER, MAP, FREE_MAP };
     explicit ContextNode(Is kind);
     bool IsContainer() const { return mIs >= Is::LIST; }
     BindListPtr mBinds;
@@ -56,8 +58,13 @@ public:
         return *this;
     }
 
-    ContextValue Get() const { return mValue; }
+    const ContextValue& Get() const { return mValue; }
     ContextNode* Node() const { return mValue.Node(); }
+    bool KeepNumber(ContextValue value) {  // false unless there is one of the same kind
+        if (mValue.GetKind() != value.GetKind()) return false;
+        mValue = value;
+        return true;
+    }
     void Keep(ContextValue value) {
         if (mValue.IsNumber() && value.IsNumber()) mValue = value;
         else KeepAny(value);

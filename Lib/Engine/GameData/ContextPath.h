@@ -125,6 +125,13 @@ public:
         key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
     }
+    // The next step of a kept path; null for other paths. Whoever has gone there says so.
+    const ContextName* KeptStep() const { return mStep ? mStep->Get() : nullptr; }
+    bool IsAtLastKept() const { return mEnd - mStep == 1; }
+    void PassKeptStep() {
+        ++mStep;
+        mStartsAtRoot = false;
+    }
 private:
     void NextOfText(ContextKey& key);
     std::string_view mText;

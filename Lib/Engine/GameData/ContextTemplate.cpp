@@ -9,13 +9,8 @@ static constexpr size_t KEPT_TEMPLATES = 4096, KEPT_LENGTH = 1024;
 
 std::shared_ptr<const ContextTemplate> ContextTemplate::Of(std::string_view text) {
     if (text.size() > KEPT_LENGTH) return std::make_shared<ContextTemplate>(text);
-
-    struct Hash : std::hash<std::string_view> {
-        using is_transparent = void;
-    };
-
     static auto& kept =
-        *new std::unordered_map<std::string, std::shared_ptr<const ContextTemplate>, Hash, std::equal_to<>>;
+        *new std::unordered_map<std::string, std::shared_ptr<const ContextTemplate>, TextHash, std::equal_to<>>;
     const auto found = kept.find(text);
     if (found != kept.end()) return found->second;
     if (kept.size() >= KEPT_TEMPLATES) kept.clear();

@@ -4,13 +4,13 @@ namespace qd {
 
 using Kind = ContextValue::Kind;
 
-bool ContextValue::Read(int& value) const {
+bool ContextValue::Convert(int& value) const {
     value = 0;
     double number = 0;
-    switch (mKind) {
+    switch (GetKind()) {
         case Kind::INT:
-        case Kind::LONG: value = static_cast<int>(mLong); return true;
-        case Kind::FLOAT: value = ToInt(mFloat); return true;
+        case Kind::LONG: value = static_cast<int>(Long()); return true;
+        case Kind::FLOAT: value = ToInt(Float()); return true;
         case Kind::TEXT:
         case Kind::PLAIN_TEXT:
             if (FromText(Text(), value)) return true;
@@ -23,19 +23,19 @@ bool ContextValue::Read(int& value) const {
 
 bool ContextValue::Read(int64_t& value) const {
 #ifndef NDEBUG
-    if (mKind == Kind::INT)
+    if (GetKind() == Kind::INT)
         ContextNode::log.Warn("An int was asked for as a long, which gives nothing: use an int as fallback");
 #endif
-    value = mKind == Kind::LONG ? mLong : 0;
-    return mKind == Kind::LONG;
+    value = GetKind() == Kind::LONG ? Long() : 0;
+    return GetKind() == Kind::LONG;
 }
 
-bool ContextValue::Read(float& value) const {
+bool ContextValue::Convert(float& value) const {
     value = 0;
-    switch (mKind) {
+    switch (GetKind()) {
         case Kind::INT:
-        case Kind::LONG: value = static_cast<float>(mLong); return true;
-        case Kind::FLOAT: value = mFloat; return true;
+        case Kind::LONG: value = static_cast<float>(Long()); return true;
+        case Kind::FLOAT: value = Float(); return true;
         case Kind::TEXT:
         case Kind::PLAIN_TEXT:
             if (FromText(Text(), value)) return true;
@@ -47,19 +47,18 @@ bool ContextValue::Read(float& value) const {
 bool ContextValue::Read(std::string& value) const {
     value.clear();
     AppendText(value, *this);
-    return mKind != Kind::NONE && mKind != Kind::NODE;
+    return *this && !Node();
 }
 
-bool ContextValue::IsSame(ContextValue other) const {
-    if (IsText()) return Text() == other.Text();
-    return mKind == Kind::FLOAT ? mFloat == other.mFloat : mNode == other.mNode;
+bool ContextValue::IsSame(const ContextValue& other) const {
+    return IsText() ? Text() == other.Text() : GetKind() == Kind::FLOAT && Float() == other.Float();
 }
 
 void AppendText(std::string& text, ContextValue value) {
-    switch (value.mKind) {
+    switch (value.GetKind()) {
         case Kind::INT:
-        case Kind::LONG: return AppendText(text, value.mLong);
-        case Kind::FLOAT: return AppendText(text, value.mFloat);
+        case Kind::LONG: return AppendText(text, value.Long());
+        case Kind::FLOAT: return AppendText(text, value.Float());
         default: text += value.Text();
     }
 }

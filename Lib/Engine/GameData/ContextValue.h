@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Object.h"
 #include "Platform/Base/Text.h"
+#include <bit>
 
 namespace qd {
 
@@ -17,56 +18,68 @@ public:
     ContextValue() = default;
     template <std::integral T>
         requires(!std::same_as<T, bool> && (sizeof(T) < 4 || std::same_as<T, int>))
-    ContextValue(T value) : mKind(Kind::INT), mLong(value) {}
+    ContextValue(T value) : ContextValue(Kind::INT, static_cast<uint64_t>(int64_t{value})) {}
     template <std::signed_integral T>
         requires(sizeof(T) == 8)
-    ContextValue(T value) : mKind(Kind::LONG), mLong(value) {}
-    template <std::same_as<float> T> ContextValue(T value) : mKind(Kind::FLOAT), mFloat(value) {}
+    ContextValue(T value) : ContextValue(Kind::LONG, static_cast<uint64_t>(value)) {}
+    template <std::same_as<float> T> ContextValue(T value)
+        : ContextValue(Kind::FLOAT, std::bit_cast<uint32_t>(value)) {}
     template <std::convertible_to<std::string_view> T> ContextValue(const T& text)
         : ContextValue(std::string_view(text), Kind::TEXT) {}
     template <std::derived_from<ContextNode> T> ContextValue(T* node)
-        : mKind(node ? Kind::NODE : Kind::NONE), mNode(node) {}
+        : ContextValue(node ? Kind::NODE : Kind::NONE, BitsOf(static_cast<const ContextNode*>(node))) {}
     template <std::derived_from<ContextNode> T> ContextValue(const Ref<T>& node) : ContextValue(node.Get()) {}
     // A text that is shown as it stands: never expanded and never a redirect.
     static ContextValue Plain(std::string_view text) { return {text, Kind::PLAIN_TEXT}; }
 
-    Kind GetKind() const { return mKind; }
-    explicit operator bool() const { return mKind != Kind::NONE; }
-    bool IsText() const { return mKind == Kind::TEXT || mKind == Kind::PLAIN_TEXT; }
-    std::string_view Text() const { return IsText() ? std::string_view(mText, mLength) : std::string_view(); }
-    ContextNode* Node() const { return mKind == Kind::NODE ? mNode : nullptr; }
+    Kind GetKind() const { return static_cast<Kind>(mKindAndLength & 0xFF); }
+    explicit operator bool() const { return GetKind() != Kind::NONE; }
+    bool IsText() const { return GetKind() == Kind::TEXT || GetKind() == Kind::PLAIN_TEXT; }
+    std::string_view Text() const { return IsText() ? std::string_view(Letters(), Length()) : std::string_view(); }
+    ContextNode* Node() const {
+        return GetKind() == Kind::NODE ? reinterpret_cast<ContextNode*>(static_cast<uintptr_t>(mBits)) : nullptr;
+    }
     Context* GetContext() const;  // the container that it is or leads to, else null
 
     // False, with 0 or an empty text, where the value can't be read so. Real numbers lose their fraction, a long gives
     // an int its low half, texts are read as numbers. Only a long is read as a long.
-    [[nodiscard]] bool Read(int& value) const;
+    [[nodiscard]] bool Read(int& value) const {
+        return GetKind() == Kind::INT ? value = static_cast<int>(Long()), true : Convert(value);
+    }
     [[nodiscard]] bool Read(int64_t& value) const;
-    [[nodiscard]] bool Read(float& value) const;
+    [[nodiscard]] bool Read(float& value) const {
+        return GetKind() == Kind::FLOAT ? value = Float(), true : Convert(value);
+    }
     [[nodiscard]] bool Read(std::string& value) const;
 
-    bool IsNumber() const { return mKind >= Kind::INT && mKind <= Kind::FLOAT; }
-    bool operator==(ContextValue other) const {  // of the same kind, and the same; nodes by identity
-        return mKind == other.mKind && (mKind <= Kind::LONG ? mLong == other.mLong : IsSame(other));
+    bool IsNumber() const { return GetKind() >= Kind::INT && GetKind() <= Kind::FLOAT; }
+    bool operator==(const ContextValue& other) const {  // of the same kind, and the same; nodes by identity
+        return mKindAndLength == other.mKindAndLength
+            && (mBits == other.mBits || (GetKind() > Kind::LONG && IsSame(other)));
     }
     // What is there keeps its kind: only an empty one takes any value, and texts may become nothing.
-    bool Takes(ContextValue next) const {
-        return !next.Node() && (mKind == next.mKind || mKind == Kind::NONE || (IsText() && (next.IsText() || !next)));
+    bool Takes(const ContextValue& next) const {
+        const Kind kind = GetKind();
+        return !next.Node() && (kind == next.GetKind() || kind == Kind::NONE || (IsText() && (next.IsText() || !next)));
     }
 
 private:
-    bool IsSame(ContextValue other) const;
-    ContextValue(std::string_view text, Kind kind)
-        : mKind(kind), mLength(static_cast<uint32_t>(text.size())), mText(text.data()) {}
     friend class ContextEntry;
     friend void AppendText(std::string& text, ContextValue value);
-    Kind mKind = Kind::NONE;
-    uint32_t mLength = 0;
-    union {
-        int64_t mLong = 0;  // an int too
-        float mFloat;
-        const char* mText;
-        ContextNode* mNode;
-    };
+    ContextValue(Kind kind, uint64_t bits, uint64_t length = 0)
+        : mKindAndLength(static_cast<uint64_t>(kind) | length << 32), mBits(bits) {}
+    ContextValue(std::string_view text, Kind kind) : ContextValue(kind, BitsOf(text.data()), text.size()) {}
+    static uint64_t BitsOf(const void* pointer) { return reinterpret_cast<uintptr_t>(pointer); }
+    bool IsSame(const ContextValue& other) const;
+    bool Convert(int& value) const;
+    bool Convert(float& value) const;
+    int64_t Long() const { return static_cast<int64_t>(mBits); }
+    float Float() const { return std::bit_cast<float>(static_cast<uint32_t>(mBits)); }
+    const char* Letters() const { return reinterpret_cast<const char*>(static_cast<uintptr_t>(mBits)); }
+    uint32_t Length() const { return static_cast<uint32_t>(mKindAndLength >> 32); }
+    // Two whole words travel in registers; smaller fields would go through memory at each return.
+    uint64_t mKindAndLength = 0;
+    uint64_t mBits = 0;  // an int or a long, a float, or where its text or node is
 };
 
 void AppendText(std::string& text, ContextValue value);  // a node has no text

@@ -55,9 +55,10 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
         category.SortRules = row.Rules;
         // the first doesn't exist
         std::vector<std::string> paths = {"/ships.-", "/ships.a", "/ships.b", "/ships.c", "/ships.d"};
-        category.Sort(paths);
+        std::vector<ListedThing> ships = ListedThing::At(paths);
+        category.Sort(ships);
         std::string order;
-        for (const std::string& path : paths) order += path.back();
+        for (const ListedThing& ship : ships) order += ship.Path->back();
         EXPECT_EQ(order, row.Order);
     }
 }
@@ -74,9 +75,10 @@ TEST(SortCategoryTest, WhatIsNoNumberHasAPlaceToo) {
     byMass.DataName = "mass";
     SortCategory category;
     category.SortRules = {byMass};
-    category.Sort(paths);
+    std::vector<ListedThing> items = ListedThing::At(paths);
+    category.Sort(items);
     float last = -51;
-    for (const std::string& path : paths) {
+    for (const std::string& path : ListedThing::PathsOf(items)) {
         const float mass = Context::Root().GetValueOrElse(path + ".mass", 0.0f), place = std::isnan(mass) ? 0 : mass;
         ASSERT_LE(last, place) << path;
         last = place;

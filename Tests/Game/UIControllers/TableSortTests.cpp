@@ -81,7 +81,7 @@ TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
     EXPECT_EQ(Shown(), "eb");
     SortCategory reversed;
     reversed.Selected = true;
-    reversed.CustomSort = [](std::vector<std::string>& paths) { std::ranges::reverse(paths); };
+    reversed.CustomSort = [](std::vector<ListedThing>& things) { std::ranges::reverse(things); };
     Sorting->AddCustomSort(reversed);
     EXPECT_EQ(Shown(), "eb");
 }
@@ -97,9 +97,10 @@ TEST_F(TableSortTest, RecipesAndTargets) {
       "lootTables": {"one": {"gun": {"type": {"invCategoryData": {"name": "Guns"}}}}, "two": {"max": 2, "items": [{"type": {"invCategoryData": {"name": "Guns"}}}, {"type": {"invCategoryData": {"name": "Boxes"}}}, {"type": {"invCategoryData": {"name": "Guns"}}}]}},
       "targets": {"x": {"playerIdOverride": 7, "loot": "one"}, "y": {"generalLoot": "two"}, "z": {"loot": "gone"}}})");
     std::vector<std::string> recipes{"/recipes.a", "/recipes.b", "/recipes.c", "/recipes.d", "/recipes.e"};
-    RecipeTabSort().Sort(recipes);
-    EXPECT_EQ(
-        recipes, (std::vector<std::string>{"/recipes.e", "/recipes.d", "/recipes.c", "/recipes.b", "/recipes.a"}));
+    std::vector<ListedThing> sorted = ListedThing::At(recipes);
+    RecipeTabSort().Sort(sorted);
+    EXPECT_EQ(ListedThing::PathsOf(sorted),
+        (std::vector<std::string>{"/recipes.e", "/recipes.d", "/recipes.c", "/recipes.b", "/recipes.a"}));
 
     const std::vector<std::string> targets{"/targets.x", "/targets.y", "/targets.z"};
     Sorting->ignoreDefaultFilterContextLookups = true;

@@ -83,6 +83,8 @@ public:
     virtual bool CanEquipItem(Text itemId) const;   // the player has one, or can get it
     bool CanEquipSkin(const Context& skin) const;
     bool EquipToModule(Text moduleId, Text slotId, Text itemId);  // an order; false when the item can't be had
+    const ObjectController& AsObject() const override { return *this; }
+    bool IsModule() const override { return true; }
     // When it stands in another one's slot itself.
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController&, Text) override {}

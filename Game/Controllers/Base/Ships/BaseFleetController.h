@@ -56,6 +56,7 @@ public:
     void RepairMetaFleet(Text repairYardId) const;  // while it is out
     void RecallFleet() const;
 
+    const ObjectController& AsObject() const override { return *this; }
     void OnEquippedTo(IComponentController&, Text) override {}
     void OnUnequippedFrom(IComponentController&, Text) override {}
 

@@ -179,8 +179,9 @@ void BaseShipController::ResponseOnInstancePropertyEquip(LineSubject, Text slotI
 }
 
 static bool IsSkin(const EquipedComponent& entry) {
+    static const ContextPath CATEGORY("category");
     const Context* type = TypeOf(entry);
-    return type && type->GetValueOrElse("category", "") == "skin";
+    return type && type->Item(CATEGORY).Text() == "skin";
 }
 
 void BaseShipController::EquipComponent(Text slotId, IComponentController& component) {

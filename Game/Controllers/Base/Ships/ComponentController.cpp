@@ -3,14 +3,9 @@
 
 namespace qd {
 
-static std::string PathOf(const IComponentController& holder) {
-    const auto* object = dynamic_cast<const ObjectController*>(&holder);
-    return object ? object->FullContextStr() : std::string();
-}
-
 void WriteSlot(Context& node, std::string_view key, const IComponentController& holder, std::string_view slotId) {
     const std::string_view type = slotId.substr(0, 2);
-    node.SetItem(key, ">/" + PathOf(holder));
+    node.SetItem(key, ">/" + holder.AsObject().FullContextStr());
     node.SetItem("slotId", type);
     node.SetItem("fullSlotId", slotId);
     if (!node.GetRawValue("slotType")) node.SetItem("slotType", ">/objects." + std::string(type));
@@ -41,7 +36,7 @@ void ComponentController::OnPropertySet(Text name, const Value& value) {
 void ComponentController::ForceEquip(IComponentController& holder) {
     if (!CurrentContext() || (holder.IsEditPreview() && !CountsDesigns())) return;
     if (!holder.IsEditPreview())
-        Node().SetItem(dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", ">/" + PathOf(holder));
+        Node().SetItem(holder.IsModule() ? "module" : "ship", ">/" + holder.AsObject().FullContextStr());
     if (std::ranges::find(mEquippedTo, &holder, &WeakRef<IComponentController>::Get) == mEquippedTo.end())
         mEquippedTo.emplace_back(&holder);
     OnHoldersChanged();
@@ -50,7 +45,7 @@ void ComponentController::ForceEquip(IComponentController& holder) {
 void ComponentController::OnEquippedTo(IComponentController& holder, Text slotId) {
     ForceEquip(holder);
     if (!holder.IsEditPreview() && CurrentContext())
-        WriteSlot(*CurrentContext(), dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", holder, slotId);
+        WriteSlot(*CurrentContext(), holder.IsModule() ? "module" : "ship", holder, slotId);
 }
 
 void ComponentController::OnUnequippedFrom(IComponentController& holder, Text) {
@@ -68,7 +63,7 @@ std::vector<std::string> ComponentController::GetEquippedListOfType(const BaseCo
     for (const auto& component : base.FindAllObjectsOf<ComponentController>()) {
         if (component->Node().GetValueOrElse("type.type", "") != itemType) continue;
         for (const auto& holder : component->mEquippedTo)
-            if (const std::string path = holder ? PathOf(*holder) : "";
+            if (const std::string path = holder ? holder->AsObject().FullContextStr() : "";
                 !path.empty() && std::ranges::find(paths, path) == paths.end())
                 paths.push_back(path);
     }

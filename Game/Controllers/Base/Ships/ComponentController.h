@@ -10,6 +10,7 @@ class ComponentController : public BaseObjectController, public IComponentContro
 public:
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
+    const ObjectController& AsObject() const override { return *this; }
     bool IsShield() const override { return mIsShield; }
     bool IsWeapon() const override { return mIsWeapon; }
     bool IsHangar() const override { return mIsHangar; }

@@ -1,15 +1,15 @@
 #pragma once
-#include "Platform/Base/Object.h"
+#include "Game/Controllers/ObjectController.h"
 #include <string>
 #include <vector>
 
 namespace qd {
 
-class Context;
-
 // What can stand in a slot of a ship, fleet or module; ships and modules can, too.
 class IComponentController {
 public:
+    virtual const ObjectController& AsObject() const = 0;  // itself
+    virtual bool IsModule() const { return false; }
     virtual bool IsHangar() const { return false; }
     virtual bool IsShield() const { return false; }
     virtual bool IsWeapon() const { return false; }

@@ -1,11 +1,11 @@
 #include "Game/Controllers/Base/Ships/EquipmentList.h"
-#include "Game/Controllers/ObjectController.h"
 
 namespace qd {
 
 const Context* TypeOf(const EquipedComponent& entry) {
-    const auto* object = dynamic_cast<const ObjectController*>(entry.Component.Get());
-    return object && object->CurrentContext() ? object->CurrentContext()->Exists("type") : nullptr;
+    static const ContextPath TYPE("type");
+    const Context* node = entry.Component ? entry.Component->AsObject().CurrentContext() : nullptr;
+    return node ? node->Exists(TYPE) : nullptr;
 }
 
 std::string TypeNameOf(const EquipedComponent& entry) {

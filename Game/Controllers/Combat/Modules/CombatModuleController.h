@@ -47,7 +47,9 @@ public:
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipedComponents; }
     IComponentController* GetComponentInSlot(Text slotId) const override;
     void CalculateRange(Text, Text, float&, float&) override {}  // the server tells the weapons' own
-    void OnEquippedTo(IComponentController&, Text) override {}   // it stands in no slot
+    const ObjectController& AsObject() const override { return *this; }
+    bool IsModule() const override { return true; }
+    void OnEquippedTo(IComponentController&, Text) override {}  // it stands in no slot
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
     Event<> OnAggroRadiusUpdated;

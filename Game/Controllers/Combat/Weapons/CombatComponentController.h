@@ -68,6 +68,7 @@ public:
     // the effect on its ship, and for how many seconds
     Event<Text, float> OnConditionalWeaponFiringStateChanged;
 private:
+    const ObjectController& AsObject() const override { return *this; }
     void OnEquippedTo(IComponentController&, Text) override {}  // nothing is refitted in a battle
     void OnUnequippedFrom(IComponentController&, Text) override {}
     void SetSlot(const comms::ComponentState& state);

@@ -21,14 +21,14 @@ SortCategory RecipeTabSort() {
     SortCategory category;
     category.DisplayName = "[/s.sort_recipes]";
     category.Selected = true;
-    category.CustomSort = [](std::vector<std::string>& paths) {
+    category.CustomSort = [](std::vector<ListedThing>& things) {
         struct Recipe {
-            std::string Path;
+            ListedThing Listed;
             std::array<int, 7> Keys;
         };
         std::vector<Recipe> recipes;
-        for (std::string& path : paths) {
-            const Context* recipe = Context::Root().Exists(path);
+        for (const ListedThing& thing : things) {
+            const Context* recipe = thing.Thing;
             const Context* product = recipe ? recipe->Exists("finalItemType") : nullptr;
             // the highest first
             const auto number = [&](std::string_view key) { return product ? -product->GetValueOrElse(key, 0) : 0; };
@@ -38,13 +38,13 @@ SortCategory RecipeTabSort() {
             const int hull = isUpgrade && product
                 ? -RankIn(CLASS_ORDER, product->GetValueOrElse("hullCategory", "frigate"))
                 : 0;
-            recipes.push_back({std::move(path),
+            recipes.push_back({thing,
                 {recipe ? recipe->GetValueOrElse("productType.invCategoryData.sortOrder", 0) : 0, isUpgrade,
                     number("rarity"), race, hull, number("sortOrder"),
                     number(isUpgrade ? "markLevel" : "objectorder")}});
         }
         std::ranges::stable_sort(recipes, std::less(), &Recipe::Keys);
-        for (size_t i = 0; i < paths.size(); ++i) paths[i] = std::move(recipes[i].Path);
+        for (size_t i = 0; i < things.size(); ++i) things[i] = recipes[i].Listed;
     };
     return category;
 }

@@ -116,7 +116,7 @@ bool TableSortComponent::Passes(std::string_view value) const {
     });
 }
 
-void TableSortComponent::FilterList(std::vector<std::string>& paths) const {
+void TableSortComponent::FilterList(std::vector<ListedThing>& things) const {
     std::vector<const FilterState*> own;
     for (const FilterState& filter : mFilterStates)
         if (filter.Matches && (filter.CustomCheck || filter.ShowCustomFilter != filter.Selected))
@@ -124,8 +124,8 @@ void TableSortComponent::FilterList(std::vector<std::string>& paths) const {
     if (ignoreDefaultFilterContextLookups && own.empty()) return;
     const std::vector<ContextPath> places = FilterPlaces();
     std::unordered_map<std::string_view, bool> known;  // few items have categories that no other one has
-    std::erase_if(paths, [&](const std::string& path) {
-        const Context* item = Context::Root().Exists(path);
+    std::erase_if(things, [&](const ListedThing& thing) {
+        const Context* item = thing.Thing;
         if (!item) return true;
         const bool isSpecial = !m_SpecialIgnoreFilter.empty()
             && item->Item("filter").Text().find(m_SpecialIgnoreFilter) != std::string_view::npos;
@@ -141,12 +141,12 @@ void TableSortComponent::FilterList(std::vector<std::string>& paths) const {
 
 std::vector<std::string> TableSortComponent::SortList(const std::vector<std::string>& paths) {
     if (m_SortButton) m_SortButton->SetButtonEnabled(!paths.empty());
-    std::vector<std::string> shown = paths;
+    std::vector<ListedThing> shown = ListedThing::At(paths);
     FilterList(shown);
     for (const auto& other : additionalFilterComponents)
         if (other) other->FilterList(shown);
     if (const SortCategory* category = CurrentCategory()) category->Sort(shown);
-    return shown;
+    return ListedThing::PathsOf(shown);
 }
 
 std::vector<Ref<ObjectController>> TableSortComponent::SortList(const std::vector<Ref<ObjectController>>& controllers) {

@@ -83,7 +83,7 @@ protected:
     void OnCreated() override;
 private:
     bool TakeChoices(const std::vector<bool>& selected);
-    void FilterList(std::vector<std::string>& paths) const;
+    void FilterList(std::vector<ListedThing>& things) const;
     std::vector<ContextPath> FilterPlaces() const;
     bool Passes(std::string_view value) const;
     void UpdateLabels();

@@ -121,7 +121,7 @@ private:
         Context& root = Context::Root();
         switch (action.Kind) {
             case Action::NOTHING: return;
-            case Action::WRITE_NUMBER: return root.SetItem(action.Path, action.Number);
+            case Action::WRITE_NUMBER: return root.SetItem(ContextPath(action.Path), action.Number);
             case Action::WRITE_TEXT:
             case Action::WRITE_REDIRECT: return root.SetItem(action.Path, action.Text);
             case Action::WRITE_MAP: return root.SetItem(action.Path, New<ContextMap>());

@@ -83,8 +83,9 @@ TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
     };
 
     for (const auto& row : ROWS) {
-        const ContextValue value = Root.Item(row.Path);
-        EXPECT_EQ(value ? ToText(value) : "none", row.Value) << row.Path;
+        const ContextPath kept(row.Path);
+        for (const ContextValue value : {Root.Item(row.Path), Root.Item(kept), Root.Item(kept)})
+            EXPECT_EQ(value ? ToText(value) : "none", row.Value) << row.Path;
     }
     EXPECT_EQ(Root.GetValueOrElse("object.type", ""), "HULL") << "a typed read of a container reads the same key there";
     EXPECT_EQ(Root.Exists("object.child"), Root.Exists("proto.child"));
@@ -133,6 +134,7 @@ TEST_F(ContextTest, WritesKeepTheKindOfAValue) {
         // clang-format on
     };
 
+    static const ContextPath KEPT("k");
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Root.ClearData("k");
@@ -140,7 +142,7 @@ TEST_F(ContextTest, WritesKeepTheKindOfAValue) {
         Log.Clear();
         std::string thrown;
         try {
-            Root.SetItem("k", row.Second);
+            Root.SetItem(KEPT, row.Second);
         } catch (const std::exception&) {
             thrown = "!";
         }
@@ -397,7 +399,7 @@ TEST_F(ContextTest, LockedMapsRefuseAndReport) {
     map->SetItem("a", 1);
     map->SetItem("_default", 9);
     map->Lock();
-    Root.SetItem("static.a", 2);
+    Root.SetItem(ContextPath("static.a"), 2);
     Root.SetItem("static.new", 2);
     Root.ClearData("static.a");
     EXPECT_EQ(Root.GetValueOrElse("static.a", 0), 1);
