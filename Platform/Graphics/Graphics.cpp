@@ -19,20 +19,7 @@ void Graphics::Blit(const Ref<Texture>& source, const Ref<RenderTexture>& target
     Framebuffer* memory = target ? target->Memory() : Screen::Memory();
     if (!memory) return;
     static const Ref<Material> copy = New<Material>("Copy");
-    static const Ref<Mesh> whole = [] {
-        auto mesh = New<Mesh>();
-        SpriteWriter(*mesh).Add({-1, -1, 2, 2}, {0, 0, 1, 1}, {255, 255, 255});
-        return mesh;
-    }();
-    static ShaderValues shown;
-    static const Property MAIN_TEXTURE = "_MainTex";
-    shown.Set(MAIN_TEXTURE, source);
-    const Painter::View before = Painter::Current();
-    Painter::Begin({memory});
-    Painter::Draw({.Shape = whole.Get(), .Look = (material ? material : copy).Get(), .Own = &shown});
-    if (before.Target) Painter::Begin(before);
-    else Painter::End();
-    shown.Set(MAIN_TEXTURE, Ref<Texture>());  // isn't kept alive
+    Painter::Cover(*memory, source, material ? *material : *copy);
 }
 
 void Graphics::DrawLabel(

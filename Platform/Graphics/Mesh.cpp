@@ -62,11 +62,13 @@ std::byte* Mesh::Reserve(std::span<const VertexPart> parts, size_t size, size_t 
 void Mesh::SetVertexCount(size_t count) {
     mVertexCount = count;
     mVerticesChanged = true;
+    CountChange();
 }
 
 void Mesh::SetTriangles(std::span<const uint32_t> indices) {
     mTriangles.assign(indices.begin(), indices.end());
     mTrianglesChanged = true;
+    CountChange();
     mShape = MeshShape::TRIANGLES;
 }
 
@@ -87,6 +89,7 @@ void Mesh::CalculateBounds() {
 }
 
 void Mesh::MarkChanged(size_t first, size_t last) {
+    CountChange();
     if (mChangedPieces.size() <= last / PIECE) mChangedPieces.resize(last / PIECE + 1);
     std::fill(mChangedPieces.begin() + static_cast<std::ptrdiff_t>(first / PIECE),
         mChangedPieces.begin() + static_cast<std::ptrdiff_t>(last / PIECE + 1), true);

@@ -72,6 +72,8 @@ public:
         return {reinterpret_cast<const V*>(mMemory.data()), mVertexCount};
     }
     size_t VertexCount() const { return mVertexCount; }
+    // Differs from that of all other meshes and times: what was seen under a number hasn't changed.
+    uint64_t Revision() const { return mRevision; }
 
     void SetTriangles(std::span<const uint32_t> indices);
     std::span<const uint32_t> Triangles() const { return mTriangles; }
@@ -109,6 +111,7 @@ private:
         return std::equal(parts.begin(), parts.end(), mParts.begin(), mParts.end());
     }
     void MarkChanged(size_t first, size_t last);
+    void CountChange() { mRevision = ++sLastRevision; }
     void SendChanged();
     void Prepare();
 
@@ -120,6 +123,8 @@ private:
     MeshShape mShape = MeshShape::QUADS;
     Bounds mBounds;
     std::vector<Matrix4> mBindPoses;
+    static inline uint64_t sLastRevision = 0;
+    uint64_t mRevision = 0;
 
     bool mVerticesChanged = false;        // all of them
     static constexpr size_t PIECE = 256;  // vertices

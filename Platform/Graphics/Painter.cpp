@@ -1,5 +1,6 @@
 #include "Platform/Graphics/Painter.h"
 #include "Platform/Graphics/Program.h"
+#include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Graphics/Texture.h"
 
 namespace qd {
@@ -155,6 +156,23 @@ void Painter::Draw(const DrawItem& item) {
         if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
     GlState::BindForDrawing(sView.Target->Drawn());  // a texture may just have been made
     if (item.Shape->Draw(item.Part)) ++GlState::Counts().Calls;
+}
+
+void Painter::Cover(Framebuffer& target, const Ref<Texture>& source, Material& look) {
+    static const Property MAIN_TEXTURE = "_MainTex";
+    static const Ref<Mesh> whole = [] {
+        auto mesh = New<Mesh>();
+        SpriteWriter(*mesh).Add({-1, -1, 2, 2}, {0, 0, 1, 1}, {255, 255, 255});
+        return mesh;
+    }();
+    static ShaderValues shown;
+    shown.Set(MAIN_TEXTURE, source);
+    const View before = Current();
+    Begin({&target});
+    Draw({.Shape = whole.Get(), .Look = &look, .Own = &shown});
+    if (before.Target) Begin(before);
+    else End();
+    shown.Set(MAIN_TEXTURE, Ref<Texture>());  // isn't kept alive
 }
 
 }  // namespace qd

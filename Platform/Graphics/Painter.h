@@ -33,6 +33,8 @@ public:
     static const View& Current();  // its target is none outside of `Begin` and `End`
     static void Clear(Clearing what, const Color& color);
     static void Draw(const DrawItem& item);  // only after `Begin`
+    // Fills a whole target with the texture, also while another one is drawn to.
+    static void Cover(Framebuffer& target, const Ref<Texture>& source, Material& look);
     static uint32_t& GlobalKeywords();
 };
 

@@ -104,8 +104,10 @@ void SceneRenderer::Draw(Camera& camera) {
     Painter::Clear(camera.m_Clearing, camera.m_Background);
     camera.OnBeforeDraw.Raise();
     Gather(camera);
+    mItems.clear();
     for (Place& place : mPlaces)
-        if (!place.Shown || place.Shown->Prepare(place.Item, camera)) Painter::Draw(place.Item);
+        if (!place.Shown || place.Shown->Prepare(place.Item, camera)) mItems.push_back(place.Item);
+    camera.mDraws.Draw(mItems);
     camera.OnAfterDraw.Raise();
 }
 

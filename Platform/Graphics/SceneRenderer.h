@@ -24,6 +24,7 @@ private:
 
     std::vector<Camera*> mCameras;
     std::vector<Place> mPlaces;
+    std::vector<DrawItem> mItems;
 };
 
 }  // namespace qd

@@ -72,6 +72,13 @@ void ShaderValues::SetTextureScale(Property name, const Vector2& scale) {
     Set(name.Offset(), Vector4(scale, slot.z, slot.w));
 }
 
+bool ShaderValues::ShowsCamera() const {
+    return std::ranges::any_of(mEntries, [](const Entry& entry) {
+        const auto* texture = std::get_if<Ref<Texture>>(&entry.Is);
+        return texture && *texture && (*texture)->IsMultiplied();
+    });
+}
+
 float ShaderValues::GetFloat(Property name) const { return ValueOr(Find(name), 0.0f); }
 
 Vector4 ShaderValues::GetVector(Property name) const { return ValueOr(Find(name), Vector4()); }

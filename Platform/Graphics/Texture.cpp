@@ -23,20 +23,11 @@ GlFormat FormatOf(PixelFormat format) {
 
 }  // namespace
 
-void Texture::SetFilter(TextureFilter value) {
-    mSettingsChanged |= value != mFilter;
-    mFilter = value;
-}
+void Texture::SetFilter(TextureFilter value) { Change(mFilter, value); }
 
-void Texture::SetWrap(TextureWrap value) {
-    mSettingsChanged |= value != mWrap;
-    mWrap = value;
-}
+void Texture::SetWrap(TextureWrap value) { Change(mWrap, value); }
 
-void Texture::SetSmallestCopy(int level) {
-    mSettingsChanged |= level != mSmallestCopy;
-    mSmallestCopy = level;
-}
+void Texture::SetSmallestCopy(int level) { Change(mSmallestCopy, level); }
 
 unsigned Texture::Target() const { return GL_TEXTURE_2D; }
 
@@ -107,6 +98,7 @@ void PixelTexture::SetRows(const Image& image, int from, int to) {
     from = std::max(from, 0);
     to = std::min(to, mHeight);
     if (from >= to) return;
+    CountChange();
     static Rows passing;
     const bool isWaiting = !mTexture || (!mWaiting.empty() && !mWaiting[0].empty());
     if (isWaiting && mWaiting.empty()) mWaiting.resize(1);
@@ -129,6 +121,7 @@ PixelTexture::Rows* PixelTexture::LevelToFill(int level, size_t pixels) {
             Name(), mWidth, mHeight, pixels, level));
         return nullptr;
     }
+    CountChange();
     if (static_cast<int>(mWaiting.size()) <= level) mWaiting.resize(static_cast<size_t>(level) + 1);
     mWaiting[static_cast<size_t>(level)].resize(pixels * PixelSize());
     return &mWaiting[static_cast<size_t>(level)];
@@ -216,6 +209,7 @@ PatchedTexture::PatchedTexture(int side, int levels) : Texture(side, side), mLev
 }
 
 void PatchedTexture::Fill(int x, int y, std::span<const Image> levels) {
+    CountChange();
     const bool isThere = Prepare();
     for (int level = 0; level < mLevels; ++level) {
         const Image& pixels = levels[static_cast<size_t>(level)];

@@ -28,10 +28,14 @@ public:
     TextureFilter Filter() const { return mFilter; }
     virtual bool IsMultiplied() const { return false; }  // its colours by their opacity, as cameras leave them
 
+    // Grows when one that no camera draws to looks different.
+    static uint32_t Changes() { return sChanges; }
+
     // For drawing: puts it into one of the shader's places. False when the graphics device can't have it.
     bool Bind(int unit);
 
 protected:
+    void CountChange() { sChanges += !IsMultiplied(); }
     Texture(int width, int height) : mWidth(width), mHeight(height) {}
     // brings it to the graphics device; its name there, 0 when that isn't possible
     virtual unsigned Prepare() = 0;
@@ -44,6 +48,12 @@ protected:
 
 private:
     void ApplySettings();
+    template <class T> void Change(T& setting, T value) {
+        if (std::exchange(setting, value) == value) return;
+        mSettingsChanged = true;
+        CountChange();
+    }
+    static inline uint32_t sChanges = 0;
     std::string mName;
     TextureFilter mFilter = TextureFilter::SMOOTH;
     TextureWrap mWrap = TextureWrap::CLAMP;

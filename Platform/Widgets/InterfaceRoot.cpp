@@ -107,7 +107,10 @@ const std::vector<Panel*>& InterfaceRoot::Panels() {
 }
 
 void InterfaceRoot::Draw() {
-    for (Panel* panel : Panels()) panel->Draw();
+    static std::vector<DrawItem> items;  // keeps its memory
+    items.clear();
+    for (Panel* panel : Panels()) panel->AddTo(items);
+    mDraws.Draw(items);
 }
 
 }  // namespace qd

@@ -147,7 +147,7 @@ void Panel::SetPictureAlpha(float value) {
     if (std::exchange(mPictureAlpha, value) != value) ++sFadings;
 }
 
-void Panel::Draw() {
+void Panel::AddTo(std::vector<DrawItem>& items) {
     static const Ref<Material> LOOK = New<Material>("Interface");
     static const Property GLYPHS = "_FontTex", TINT = "_Color";
     for (InterfaceRun& run : mPicture->Used()) {
@@ -155,7 +155,7 @@ void Panel::Draw() {
             if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page))
                 run.Values.Set(GLYPHS, page);
         if (mHasTaken && !run.Look) run.Values.Set(TINT, Vector4(1, 1, 1, mPictureAlpha));
-        Painter::Draw({.Shape = mPicture->Quads.Get(),
+        items.push_back({.Shape = mPicture->Quads.Get(),
             .Part = run.Part,
             .Look = run.Look ? run.Look.Get() : LOOK.Get(),
             .Own = &run.Values});

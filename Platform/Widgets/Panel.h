@@ -6,6 +6,7 @@ namespace qd {
 
 class InterfaceRoot;
 class Widget;
+struct DrawItem;
 struct InterfacePicture;
 
 // Draws the widgets below it, up to the next panel, and may cut them off at its clip region. Panels stand before each
@@ -57,7 +58,7 @@ public:
 
     // Writes anew what it shows, if anything changed.
     void UpdatePicture(const InterfaceRoot& root);
-    void Draw();
+    void AddTo(std::vector<DrawItem>& items);
     // Shows for good what the other panel showed last; that one begins anew.
     void TakePicture(Panel& other);
     void SetPictureAlpha(float value);              // of what it has taken
