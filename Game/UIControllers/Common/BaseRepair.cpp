@@ -38,7 +38,8 @@ static bool TellOfDamage(const BaseController& base) {
 // All may have been mended while the question stood there.
 static void Decline() {
     const Ref<BaseController> base = doors::RootView::Base();
-    base&& TellOfDamage(*base) ? BaseOrders::OnDeclineInstantRepair() : BaseOrders::OnRepairBaseStarted();
+    if (base && TellOfDamage(*base)) BaseOrders::OnDeclineInstantRepair();
+    else BaseOrders::OnRepairBaseStarted();
 }
 
 void SpawnBaseRepairDialog(std::string_view storeId) {

@@ -127,7 +127,6 @@ void CraftingDialog::Close() {
 static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
 
 // What expires first; what never does comes last, and what isn't there any more after that.
-// What never ends comes behind what does.
 static std::tuple<int, float, int> ExpiryOf(const ListedThing& thing) {
     const Context* token = thing.Thing;
     if (!token) return {2, 0, 0};

@@ -112,7 +112,11 @@ static bool IsForNow(const Context& mission) {
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
-    if (mission && MissionsController::IsMissionUnclaimed(*mission) && !IsForNow(*mission)) mHasChanged = true;
+    if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
+    for (const std::string_view key : missions->Node().Keys()) {
+        const Context* other = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
+        mHasChanged |= other && MissionsController::IsShown(*other) && IsForNow(*other);
+    }
 }
 
 void MissionsHUDButton::LoadMissionList() {
