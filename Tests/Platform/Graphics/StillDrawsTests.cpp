@@ -50,7 +50,7 @@ TEST_F(StillDrawsTests, WhatRestsIsOneDrawUntilAnythingChanges) {
             [&] { SpriteWriter(*Scene.Add("VertexColor", nullptr, 5).GetMesh()).Add({-9, -9, 9, 9}, {}, {9, 9, 9}); }},
     };
     Picture->SetPixels(std::vector{Color32(255, 255, 255)});
-    Draw(1);
+    Draw(2);  // the first one counts what was drawn before the window was there
     EXPECT_EQ(Graphics::LastFrame().Calls, 11);
     for (const auto& [name, change] : CHANGES) {
         SCOPED_TRACE(name);

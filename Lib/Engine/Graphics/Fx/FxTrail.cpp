@@ -98,12 +98,14 @@ void FxTrail::Restart(const FxObject& owner) {
     mLastDirection = {owner.Dir, 0};
 }
 
-// Straight ahead one quad lasts a while: the light of its two ends is nearly that of all between.
+// Straight ahead, or while it stands, one quad lasts a while: the light of its two ends is nearly that of all between.
+// However many frames a second has, it needs no more than a hundred.
 bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
-    constexpr float LONGEST = 0.12f, BENT = 0.9995f;  // of its life; cosine
+    constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;  // seconds; of its life; cosine
     if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;
-    return FxManager::ShouldCreateNewTrailQuad
-        && (FxManager::Time - mQuadBegan > lifeTime * LONGEST || dot(Normalized(way), mQuadDirection) < BENT);
+    const float age = FxManager::Time - mQuadBegan;
+    if (!FxManager::ShouldCreateNewTrailQuad || age < SHORTEST) return false;
+    return age > lifeTime * LONGEST || (way != Vector3(0) && dot(Normalized(way), mQuadDirection) < BENT);
 }
 
 void FxTrail::Update(const FxObject& owner, float dt) {

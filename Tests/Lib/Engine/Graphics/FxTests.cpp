@@ -211,7 +211,8 @@ TEST_F(Effects, AMissingOneIsToldOnce) {
 TEST_F(Effects, TrailsUseTheirQuadsAgain) {
     const FxStage stage(EffectTexts{{"a",
         R"({"EventsTime": 500, "Events": [{"Type": "Trail", "Url": "glow", "TrailData": {"ViewportName": "add", "Width": 2}}]})"}});
-    for (int i = 0; i < 20; ++i) stage.Make("a").Dir = {static_cast<float>(i), 5};
+    std::vector<FxObject*> flying;
+    for (int i = 0; i < 20; ++i) (flying.emplace_back(&stage.Make("a")))->Dir = {static_cast<float>(i), 5};
     const auto quads = [&] {
         for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>())
             if (renderer->Object().Name() == "add # FxTrail atlases/fxsystem.asset")
@@ -224,6 +225,14 @@ TEST_F(Effects, TrailsUseTheirQuadsAgain) {
     EXPECT_LE(needed, 20u * 14) << "they fly straight";
     for (int frame = 0; frame < 2000; ++frame) stage.Frame(1 / 30.0f);
     EXPECT_EQ(quads(), needed);
+    for (FxObject* object : flying) object->Dir = {};
+    for (int frame = 0; frame < 200; ++frame) stage.Frame(1 / 30.0f);
+    EXPECT_EQ(quads(), needed) << "they stand";
+    for (int frame = 0; frame < 20'000; ++frame) {
+        for (FxObject* object : flying) object->Dir = {std::sin(static_cast<float>(frame)), 5};
+        stage.Frame(0.0001f);
+    }
+    EXPECT_LE(quads(), 20u * 512) << "they turn in each of ten thousand frames a second";
 }
 
 TEST_F(Effects, ASteadyFrameTakesNoMemory) {
