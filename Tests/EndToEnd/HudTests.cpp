@@ -142,6 +142,7 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
     };
     // Another one would be shown while the player saves up for this.
     for (const server::Mission& mission : Game.Server->GetDefinitions().Missions()) tell(mission.Id, "hide");
+    ASSERT_TRUE(Game.RunUntil([&] { return !at("Text"); }));
     for (const server::Mission& mission : Game.Server->GetDefinitions().Missions()) {
         for (const std::string state : {"visible", "complete"}) {
             SCOPED_TRACE(mission.Id + " " + state);
