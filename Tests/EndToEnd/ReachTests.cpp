@@ -86,10 +86,13 @@ TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.RunFrames(30);
+    const auto isEmpty = [](const ProgramSymbol& slot) {
+        return !*static_cast<const Slot<void()>*>(slot.Address)
+            && std::ranges::find(EMPTY_SLOTS, PlainName(slot.Name)) == std::end(EMPTY_SLOTS);
+    };
+    game.RunUntil([&] { return std::ranges::none_of(slots, isEmpty); });  // the chat comes a little later
     for (const ProgramSymbol& slot : slots)
-        if (const std::string name = PlainName(slot.Name); !*static_cast<const Slot<void()>*>(slot.Address)
-            && std::ranges::find(EMPTY_SLOTS, name) == std::end(EMPTY_SLOTS))
-            ADD_FAILURE() << "nobody fills the slot " << name;
+        if (isEmpty(slot)) ADD_FAILURE() << "nobody fills the slot " << PlainName(slot.Name);
     for (const std::string& update : updates.NeverCalled()) ADD_FAILURE() << "nobody calls " << update;
 }
 
