@@ -94,8 +94,9 @@ void SizedFont::Forget(uint32_t generation) {
 
 // These say how others are read and joined; some faces have boxes for them.
 static bool IsUnseen(char32_t character) {
-    return character == 0x34F || character == 0x61C || (character >= 0x200B && character <= 0x200F)
-        || (character >= 0x202A && character <= 0x202E) || (character >= 0x2060 && character <= 0x206F);
+    return character == 0x34F || character == 0x61C || character == 0xFEFF
+        || (character >= 0x200B && character <= 0x200F) || (character >= 0x202A && character <= 0x202E)
+        || (character >= 0x2060 && character <= 0x206F);
 }
 
 const Glyph* SizedFont::Make(char32_t character) {
