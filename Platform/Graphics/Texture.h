@@ -29,13 +29,13 @@ public:
     virtual bool IsMultiplied() const { return false; }  // its colours by their opacity, as cameras leave them
 
     // Grows when one that no camera draws to looks different.
-    static uint32_t Changes() { return sChanges; }
+    static uint32_t Changes() { return sChanges.load(std::memory_order_relaxed); }
 
     // For drawing: puts it into one of the shader's places. False when the graphics device can't have it.
     bool Bind(int unit);
 
 protected:
-    void CountChange() { sChanges += !IsMultiplied(); }
+    void CountChange() { sChanges.fetch_add(!IsMultiplied(), std::memory_order_relaxed); }
     Texture(int width, int height) : mWidth(width), mHeight(height) {}
     // brings it to the graphics device; its name there, 0 when that isn't possible
     virtual unsigned Prepare() = 0;
@@ -53,7 +53,7 @@ private:
         mSettingsChanged = true;
         CountChange();
     }
-    static inline uint32_t sChanges = 0;
+    static inline std::atomic<uint32_t> sChanges = 0;  // workers make textures, too
     std::string mName;
     TextureFilter mFilter = TextureFilter::SMOOTH;
     TextureWrap mWrap = TextureWrap::CLAMP;

@@ -3,6 +3,7 @@
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Graphics/ParticleSystem.h"
@@ -302,6 +303,19 @@ TEST(Texture, GivesBackItsPixels) {
     CapturedConsole console;
     New<PixelTexture>(3, 3)->SetPixels(pixels);
     EXPECT_NE(console.Lines().find("6 were given"), std::string::npos);
+}
+
+// Pictures are read by workers, and what is shown as a picture itself looks at the count.
+TEST(Texture, CountsTheChangesOfAllThreads) {
+    constexpr uint32_t WORKS = 8, CHANGES = 1'000'000;
+    const uint32_t before = Texture::Changes();
+    for (uint32_t i = 0; i < WORKS; ++i)
+        Workers::Run([] {
+            const auto texture = New<PixelTexture>(1, 1);
+            for (uint32_t k = 0; k < CHANGES; ++k) texture->SetWrap(k % 2 ? TextureWrap::CLAMP : TextureWrap::REPEAT);
+        });
+    Workers::Finish();
+    EXPECT_EQ(Texture::Changes() - before, WORKS * CHANGES);
 }
 
 TEST(Material, ComesFromAFile) {
