@@ -80,9 +80,7 @@ struct SavedFile {
         for (size_t at = 0, end = 0; at != text.npos; at = end) {
             end = text.find(SUM, at + 1);                                            // also behind a line that was cut
             const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');  // somebody was killed meanwhile
-            std::string_view save = std::string_view(text).substr(at, end - at);
-            if (save.ends_with('\n')) save.remove_suffix(1);
-            if (!Add(save) && !isCut) HasDamage = true;
+            if (!Add(std::string_view(text).substr(at, end - at)) && !isCut) HasDamage = true;
         }
         return true;
     }
@@ -94,7 +92,12 @@ private:
             return false;
         const size_t end = text.starts_with(SUM) ? text.find(',') : text.npos;
         const std::string_view sum = end == text.npos ? "" : text.substr(SUM.size(), end - SUM.size() - 1);
-        const bool isWhole = sum.empty() || sum == DigestOf(text.substr(end + 1));  // none: changed by hand
+        std::string_view summed = text.substr(end + 1);
+        bool isWhole = sum.empty() || sum == DigestOf(summed);  // none: changed by hand
+        if (!isWhole && summed.ends_with('\n')) {               // which some sums are without
+            summed.remove_suffix(1);
+            isWhole = sum == DigestOf(summed);
+        }
         std::vector<Json>& saves = isWhole ? Saves : Others;
         saves.insert(saves.begin(), std::move(save));
         return isWhole;
@@ -276,9 +279,9 @@ void World::Write(PlayerTexts changed, const std::string& beaten, std::string co
         if (!players.empty()) text.resize(text.size() - 2);
         (text += "],\"beaten\":") += beaten;
         if (hasCommunity) (text += ",\"community\":") += mCommunity;
-        text += '}';
+        text += "}\n";  // older clients take it for a part of what the sum is of
         const std::string sum = DigestOf(std::string_view(text).substr(begin));
-        text.replace(SUM.size(), sum.size(), sum) += '\n';
+        text.replace(SUM.size(), sum.size(), sum);
         return text;
     };
     const bool isCommunityNew = mCommunity != community;

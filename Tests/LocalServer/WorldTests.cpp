@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <openssl/evp.h>
 #include <ranges>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -284,6 +285,24 @@ TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
         for (const auto& player : world.Players() | std::views::take(3)) amounts += ToText(ore(*player));
         EXPECT_EQ(amounts, row.Amounts);
     }
+    std::filesystem::remove_all(folder);
+}
+
+// They take the sum of all that follows it, up to the end of the file.
+TEST(LocalWorld, OfFewPlayersIsReadByOlderClients) {
+    const std::string folder = testing::TempDir() + "qd-world-older-" + std::to_string(getpid()),
+                      file = folder + "/players.json";
+    World world;
+    std::string problem, text;
+    ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;
+    world.Add("mockid", "1");
+    while (!world.Save()) std::this_thread::yield();
+    world.FinishSaving();
+    ASSERT_TRUE(ReadFile(file, text));
+    const size_t end = text.find(',') + 1;
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    EVP_Digest(text.data() + end, text.size() - end, digest, nullptr, EVP_sha256(), nullptr);
+    EXPECT_TRUE(text.starts_with(fmt::format("{{\"sum\":\"{:02x}\",", fmt::join(digest, digest + 32, ""))));
     std::filesystem::remove_all(folder);
 }
 
