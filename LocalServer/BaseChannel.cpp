@@ -1,6 +1,7 @@
 #include "LocalServer/BaseChannel.h"
 #include "LocalServer/Base/Hunt.h"
 #include "LocalServer/Base/News.h"
+#include "LocalServer/Base/Orders.h"
 #include "LocalServer/Base/ReleaseNotes.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
@@ -127,6 +128,20 @@ struct BaseCommands {
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
     }
 
+    // "qn NAME" asks whether it is free, "cn NAME" takes it: nobody is to be mistaken for another player or a
+    // neighbour.
+    static void ChooseName(BaseChannel& channel, const Words& words, std::string_view line) {
+        if (words.size() < 2) return channel.Order(line);
+        GatewaySession& session = channel.mSession;
+        const std::string name = WithBlanks(words[1]);
+        const auto has = [&](std::string_view other) { return EqualIgnoringCase(other, name); };
+        const bool isTaken = std::ranges::any_of(session.Server().GetCommunity().Neighbours().All(), has, &Person::Name)
+            || std::ranges::any_of(session.Server().GetWorld().Players(),
+                [&](const auto& one) { return one->Id != session.GetPlayer().Id && has(PlayerName(one->Base)); });
+        if (!isTaken) return channel.Order(line);
+        session.SendLines(words[0] == "qn" ? fmt::format("v,-1,qn,{},0\n", words[1]) : "v,0,ad,name\n");
+    }
+
     // "delacc PAYLOAD": nobody signs in to this base any more.
     static void DeleteAccount(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
@@ -217,6 +232,8 @@ const BaseCommands::Row BaseCommands::ROWS[] = {
     {"qwt", &ShowReleaseNote},
     {"ral", &ListAttackers},
     {"delacc", &DeleteAccount},
+    {"qn", &ChooseName},
+    {"cn", &ChooseName},
     {"gettut", &Say<TUTORIAL>},
     {"iq", &Ask},
     {"lto", &SayNone<NO_OVERRIDE>},

@@ -124,6 +124,12 @@ const char* Obey(BaseChange& base, std::string_view line) {
     return object ? ObeyWith(base, *object, Split(words[2], ',')) : "gone";
 }
 
+std::string WithBlanks(std::string_view word) {
+    std::string text(word);
+    std::ranges::replace(text, '_', ' ');
+    return text;
+}
+
 Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, bool isInstant) {
     if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(seconds));
     return cost;

@@ -32,10 +32,8 @@ const char* Add(BaseChange& base, BaseObject&, const Words& values) {
     if (!FromText(values[1], map) || !FromText(values[2], x) || !FromText(values[3], y)) return "type";
     BaseObject* bookmark = MakeBookmark(base, "Bookmark");
     if (!bookmark) return "max";
-    std::string name(values[0]);
-    std::ranges::replace(name, '_', ' ');
-    bookmark->Values = {
-        {"name", name}, {"flag", 0}, {"meta", map}, {"x", x}, {"y", y}, {"clientPos", std::string(values[4])}};
+    bookmark->Values = {{"name", WithBlanks(values[0])}, {"flag", 0}, {"meta", map}, {"x", x}, {"y", y},
+        {"clientPos", std::string(values[4])}};
     return Finish(base, *bookmark);
 }
 
@@ -47,9 +45,7 @@ const char* Change(BaseChange& base, BaseObject& bookmark, const Words& values) 
         return nullptr;
     }
     if (values[0] != "name" || values[1].empty() || values[1].size() > 100) return "name";
-    std::string name(values[1]);
-    std::ranges::replace(name, '_', ' ');
-    base.Set(bookmark, "name", name);
+    base.Set(bookmark, "name", WithBlanks(values[1]));
     return nullptr;
 }
 

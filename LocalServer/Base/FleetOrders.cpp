@@ -160,17 +160,10 @@ const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
 
 // ---- Names ----
 
-// Blanks travel as underscores.
-std::string NameIn(std::string_view word) {
-    std::string name(word);
-    std::ranges::replace(name, '_', ' ');
-    return name;
-}
-
 const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) {
     if (values[0] != "name") return "unknown";
     if (values[1].empty() || Utf16Length(values[1]) > MAX_NAME) return "name";
-    base.Set(fleet, "name", NameIn(values[1]));
+    base.Set(fleet, "name", WithBlanks(values[1]));
     return nullptr;
 }
 
@@ -203,13 +196,13 @@ bool IsGoodName(std::string_view name) {
 
 const char* AskName(BaseChange& base, BaseObject&, const Words& values) {
     // The name ends at a comma, which would belong to the line.
-    base.Tell('v', -1, "qn", values[0].substr(0, values[0].find(',')), IsGoodName(NameIn(values[0])) ? 1 : 0);
+    base.Tell('v', -1, "qn", values[0].substr(0, values[0].find(',')), IsGoodName(WithBlanks(values[0])) ? 1 : 0);
     return nullptr;
 }
 
 const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
     BaseObject* info = base.Base.Find("PlayerInfo");
-    const std::string name = NameIn(values[0]);
+    const std::string name = WithBlanks(values[0]);
     if (!info || !IsGoodName(name)) return "name";
     base.Set(*info, "name", name);
     return nullptr;

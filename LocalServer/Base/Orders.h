@@ -39,6 +39,8 @@ Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, boo
 void End(BaseChange& base, BaseObject& object);             // what it is busy with
 const char* Obey(BaseChange& base, std::string_view line);  // one order may lead to another
 std::string_view KindOf(const BaseChange& base, const BaseObject& object);
+// What a player has written: blanks travel as underscores.
+std::string WithBlanks(std::string_view word);
 inline bool IsSet(const Words& values, size_t index) { return index < values.size() && values[index] == "1"; }
 
 }  // namespace qd::server

@@ -278,6 +278,24 @@ TEST_F(LocalServerTests, PlayersHearOfEachOther) {
     }
 }
 
+TEST_F(LocalServerTests, NobodyTakesAnotherOnesName) {
+    LocalServer& server = Start();
+    GatewayClient ada(server), ben(server);
+    ada.SignIn("mockid", "1");
+    ben.SignIn("mockid", "2");
+    for (GatewayClient* client : {&ada, &ben}) client->SendLine("c 1000"), client->WaitFor("ista");
+    ada.SendLine("cn Red_One");
+    EXPECT_NE(ada.WaitFor(",name,Red One\n"), "");
+    for (const std::string name : {"red_one", "Oona_Brack"}) {
+        ben.SendLine("qn " + name);
+        EXPECT_NE(ben.WaitFor("v,-1,qn," + name + ",0\n"), "");
+        ben.SendLine("cn " + name);
+        EXPECT_NE(ben.WaitFor("v,0,ad,name\n"), "") << name;
+    }
+    ada.SendLine("qn Red_One");
+    EXPECT_NE(ada.WaitFor("v,-1,qn,Red_One,1\n"), "") << "it is their own";
+}
+
 TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
