@@ -97,12 +97,18 @@ struct RequestRows {
     // The player's base, and the one to which the other login leads, or an empty one.
     static Answer CompareBases(GatewaySession& session, const Json& data) {
         if (Parameter(data, 2).empty()) return {};
-        const Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
+        Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
         Json bases;
-        for (const Player* player : {static_cast<const Player*>(&session.GetPlayer()), other})
-            bases[player ? ToText(player->Id) : "0"] = {{"nickname", player ? PlayerName(player->Base) : ""},
-                {"level", 1}, {"planetId", player ? player->HomePlanet : 0}, {"totalCoins", 0}};
+        for (Player* player : {&session.GetPlayer(), other}) {
+            const Profile profile = player ? session.Server().GetCommunity().ProfileOf(player->Id, *player) : Profile();
+            bases[ToText(profile.Id)] = {{"nickname", profile.Name}, {"level", profile.Level},
+                {"planetId", player ? player->HomePlanet : 0}, {"totalCoins", player ? CoinsOf(session, *player) : 0}};
+        }
         return WriteJson(bases);
+    }
+
+    static int CoinsOf(GatewaySession& session, Player& player) {
+        return BaseChange(player.Base, session.Server().GetDefinitions()).Available("Coins");
     }
 
     static Answer Link(GatewaySession& session, const Json& data) {
@@ -117,6 +123,9 @@ struct RequestRows {
             if (!given || given == kept) continue;
             const std::vector<std::string> ways = std::exchange(given->Credentials, {});
             kept->Credentials.insert(kept->Credentials.end(), ways.begin(), ways.end());
+            BaseChange base(kept->Base, session.Server().GetDefinitions());
+            base.Give({{"Coins", CoinsOf(session, *given)}});  // as the player was told
+            session.Server().TellPlayer(*kept, base.Lines);
             given->IsSaved = false;
         }
         session.Server().SaveSoon(*kept);

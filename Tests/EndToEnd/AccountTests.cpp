@@ -57,6 +57,12 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         GameRun game([&](server::Rules&, server::World& world) {
             if (row.HasOtherBase) other = world.Add("auth_code", "local-google")->Id;
         });
+        if (row.HasOtherBase)
+            game.Server->Change([&](server::Rules&, server::World& world) {
+                server::BaseChange base(world.Find(other)->Base, game.Server->GetDefinitions());
+                base.Set(*base.Base.Find("PlayerInfo"), "playerLevel", 7);
+                base.Give({{"Coins", 500}});
+            });
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         ASSERT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
         const int guest = Config::Inst().USER_ID_INT;
@@ -71,6 +77,8 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         EXPECT_NE(GameRun::Texts().find("\nLink\n"), std::string::npos) << GameRun::Texts();
         FindRow(AuthPlatform::gpl)->OnButtonClicked();
         if (row.HasOtherBase) {
+            EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Level 7") != std::string::npos; }))
+                << "they can't see what they give up: " << GameRun::Texts();
             game.Press(row.KeepsOther ? "OtherKeep" : "Keep");
             game.Press("Confirm");
             game.Press("FinalConfirm");
@@ -85,6 +93,8 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);
         EXPECT_EQ(Config::Inst().USER_ID_INT, row.KeepsOther ? other : guest);
+        const int coins = Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
+        EXPECT_EQ(coins > 500, row.HasOtherBase) << "those of both bases: " << coins;
         EXPECT_FALSE(Context::Root().Exists("dialog.accountlinking.bases")) << "what the dialog showed is gone";
     }
 }
