@@ -140,6 +140,20 @@ TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
         "reads I hope you sleep well; tap Delete; wait 1; tap yes; reads Nobody has written yet");
 }
 
+// Whoever has deleted the letters, or hears the player again, gets the next one.
+TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "name Ada; other name Ben; person 1002; reads Ben; tap Write; reads You have knocked; other people messages;"
+        "other tap Accept; write Soup?; other wait 1; other tap Delete; other wait 1; other tap yes; reads has deleted; close;"
+        "person 1002; reads Ben; tap Write; lacks has deleted; reads Soup?; tap Send; other reads Soup?");
+    player.Play(
+        "other tap Block; other wait 1; other tap yes; reads does not want; close; other close; other person 1001;"
+        "other tap Hear them again; other close; person 1002; reads Ben; tap Write; reads Write something kind; write At eight; tap Send;"
+        "other people messages; other reads At eight");
+}
+
 // The player reads of it, and can do the same again.
 TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
     FastClock time;

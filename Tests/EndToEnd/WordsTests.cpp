@@ -71,9 +71,13 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
         {"the own request is taken back",
             "person 1002; reads Ben; tap Befriend; reads Take back; wait 2; tap Take back the request; reads Befriend",
             "", "lacks They would rather not", "LongInput", "-"},
+        {"who has blocked the player is asked",
+            "other person 1001; other wait 1; other tap Block; other wait 1; other tap yes; person 1002; reads Ben; tap Befriend;"
+            "reads They would rather not; other tap Hear them again; other close",
+            "", "reads Befriend", "LongInput", "-"},
         {"the other one takes theirs back",
-            "person 1002; reads Ben; other person 1001; other tap Befriend; reads Accept; other wait 2; other tap Take back;"
-            "reads Befriend",
+            "person 1002; reads Ben; other person 1001; other tap Befriend; reads Accept; reads Ben wants to be your friend;"
+            "lacks You have asked; other wait 2; other tap Take back; reads Befriend",
             "", "lacks They would rather not", "LongInput", "-"},
     };
     for (const auto& row : ROWS) {

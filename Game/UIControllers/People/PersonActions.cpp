@@ -41,8 +41,10 @@ void PersonActions::OnWriteClick() {
     const std::string id = Id();
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     if (id.empty() || !messages) return;
-    if (!messages->FindByPlayer(id)) {
-        if (messages->IsFull()) {
+    const PrivateConversation* known = messages->FindByPlayer(id);
+    // Who has deleted the letters, or didn't want them, is asked again: that may have changed.
+    if (!known || known->OtherPlayer().State < ConversationPlayInfo::PENDING) {
+        if (!known && messages->IsFull()) {
             doors::Popups::Add({.Tag = "privatemessagingpopup",
                 .Title = "[/s.dialog_nesmiss_title]",
                 .Message = "[/s.private_msg_convo_limit]",

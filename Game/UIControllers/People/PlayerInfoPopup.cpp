@@ -101,6 +101,7 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     const std::string before = Context::Root().GetValueOrElse(std::string(PLACE) + ".standing", "");
     WriteStanding(friendship.IsDeleted() ? nullptr : &friendship);
     std::string_view feedback = friendship.IsAccepted() ? "[/s.people_friend_accepted]" : "[/s.people_friend_asked]";
+    if (friendship.IsPending()) feedback = "[/s.feed_friendship_request_received]";
     const int other = friendship.OtherPlayer().State;
     const bool isRefused = before == "asked" && other < FriendshipInfo::PENDING && other != FriendshipInfo::TIMEDOUT;
     if (friendship.IsDeleted()) feedback = isRefused ? "[/s.people_friend_refused]" : "";

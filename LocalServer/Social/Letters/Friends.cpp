@@ -88,9 +88,16 @@ void Friends::Ask(int asker, int asked) {
         return;
     }
     const Player* player = const_cast<World&>(world).Find(asked);
-    if (Count(asker) >= MOST_FRIENDS || (player && Chat::IsIgnored(*player, asker))) return;
+    if (Count(asker) >= MOST_FRIENDS) return;
     const int64_t now = Clock::UnixMilliseconds();
     Friendship friendship{.Asker = asker, .Asked = asked, .Date = now};
+    if (player && Chat::IsIgnored(*player, asker)) {  // who doesn't want to hear of it has said no
+        for (const int state : {PENDING, IGNORED}) {
+            friendship.AskedState = state;
+            if (const Player* one = const_cast<World&>(world).Find(asker)) TellInfo(*one, friendship);
+        }
+        return;
+    }
     if (!player) friendship.Answer = now + 1000 * ChanceOf(fmt::format("friend {} {}", asked, now)).Range(20, 90);
     mCommunity.Record().Friendships.push_back(friendship);
     for (const int id : {asker, asked})

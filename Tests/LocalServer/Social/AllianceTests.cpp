@@ -53,6 +53,16 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_EQ(Told(ada), "");
     Say(ada, "alli base rank 1002 3");
     EXPECT_NE(Told(ben).find("s,1002,rank,3\n"), std::string::npos);
+    for (const char* order : {"rank 1001 4", "kick 1001"}) Say(ben, std::string("alli base ") + order);
+    Say(ada, "alli base rank 1001 4");
+    EXPECT_EQ(People().Get<server::Alliances>().RankOf(*People().Get<server::Alliances>().Find(id), 1001),
+        server::Alliances::LEADER)
+        << "neither an officer nor a slip of the finger takes the lead away";
+    const auto coins = [&] { return server::NumberIn(ada.Base.Find("Coins")->Values, "cur"); };
+    const int before = coins();
+    for (const char* name : {"Lanterns:LAN", "Lanterns:?"}) Say(ada, std::string("alli base name ") + name);
+    EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Tag, "LAN");
+    EXPECT_EQ(coins(), before - 20) << "a name that is refused costs nothing";
     Say(ben, "alli base notice 5 " + ToBase64("No"));  // somebody else's version
     EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Notices, "");
     Say(ben, "alli base notice 0 " + ToBase64("One\nTwo, three"));

@@ -41,6 +41,18 @@ TEST_F(LetterTests, ArriveWholeAndAreReadByThoseTwoAlone) {
         std::string::npos);
 }
 
+TEST_F(LetterTests, DontReachWhoIgnoresTheirWriter) {
+    Start();
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    const std::string letter = "conv base 1001/1002 send 1002:Ben:0:_:0 " + ToBase64("en:Hello") + " en";
+    Say(ben, "chat base none /ignore 1001:Ada:0");
+    Say(ada, letter);
+    EXPECT_EQ(Told(ben), "");
+    Say(ben, "chat base none /allow 1001");
+    Say(ada, letter);
+    EXPECT_NE(Told(ben).find(" mcount 1 1 "), std::string::npos) << "the first one isn't kept, either";
+}
+
 TEST_F(LetterTests, FriendsAskAgreeAndPart) {
     Start();
     server::Player &ada = Come("Ada"), &ben = Come("Ben");

@@ -31,6 +31,8 @@ void Whisper(const SlashLine& line) {
         if (text.size() <= player->Name.size() + 1) return;
         std::replace(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(player->Name.size()), ' ', '_');
     }
+    if (line.Chat.CurrentTab().ChannelInfo().IsValid())  // nobody may have that name: then it comes back
+        line.Chat.Written().Send(line.Chat.CurrentTab().Readers(), line.Typed);
     line.Chat.Send("/pm " + text);
 }
 
@@ -107,8 +109,10 @@ void SlashCommands::Run(ChatChannels& chat, std::string_view typed) {
         chat, Split(order, ' '), typed, rest.substr(std::min(rest.find_first_not_of(' '), rest.size()))};
     const auto* command = std::ranges::find_if(
         COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
-    if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand))
+    if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand)) {
+        chat.Written().Return(chat.CurrentTab().Readers(), typed);  // "\o/" is said more often than ordered
         return chat.Refuse("chat_sys_msg_unknown_cmd", typed);
+    }
     command->Run(line);
 }
 

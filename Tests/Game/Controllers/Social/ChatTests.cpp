@@ -184,6 +184,19 @@ TEST_F(ChatTest, RunsCommands) {
     EXPECT_TRUE(LinesOf(ChatChannelType::Group).ends_with("not_in_chat|"));
 }
 
+// Nobody has that name, or it was no command at all: the words aren't lost.
+TEST_F(ChatTest, KeepsWhatReachesNobody) {
+    Say("map_1200 join ok");
+    const std::string readers = Chat->CurrentTab().Readers();
+    Drafts::Of(readers).clear();
+    Chat->Submit("\\o/ we have won");
+    EXPECT_EQ(std::exchange(Drafts::Of(readers), ""), "\\o/ we have won");
+    Chat->Submit("/pm Ane we attack at nine");
+    EXPECT_TRUE(Chat->Written().IsSending(readers)) << "it comes back unless it is repeated";
+    Write("map_1200", "7:Me", "we attack at nine");
+    EXPECT_FALSE(Chat->Written().IsSending(readers));
+}
+
 TEST_F(ChatTest, ListsPlayersAPageAtATime) {
     Say("map_1200 join ok");
     std::string players;
