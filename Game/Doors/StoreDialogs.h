@@ -6,11 +6,10 @@
 
 namespace qd {
 
-// Where coins are to be had. Opens once the server has said so: `OpenDialog<CoinStoreInitData>()` is all that a golden
-// button needs.
+// Where coins are to be had: `OpenDialog<CoinStoreInitData>()` is all that a golden button needs.
 struct CoinStoreInitData : DialogInitProperties {
     std::string DirectPurchase;  // an offer to buy at once
-    std::string ControllerId;    // the server's own; empty: it is asked first
+    std::string ControllerId;    // of the server, which opens it itself; empty: the player does
 };
 
 // Packs of resources, and quiet hours for the base; both for coins.
@@ -20,8 +19,8 @@ struct ResourcesStoreInitData : DialogInitProperties {};
 struct ItemMarketInitData : DialogInitProperties {
     explicit ItemMarketInitData(std::string_view marketLink = {}) : MarketLink(marketLink) {}
     std::string MarketLink;
-    Ref<Call> CallOnFirstLoad;
-    int JumpIndex = -1;  // a thing in its list
+    int JumpIndex = -1;   // a thing in its list
+    std::string JumpKey;  // or its key
 };
 
 // The thing that the market shows by itself, if there is one.

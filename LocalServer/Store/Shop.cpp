@@ -310,7 +310,8 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
     for (const Category& category : mCategories)
         for (const Item& item : ItemsOf(category.Key)) {
             if (item.Key != key) continue;
-            const char* reason = Sell(player, base, category.Key, item, 1);
+            // a link spends no coins: nobody has been asked
+            const char* reason = CoinsIn(item.Costs) ? "coins" : Sell(player, base, category.Key, item, 1);
             if (reason) base.Tell('v', market.Id, "dpf", key, reason, category.Key);
             else base.Tell('v', market.Id, "dps", key);
             return nullptr;

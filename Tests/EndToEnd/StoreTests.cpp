@@ -4,7 +4,9 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Session/LaunchParams.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -251,6 +253,64 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         Pause();
     }
+}
+
+// The shop is open while a week ends: the next crate lies in the place of the last one, with pictures of its own.
+TEST_F(StoreRun, ShowsWhatTheNextCrateHolds) {
+    BeginAnew();
+    Game.Server->Change([&](server::Rules&, server::World& world) {
+        Game.Server->GetCommunity().SetDay(2, 13);
+        server::BaseChange base(world.Players().front()->Base, Game.Server->GetDefinitions());
+        base.Set(*base.Base.Find("Ore"), "cur", 20000);
+    });
+    Game.JoinAnew();
+    Game.TapPart("MoreCoins"), Game.TapText("Pell Hadrin");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("40"); })) << "scrap in the first one";
+    Pause();
+    Game.Server->Change([&](server::Rules&, server::World&) { Game.Server->GetCommunity().SetDay(9, 13); });
+    Game.TapPart("Details/Buy");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("No questions"); })) << GameRun::Texts();
+    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("40"); })) << GameRun::Texts();
+}
+
+// Nobody has agreed to a price by following a link.
+TEST_F(StoreRun, SpendsNoCoinsOnALink) {
+    BeginAnew();
+    const int coins = Amount("Coins");
+    LaunchParams::Inst().PushManualLaunchCommand("launch=itemmarket&offer=dock");
+    LaunchParams::Inst().Process(LaunchParams::When::IN_GAME);
+    EXPECT_TRUE(Game.RunUntil([] {
+        return InterfaceStage::FindText("Takes ten minutes off a ship that is being built.");
+    })) << GameRun::Texts();
+    EXPECT_EQ(Amount("Coins"), coins);
+    Game.TapPart("Details/Pay");
+    Game.TapPart("Buttons/Confirm");
+    EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins - 2; })) << Game.Log.Lines();
+}
+
+// However far the server is. Who has left it again isn't led back by a late answer.
+TEST_F(StoreRun, OpensAtOnce) {
+    PlayedSteps player(Game);
+    player.Play("wait 1; close; wait 1; distance 4; tap MoreCoins; wait 0.5; reads Asking the store; close; wait 6");
+    player.Play("lacks Found in a coat; tap MoreCoins; wait 5; reads Free: play money");
+}
+
+// Some ships are sold with their guns.
+TEST_F(StoreRun, ShowsWhatAShipBears) {
+    BeginAnew();
+    Game.TapPart("MoreCoins"), Game.TapText("Pell Hadrin"), Pause();
+    Game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines(
+            "v,29,ict,cat.scrap.itms.1,HUL_REB_LBR_MET_01:1:LB_01:WEA_REB_HUL_SPE_01_01\n"
+            "v,29,eil,scrap,8\n");
+    });
+    Game.TapText("Pike"), Pause();
+    Game.TapPart("Details/Info");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ItemPopup(Clone)/Doll") != nullptr; }))
+        << GameRun::Texts();
+    const HullSlot* gun = InterfaceStage::Find("ItemPopup(Clone)/Doll")->Get<HullSlotGroup>()->FindSlot("LB_01");
+    ASSERT_TRUE(gun);
+    EXPECT_EQ(gun->Slot().Item, "WEA_REB_HUL_SPE_01_01");
 }
 
 TEST_F(StoreRun, SellsNothingWithoutAPrice) {

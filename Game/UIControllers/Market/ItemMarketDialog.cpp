@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/MarketOffer.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
@@ -67,8 +68,8 @@ private:
 
     WeakRef<ItemMarketController> mMarketController;
     std::string mCurrentCategory;
-    Ref<Call> mOnInitialPageLoadedCallback;
     int mJumpIndex = -1;
+    std::string mJumpKey;
     ShownDeal mDeal;  // of the chosen thing, one of it
     std::string mShownPath;
     bool mHasPurchased = false;
@@ -95,8 +96,8 @@ void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
 }
 
 bool ItemMarketDialogController::GoTo(ItemMarketInitData& record) {
-    mOnInitialPageLoadedCallback = record.CallOnFirstLoad;
     mJumpIndex = record.JumpIndex;
+    mJumpKey = record.JumpKey;
     DisplayStoreForTarget(record.MarketLink.empty() ? GetFirstAvailableTab(true) : record.MarketLink);
     return true;
 }
@@ -167,10 +168,12 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     m_ItemTable->SetFirstIsWide(isWide);
     m_Loading->Finish();
     m_ItemTable->ShowItems(paths);
-    if (const int index = std::exchange(mJumpIndex, -1); index >= 0 && index < std::ssize(paths))
-        m_ItemTable->Choose(Value(paths[static_cast<size_t>(index)]));
+    const int index = std::exchange(mJumpIndex, -1);
+    const std::string key = std::exchange(mJumpKey, {});
+    for (size_t i = 0; i < paths.size(); ++i)
+        if (static_cast<int>(i) == index || (!key.empty() && TextAt(Context::Root(), paths[i] + ".key") == key))
+            m_ItemTable->Choose(Value(paths[i]));
     Refresh();
-    if (const Ref<Call> loaded = std::exchange(mOnInitialPageLoadedCallback, nullptr)) loaded->Process();
 }
 
 void ItemMarketDialogController::ShowChosen() {
@@ -201,7 +204,12 @@ void ItemMarketDialogController::Refresh() {
 
 void ItemMarketDialogController::OnInfoButtonClick() {
     const Context* offer = Chosen();
-    if (const Context* type = offer ? offer->Exists("contents.0.type") : nullptr) ItemActions::ShowInfo(*type);
+    const Context* type = offer ? offer->Exists("contents.0.type") : nullptr;
+    if (!type) return;
+    if (TextAt(*offer, "contents.0.fitted").empty()) return ItemActions::ShowInfo(*type);
+    const auto ship = New<ItemPopupInitData>(m_Details->ChosenPath() + ".contents.0");
+    PutInFront(*ship);
+    UIManager::Inst().QueueDialog(ship);
 }
 
 // ---- Buying ----

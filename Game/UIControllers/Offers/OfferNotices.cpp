@@ -96,20 +96,12 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .ContextPath = "/" + market.FullContextStr()});
 }
 
-static void AskForCoins() {
-    doors::Popups::Ask({.Tag = "DIRECT_PURCHASE_CONFIRM",
-                           .Title = "[/s.dialog_direct_market_coins_heading]",
-                           .Message = "[/s.dialog_direct_market_coins_desc]",
-                           .Buttons = {{"[/s.coins_get]", "yes"}, popups::CANCEL},
-                           .Dismissable = true},
-        Call::Make<&OpenDialog<CoinStoreInitData>>(nullptr));
-}
-
-// A link has led to something that couldn't be bought at once: the player sees it in the market.
+// A link has led to something that takes coins, or more than the player has: it is chosen in the market, with its price
+// on the button.
 void OfferNotices::ResponseOnDirectPurchaseFail(
-    std::string_view, std::string_view category, std::string_view reason, ItemMarketController&) {
+    std::string_view key, std::string_view category, std::string_view /*reason*/, ItemMarketController&) {
     const auto market = New<ItemMarketInitData>(category);
-    if (reason == "coins") market->CallOnFirstLoad = Call::Make<&AskForCoins>(nullptr);
+    market->JumpKey = key;
     UIManager::Inst().QueueDialog(market);
 }
 

@@ -34,7 +34,11 @@ public:
     void InitDialog(ItemPopupInitData& record) {
         const Context* node = Context::Root().Exists(record.ItemPath);
         if (!node) return Close();
-        const std::string ship = node->Exists("type") && TextAt(*node, "type.tag") == "Hull" ? record.ItemPath : "";
+        const bool isOffered = !TextAt(*node, "fitted").empty();  // a hull that comes with parts
+        if (isOffered) m_Doll->SetPath(record.ItemPath);
+        const std::string ship = !isOffered && node->Exists("type") && TextAt(*node, "type.tag") == "Hull"
+            ? record.ItemPath
+            : "";
         if (node->Exists("type")) record.ItemPath += ".type";  // what the player has is of some type
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = TextAt(item, "tag") == "Blueprint";

@@ -65,7 +65,7 @@ DESCRIBE(CoinStoreDialogController)
 
 // ---- Opening ----
 
-// The server is asked first, and answers with an event.
+// For a server that has a store only once it is asked for it.
 static CoinStoreInitData& Wanted() {
     static const Ref<CoinStoreInitData> wanted = New<CoinStoreInitData>();
     return *wanted;
@@ -75,20 +75,26 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (UIManager::Inst().GetDialogPackageWithTag(COIN_STORE) || !comms || !QuietBase::LetsOpen("buac")) return false;
     if (!record.ControllerId.empty()) return true;
-    Wanted().DirectPurchase = record.DirectPurchase;
     comms->CoinStore();
-    return false;
+    const Ref<BuyCoinsController> store = FindCoinStore();
+    if (store) store->NoteAsked();
+    else Wanted().DirectPurchase = record.DirectPurchase;
+    return store != nullptr;
 }
 
 void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) {
+    const Ref<BuyCoinsController> store = FindCoinStore();
     if (code == "bc") {
+        if (store && store->TakeAsked()) {
+            const bool hasLeft = !UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
+            return hasLeft ? store->CancelCurrentTransation() : void();
+        }
         const auto record = New<CoinStoreInitData>();
         record->ControllerId = objectId;
         record->DirectPurchase = std::exchange(Wanted().DirectPurchase, {});
         UIManager::Inst().QueueDialog(record);
         return;
     }
-    const Ref<BuyCoinsController> store = FindCoinStore();
     const BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
     const std::string name = bought.Name.empty() ? Context::Root().Process("[/s.items_received]") : bought.Name;

@@ -24,6 +24,10 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
+    // The player has asked for the store, which is open. The server's word for it comes later, once for each time.
+    void NoteAsked() { ++mAsked; }
+    bool TakeAsked() { return mAsked > 0 && mAsked-- > 0; }
+
     std::string RequestOffers();                                      // the id of the request
     const std::vector<CoinOffer>& Offers() const { return mOffers; }  // in their order
     const CoinOffer* FindOffer(Text id) const;
@@ -64,7 +68,7 @@ private:
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mGroupTimers;  // by their places
     Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
     std::string mCurrentRequestId;
-    int mTransactionId = -1;
+    int mTransactionId = -1, mAsked = 0;
     Payment mPayment = Payment::NONE;
     Goods mGoods;  // of that payment
     bool mShowProprietorCard = false, mCanPurchase = false;

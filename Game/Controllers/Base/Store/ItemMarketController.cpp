@@ -140,10 +140,14 @@ static void AddMore(Context& row, const std::vector<std::string_view>& fields, c
     int level = 0;
     if (isHull) {
         const size_t parts = (fields.size() - 2) / 2;
+        std::string fitted;
         row.SetItem("hullComponents.count", static_cast<int>(parts));
-        for (size_t i = 0; i < parts; ++i)
-            row.SetPlainText("hullComponents." + std::to_string(i),
-                std::string(fields[2 + 2 * i]) + ":" + std::string(fields[3 + 2 * i]));
+        for (size_t i = 0; i < parts; ++i) {
+            const std::string part = std::string(fields[2 + 2 * i]) + ":" + std::string(fields[3 + 2 * i]);
+            row.SetPlainText("hullComponents." + std::to_string(i), part);
+            fitted += (i > 0 ? "," : "") + part;
+        }
+        row.SetPlainText("fitted", fitted);  // for `HullSlotGroup`
         row.SetItem("shipStats", stats);
     } else if (offerType == "fleetCommanderXP" && fields.size() > 2 && FromText(fields[2], level))
         row.SetItem("targetLevel", level);
@@ -161,8 +165,7 @@ static void AddLook(Context& row) {
 void ItemMarketController::ReadEntries(const std::string& item, Text list, Text entries) {
     const bool isContents = list == "contents";
     const std::string place = item + "." + std::string(list);
-    Node().ClearData(place);
-    const Ref<ContextList> rows = Node().Get<ContextList>(place);
+    std::vector<Ref<Context>> rows;
     int index = -1;
     for (const Text entry : Split(entries, ';')) {
         if (entry.empty()) continue;
@@ -181,8 +184,9 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
             AddMore(*row, fields, ">/" + FullContextStr() + "." + item + ".shipStats." + std::to_string(index));
             AddLook(*row);
         }
-        rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(row));
+        rows.emplace_back(row);
     }
+    Node().Get<ContextList>(place)->Replace(rows);  // so that a card that is shown follows
     Node().SetItem(item + ".allCount", index + 1);
     if (isContents) Node().SetPlainText(item + ".holds", entries);
 }
