@@ -41,4 +41,12 @@ TEST(News, OfABoxAreReadInIt) {
     player.Play("lacks pieces found; tell vp,1799267500001,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; reads pieces found");
 }
 
+// Some of what is on are sales: these have no targets, they are in the market.
+TEST(News, OfASaleLeadToTheMarket) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("bridge 3; level 6; month 3; wait 3; close; wait 3; tell s,14,act.SECTOR_900.marketLink,scrap");
+    player.Play("tap Mirror; wait 1; tap Mirror; reads Control chip");
+}
+
 }  // namespace qd

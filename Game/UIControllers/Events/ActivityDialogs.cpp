@@ -5,6 +5,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Events/EventInfoPopup.h"
@@ -107,8 +108,10 @@ public:
         hub->ReadActivity(record.ActivityId);
         const auto is = [&](const char* key) { return activity->Node().GetValueOrElse(key, 0) == 1; };
         if (const Ref<TimedEncounter> event = activity->Event()) return OpenEvent(*event), false;
-        if (!is("isSoloPeakSpend") && !is("isFleetCommanderXPModifier")) return true;
-        return ShowDiscount(*activity), false;
+        if (is("isSoloPeakSpend") || is("isFleetCommanderXPModifier")) return ShowDiscount(*activity), false;
+        const std::string market = activity->Node().GetValueOrElse("marketLink", "");  // some are sales
+        if (!market.empty()) OpenDialog<ItemMarketInitData>(market);
+        return market.empty();
     }
 
     void InitDialog(ActivityInitData& record) {
