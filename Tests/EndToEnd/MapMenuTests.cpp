@@ -1,4 +1,5 @@
 // The menu on maps, for each thing that the player can tap there, and what a first look shows.
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
@@ -465,6 +466,7 @@ struct FlyingTargetRun : MapMenuRun {
         });
         if (!foe) return ADD_FAILURE() << "nobody to attack", nullptr;
         const Vector2 from = foe->Pos(), to = from + Vector2(speed * LASTS * view.UnitOnMap().x, 0);
+        doors::RootView::SectorComms()->OnLine.Clear();  // the server would send it elsewhere meanwhile
         view.ShownController().Dispatch(Split(fmt::format("m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,{:.0f},0", foe->Id(),
                                                   from.x, from.y, to.x, to.y, LASTS * 1000),
             ','));

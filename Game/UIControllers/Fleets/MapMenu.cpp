@@ -1,6 +1,8 @@
 // What the player's selected fleet does with things on maps, and what else their menus offer.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/Player/BasePlayerInfoController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -88,9 +90,9 @@ static bool IsPvpAllowed(int mapId) {
 
 // Nobody may attack the player's base, and that ends with an attack on another one.
 static bool LosesProtection(const MetaObjectController& target) {
-    const auto* home = dynamic_cast<const PlanetController*>(doors::Maps::Find(doors::Maps::HomePlanet()).Get());
-    const auto* own = home ? dynamic_cast<const PlanetBaseController*>(home->PlayerBaseController.Get()) : nullptr;
-    return own && own->IsProtected() && dynamic_cast<const PlanetBaseController*>(&target);
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* player = base ? base->FindFirstObj<BasePlayerInfoController>() : nullptr;
+    return player && player->ProtectionActive() && dynamic_cast<const PlanetBaseController*>(&target);
 }
 
 // The names of messages: "dialog.messagebox.NAME". Empty: there is nothing to say.

@@ -158,8 +158,9 @@ TEST_F(MapMenuTest, ProtectionIsNotLostUnasked) {
     for (const char* line : {"s,1000,500", "t,5,Castle", "ac,5,400,100,5000", "t,6,Castle", "ac,6,600,100,7000"})
         TellMap(101, line);
     Appear(101, "1", "60");
-    for (const auto& [protection, sent] : {std::pair{"1", ""}, {"0", "[101] c 1 a,6,f|"}}) {
-        TellMap(101, fmt::format("av,5,3,{},Me,,0", protection));
+    Tell("t,3,PlayerInfo");
+    for (const auto& [protection, sent] : {std::pair{600, ""}, {0, "[101] c 1 a,6,f|"}}) {
+        Set("3", "protection", protection);
         TakeSent();
         MenuActionList::Run(*Ref(Maps->Find(101)->FindObj("6")), ContextButton::Attack);
         EXPECT_EQ(TakeSent(), sent) << protection;
