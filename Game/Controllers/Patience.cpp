@@ -9,6 +9,7 @@
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -117,13 +118,14 @@ bool Patience::HasArrived() const {
 }
 
 void Patience::Look() {
-    if (IsWaiting() && mComms->HasReceipt(mReceipt)
-        && (mIsAnswered || mTakesReceipt || (mIsSilenceTold && HasArrived())
-            || Context::Root().Process(mChanges) != mBefore))
-        End();
+    if (!IsWaiting() || !mComms->HasReceipt(mReceipt)) return;
+    if (mIsAnswered || mTakesReceipt || Context::Root().Process(mChanges) != mBefore) End();
+    else if (mIsSilenceTold && HasArrived()) Finish();  // nothing has come of it
 }
 
 // ---- Its end ----
+
+static constexpr std::string_view SILENCE = "unanswered";
 
 bool Patience::IsAnyUnderWay(std::string_view objectId) {
     ForgetOldOnes(sUnderWay);
@@ -159,7 +161,18 @@ void Patience::Stop() {
     mTimer = nullptr;
 }
 
+// Its answer has come: of silence that is over nobody reads any more.
 void Patience::End() {
+    const bool isSilenceOver = IsWaiting() && mIsSilenceTold;
+    Finish();
+    const auto isSilent = [](const WeakRef<Patience>& order) {
+        return order && order->IsWaiting() && order->mIsSilenceTold;
+    };
+    if (isSilenceOver && std::ranges::none_of(sUnderWay, isSilent))
+        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENCE));
+}
+
+void Patience::Finish() {
     if (!IsWaiting()) return;
     Stop();
     if (const Ref<Call> onEnd = std::exchange(mOnEnd, nullptr)) onEnd->Process();
@@ -173,7 +186,7 @@ void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
 }
 
 void Patience::TellSilence() {
-    doors::Popups::Answer({.Tag = "unanswered",
+    doors::Popups::Answer({.Tag = std::string(SILENCE),
         .Title = "[/s.order_silent_title]",
         .Message = "[/s.order_silent]",
         .Buttons = {popups::OK},
@@ -194,7 +207,7 @@ void Patience::GiveUp() {
     }
     // Its receipt comes, or another session begins: a disk may be full for long.
     if (mReceipt && !mMapReceipt && !mComms->HasReceipt(mReceipt)) Wait(LONGEST);
-    else End();
+    else Finish();
 }
 
 void Patience::NoteExplained() {
@@ -207,9 +220,9 @@ void Patience::NoteExplained() {
 // Nobody is told of its silence any more.
 void Patience::Rest() {
     mIsSilenceTold = true;
-    if (!doors::RootView::BaseComms()) return End();
+    if (!doors::RootView::BaseComms()) return Finish();
     if (!mReceipt) WaitForReceipt();
-    if (HasArrived()) return End();
+    if (HasArrived()) return Finish();
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     Wait(LONGEST - SECONDS);
 }

@@ -55,6 +55,7 @@ private:
     void OnReceipt();
     void Look();
     bool HasArrived() const;
+    void Finish();  // whatever has come of it
     void GiveUp();
     void Rest();
     void Wait(double seconds);
