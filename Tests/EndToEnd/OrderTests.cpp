@@ -7,6 +7,7 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Widgets/Pointer.h"
@@ -171,12 +172,12 @@ struct FullDisk : FarGame, testing::Test {
 struct ChangingOffer : FarGame, testing::Test {
     ChangingOffer() { Player->Play("bridge 4; close; give Ore 20000; give Rads 9000"); }
 
-    static void RaiseAllPrices() {
+    static void RaiseAllPrices(std::string_view resource = "Ore") {
         Context& objects = *Context::Root().Exists("objects");
         std::vector<std::string> prices;
-        for (const std::string_view type : objects.Keys()) prices.push_back(std::string(type) + ".cost.Ore");
+        for (const std::string_view type : objects.Keys()) prices.push_back(fmt::format("{}.cost.{}", type, resource));
         for (const std::string& price : prices)
-            if (const int ore = objects.GetValueOrElse(price, 0); ore > 0) objects.SetItem(price, ore + 100);
+            if (const int before = objects.GetValueOrElse(price, 0); before > 0) objects.SetItem(price, before + 100);
     }
 };
 
@@ -202,6 +203,16 @@ TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
     }
 }
 
+// Coins are asked about again once they are more.
+TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
+    Lead("give Coins 900; building 33; button Research_Weapon; tap Rockets; tap Coins; reads 10");
+    RaiseAllPrices("Coins");
+    Lead("tap Confirm; reads 110");
+    EXPECT_EQ(Game.CountInSession("c 33 b,"), 0);
+    Lead("tap Confirm");
+    EXPECT_EQ(Game.CountInSession("c 33 b,"), 1);
+}
+
 // Where something else is under way, its button says that it can be shortened: that is what a press leads to.
 TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
     Lead("have TimeTokenUpgrade 3; building 34; wait 1; button Upgrade; tap BuyBar/Buttons/First; wait 1; close");
@@ -209,6 +220,21 @@ TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
         SCOPED_TRACE(look);
         Player->Play(fmt::format("{}; tap Speed up; reads Never expires; close; close", look));
     }
+}
+
+// Its price and parts come from the server. A press before that would be for nothing, and nobody would read why.
+TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
+    const auto isOpen = [] {
+        const SceneObject* button = InterfaceStage::Find("Buttons/First");
+        return button && button->Get<MultiStateButton>()->ButtonEnabled();
+    };
+    Player->Play("distance 4; tap Ships; reads Build ship");
+    EXPECT_FALSE(isOpen());
+    Pass(4);
+    EXPECT_TRUE(isOpen());
+    Player->Play("tap Other hull; tap Free captains; tap Lance; tap Design this ship; reads Build ship");
+    EXPECT_FALSE(isOpen());
+    Player->Play("lacks Get the rest");
 }
 
 // By the client's clock it is over before the answer comes. The server has taken the order in time.
@@ -247,7 +273,7 @@ TEST_F(FullDisk, IsToldWhereOneWaits) {
         Player->Play("lacks The server does not answer; lacks What you do can't be saved");
     }
     // To open a window asks for nothing, so nothing comes in front of it.
-    Lead("building 34; button Upgrade; wait 4");
+    Lead("close; building 34; button Upgrade; wait 4");
     Player->Play("tap BuyBar/Buttons/First; reads One moment; tap OK; disk free");
     Pass(5);
     Player->Play("lacks What you do can't be saved");
@@ -278,6 +304,17 @@ TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
     EXPECT_EQ(Paid(), GetParam().Pays);
     Pass(12);
     Player->Play("lacks The server does not answer");
+}
+
+// Who has looked away reads nothing that is no longer true.
+TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
+    Lead("building 34; button Upgrade");
+    Player->Play("distance 26; tap BuyBar/Buttons/First; wait 0.2; distance 0");
+    Pass(10);
+    Player->Play("reads The server does not answer");
+    Pass(5);
+    Player->Play("lacks The server does not answer");
+    EXPECT_EQ(Game.CountInSession("c 34 u\""), 1);
 }
 
 // The server drops it without a word. Once that is known the same can be ordered again.

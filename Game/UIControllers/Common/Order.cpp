@@ -50,6 +50,14 @@ void OrderButtons::SetOrder(Order order) {
     Refresh();
 }
 
+void OrderButtons::Rest() {
+    mOrder = {};
+    mLacksResources = false;
+    m_Begin->Object().SetActive(true);
+    for (const auto& button : {m_Missing, m_Mines}) button->Object().SetActive(false);
+    for (const auto& button : {m_Begin, m_AtOnce, m_Boost}) button->SetButtonEnabled(false);
+}
+
 // Whatever an order changes is bound: the purse, the building that works, and the price of a design.
 void OrderButtons::UpdateValue(Context& /*context*/) { Refresh(); }
 

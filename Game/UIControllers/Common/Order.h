@@ -47,6 +47,7 @@ class OrderButtons : public ContextBindComponent {
 public:
     OrderButtons() { UpdateBeforeLayout = true; }
     void SetOrder(Order order);  // as often as you like
+    void Rest();                 // until the next one: its price isn't known yet
     bool IsWaiting() const { return mIsSent; }
     void OnBeginClick();
     void OnAtOnceClick();
