@@ -6,6 +6,7 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -127,17 +128,20 @@ static Ref<CommonView> MakeMetaView(int mapId) {
         map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
 
-// Nobody would answer from there before its gate opens.
+// Nobody answers from a sector that has gone, nor from behind a closed gate unless the player has a fleet there. A
+// sector that tells of no gate has none.
 static bool TellIfClosed(int mapId) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (!events || !MetaUtils::IsNonResidentialSector(mapId)) return false;
     const int sector = MetaUtils::GetSectorMap(mapId);
-    const Ref<EventSector> closed = events && events->IsSectorIDLocked(sector) ? events->Find(sector) : nullptr;
-    if (!closed) return false;
+    const Ref<EventSector> known = events->Find(sector);
+    const bool isLocked = known && known->Node().GetValueOrElse("lockState", -1) == 1 && !doors::Maps::Find(mapId);
+    if (events->HasSector(sector) && !isLocked) return false;
     bool isUnknown = false;  // when it opens
-    const std::string opens = closed->Node().Process("[/s.activity_closed]", isUnknown);
+    const std::string opens = isLocked ? known->Node().Process("[/s.activity_closed]", isUnknown) : "";
     doors::Popups::Answer({.Tag = "sectorClosed",
-        .Title = closed->Node().GetValueOrElse("shortName", ""),
-        .Message = "[/s.map_sector_closed]" + (isUnknown ? "" : " " + opens + "."),
+        .Title = known ? known->Node().GetValueOrElse("shortName", "") : MapNames::Of(sector),
+        .Message = "[/s.map_sector_closed]" + (isUnknown || opens.empty() ? "" : " " + opens + "."),
         .Buttons = {popups::OK},
         .Dismissable = true});
     return true;

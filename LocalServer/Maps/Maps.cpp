@@ -18,7 +18,8 @@ Maps::Map* Maps::Find(int id) {
 
 bool Maps::Enter(int id, MapViewer& viewer) {
     Map* map = Find(id);
-    if (!map || !mPlan.IsOpen(id, Clock::UnixMilliseconds())) return false;
+    const auto isThere = [&](const Voyage& voyage) { return voyage.Map == id; };  // a fight outlasts its sector
+    if (!map || (!IsOpen(id) && std::ranges::none_of(viewer.Who().Base.Voyages, isThere))) return false;
     std::erase(map->Viewers, &viewer);
     Advance(*map);  // it may have stood still
     map->Viewers.push_back(&viewer);
@@ -185,8 +186,10 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
             roamer.Captain = captains[static_cast<size_t>(map.Chance.Range(0, static_cast<int>(captains.size())))];
         roamer.Owner = roamer.Captain ? roamer.Captain->Number
                                       : MapPlan::FIRST_CAPTAIN + map.Chance.Range(0, mPlan.CountCaptains());
-        roamer.Enemy = mPlan.EnemyFor(
-            roamer.Captain ? BridgeOf(map, *roamer.Captain) : map.Strength, map.Chance.Next());
+        int bridge = roamer.Captain ? BridgeOf(map, *roamer.Captain) : map.Strength;
+        // Hunters come unasked: a fleet of that time can beat them.
+        if (pack.Does == FleetPack::Errand::HUNT) bridge = std::clamp(bridge, 1, std::max(map.Strength - 1, 1));
+        roamer.Enemy = mPlan.EnemyFor(bridge, map.Chance.Next());
     }
     constexpr float BESIDE = 70;  // a base, where its fleets rest
     const bool isGuard = roamer.Captain && pack.Does == FleetPack::Errand::PATROL;

@@ -51,6 +51,22 @@ TEST(ViewWishes, AClosedSectorIsNotWaitedFor) {
     EXPECT_TRUE(doors::RootView::IsInBase());
 }
 
+// Links and notices may still lead there.
+TEST(ViewWishes, ASectorThatHasGoneIsNotWaitedFor) {
+    GameRun game;
+    PlayedSteps(game).Play("bridge 5; map 800; reads The way to this sector is closed now");
+    EXPECT_TRUE(doors::RootView::IsInBase());
+}
+
+// Its gate may close behind a fleet, which needs its orders all the same.
+TEST(ViewWishes, AFleetIsSeenBehindAClosedGate) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("bridge 3; close; near; go 1000; wait 1; press 560 420; wait 1; tap Move; reads In space; go -1");
+    player.Play("tell esd,dym,1000,0,0,0,1,600,0.5; wait 1; go 1000; lacks The way to this sector is closed now");
+    EXPECT_EQ(doors::Views::CurrentMapId(), 1000);
+}
+
 // At each step of a change: the player reads it, and goes on in the base.
 TEST(ViewWishes, ALostConnectionOnTheWayLeadsBackToTheBase) {
     GameRun game;
