@@ -20,12 +20,23 @@ PrizeRoad RoadOf(const Hunt& rules) {
     return road;
 }
 
-void DescribeHunt(const Hunt& rules, BaseObject& hunt) {
+// Whom the player meets: others come with a larger bridge, and nobody finds a trace of them until then. Their leader
+// can be driven out by whoever meets the first of them.
+std::string TargetsFor(const BaseChange& base) {
+    const Hunt& rules = base.Known.GetHunt();
+    const bool isNestFull = base.BridgeLevel() > rules.Bridge;
     std::string targets;
-    for (const auto& [enemy, points] : rules.Points) (targets += targets.empty() ? "" : ";") += enemy;
+    for (const auto& [enemy, points] : rules.Points)
+        if (base.Known.BridgeOf(enemy) <= base.BridgeLevel() || (isNestFull && enemy == base.Known.GetUnrest().Leader))
+            (targets += targets.empty() ? "" : ";") += enemy;
+    return targets;
+}
+
+void DescribeHunt(const BaseChange& base, BaseObject& hunt) {
+    const Hunt& rules = base.Known.GetHunt();
     RoadOf(rules).Describe(hunt);
     hunt.Values.emplace_back("targetSector", rules.Sector);
-    hunt.Values.emplace_back("targetList", Value(targets));
+    hunt.Values.emplace_back("targetList", Value(TargetsFor(base)));
     hunt.Values.emplace_back("linkBaseEncounter", Value("NEST"));
 }
 
@@ -137,11 +148,14 @@ void FollowHunt(BaseChange& base, const HuntTime& open) {
     if (!hunt && open.Begin && base.BridgeLevel() >= rules.Bridge) {
         AppendObject(base.Lines, base.Make(NEST));
         hunt = &base.Make(rules.Event);
-        DescribeHunt(rules, *hunt);
+        DescribeHunt(base, *hunt);
         AppendObject(base.Lines, *hunt);
         base.Lines += HuntLines(base);
     }
-    if (hunt) FollowPoints(base, *hunt);
+    if (!hunt) return;
+    if (const std::string targets = TargetsFor(base); TextIn(hunt->Values, "targetList") != targets)
+        base.Set(*hunt, "targetList", Value(targets));
+    FollowPoints(base, *hunt);
 }
 
 // Its prizes wait until the sector opens again.

@@ -32,8 +32,10 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)}, {"resCap", fleet.Room},
             {"fleetCommanderId", fleet.Commander.Type}, {"fleetCommanderXPStart", fleet.Commander.Had},
             {"fleetCommanderXPGain", fleet.Commander.Gain}});
-        // Only attackers have stars: a defender's list would be taken for theirs.
-        if (fleet.Side == 0) players.back()["stars"] = battle.Stars();
+        // Only attackers have stars: a defender's list would be taken for theirs. Raiders who were beaten off have
+        // none, or who has held the base would read of a defeat.
+        const bool areBeaten = fleet.Player < 1000 && battle.Winner() == 1;
+        if (fleet.Side == 0 && !areBeaten) players.back()["stars"] = battle.Stars();
     }
     return WriteJson({{"v", REPORT_VERSION}, {"r", replay}, {"players", std::move(players)}});
 }
