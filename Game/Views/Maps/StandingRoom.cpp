@@ -41,11 +41,16 @@ Vector2 StandingRoom::WayRound(const Flight& flight, std::span<const Circle> cir
     for (const Circle& circle : circles) {
         const Vector2 way = flight.Place - circle.Middle;
         const float along = dot(way, heading), beside = dot(way, side);
-        if (circle.GivesWay || std::abs(along) >= circle.Radius || std::abs(beside) >= circle.Radius) continue;
-        if (length(way + flight.Way) < circle.Radius / 2) {
-            const float before = std::sqrt(circle.Radius * circle.Radius - beside * beside);
-            return heading * -std::max(before + along, 0.f);
-        }
+        if (circle.GivesWay || std::abs(beside) >= circle.Radius) continue;
+        const float before = std::sqrt(circle.Radius * circle.Radius - beside * beside), left = before - along / 2,
+                    ahead = dot(flight.Aside, heading);
+        const bool isGoal = length(way + flight.Way) < circle.Radius / 2;
+        // Who turns back there stands on the right side of it already, and flies slowly until they are where they are
+        // shown.
+        if (!isGoal && along >= 0 && left > 0 && ahead > std::abs(dot(flight.Aside, side)))
+            return heading * std::min(ahead, left);
+        if (std::abs(along) >= circle.Radius) continue;
+        if (isGoal) return heading * -std::max(before + along, 0.f);
         const float far = std::sqrt(circle.Radius * circle.Radius - along * along),
                     goal = beside + dot(flight.Aside, side) < 0 ? std::min(-far, beside) : std::max(far, beside);
         if (std::abs(goal - beside) > length(round)) round = side * (goal - beside);

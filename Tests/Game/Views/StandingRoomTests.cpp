@@ -50,6 +50,20 @@ TEST(StandingRoom, LetsFleetsArriveFromWhereTheyCome) {
     }
 }
 
+TEST(StandingRoom, LetsFleetsTurnBackFromWhereTheyStand) {
+    const std::vector<StandingRoom::Circle> circles{{{0, 0}, 50}};
+    for (const float begin : {0.f, -20.f}) {
+        Vector2 aside(-55 - begin, 0);
+        float last = -55;
+        for (float x = begin; x > -300; x -= 0.5f) {
+            aside = StandingRoom::WayRound({{x, 0}, aside, {-1000 - x, 0}}, circles);
+            EXPECT_NEAR(x + aside.x, last, 6) << x;
+            EXPECT_LT(std::abs(aside.y), 0.01f) << x;
+            last = x + aside.x;
+        }
+    }
+}
+
 TEST(PlanetRing, LeadsThereAndBack) {
     const PlanetRing ring{{4000, 210}, 2500, 3900};
     EXPECT_LT(distance(ring.Shown({3900, 210}), Vector2(0, 2500)), 0.01f)
