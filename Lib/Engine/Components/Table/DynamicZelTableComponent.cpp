@@ -414,9 +414,10 @@ void DynamicZelTableComponent::JumpToItem(int index, Alignment align) {
 }
 
 float DynamicZelTableComponent::PlaceOf(int index, Alignment align) const {
+    index = std::clamp(index, 0, std::max(GetNumItems() - 1, 0));  // the list may be shorter by now
     const int axis = AxisOf();
     const float hidden = std::max(mContentSize[axis] - mPanelDimensions[axis], 0.0f),
-                line = static_cast<float>(LineOf(std::clamp(index, 0, GetNumItems() - 1)));
+                line = static_cast<float>(LineOf(index));
     const float size = mItemDimensions[axis] + (index == mLongItem ? mMore : 0),
                 before = (mPanelDimensions[axis] - size) * static_cast<float>(align) / 2;
     return std::clamp(m_Margin[axis] + line * Step()[axis] + Before(LineOf(index)) - before, 0.0f, hidden);

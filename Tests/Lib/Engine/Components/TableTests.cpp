@@ -277,6 +277,19 @@ TEST_F(TableTest, ShowsWhatAPlainListHolds) {
     }
 }
 
+// The place to jump to may come from a longer list than the one that is there once there are rows.
+TEST_F(TableTest, JumpsToTheEndOfAListThatBecameShorter) {
+    DynamicZelTableComponent& list = LoadList(
+        R"("TableItemTypeTemplates": [{"size": [100, 20], "components": [{"is": "DynamicZelTableItem"}]}],)");
+    for (const int place : {30, 5000, 300'000'000, -1}) {
+        list.Clear();
+        list.JumpToItem(place);
+        for (int i = 0; i < 20; ++i) list.AddItem(Item(i));
+        list.OnDataUpdated();
+        EXPECT_EQ(list.ScrollPosition(), place < 0 ? 0 : 1) << place;
+    }
+}
+
 TEST_F(TableTest, ScrollingTakesNoMemory) {
     DynamicZelTableComponent& list = LoadList();
     for (int i = 0; i < 10000; ++i) list.AddItem(Item(i));
