@@ -1,6 +1,7 @@
 #include "Client/Client.h"
 #include "Client/LocalWorld.h"
 #include "Client/Options.h"
+#include "Game/Doors/Session.h"
 #include "Game/Session/BootTexts.h"
 #include "Game/Session/Game.h"
 #include "Game/Test/SampleData.h"
@@ -317,12 +318,22 @@ bool Client::ShowTemplate(InterfaceRoot& interface) const {
 
 void Client::OnCloseRequested() { Application::Exit(); }
 
+// A laptop was closed for a while: the servers have gone on, and what counts down here hasn't.
+void Client::FollowSleep() {
+    constexpr double LONG = 60;  // seconds
+    const double ahead = static_cast<double>(Clock::UnixMilliseconds()) / 1000 - Clock::Seconds();
+    const bool hasSlept = ahead > std::exchange(mAhead, ahead) + LONG;
+    if (const Game* game = Game::Inst(); hasSlept && game && game->IsLive())
+        doors::Session::ReloadGame("The device has slept");
+}
+
 void Client::ReadInput() {
     const bool wasVisible = mWindow->IsVisible();
     mWindow->PumpEvents();
     if (mWindow->IsVisible() != wasVisible) Application::OnPause.Raise(wasVisible);
     if (!Application::IsExiting() && sIsCalled.exchange(false)) ResponseOnCall();
     if (std::string problem; mLocalWorld && !mLocalWorld->Follow(problem)) Refuse(problem);
+    FollowSleep();
     Input::Shared().NextFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::F11)) mWindow->SetFullScreen(!mWindow->IsFullScreen());
 }

@@ -30,6 +30,7 @@ private:
     bool ShowTemplate(InterfaceRoot& interface) const;
     bool OpenPhone();
     bool ReadServers(std::string& configuration) const;
+    void FollowSleep();
     void ReadInput();
     void ShowPicture();
     void WaitForNextFrame();
@@ -46,6 +47,7 @@ private:
     int mPictures = 0;
     bool mIsWhole = true;  // it began, and all pictures and settings are written
     double mNextFrame = 0;
+    double mAhead = 0;  // of the date, in seconds: it grows where the device has slept
 };
 
 }  // namespace qd
