@@ -105,9 +105,9 @@ void CostAmount::Show(int64_t stored) {
     auto* label = Object().Get<Label>();
     if (!label) return;
     mCanBePaid = mIsGain || stored >= mAmount;
-    label->SetText(StringUtil::ProcessTextFormat(std::to_string(mAmount), ","));
-    const Color* bad = Theme::Current().FindColor("bad");
-    label->SetColor(mCanBePaid || !bad ? Color::WHITE : *bad);
+    label->SetText((mIsGain ? "+" : "") + StringUtil::ProcessTextFormat(std::to_string(mAmount), ","));
+    const Color* color = Theme::Current().FindColor(mIsGain ? "good" : "bad");
+    label->SetColor((mIsGain || !mCanBePaid) && color ? *color : Color::WHITE);
 }
 
 void AmountLabel::UpdateValue(Context& context) {

@@ -45,7 +45,7 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     Take(nullptr);
     // Labels are bound to "own" and "total", which therefore stay.
     for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
-    Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
+    Context::Root().SetItem(std::string(PLACE) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);  // not known yet
     const bool isOfPlayers = mBoard.Is == Kind::WAR ? mBoard.OwnRow == Config::Inst().USER_ID
                                                     : mBoard.Is != Kind::ALLIANCES;
     Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", isOfPlayers ? 0 : 1);
@@ -126,7 +126,7 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
     if (const int row = response->FindUser(own); row >= 0) {
         mOwnRank = std::max(response->GetRowIndex(row), response->GetRank(row));
         response->WriteToContext(row, *Context::Root().Get(std::string(PLACE) + ".own"));
-    }
+    } else Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
     SetTotal(response->TotalNumRows);
     RequestRows(mHasRows ? mFirst : mOwnRank - ROWS / 2);
 }

@@ -71,7 +71,7 @@ void RecipeView::OnCraftButtonPressed() {
 void RecipeIngredient::Show(const RecipeCheck::Part& part) {
     mType = part.Type;
     Object().GetOrAdd<ContextPathComponent>().SetPath(part.Type);
-    constexpr int MOST = 999;  // more doesn't fit, and is enough for anything
+    constexpr int MOST = 99;  // more doesn't fit, and is enough for anything
     m_Count->SetText(
         (part.Held > std::max(MOST, part.Needed) ? Amount(std::max(MOST, part.Needed)) + "+" : Amount(part.Held)) + "/"
         + Amount(part.Needed));

@@ -18,7 +18,7 @@ DESCRIBE(RewardToastController)
 void ToastReward::SetLootInfo(std::string_view name, int64_t count, std::string_view icon) {
     if (mRewardName != name) mRewardName = name;
     mRewardCount = count;
-    const std::string amount = StringUtil::ProcessTextFormat(std::to_string(count), ",") + "  ";
+    const std::string amount = StringUtil::ProcessTextFormat(std::to_string(count), ",") + " ";
     const std::string sign = count > 0 ? "+" : "";  // the number brings its own minus
     mLabel->SetText(count == 0 ? mRewardName : sign + amount + mRewardName);
     const size_t folder = icon.rfind('/');
