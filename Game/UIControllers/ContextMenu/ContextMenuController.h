@@ -68,7 +68,10 @@ public:
     // Another row of the information: why something can't be done. Without a path it stands at the target.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
     // For its buttons: true while it fills itself. Else a value has changed, and it does so anew in this frame.
-    bool TakesConditions() { return mIsFilling || !(mIsStale = true); }
+    bool TakesConditions() {
+        mIsStale |= !mIsFilling;
+        return mIsFilling;
+    }
 
     // ---- What is asked ----
 

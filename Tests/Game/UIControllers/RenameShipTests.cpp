@@ -44,7 +44,7 @@ void RenameShipDialog::InitDialog(RenameShipInitData& record) {
 void RenameShipDialog::OnSaveClick() {
     if (std::exchange(mIsWaiting, true)) return;
     // the server answers by a change of the tree, or:
-    doors::RootView::BaseComms()->Command(mShipId, 'v', "name", m_NameField->GetValue());
+    doors::RootView::BaseComms()->Property(mShipId, "name", m_NameField->GetValue());
 }
 
 void RenameShipDialog::OnDenied(std::string_view id, std::string_view /*reason*/) {  // a popup tells the player why
@@ -73,9 +73,9 @@ TEST(RenameShipDialog, SendsTheNameOnceAndHasAButtonThatClosesIt) {
     dialog.InitDialog(*record);
     stage.Frames();
     EXPECT_TRUE(InterfaceStage::FindText("Change name"));
-    dialog.m_NameField->SetValue("Lamp");
+    dialog.m_NameField->SetValue("Old lamp");
     for (int i = 0; i < 2; ++i) stage.Press("Save");
-    const std::string lines = stage.Log.Lines(), order = "c 12 v,name,Lamp";
+    const std::string lines = stage.Log.Lines(), order = "c 12 v,name,Old_lamp";
     EXPECT_NE(lines.find(order), lines.npos) << lines;
     EXPECT_EQ(lines.find(order), lines.rfind(order)) << "it is sent once";
     stage.Press("Cancel");
