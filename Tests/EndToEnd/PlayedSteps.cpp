@@ -2,6 +2,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
+#include "Tests/EndToEnd/OtherServer.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 #include <iostream>
 #include <map>
@@ -75,10 +76,20 @@ static int CountFailures() {
     return count;
 }
 
+// A step ends at ";". Two of them are one of a server's line.
+static std::vector<std::string> StepsOf(std::string_view text) {
+    std::vector<std::string> steps(1);
+    for (size_t i = 0; i < text.size(); ++i)
+        if (text[i] != ';') steps.back() += text[i];
+        else if (text.substr(i + 1).starts_with(';')) steps.back() += text[i++];
+        else steps.emplace_back();
+    return steps;
+}
+
 // What fails ends these steps, not those of the next line.
 void PlayedSteps::Play(std::string_view steps) {
     const int before = CountFailures();
-    for (const std::string_view step : Split(steps, ';'))
+    for (const std::string& step : StepsOf(steps))
         if (CountFailures() == before) PlayOne(step);
 }
 
@@ -96,6 +107,11 @@ void PlayedSteps::PlayOne(std::string_view text) {
     const char* look = std::getenv("LOOK");
     if ((look && *look == 'w') || name == "pace" || name == "go" || name == "battle")
         if (const GameRun::Pace pace = mGame.TakePace(); pace.Frames) std::cout << pace.Text() << std::endl;
+}
+
+TEST_P(OtherServer, IsUnderstood) {
+    GameRun game;
+    PlayedSteps(game).Play(GetParam().Steps);
 }
 
 // What `./play` starts; its switches come as SIZE, LOOK and NEW.
