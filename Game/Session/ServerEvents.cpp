@@ -288,7 +288,9 @@ static void ForgetPlace(std::string_view /*button*/, std::string_view place) { C
 
 static std::string PlaceOf(const std::string& reason) { return "dialogs." + reason; }
 
+// The same refusal again belongs to the popup that tells of it already: its place is the one that this one has written.
 static void ShowRefusal(const std::string& reason) {
+    if (UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(reason))) return;
     const std::string place = PlaceOf(reason);
     doors::Popups::Answer({.Tag = reason,
         .Callback = PopupCall::Make<&ForgetPlace>(nullptr, place),
