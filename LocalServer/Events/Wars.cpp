@@ -13,6 +13,8 @@ namespace {
 constexpr std::string_view BOARDS[] = {"p", "a"};
 constexpr int64_t COUNTING = 20'000;  // milliseconds until the ranks are final
 
+std::string PrizeId(size_t tier, size_t prize) { return fmt::format("LAMP{}_{}", tier + 1, prize + 1); }
+
 }  // namespace
 
 void Wars::Load() {
@@ -55,7 +57,7 @@ void Wars::Describe(BaseObject& war, const EventDates& dates) const {
         for (size_t j = 0; j < mTiers[i].Prizes.size(); ++j) {
             const Prize& prize = mTiers[i].Prizes[j];
             const std::string key = fmt::format("{}prizes.{}.", tier, j);
-            set(key + "id", Value(ToText(j)));
+            set(key + "id", Value(PrizeId(i, j)));
             set(key + "type", Value(prize.Type));
             for (const auto& [name, value] : {std::pair("order", static_cast<int>(j)), {"cost", prize.Cost},
                      {"maxClaim", prize.Most}, {"numPerClaim", prize.PerClaim}, {"claimed", 0}, {"claimable", 1}})
@@ -152,8 +154,12 @@ void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
 const char* Wars::TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const {
     size_t level = 0, prize = 0;
     int count = 0;
-    if (!FromText(words[1], level) || !FromText(words[2], prize) || !FromText(words[3], count)) return "unknown";
-    if (level < 1 || level > mTiers.size() || prize >= mTiers[level - 1].Prizes.size() || count < 1) return "unknown";
+    if (!FromText(words[1], level) || !FromText(words[3], count)) return "unknown";
+    if (level < 1 || level > mTiers.size() || count < 1) return "unknown";
+    const size_t prizes = mTiers[level - 1].Prizes.size();
+    const auto idOf = [&](size_t key) { return TextIn(war.Values, fmt::format("tiers.{}.prizes.{}.id", level, key)); };
+    while (prize < prizes && idOf(prize) != words[2]) ++prize;
+    if (prize == prizes) return "unknown";
     const Prize& wanted = mTiers[level - 1].Prizes[prize];
     const std::string claimed = fmt::format("tiers.{}.prizes.{}.claimed", level, prize);
     const int points = NumberIn(war.Values, "points"), before = NumberIn(war.Values, claimed);

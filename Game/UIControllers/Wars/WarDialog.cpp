@@ -31,8 +31,8 @@ static Ref<AllianceWarController> FindWar(std::string_view id) {
 
 // ---- A prize of a tier ----
 
-static void ClaimTierPrize(int amount, std::string warId, std::string tier, std::string prizeId) {
-    if (const Ref<AllianceWarController> war = FindWar(warId)) war->ClaimWarPrize(tier, prizeId, amount);
+static void ClaimTierPrize(int amount, std::string warId, std::string prizePath) {
+    if (const Ref<AllianceWarController> war = FindWar(warId)) war->ClaimWarPrize(prizePath, amount);
 }
 
 class WarPrize : public ZelBehaviour {
@@ -46,8 +46,8 @@ public:
         const Context* prize = Prize();
         if (!prize) return;
         const auto text = [&](const char* key) { return prize->GetValueOrElse(key, ""); };
-        ClaimAmount::Claim(m_Prize->FullContextPath(),
-            CallWith<int>::Make<&ClaimTierPrize>(nullptr, text("owner.Id"), text("level"), text("id")));
+        ClaimAmount::Claim(
+            m_Prize->FullContextPath(), CallWith<int>::Make<&ClaimTierPrize>(nullptr, text("owner.Id"), text("path")));
     }
     void OnInfoClick() {
         const Context* prize = Prize();

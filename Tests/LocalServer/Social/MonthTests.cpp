@@ -104,8 +104,9 @@ protected:
         order("PurchaseManager", "cer,parcel");
         for (int prize = 1; prize <= 6; ++prize) order("EVT_TABLE", fmt::format("cz,{},1", prize));
         for (int tier = 4; tier > 0; --tier)  // the best first, as long as there are points
-            for (int prize = 0; prize < 4; ++prize)
-                for (int i = 0; i < 4; ++i) order("ALLIANCE_WAR_DEFAULT", fmt::format("czwm,{},{},1", tier, prize));
+            for (int prize = 1; prize <= 4; ++prize)
+                for (int i = 0; i < 4; ++i)
+                    order("ALLIANCE_WAR_DEFAULT", fmt::format("czwm,{0},LAMP{0}_{1},1", tier, prize));
         order("ALLIANCE_WAR_DEFAULT", "ur");
         for (const char* board : {"p", "a"})
             for (int step = 1; step <= 4; ++step)

@@ -66,15 +66,15 @@ TEST_F(WarsTest, GoFromTheirDeclarationToTheLastPrize) {
     const int points = Value(*ada, "points");
     EXPECT_GE(points, 80) << "eight fights count";
     EXPECT_EQ(Value(*ada, "fightsLeft"), 0);
-    Order(*ada, "czwm,1,0,1");
+    Order(*ada, "czwm,1,LAMP1_1,1");
     EXPECT_EQ(Value(*ada, "points"), points) << "no lamp is lit yet";
     ada = &ComeAgain(*ada);
 
     Pass(60 * 3600);
     EXPECT_EQ(Value(*ada, "tiers.1.locked"), 0);
     const int tokens = Tokens(*ada);
-    Order(*ada, "czwm,1,0,2");
-    Order(*ada, "czwm,1,0,2");
+    Order(*ada, "czwm,1,LAMP1_1,2");
+    Order(*ada, "czwm,1,LAMP1_1,2");
     EXPECT_EQ(Value(*ada, "points"), points - 20) << "there are three";
     EXPECT_EQ(Tokens(*ada), tokens + 2);
     Order(*ada, "ur");

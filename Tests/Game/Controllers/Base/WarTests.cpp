@@ -17,13 +17,13 @@ struct WarTest : BaseTest {
     AllianceWarController& BeginWar() const {
         auto& war = Make<AllianceWarController>("7", "War");
         Set("7", "schId", 17), Set("7", "p.active", 1), Set("7", "a.active", 1);
-        Set("7", "tiers.1.cost", 300), Set("7", "tiers.1.level", 1), Set("7", "tiers.1.locked", 1);
+        Set("7", "tiers.1.cost", 300), Set("7", "tiers.1.level", 4), Set("7", "tiers.1.locked", 1);
         const struct {
-            const char* Id;
+            const char *Key, *Id;
             int Order, Cost, Most;
-        } PRIZES[] = {{"x", 2, 5, 2}, {"y", 1, 10, 3}};
+        } PRIZES[] = {{"x", "PX", 2, 5, 2}, {"y", "PY", 1, 10, 3}};
         for (const auto& prize : PRIZES) {
-            const std::string key = fmt::format("tiers.1.prizes.{}.", prize.Id);
+            const std::string key = fmt::format("tiers.1.prizes.{}.", prize.Key);
             Set("7", key + "id", prize.Id), Set("7", key + "type", "Plate"), Set("7", key + "order", prize.Order);
             Set("7", key + "cost", prize.Cost), Set("7", key + "maxClaim", prize.Most), Set("7", key + "claimable", 1);
         }
@@ -53,11 +53,12 @@ TEST_F(WarTest, SellsWhatTheAllianceHasOpened) {
             "[instances.base.7.tiers.1.cards.1.mostToClaim] [instances.base.7.tiers.1.cards.0.mostToClaim]";
         EXPECT_EQ(Shown(shown), row.MostToClaim) << row.Name;
     }
-    EXPECT_FALSE(war->ClaimWarPrize("1", "y", 1));
-    EXPECT_FALSE(war->ClaimWarPrize("1", "x", 2));
-    EXPECT_TRUE(war->ClaimWarPrize("1", "x", 1));
-    EXPECT_FALSE(war->ClaimWarPrize("1", "x", 1)) << "a hasty second tap";
-    EXPECT_EQ(TakeOrders(), "c 7 czwm,1,x,1\n");
+    const std::string cheap = Shown("[instances.base.7.tiers.1.cards.1.path]");
+    EXPECT_FALSE(war->ClaimWarPrize(Shown("[instances.base.7.tiers.1.cards.0.path]"), 1));
+    EXPECT_FALSE(war->ClaimWarPrize(cheap, 2));
+    EXPECT_TRUE(war->ClaimWarPrize(cheap, 1));
+    EXPECT_FALSE(war->ClaimWarPrize(cheap, 1)) << "a hasty second tap";
+    EXPECT_EQ(TakeOrders(), "c 7 czwm,4,PX,1\n");
 }
 
 TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {

@@ -136,13 +136,13 @@ void AllianceWarController::ShowTiers() {
         for (const std::string& path : tiers) ladder->SetItem(IContextList::ADD_TO_LIST_STR, ">" + path);
     }
     for (const std::string& path : tiers) {
-        Context& tier = *Context::Root().Exists(path);
-        ShowTier(tier, previous);
-        previous = tier.GetValueOrElse("cost", 0);
+        ShowTier(path, previous);
+        previous = Context::Root().GetValueOrElse(path + ".cost", 0);
     }
 }
 
-void AllianceWarController::ShowTier(Context& tier, int previousCost) const {
+void AllianceWarController::ShowTier(const std::string& path, int previousCost) const {
+    Context& tier = *Context::Root().Exists(path);
     const int reached = Node().GetValueOrElse("allianceShards", 0), cost = tier.GetValueOrElse("cost", 0);
     const std::string theme = "/themes.allianceWarTierTheme." + tier.GetValueOrElse("name", "");
     tier.SetItem("tierNamePath",
@@ -154,14 +154,14 @@ void AllianceWarController::ShowTier(Context& tier, int previousCost) const {
     tier.SetItem("isNext", reached >= previousCost && reached < cost && !EventCompleted() ? 1 : 0);
     tier.SetItem("isMissed", reached < cost && EventCompleted() ? 1 : 0);
 
-    std::vector<std::pair<int, Context*>> prizes;
+    std::vector<std::pair<int, std::string>> prizes;
     const Context* all = tier.Exists("prizes");
     if (all)
         for (const std::string_view key : all->Keys())
-            if (Context* prize = all->Exists(key)) prizes.emplace_back(prize->GetValueOrElse("order", 0), prize);
-    std::ranges::stable_sort(prizes, {}, &std::pair<int, Context*>::first);
+            if (const Context* prize = all->Exists(key)) prizes.emplace_back(prize->GetValueOrElse("order", 0), key);
+    std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
     int place = 0;
-    for (const auto& [order, prize] : prizes) ShowPrize(tier, *prize, place++);
+    for (const auto& [order, key] : prizes) ShowPrize(tier, path + ".prizes." + key, place++);
     bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;  // that is taken first
     bool hasReady = false;
     for (int i = 0; i < place; ++i) {
@@ -175,14 +175,14 @@ void AllianceWarController::ShowTier(Context& tier, int previousCost) const {
     tier.SetItem("have", Node().GetValueOrElse("points", 0));
 }
 
-void AllianceWarController::ShowPrize(Context& tier, const Context& prize, int place) const {
+void AllianceWarController::ShowPrize(Context& tier, const std::string& path, int place) const {
+    const Context& prize = *Context::Root().Exists(path);
     const Ref<Context> card = tier.Get("cards." + ToText(place));
     const int left = prize.GetValueOrElse("maxClaim", 1) - prize.GetValueOrElse("claimed", 0);
     const int most = MostToClaim(tier, prize);
-    for (const auto& [key, text] :
-        {std::pair("id", prize.GetValueOrElse("id", "")), {"level", tier.GetValueOrElse("level", "")},
-            {"reward", ">!/objects." + prize.GetValueOrElse("type", "")}, {"owner", ">/" + FullContextStr()}})
-        card->SetItem(key, text);
+    card->SetPlainText("path", path);
+    card->SetItem("reward", ">!/objects." + prize.GetValueOrElse("type", ""));
+    card->SetItem("owner", ">/" + FullContextStr());
     card->SetItem("type.cost", prize.GetValueOrElse("cost", 0));
     card->SetItem("type.numPerClaim", prize.GetValueOrElse("numPerClaim", 1));
     card->SetItem("left", left);
@@ -200,13 +200,15 @@ int AllianceWarController::MostToClaim(const Context& tier, const Context& prize
     return std::max(cost > 0 ? std::min(left, points / cost) : left, 0);
 }
 
-bool AllianceWarController::ClaimWarPrize(Text tier, Text prizeId, int amount) {
-    const Context* node = Node().Exists("tiers." + std::string(tier));
-    const Context* prize = node ? node->Exists("prizes." + std::string(prizeId)) : nullptr;
-    if (!prize || amount < 1 || amount > MostToClaim(*node, *prize)) return false;
+// The server knows both by "level" and "id", whatever their keys are.
+bool AllianceWarController::ClaimWarPrize(const std::string& prizePath, int amount) {
+    const Context* tier = Context::Root().Exists(prizePath.substr(0, prizePath.find(".prizes.")));
+    const Context* prize = Context::Root().Exists(prizePath);
+    const std::string id = prize ? prize->GetValueOrElse("id", "") : "";
+    if (!tier || id.empty() || amount < 1 || amount > MostToClaim(*tier, *prize)) return false;
     if (!BeginTaking()) return false;
     Controller()->OnEventPrizeClaim.Raise(*this);
-    Comms()->ClaimAllianceWarPrize(Id(), tier, prizeId, amount);
+    Comms()->ClaimAllianceWarPrize(Id(), ToText(tier->GetValueOrElse("level", 0)), id, amount);
     return true;
 }
 

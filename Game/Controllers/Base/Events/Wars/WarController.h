@@ -116,9 +116,9 @@ struct AllianceWarOutpostUnderAttackMessage {
     Vector2 Pos{};
 };
 
-// Between alliances. What an alliance wins together opens tiers, "tiers.LEVEL", which "ladder" lists in their order;
+// Between alliances. What an alliance wins together opens tiers, "tiers.KEY", which "ladder" lists in their order;
 // their prizes cost the player's own points, and each is shown by a container "cards.N" of its tier, as `ClaimAmount`
-// reads it.
+// reads it, with the prize's "path".
 class AllianceWarController : public WarController {
     using Text = std::string_view;
 public:
@@ -133,7 +133,7 @@ public:
 
     bool IsAllianceLeaderboardCumulative() const;
     std::vector<std::string> Tiers() const;  // their paths, the first one first
-    bool ClaimWarPrize(Text tier, Text prizeId, int amount);
+    bool ClaimWarPrize(const std::string& prizePath, int amount);
     using WarController::ClaimWarPrize;
     Event<> OnTierDataSent;
 protected:
@@ -147,8 +147,8 @@ private:
         LineSubject, Text outpostId, int mapId, float x, float y, Text type, int level, Text definition);
     void MarkTargetSector() const;
     void ShowTiers();
-    void ShowTier(Context& tier, int previousCost) const;
-    void ShowPrize(Context& tier, const Context& prize, int place) const;
+    void ShowTier(const std::string& path, int previousCost) const;
+    void ShowPrize(Context& tier, const std::string& path, int place) const;
     int MostToClaim(const Context& tier, const Context& prize) const;
 };
 
