@@ -42,7 +42,7 @@ public:
         RequestBoards();
     }
 
-    void OnToWarClick() { GoToWar(*this); }
+    void OnToWarClick() { GoToWar(*this, *mWar); }
 
     void OnPlayerRankingClick() { OpenWarRanking(*mWar, "p"); }
     void OnAllianceRankingClick() { OpenWarRanking(*mWar, "a"); }

@@ -96,9 +96,10 @@ void ShowWar(DialogController& dialog, WarController& war) {
     war.MarkRead();
 }
 
-void GoToWar(DialogController& dialog) {
+void GoToWar(DialogController& dialog, const WarController& war) {
+    const int sector = war.Node().GetValueOrElse("targetSector", 0);
     dialog.Close();
-    doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
+    doors::Views::RequestMetaView(sector > 0 ? sector : doors::Maps::HomePlanet(), nullptr);
 }
 
 // ---- The war ----
@@ -170,7 +171,7 @@ public:
         RequestBoards();
     }
 
-    void OnToWarClick() { GoToWar(*this); }
+    void OnToWarClick() { GoToWar(*this, *mWar); }
 
     void OnInfoClick() {
         if (!mWar) return;

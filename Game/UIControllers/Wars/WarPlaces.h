@@ -14,7 +14,8 @@ class WarController;
 
 // For the dialogs of both kinds of wars: shows this one, and asks for what may have changed.
 void ShowWar(DialogController& dialog, WarController& war);
-void GoToWar(DialogController& dialog);  // to the map, without the dialog
+// To the sector that it is fought for; a war without one is fought on the player's planet.
+void GoToWar(DialogController& dialog, const WarController& war);
 
 // All of a board, of which the war's own dialog shows the first rows.
 void OpenWarRanking(WarController& war, std::string_view board);
