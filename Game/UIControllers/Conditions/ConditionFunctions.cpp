@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
+#include "Game/Controllers/Meta/Fleets/FleetReach.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
 #include "Game/Data/BaseNames.h"
@@ -75,31 +76,17 @@ static bool AllowsEscorts(Values& values) {
     return map < 0 || !IsEventSector(map) || values.Node().GetValueOrElse(ThemeOf(map) + ".escortMode", 1) == 1;
 }
 
-// Whether the sector that the selected fleet would go to takes each of its ships, by a text of them.
-static bool TakesFleet(Values& values, Name allowed, Name textOfShip) {
+// Whether the sector that the selected fleet would go to takes each of its ships.
+static bool TakesFleet(Values& values, Name allowed) {
     int map = values.Int("/meta.contextMenu.currentSelectedWarpGateDestId");
     if (map == -1) map = values.Int("/meta.contextMenu.mapId");
-    if (map < 0 || !IsEventSector(map)) return true;
-    const std::string path = Join(ThemeOf(map), ".", allowed);
-    if (!IsList(values.Node(), path)) return true;
-    const auto& list = dynamic_cast<const IContextList&>(*values.Node().Exists(path));
-    const std::string fleet = values.Node().GetValueOrElse("/meta.contextMenu.currentSelectedFleetID", "");
-    const Context* slots = fleet.empty() ? nullptr : values.Node().Exists(Join("/instances.base.", fleet, ".slots"));
-    if (!slots) return true;
-    for (const Name key : slots->Keys()) {
-        const Context* slot = slots->Exists(key);
-        const std::string text = slot ? slot->GetValueOrElse(textOfShip, "") : "";
-        if (text.empty() || text == BaseNames::TAG_EMPTYHULL) continue;
-        bool isAllowed = false;
-        for (const ContextValue value : list.GetValueIterator()) isAllowed |= value.Text() == text;
-        if (!isAllowed) return false;
-    }
-    return true;
+    return FleetReach::IsAllowed(
+        values.Node().GetValueOrElse("/meta.contextMenu.currentSelectedFleetID", ""), map, allowed);
 }
 
-static bool TakesFactions(Values& values) { return TakesFleet(values, "allowedFactions", "type.faction"); }
+static bool TakesFactions(Values& values) { return TakesFleet(values, "allowedFactions"); }
 
-static bool TakesHulls(Values& values) { return TakesFleet(values, "allowedHulls", "type"); }
+static bool TakesHulls(Values& values) { return TakesFleet(values, "allowedHulls"); }
 
 static constexpr Name SECTOR_OF_FLEET =
     "[/meta.contextMenu.currentSelectedWarpGateDestId][/meta.contextMenu.mapId][/meta.contextMenu.currentSelectedFleetID]";

@@ -300,7 +300,7 @@ void DeepSpacePanel::UpdateColumn() {
     std::string why;
     if (isThere) why = "[/s.chart_is_here]";
     else if (isUnderWay) why = "[/s.chart_sent]";
-    else why = FleetReach::WhyNotTo(fleet.Get(), mapId);
+    else why = FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::JUMP);
     node.SetPlainText("whyNot", Context::Root().Process(why));
     // It may go, but should it?
     constexpr float HURT = 0.5f;
@@ -334,8 +334,8 @@ void DeepSpacePanel::ViewSector() {
 void DeepSpacePanel::WarpToSector() {
     const Ref<ProxyFleet> fleet = ChosenFleet();
     const int mapId = DetailedMapId();
-    if (mapId < 1 || !FleetReach::WhyNotTo(fleet.Get(), mapId).empty() || !FleetOrder::Warp(mapId).GiveTo(*fleet))
-        return;
+    const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::JUMP).empty();
+    if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
     sSent = {std::string(fleet->Id()), mapId, TimeManager::GetTimeSeconds()};
     for (const char* key : {"whyNot", "remark"})  // until the server lets it

@@ -47,6 +47,10 @@ static std::string WhyNoOrder(int mapId) { return FleetReach::WhyNotTo(Selected(
 
 static std::string WhyNoOrder() { return WhyNoOrder(ShownMapId()); }
 
+static std::string WhyNoJumpHere() {
+    return FleetReach::WhyNotTo(Selected().Get(), ShownMapId(), FleetReach::By::JUMP);
+}
+
 static void Give(ProxyFleet& fleet, const FleetOrder& order, Vector2 to, std::string_view voice) {
     if (!order.GiveTo(fleet)) return;
     if (!voice.empty()) fleet.Say(voice);
@@ -180,7 +184,8 @@ static bool IsNear() { return !IsElsewhere(); }
 
 static std::string WhyNoWarp() {
     const Ref<ProxyFleet> fleet = Selected();
-    return fleet && fleet->Node().GetValueOrElse("warpcooldown.rem", 0.f) > 0 ? "[/s.map_warp_cooldown]" : WhyNoOrder();
+    return fleet && fleet->Node().GetValueOrElse("warpcooldown.rem", 0.f) > 0 ? "[/s.map_warp_cooldown]"
+                                                                              : WhyNoJumpHere();
 }
 
 // Some flagships jump: between sectors, and within one over a certain distance.
@@ -200,10 +205,8 @@ static std::string WhyNoJump(Vector2 place) {
     if (!there->IsActiveForJump()) return "[/s.map_fleet_busy]";
     if (there->MapId() != ShownMapId())
         return there->GetFlagship().JumpSectorRange > 0 ? WhyNoWarp() : "[/s.map_jump_here_only]";
-    return there->Controller()->Space().Distance(there->Pos(), place)
-            > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f)
-        ? ""
-        : "[/s.map_jump_too_near]";
+    const float far = there->Controller()->Space().Distance(there->Pos(), place);
+    return far > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? WhyNoJumpHere() : "[/s.map_jump_too_near]";
 }
 
 static void Watch(MetaObjectController& target) {

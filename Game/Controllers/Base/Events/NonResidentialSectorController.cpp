@@ -220,6 +220,10 @@ bool NonResidentialSectorController::IsSectorIDLocked(int mapId) const {
     return sector && sector->Node().GetValueOrElse("lockState", -1) != 0;
 }
 
+bool NonResidentialSectorController::CanFly(int from, int to) const {
+    return !IsSectorIDLocked(to) && mTree.CanFly(IndexOf(from), IndexOf(to));
+}
+
 bool NonResidentialSectorController::CanWarp(int from, int to) const {
     const int start = IndexOf(from), end = from == to ? start : IndexOf(to);
     const std::optional<int> path = start < 0 || end < 0 ? std::optional<int>() : mTree.WarpPath(start, end);

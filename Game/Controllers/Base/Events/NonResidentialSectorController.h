@@ -51,6 +51,7 @@ public:
     std::vector<SectorTree::Link> GetEventSectorLinks() const { return mTree.All(); }
     bool IsSectorIDLocked(int mapId) const;  // until the server says that its gate is open
     bool CanMoveFromHome(int mapId) const { return mTree.CanMoveFromHome(IndexOf(mapId)); }
+    bool CanFly(int from, int to) const;   // through the gates on the way
     bool CanWarp(int from, int to) const;  // the number of sectors on the way is "warpPathLen" then
     bool IsSectorInMaintenance(int mapId) const;
     int StaticSectorOf(Text faction) const;  // the map of one that always runs; 0 without one

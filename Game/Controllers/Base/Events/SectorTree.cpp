@@ -73,6 +73,13 @@ std::optional<int> SectorTree::WarpPath(int from, int to) const {
     return static_cast<int>(path.size()) - (meeting != end.end() ? 1 : 0);
 }
 
+bool SectorTree::CanFly(int from, int to) const {
+    const Chain start = Up(from), end = Up(to);
+    const auto inside = std::ranges::find_if(
+        end, [&](const auto* link) { return std::ranges::count(start, link) > 0; });
+    return std::none_of(end.begin(), inside, [](const auto* link) { return link->LockState == 1; });
+}
+
 bool SectorTree::CanMoveFromHome(int index) const {
     const Chain chain = Up(index);
     return !chain.empty() && std::ranges::none_of(chain, [](const auto* link) { return link->LockState == 1; });

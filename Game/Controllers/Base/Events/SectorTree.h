@@ -37,6 +37,7 @@ public:
     // How many sectors a warp crosses. Nothing when it can't get there; an index that isn't in the tree lies in the
     // space around it.
     std::optional<int> WarpPath(int from, int to) const;
+    bool CanFly(int from, int to) const;    // through gates, which only let in while they are open
     bool CanMoveFromHome(int index) const;  // no gate on the way is closed
 private:
     using Chain = std::vector<const EventSectorLinkData*>;

@@ -4,9 +4,11 @@
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/PlayerRelations.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd::FleetReach {
 
@@ -39,12 +41,40 @@ std::string WhyNot(const ProxyFleet* fleet) {
     return fleet->IsAvailableForInteraction() ? "" : "[/s.map_fleet_busy]";
 }
 
-// Where a gate on the way is closed, nobody comes in.
-std::string WhyNotTo(const ProxyFleet* fleet, int mapId) {
+// ---- Where it may go ----
+
+struct SectorRule {
+    std::string_view List, OfShip, WhyNot;
+};
+static constexpr SectorRule RULES[] = {
+    {"allowedHulls", "type", "[/s.map_sector_hulls]"}, {"allowedFactions", "type.faction", "[/s.map_sector_factions]"}};
+
+bool IsAllowed(std::string_view fleetId, int mapId, std::string_view list) {
+    const auto* rule = std::ranges::find(RULES, list, &SectorRule::List);
+    if (rule == std::end(RULES) || mapId < 1 || !MetaUtils::IsNonResidentialSector(mapId)) return true;
+    const auto* allowed = dynamic_cast<const IContextList*>(Context::Root().Exists(
+        fmt::format("nonResidentialSectorThemes.{}.{}", MetaUtils::GetSectorSlot(mapId) - 1, list)));
+    const Context* slots = Context::Root().Exists(fmt::format("instances.base.{}.slots", fleetId));
+    if (!allowed || allowed->ListCount() == 0 || fleetId.empty() || !slots) return true;
+    const auto isOnList = [&](const std::string& ship) {
+        for (const ContextValue value : allowed->GetValueIterator())
+            if (value.Text() == ship) return true;
+        return false;
+    };
+    for (const std::string_view key : slots->Keys()) {
+        const Context* slot = slots->Exists(key);
+        const std::string ship = slot ? slot->GetValueOrElse(rule->OfShip, "") : "";
+        if (!ship.empty() && ship != BaseNames::TAG_EMPTYHULL && !isOnList(ship)) return false;
+    }
+    return true;
+}
+
+std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
     std::string why = WhyNot(fleet);
-    if (!why.empty() || MetaUtils::IsInSameSector(MapIdOf(*fleet), mapId)) return why;
+    if (!why.empty()) return why;
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    if (!events) return "";
+    const int from = MapIdOf(*fleet);
+    if (!events || (way == By::GATES && MetaUtils::IsInSameSector(from, mapId))) return "";
     if (const int bridge = events->MissingBridge(mapId)) {
         Context::Scratch().SetItem("i0", bridge);
         return Context::Scratch().Process("[/s.map_opens_with_bridge]");
@@ -53,7 +83,10 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId) {
     const EventSector* sector = events->Find(mapId);
     if (sector && sector->Node().GetValueOrElse("requiresAlliance", 0) == 1 && relations && !relations->IsInAlliance())
         return "[/s.map_sector_alliance]";
-    return events->CanWarp(MapIdOf(*fleet), mapId) ? "" : "[/s.map_sector_closed]";
+    for (const SectorRule& rule : RULES)
+        if (!IsAllowed(fleet->Id(), mapId, rule.List)) return std::string(rule.WhyNot);
+    if (!events->CanFly(from, mapId)) return "[/s.map_sector_closed]";
+    return way == By::GATES || events->CanWarp(from, mapId) ? "" : "[/s.map_sector_no_jump]";
 }
 
 }  // namespace qd::FleetReach

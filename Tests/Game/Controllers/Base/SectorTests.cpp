@@ -139,6 +139,12 @@ TEST_F(EventSectorTest, AppearMoveAndEnd) {
     TellSectors("esd,dym,700,0,0,0,1,30,1");
     EXPECT_FALSE(Sectors->CanWarp(700, 800));
     EXPECT_FALSE(Sectors->CanMoveFromHome(800)) << "the gate above it is closed";
+    EXPECT_FALSE(Sectors->CanFly(200, 800));
+    EXPECT_TRUE(Sectors->CanFly(800, 200)) << "gates keep nobody in";
+    TellSectors(Start(800, 700, "disable"));
+    TellSectors("esd,dym,700,0,0,0,0,30,1");
+    EXPECT_TRUE(Sectors->CanFly(200, 800)) << "only jumps are off";
+    EXPECT_FALSE(Sectors->CanWarp(200, 800));
     Sectors->SetTrackedSectorSlot(6);
     EXPECT_EQ(Shown(place + "trackedSector.mapId]"), "700");
     EXPECT_EQ(TellSectors("esd,end,700"), "taken -6");
