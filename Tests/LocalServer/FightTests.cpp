@@ -2,6 +2,7 @@
 #include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Hunt.h"
 #include "Platform/Base/Json.h"
+#include "Tests/LocalServer/Battle/Orders.h"
 #include "Tests/LocalServer/FightTest.h"
 
 namespace qd {
@@ -61,8 +62,8 @@ TEST_F(FightTests, WhoLosesHasShipsToRepair) {
     EXPECT_EQ(server::HealthOf(*mBase->Find(Start::SECOND_SHIP)), 1) << "none is gone for ever";
 }
 
-// Each row: a fleet that a player may have when captains of that strength are near, and how often it storms their
-// bases.
+// Each row: a fleet that a player may have when captains of that strength are near, how often it storms their bases by
+// itself, and how often when it is led well. `BATTLES=200 ./test CaptainsBases` tells the figures.
 TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
     const std::string
         lance = "HullA,LB_01:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01",
@@ -72,42 +73,56 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
         javelin =
             "HUL_REB_DES_JAV_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01,LB_03:WEA_REB_HUL_GRA_02_01,LB_04:WEA_REB_HUL_GRA_02_01,HB_01:WEA_REB_HUL_SPE_03_01,AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,SP_01:TAC_REB_HUL_REP_01",
         bastion =
-            "HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_SPE_03_01,HB_03:WEA_REB_HUL_SPE_03_01,HB_04:WEA_REB_HUL_SPE_03_01,LB_01:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01";
+            "HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_SPE_03_01,HB_03:WEA_REB_HUL_SPE_03_01,HB_04:WEA_REB_HUL_SPE_03_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01,LB_03:WEA_REB_HUL_GRA_02_01,LB_04:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01,SP_01:TAC_REB_HUL_REP_01";
 
     const struct {
         const char* Enemy;
-        std::string Fleet;
-        double Least, Most;
+        int Count;
+        const std::string& Ship;
+        double Least, Most, LedWell;
     } ROWS[] = {
-        {"BASE_1", "2*" + lance, 0.8, 1},
-        {"BASE_1", "1*" + lance, 0, 0.4},
-        {"BASE_2", "4*" + lance, 0.8, 1},
-        {"BASE_2", "1*" + pike, 0, 0.4},
-        {"BASE_3", "3*" + pike, 0, 0.3},
-        {"BASE_3", "4*" + halberd, 0.8, 1},
-        {"BASE_4", "3*" + halberd, 0, 0.3},
-        {"BASE_4", "6*" + javelin, 0.8, 1},
-        {"FLT_14", "3*" + halberd, 0, 0.3},
-        {"FLT_14", "6*" + javelin, 0.8, 1},
-        {"BASE_5", "3*" + javelin, 0, 0.3},
-        {"BASE_5", "6*" + bastion, 0.8, 1},
-        {"BASE_6", "3*" + bastion, 0, 0.4},
+        {"BASE_1", 1, lance, 0, 0.4, 0},
+        {"BASE_1", 2, lance, 0.8, 1, 0.9},
+        {"BASE_2", 2, lance, 0.1, 0.6, 0.7},
+        {"BASE_2", 3, lance, 0.8, 1, 0.9},
+        {"BASE_3", 3, pike, 0, 0.3, 0},
+        {"BASE_3", 3, halberd, 0.5, 0.9, 0.8},
+        {"BASE_3", 4, halberd, 0.8, 1, 0.9},
+        {"BASE_4", 6, halberd, 0, 0.3, 0},
+        {"BASE_4", 4, javelin, 0.8, 1, 0.9},
+        {"FLT_14", 6, halberd, 0, 0.3, 0},
+        {"FLT_14", 4, javelin, 0.8, 1, 0.9},
+        {"BASE_5", 3, javelin, 0, 0.3, 0},
+        {"BASE_5", 5, bastion, 0.8, 1, 0.9},
+        {"BASE_6", 4, bastion, 0, 0.3, 0},
+        {"BASE_6", 6, bastion, 0.8, 1, 0.8},
     };
 
     const server::BaseChange base(*mBase, mDefinitions);
+    const int count = battle::BattlesToFight(20);
     for (const auto& row : ROWS) {
-        constexpr int COUNT = 20;
-        double wins = 0;
-        for (uint32_t seed = 0; seed < COUNT; ++seed) {
-            battle::Battle battle(mArmoury, seed);
-            battle.Join({.Player = mPlayer->Id}, battle::ReadShips(row.Fleet));
-            server::PrepareEnemy(
-                base, {.Fleet = Start::FIRST_FLEET, .Enemy = row.Enemy, .Seed = seed, .Whose = "Ann"}, battle);
-            while (!battle.HasEnded()) battle.Step();
-            wins += battle.Winner() == 0;
-        }
-        EXPECT_GE(wins / COUNT, row.Least) << row.Enemy << " " << row.Fleet;
-        EXPECT_LE(wins / COUNT, row.Most) << row.Enemy << " " << row.Fleet;
+        const auto odds = [&](bool isLed) {
+            double wins = 0;
+            for (int seed = 0; seed < count; ++seed) {
+                battle::Battle battle(mArmoury, static_cast<uint64_t>(seed));
+                battle.Join({.Player = mPlayer->Id}, battle::ReadShips(fmt::format("{}*{}", row.Count, row.Ship)));
+                server::PrepareEnemy(base, {.Fleet = Start::FIRST_FLEET, .Enemy = row.Enemy, .Whose = "Ann"}, battle);
+                battle::Player player{battle};
+                for (int step = 0; !battle.HasEnded(); ++step) {
+                    if (isLed && step % 3 == 0) battle::LeadWell(player);
+                    battle.Step();
+                }
+                wins += battle.Winner() == 0;
+            }
+            return wins / count;
+        };
+        const double alone = odds(false), led = odds(true);
+        const std::string told = fmt::format("{} against {} {}: {:.0f} %, led well {:.0f} %", row.Enemy, row.Count,
+            mDefinitions.Find(row.Ship.substr(0, row.Ship.find(',')))->Name, 100 * alone, 100 * led);
+        battle::TellOfBattles("{}", told);
+        EXPECT_GE(alone, row.Least) << told;
+        EXPECT_LE(alone, row.Most) << told;
+        EXPECT_GE(led, row.LedWell) << told;
     }
 }
 
