@@ -387,7 +387,9 @@ static std::optional<Change> CompareAbility(const Context& item, const Context& 
     const bool isNew = HasStat(item, stat) && !HasStat(other, stat),
                isLost = HasStat(other, stat) && !HasStat(item, stat);
     const bool has = isNew || FindTrigger(item, key), had = isLost || FindTrigger(other, key);
-    if (has != had) return Change{Context::Root().Process(has ? "[/s.stat_new]" : "[/s.stat_lost]"), has};
+    if (has != had)
+        return Change{
+            .Text = Context::Root().Process(has ? "[/s.stat_new]" : "[/s.stat_lost]"), .IsBetter = has, .IsMore = has};
     if (!DiffersInside(item, other, key)) return {};
     return Change{.Text = Context::Root().Process("[/s.stat_differs]"), .IsMixed = true};
 }
@@ -408,7 +410,10 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     else Context::Scratch().SetItem("f0", size);
     const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format)
         + std::string(unit);
-    return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != IsLessBetter(KeyOf(stat), property)};
+    const bool isMore = by > 0;
+    return Change{.Text = (isMore ? "+" : "\u2212") + text,
+        .IsBetter = isMore != IsLessBetter(KeyOf(stat), property),
+        .IsMore = isMore};
 }
 
 bool Differs(const Context& item, const Context& other, Text stat) {

@@ -70,6 +70,7 @@ struct Change {
     std::string Text;
     bool IsBetter = false;
     bool IsMixed = false;  // neither better nor worse: its info button tells what differs
+    bool IsMore = false;   // which is worse for what things weigh, or how long they take
     const char* ColorName() const {
         if (IsMixed) return "textDim";
         return IsBetter ? "good" : "badLight";

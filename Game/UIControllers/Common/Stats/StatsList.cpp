@@ -155,7 +155,7 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
         if (const Ref<Label> label = m_Change->Object().Get<Label>()) label->SetColor(color);
         if (m_SpriteChangeIcon) {
             m_SpriteChangeIcon->Object().SetActive(change && !change->IsMixed);
-            m_SpriteChangeIcon->SetName(change && change->IsBetter ? "change.better" : "change.worse");
+            m_SpriteChangeIcon->SetName(change && change->IsMore ? "change.more" : "change.less");
             m_SpriteChangeIcon->SetColor(color);
         }
     }
