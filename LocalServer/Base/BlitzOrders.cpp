@@ -90,6 +90,7 @@ void BeginBlitz(BaseChange& base, const Fight& fight) {
     base.Set(blitz, "ships.count", static_cast<int>(ships.size()));
     for (size_t i = 0; i < ships.size(); ++i) {
         base.Set(blitz, fmt::format("ships.{}.type", i), ">!/objects." + ships[i]->Type);
+        base.Set(blitz, fmt::format("ships.{}.id", i), ships[i]->Id);
         base.Set(blitz, fmt::format("ships.{}.health", i), static_cast<int>(std::ceil(HealthOf(*ships[i]) * 100)));
     }
     if (const ItemType* enemy = base.Known.Find(fight.Enemy); enemy && !enemy->Loot.empty()) {

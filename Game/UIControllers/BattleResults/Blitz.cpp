@@ -132,7 +132,9 @@ void BlitzDialogController::ShowShips(Context& node) const {
     RowsAgain rows(*m_ShipTable, m_ShipTemplate.Get());
     for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
         if (Context* ship = node.Exists(fmt::format("ships.{}", i))) {
-            ship->SetItem("picture", TextAt(*ship, "type.iconSprite"));
+            // The player's own, if the server says which: it may be painted.
+            const std::string own = "instances.base." + TextAt(*ship, "id") + ".picture";
+            ship->SetItem("picture", Context::Root().GetNonEmptyStringOrElse(own, TextAt(*ship, "type.iconSprite")));
             rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.ships.{}", mBlitz->FullContextStr(), i));
         }
 }
