@@ -29,6 +29,15 @@ void Give(GameRun& game, std::string_view type, int count) {
     });
 }
 
+void Grant(GameRun& game, std::string_view type, int count) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Player& player = *world.Players().front();
+        server::BaseChange base(player.Base, game.Server->GetDefinitions());
+        base.Grant(type, count);
+        game.Server->TellPlayer(player, base.Lines);
+    });
+}
+
 void LookAt(GameRun& game, std::string_view building, float zoom) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     const auto* module = doors::RootView::Base()->FindObj<ObjectController>(building);
@@ -162,6 +171,7 @@ const PlayedStep BASE_ROWS[] = {
     {"carry BUILDING X Y", "to that cell", Carry},
     {"at BUILDING SHARE", "the camera; 0 is the closest", LookAt},
     {"give RESOURCE COUNT", "", Give},
+    {"grant TYPE COUNT", "more of an item, such as BOX_MISS_01", Grant},
     {"have TYPES COUNT", "all whose names begin so, such as RES_; joins the base anew", Have},
     {"purse", "what the player has", ShowPurse},
     {"level NUMBER", "of all players", GiveLevel},
