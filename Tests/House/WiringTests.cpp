@@ -215,7 +215,7 @@ const Json& TextTable() {
 
 // "[/s.yes:U]" and "s.yes" name a text whole; what goes on with a value, or with a quote behind a bracket, doesn't.
 void ForTextsIn(Text text, auto call) {
-    for (const auto& [beginning, ends] : {std::pair<Text, Text>("[/s.", "]:@"), {"\"s.", "\""}})
+    for (const auto& [beginning, ends] : {std::pair<Text, Text>("[/s.", "]:@"), {"!/s.", ",)"}, {"\"s.", "\""}})
         for (size_t at = text.find(beginning); at != text.npos; at = text.find(beginning, at + 1)) {
             const Text name = WordAt(text, at + beginning.size());
             const size_t end = at + beginning.size() + name.size();

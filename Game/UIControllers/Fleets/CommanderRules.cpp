@@ -54,7 +54,7 @@ std::string EffectOf(const Bonus& bonus) {
              "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"})
         if (const float part = component->GetValueOrElse(effect, 0.f); part != 0) {
             const float percent = part * bonus.Multiplier * 100;
-            return std::abs(percent) < 9.95f ? fmt::format("{:+.1f} %", percent) : fmt::format("{:+.0f} %", percent);
+            return std::abs(percent) < 9.95f ? fmt::format("{:+.1f}%", percent) : fmt::format("{:+.0f}%", percent);
         }
     return {};
 }

@@ -57,7 +57,7 @@ public:
         mIsShowing = true;
         if (m_SettingSwitch && settings.TryGetSetting(m_Key, isOn)) m_SettingSwitch->Set(isOn != m_IsInverted);
         if (m_Slider && settings.TryGetSetting(m_Key, value)) m_Slider->SetValue(value);
-        if (m_ValueLabel) m_ValueLabel->SetText(fmt::format("{:.0f} %", value * 100));
+        if (m_ValueLabel) m_ValueLabel->SetText(fmt::format("{:.0f}%", value * 100));
         mIsShowing = false;
     }
 protected:
