@@ -11,7 +11,7 @@ DESCRIBE(ShrinkToFit)
 DESCRIBE(ShownIfWhole)
 
 ShrinkToFit::Fit ShrinkToFit::Wanted() const {
-    constexpr float LEAST = 0.3f, STILL_READ = 0.75f, GAP = 16;
+    constexpr float STILL_READ = 0.75f, GAP = 16;
     const auto* own = Object().Get<Widget>();
     const auto* text = m_Content->Get<Label>();
     const float width = text ? static_cast<float>(text->Width()) : BoundsBelow(*m_Content).value_or(Rect()).width,
@@ -20,7 +20,7 @@ ShrinkToFit::Fit ShrinkToFit::Wanted() const {
                 all = own ? static_cast<float>(own->Width()) : width,
                 room = all - m_Reserved - (beside > 0 ? beside + GAP : 0);
     const auto scaleIn = [&](float place) {
-        return width > 0 && place > 0 ? std::clamp(place / width, LEAST, m_MostScale) : 1;
+        return width > 0 && place > 0 ? std::clamp(place / width, m_LeastScale, m_MostScale) : 1;
     };
     return m_Rise > 0 && room < all && scaleIn(room) < STILL_READ ? Fit{scaleIn(all), m_Rise} : Fit{scaleIn(room), 0};
 }

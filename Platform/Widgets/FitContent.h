@@ -35,6 +35,7 @@ class ShrinkToFit : public Component, protected Follower {
     // So much higher the content has all the width: used where it would be much smaller otherwise.
     FIELD(float, m_Rise) = 0;
     FIELD(float, m_MostScale) = 1;
+    FIELD(float, m_LeastScale) = 0.3f;
     DESCRIBED_END
 protected:
     void OnEnabled() override { Join(); }

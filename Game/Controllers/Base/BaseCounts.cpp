@@ -61,6 +61,16 @@ bool BaseCounts::HasRoom(const Context& module) {
         && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max());
 }
 
+BaseCounts::Seller BaseCounts::SellerOf(const Context& module) {
+    using Features = GameFeatureController;
+    if (module.GetValueOrElse("tag", "") != BaseNames::TAG_GOLDMINE
+        || FlagState(Features::FLAG_COMMERCE_MODULE_PURCHASABLE))
+        return Seller::BASE;
+    const int state = FlagState(Features::FLAG_COMMERCE_MODULE_UNPURCHASABLE_STATE);
+    if (state == 0) return Seller::COIN_STORE;
+    return state == 2 ? Seller::RANKS : Seller::NOBODY;
+}
+
 int BaseCounts::CountUpgraded(const Context& module) {
     int count = 0;
     const Context* next = module.Exists("upgradesTo");

@@ -75,7 +75,7 @@ bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, in
 TBarHelper::CATEGORY_FILTERS ResearchHelper::DetermineTabGroup(const Context& research) {
     using enum TBarHelper::CATEGORY_FILTERS;
     TBarHelper::CATEGORY_FILTERS named = None;
-    if (EnumValue(TextAt(research, "researchTabCategory"), named)) return named;
+    if (FromText(TextAt(research, "researchTabCategory"), named) && !EnumName(named).empty()) return named;
     const std::string filter = TextAt(research, "researchItem.filter"),
                       slots = TextAt(research, "researchItem.equipSlotRestriction");
     const auto has = [](const std::string& text, const char* part) { return text.find(part) != text.npos; };

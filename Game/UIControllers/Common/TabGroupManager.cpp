@@ -12,6 +12,7 @@ namespace qd {
 DESCRIBE(TabContent)
 DESCRIBE(Tab)
 DESCRIBE(TabGroupManager)
+DESCRIBE(TabSlider)
 
 void TabContent::OpenTab(std::string_view id) {
     if (mTab && mTab->Group()) mTab->Group()->SelectTabByString(id);
@@ -143,6 +144,22 @@ void TabGroupManager::OnShow() {
     if (TabContent* content = tab ? tab->Content() : nullptr) content->OnShow();
 }
 
+void TabSlider::OnFrame() {
+    constexpr float NEXT = 40;  // of the neighbour, so that one sees that there is one
+    Tab* tab = mTabs->GetSelectedTab();
+    if (mShown.Get() != tab) mIsLaidOut = false;
+    else if (mIsLaidOut) return;
+    const bool hasWaited = std::exchange(mShown, tab).Get() == tab;  // tabs find their places at the end of a frame
+    if (!tab || !hasWaited) return;
+    mIsLaidOut = true;
+    const Rect seen = mView->GetPanel()->LocalRect(), place = tab->Object().Get<Widget>()->WorldRect();
+    const float from = mView->Object().ToLocal({place.Min(), 0}).x - NEXT,
+                to = mView->Object().ToLocal({place.Max(), 0}).x + NEXT;
+    if (from < seen.x) mView->MoveRelative({seen.x - from, 0});
+    else if (to > seen.Max().x) mView->MoveRelative({seen.Max().x - to, 0});
+    mView->RestrictWithinBounds(ScrollView::Speed::INSTANT);
+}
+
 // ---- Tabs from data ----
 
 Ref<Tab> TabGroupManager::MakeTab(const std::string& path) {
@@ -154,6 +171,8 @@ Ref<Tab> TabGroupManager::MakeTab(const std::string& path) {
     if (tab->mContextPath) tab->mContextPath->SetPath(path);
     tab->mTabId = path.substr(path.rfind('.') + 1);
     tab->mLevel = mLevel;
+    if (auto* view = rows.GetAbove<ScrollView>(); view && view->Object().GetAbove<TabGroupManager>() == this)
+        object->GetOrAdd<DragScroll>().SetScrollView(view);
     return tab;
 }
 

@@ -4,6 +4,7 @@
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/ScrollView.h"
 
 namespace qd {
 
@@ -101,6 +102,19 @@ private:
     std::string mStartTab;
     int mSelectedTabIndex = -1;
     bool mIsInitialised = false;
+};
+
+// Where tabs can be more than there is room for, the chosen one is brought to where it is seen.
+class TabSlider : public ZelBehaviour {
+    DESCRIBED(TabSlider, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, mTabs);
+    REQUIRED_FIELD(WeakRef<ScrollView>, mView);
+    DESCRIBED_END
+protected:
+    void OnFrame() override;
+private:
+    WeakRef<Tab> mShown;
+    bool mIsLaidOut = false;
 };
 
 }  // namespace qd

@@ -12,6 +12,7 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -31,6 +32,10 @@ DESCRIBE(HandheldConstructItemCard)
 
 // What the present mission asks for: it is seen first, and its button is the bright one.
 static std::string Wanted() { return Context::Root().GetValueOrElse("hud.missionTarget", ""); }
+
+static bool CanBuild(const Context* type) {
+    return type && BaseCounts::HasRoom(*type) && BaseCounts::SellerOf(*type) == BaseCounts::Seller::BASE;
+}
 
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
@@ -96,10 +101,7 @@ void HandheldConstructDialogController::OnFrame() {
     if (std::ranges::is_permutation(modules, mModules)) return;
     mModules = modules;
     DestroyCardList();
-    const auto canBuild = [](const std::string& path) {
-        const Context* type = Context::Root().Exists(path);
-        return type && BaseCounts::HasRoom(*type);
-    };
+    const auto canBuild = [](const std::string& path) { return CanBuild(Context::Root().Exists(path)); };
     std::string chosen = mChosen;
     if (const std::string wanted = "/objects." + Wanted();
         chosen.empty() && (Wanted() == BuildingNow() || canBuild(wanted)))
@@ -154,8 +156,7 @@ void HandheldConstructItemCard::Refresh() {
     if (Id() < 0) return;
     const Context* module = Definition();
     const std::string building = BuildingNow();
-    const bool isBuilding = building == Type(), isBusy = building != "none",
-               canBuild = module && BaseCounts::HasRoom(*module);
+    const bool isBuilding = building == Type(), isBusy = building != "none", canBuild = CanBuild(module);
     m_ConstructItem->SetActive(!isBuilding && canBuild);
     m_ConstructProcess->SetActive(isBuilding || (isBusy && m_Buttons));
     if (m_Buttons) m_Buttons->SetActive(canBuild && !isBusy);
@@ -163,11 +164,19 @@ void HandheldConstructItemCard::Refresh() {
         m_Order->SetOrder({.Item = "/objects." + Type(),
             .Reason = "buildmodule",
             .Send = Order::Sender::Make<&SendBuild>(nullptr, Type())});
-    m_Missing->Object().SetActive(!isBuilding && !canBuild);
+    using enum BaseCounts::Seller;
+    const BaseCounts::Seller seller = module && !isBuilding ? BaseCounts::SellerOf(*module) : BASE;
+    if (m_ByRank) m_ByRank->SetActive(seller == RANKS);
+    if (m_ForCoins) m_ForCoins->SetActive(seller == COIN_STORE);
+    m_Missing->Object().SetActive(!isBuilding && !canBuild && !(m_ByRank && (seller == RANKS || seller == COIN_STORE)));
     if (const int upgraded = module ? BaseCounts::CountUpgraded(*module) : 0; module)
         m_Count->SetText(fmt::format(
             "{} / {}", module->GetValueOrElse("cur", 0) + upgraded, module->GetValueOrElse("max", 0) + upgraded));
     if (!module || isBuilding || canBuild) return;
+    if (seller != BASE) {
+        const char* why = seller == RANKS ? "[/s.hud_build_by_rank]" : "[/s.hud_build_for_coins]";
+        return m_Missing->SetText(module->Process(seller == NOBODY ? "[/s.hud_build_not_now]" : why));
+    }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
     m_Missing->SetText(module->Process(need.empty() ? "[/s.hud_build_all]" : "[/s.hud_build_needs]") + need);
 }
@@ -188,6 +197,10 @@ void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
     if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
         FinishNow(*busy, &Object(), "build_accelerateblocker");
 }
+
+void HandheldConstructItemCard::OnRanksClick() { OpenDialog<VIPIncentivesInitData>(); }
+
+void HandheldConstructItemCard::OnCoinStoreClick() { OpenDialog<CoinStoreInitData>(); }
 
 static const DialogRow CONSTRUCT_DIALOGS[] = {
     {"Store", 50, 10, "UIAssets/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template",

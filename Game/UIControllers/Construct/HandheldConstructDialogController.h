@@ -46,13 +46,20 @@ class HandheldConstructItemCard : public ScrollingCardController {
     FIELD(WeakRef<OrderButtons>, m_Order);
     // The buttons of the chosen card, which also show the time while another one is being built.
     FIELD(WeakRef<SceneObject>, m_Buttons);
+    // In their place where it comes with a rank, or is sold elsewhere.
+    FIELD(WeakRef<SceneObject>, m_ByRank);
+    FIELD(WeakRef<SceneObject>, m_ForCoins);
     METHOD(SpawnConstructPopup);
+    METHOD(OnRanksClick);
+    METHOD(OnCoinStoreClick);
     METHOD(OnInstantCurrentBuildClick);
     DESCRIBED_END
 public:
     std::string Type() const;
     void SpawnConstructPopup();         // everything about it
     void OnInstantCurrentBuildClick();  // ends what holds the queue
+    void OnRanksClick();
+    void OnCoinStoreClick();
 protected:
     void Init() override;
     void OnCreated() override;

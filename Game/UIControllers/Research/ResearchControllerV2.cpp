@@ -48,6 +48,16 @@ static Ref<Texture> PictureOf(const ModuleController& lab) {
         dynamic_cast<Texture*>(Assets::LoadNow("UIAssets/Textures/Backdrops/" + name + ".jpg", TEXTURE_KIND).Get()));
 }
 
+// Those of the list first; a category that only a server's research names comes behind them.
+std::vector<std::string> ResearchControllerV2::UsedTabs() const {
+    std::vector<std::string> tabs = m_LabTabs;
+    for (const Card& card : mCards)
+        if (std::ranges::find(tabs, card.Tab) == tabs.end()) tabs.push_back(card.Tab);
+    std::erase_if(
+        tabs, [&](const std::string& tab) { return std::ranges::find(mCards, tab, &Card::Tab) == mCards.end(); });
+    return tabs;
+}
+
 void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     ModuleController* lab = base ? base->FindObj<ModuleController>(record.LabId) : nullptr;
@@ -63,8 +73,7 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
 
     std::vector<std::string> tabs;
     std::string start;  // where there is something to do
-    for (const std::string& name : m_LabTabs) {
-        if (std::ranges::find(mCards, name, &Card::Tab) == mCards.end()) continue;
+    for (const std::string& name : UsedTabs()) {
         tabs.push_back(std::string(TABS) + name);
         if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
@@ -82,6 +91,16 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
 
 // ---- Cards ----
 
+// Most are called so in the shipyard, too.
+static std::string TitleOf(std::string_view tab) {
+    for (std::string key : {"[/s.engine_research_tab_", "[/s."}) {
+        AppendLower(key, tab);
+        bool isMissing = false;
+        if (std::string title = Context::Root().Process(key + "]", isMissing); !isMissing) return title;
+    }
+    return std::string(tab);
+}
+
 void ResearchControllerV2::AddCards(ModuleController& lab) {
     Context& root = Context::Root();
     root.ClearData(PLACE);
@@ -97,9 +116,7 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
             continue;
         const std::string tab(EnumName(ResearchHelper::DetermineTabGroup(*research)));
         mCards.push_back({id, tab});
-        std::string title = "[/s.engine_research_tab_";
-        AppendLower(title, tab);
-        root.SetItem(std::string(TABS) + tab + ".name", root.Process(title + "]"));
+        root.SetItem(std::string(TABS) + tab + ".name", std::string_view(TitleOf(tab)));
         const Ref<Context> card = root.Get(std::string(CARDS) + id);
         card->SetItem("type", id);
         card->SetItem("research", ">" + place);

@@ -40,6 +40,7 @@ private:
         std::string Id, Tab;
     };
     void AddCards(ModuleController& lab);
+    std::vector<std::string> UsedTabs() const;
     void List(const std::vector<std::string>& cards);
     void Refresh();
     void ShowTime();     // on the card of what is being researched

@@ -7,6 +7,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<SaidRow>({
         {"TwoRefusalsOfAKindAreOnePopupWithItsWords",
             "tell v,60,ad,late; tell v,61,ad,late; reads There is nothing left to do"},
+        {"AGoldMineForRegularsLeadsToThem",
+            "mission MIS_NAV_TEC_13; close; tell s,OreMineA,tag,GoldMine; tell s,OreMineA,name,Trade post;"
+            "tell i,OreMineA,max,9; tell i,1,goldmine_unpurchasable_state,2; tap Build; wait 1; tap Trade post; wait 1;"
+            "tap Regulars; reads Larus works faster for regulars"},
+        {"ResearchOfAnyCategoryHasATab",
+            "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_01_02,researchTabCategory,Resistance;"
+            "building 33; button Research_Weapon; wait 1; tap Resistance; reads Better slug guns"},
     }),
     SaidRow::NameOf);
 
