@@ -1,6 +1,5 @@
 // The player's fleet commanders: who there is, what they bring, and whom they lead.
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
@@ -9,6 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/CommanderRules.h"
@@ -116,9 +116,7 @@ public:
     METHOD(OnUnassignClick);
 
     DESCRIBED_END
-    static bool CanOpen(FleetCommanderInitData&) {
-        return !doors::RootView::BaseInCombat() || TellIfNot(BaseWork::FLEETS);
-    }
+    static bool CanOpen(FleetCommanderInitData&) { return QuietBase::LetsOpen("buafc"); }
 
     void InitDialog(FleetCommanderInitData& record);
     void OnAssignClick();
