@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view FEUD = "feud";
 constexpr int64_t FEUD_COUNTING = 20'000;  // milliseconds until the ranks are final
-constexpr int NO_POINTS = 2, NO_MORE_FIGHTS = 4;
+constexpr int NO_MORE_FIGHTS = 4;
 
 int PlaceOf(const std::vector<Feud::Share>& board, int who) {
     const auto own = std::ranges::find(board, who, &Feud::Share::Who);
@@ -145,7 +145,7 @@ void Feud::Note(Player& player, const Deed& deed) {
     if (!war || !time.IsOn(now) || deed.Is != Deed::Kind::VICTORY) return;
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     const int points = deed.IsBase ? rules.Base : rules.Fleet;
-    if (!deed.Captain) base.Tell('v', war->Id, "iwp", deed.Battle, NO_POINTS);
+    if (!deed.Captain) base.Tell('v', war->Id, "cwp", deed.Battle, 0);
     else if (!mCommunity.GetEfforts().BringAlone(player, FEUD, points, "fight", rules.FightsADay))
         base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
     else {

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Doors/Wars.h"
 #include "Lib/Core/Config.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 #include <gtest/gtest.h>
@@ -130,6 +131,24 @@ TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {
     auto& war = Make<CivilWarController>("8", "Feud");
     const struct {
         const char* Mode;
+TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
+    struct Ear : ZelObject {
+        void Hear(std::string_view, std::string_view text, int) { Heard = text; }
+        std::string Heard;
+    };
+    const auto ear = New<Ear>();
+    doors::Wars::OnBattleCounted.Add<&Ear::Hear>(ear.Get());
+    Make<CivilWarController>("8", "Feud");
+    const Ref<Context> texts = Context::Root().Get("s");
+    texts->SetItem("civil_war_pvp_battle_cap", "[infoStrings.0] of [infoStrings.2] fights");
+    texts->SetItem("civil_war_invalid_sector", "elsewhere");
+    for (const auto& [line, text] : {std::pair("v,8,iwp,b,8,10;;12", "10 of 12 fights"), {"v,8,iwp,b,3", "elsewhere"},
+             {"v,8,iwp,b,77", "elsewhere"}}) {
+        EXPECT_EQ(Tell(line), "taken");
+        EXPECT_EQ(ear->Heard, text) << line;
+    }
+}
+
         bool IsSame, IsOther;
     } ROWS[] = {{"", false, false}, {"disabled", false, false}, {"all", true, true}, {"same_sector", true, false},
         {"other_sector", false, true}};

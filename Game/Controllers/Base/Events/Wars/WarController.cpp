@@ -173,11 +173,15 @@ void WarController::ResponseOnPoints(LineSubject, Text battleId, int points) {
     doors::Wars::OnBattleCounted.Raise(battleId, Node().Process(text), points);
 }
 
-void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reason) {
-    static constexpr Text REASONS[] = {"invalid_sector", "invalid_alliance", "no_points", "no_points", "pvp_battle_cap",
-        "pvp_points_cap", "pvb_battle_cap", "pvb_points_cap", "no_points", "no_points"};
-    const bool isKnown = reason >= 0 && reason < std::ssize(REASONS);
-    const Text text = isKnown ? REASONS[reason] : Text("no_points");
+// The texts may quote what comes with the reason, such as a limit: "[infoStrings.0]".
+void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reason, std::optional<Text> details) {
+    static constexpr Text REASONS[] = {"invalid_sector", "invalid_alliance", "invalid_sector", "invalid_sector",
+        "pvp_battle_cap", "pvp_points_cap", "pvb_battle_cap", "pvb_points_cap", "pvp_battle_cap", "pvp_points_cap"};
+    const Text text = REASONS[reason >= 0 && reason < std::ssize(REASONS) ? reason : 0];
+    const Ref<ContextList> quoted = Node().Get<ContextList>("infoStrings");
+    quoted->Clear();
+    for (const Text detail : Split(details.value_or(""), ';'))
+        quoted->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue::Plain(detail));
     doors::Wars::OnBattleCounted.Raise(battleId, Node().Process(fmt::format("[/s.civil_war_{}]", text)), 0);
 }
 

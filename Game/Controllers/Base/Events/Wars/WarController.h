@@ -67,7 +67,7 @@ private:
     static const LineTable<WarController> EVENTS;
     static const PropertyTable<WarController> PROPERTIES;
     void ResponseOnPoints(LineSubject, Text battleId, int points);
-    void ResponseOnInvalidBattle(LineSubject, Text battleId, int reason);
+    void ResponseOnInvalidBattle(LineSubject, Text battleId, int reason, std::optional<Text> details);
     void ResponseOnBoardPrizes(LineSubject, Text board, std::optional<Text> prizes);
     void ResponseOnBoardTypes(LineSubject) {}
     void ResponseOnRanksFailed(LineSubject);
