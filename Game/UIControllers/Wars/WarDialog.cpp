@@ -166,7 +166,6 @@ public:
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
         doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);
-        m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(war.Get()));
         ShowWar(*this, *war);
         RequestBoards();
     }
@@ -202,7 +201,12 @@ private:
     std::string_view AllianceBoard() const { return mWar && mWar->IsAllianceLeaderboardCumulative() ? "i" : "a"; }
 
     void RequestBoards() {
-        if (!mWar || !mWar->EventStarted()) return;
+        if (!mWar) return;
+        if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {
+            m_Alliances->SetPath(AllianceBoard());
+            m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(mWar.Get()));
+        }
+        if (!mWar->EventStarted()) return;
         mWar->RequestBoard("p");
         mWar->RequestBoard(AllianceBoard());
     }
@@ -227,6 +231,7 @@ private:
     }
 
     WeakRef<AllianceWarController> mWar;
+    std::string_view mAllianceBoard;
     bool mHasChosen = false;
 };
 DESCRIBE(WarDialogController)

@@ -32,23 +32,35 @@ AllianceWarController::AllianceWarController() : WarController(ALLIANCE_WAR) {}
 
 void AllianceWarController::Init() {
     WarController::Init();
-    Write({{"isReady", 0}, {"allianceShards", 0}, {"enemyShards", 0}, {"allShards", 1}, {"lead", 0},
-        {"allianceName", ""}, {"enemyName", ""}});
+    Write({{"isReady", 0}, {"enemyShards", 0}, {"enemyName", ""}});
     Node().Get<ContextList>("ladder");
 }
 
+    ShowSides();
+    doors::RootView::OnBaseChanged.Add<&AllianceWarController::ShowTiers>(this);  // what there is room for
 void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     WarController::OnPropertySet(name, value);
     if (IsDisposed()) return;
     if (name == "alliLeaderboardPoints") RequestAlliancePointsUpdate();
     const bool isOfPrize = name.ends_with(".claimed") || name.ends_with(".claimable") || name.ends_with(".locked");
     if (isOfPrize) mTaking->End();
-    if (isOfPrize || name == "points" || name == "allianceShards" || name == "p.state") ShowTiers();
-    const int ours = Node().GetValueOrElse("allianceShards", 0), theirs = Node().GetValueOrElse("enemyShards", 0);
-    if (!name.ends_with("Shards")) return;
-    Node().SetItem("allShards", std::max(ours + theirs, 1));
-    Node().SetItem("lead", std::abs(ours - theirs));
-    doors::Wars::OnBoardsOld.Raise();
+    if (name == "alliLeaderboardPoints" || name.starts_with("alliance") || name.starts_with("enemy")) {
+        ShowSides();
+        doors::Wars::OnBoardsOld.Raise();
+    }
+    if (isOfPrize || name == "points" || name == "p.state") ShowTiers();
+}
+
+// What the alliance has counts by shards or by intel; not every server tells of an enemy, or of the alliance's name.
+void AllianceWarController::ShowSides() {
+    const char* counted = IsAllianceLeaderboardCumulative() ? "allianceIntel" : "allianceShards";
+    const int ours = Node().GetValueOrElse(counted, 0), theirs = Node().GetValueOrElse("enemyShards", 0);
+    const bool hasName = !Node().GetValueOrElse("allianceName", "").empty();
+    const bool hasEnemy = !Node().GetValueOrElse("enemyName", "").empty();
+    Write({{"ours", ours}, {"all", std::max(ours + theirs, 1)}, {"lead", std::abs(ours - theirs)},
+        {"ourName", hasName ? "[allianceName]" : "[/instances.alliance.info.name:N]"}});
+    Node().SetItem("score", Node().Process(hasEnemy ? "[/s.war_score]" : "[/s.war_score_alone]"));
+    ShowTiers();
 }
 
 void AllianceWarController::OnCompleteEventCountdown(bool playSound) {
@@ -143,7 +155,7 @@ void AllianceWarController::ShowTiers() {
 
 void AllianceWarController::ShowTier(const std::string& path, int previousCost) const {
     Context& tier = *Context::Root().Exists(path);
-    const int reached = Node().GetValueOrElse("allianceShards", 0), cost = tier.GetValueOrElse("cost", 0);
+    const int reached = Node().GetValueOrElse("ours", 0), cost = tier.GetValueOrElse("cost", 0);
     const std::string theme = "/themes.allianceWarTierTheme." + tier.GetValueOrElse("name", "");
     tier.SetItem("tierNamePath",
         Context::Root().Exists(theme) ? ">!" + theme : ">!/themes.allianceWarTierTheme.ALLIANCE_WAR_TIER_BASIC");

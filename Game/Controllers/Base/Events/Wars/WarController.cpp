@@ -47,7 +47,7 @@ static Ref<Context> Child(const WarController& war, std::string_view board, std:
 void WarController::Init() {
     NonResidentialSectorEventController::Init();
     Node().SetItem("parentEvent", ">!/" + FullContextStr());
-    Write({{"points", 0}, {"fightsLeft", -1}, {"hasClaimable", 0}, {"allClaimed", 0}, {"isTaking", 0}});
+    Write({{"points", 0}, {"fightsLeft", -1}, {"hasClaimable", 0}, {"allClaimed", 0}, {"isTaking", 0}, {"score", ""}});
     // dialogs are bound to all of it before the server has told it
     for (const auto& [board, prefix] : mWar.Boards) {
         const Ref<Context> node = Node().Get(board);
@@ -384,7 +384,9 @@ void CivilWarController::SendClaim(std::string_view board, std::string_view priz
 void CivilWarController::OnPropertySet(std::string_view name, const Value& value) {
     WarController::OnPropertySet(name, value);
     if (name == "pvpMode") mPvpMode = ToText(value);
-    if (name == "points") doors::Wars::OnBoardsOld.Raise();
+    if (name != "points") return;
+    Node().SetItem("score", Node().Process("[/s.feud_score]"));
+    doors::Wars::OnBoardsOld.Raise();
 }
 
 bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) const {

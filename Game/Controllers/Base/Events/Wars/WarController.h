@@ -146,6 +146,7 @@ private:
     void ResponseOnOutpost(
         LineSubject, Text outpostId, int mapId, float x, float y, Text type, int level, Text definition);
     void MarkTargetSector() const;
+    void ShowSides();
     void ShowTiers();
     void ShowTier(const std::string& path, int previousCost) const;
     void ShowPrize(Context& tier, const std::string& path, int place) const;
