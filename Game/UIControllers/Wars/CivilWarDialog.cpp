@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Wars.h"
 #include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Wars/WarPlaces.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -20,6 +21,7 @@ static CivilWarController* FindCivilWar(std::string_view id) {
 // The boards that a civil war has: their first rows, the player's own, and what their place brings in the end.
 class CivilWarDialogController : public DialogController {
     DESCRIBED(CivilWarDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);  // of alliances and sectors, where there are both
     METHOD(OnToWarClick);
     METHOD(OnPlayerRankingClick);
     METHOD(OnAllianceRankingClick);
@@ -35,6 +37,7 @@ public:
         const Ref<CivilWarController> war = FindCivilWar(record.WarId);
         if (!war) return Close();
         mWar = war.Get();
+        m_Tabs->SetStartTab(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
         war->RequestPrizes();
