@@ -139,7 +139,9 @@ static void AddMissionLoot(BattleResultToast& toast, std::string_view item, int 
 static void AddPoints(BattleResultToast& toast, int points, std::string_view eventId) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* event = base ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
-    if (event) toast.AddGenericReward(event->Node().Process("[type.pointsName]"), points, "icon.star");
+    if (event)
+        toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points,
+            event->Node().GetNonEmptyStringOrElse("currencyData.pointsIcon", "icon.star"));
 }
 
 // The toast's own sounds go on while it is shown.

@@ -76,7 +76,7 @@ public:
 
     void OnRankingClick() {
         if (!mEvent) return;
-        OpenDialog<LeaderboardInitData>(mEvent->Node().Process("[type.name]"),
+        OpenDialog<LeaderboardInitData>(mEvent->Node().GetValueOrElse("shown.name", ""),
             mEvent->Node().GetValueOrElse("rankingBoard", ""), Config::Inst().USER_ID);
     }
     void OnCivilWarClick() {
@@ -85,8 +85,8 @@ public:
     void OnInfoClick() {
         if (!mEvent) return;
         doors::Popups::Add({.Tag = "EventInfo",
-            .Title = "[type.name]",
-            .Message = "[type.mainInstructions]",
+            .Title = "[shown.infoTitle]",
+            .Message = "[shown.info]",
             .Buttons = {popups::OK},
             .ContextPath = "/" + mEvent->FullContextStr(),
             .Dismissable = true});

@@ -50,7 +50,9 @@ void DestroyCargoEventController::Init() {
         {"nonResidentialSectorTheme", ">/static.nonResidentialSectorTheme"}});
     GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
     SetFaction("");
-    DescribeActivity();
+    Describe();
+    doors::RootView::OnBaseChanged.Add<&DestroyCargoEventController::RefreshActiveTiers>(
+        this);  // what there is room for
 }
 
 void DestroyCargoEventController::OnPropertySet(Text name, const Value& value) {
@@ -65,16 +67,25 @@ void DestroyCargoEventController::SetTheme(Text name, const Value& value) {
     if (theme == std::end(THEMES)) return;
     GameContextUtils::CreateRedirect(
         ToText(value), theme->Place, Node(), theme->Data, fmt::format(">!{}.{}", theme->Place, theme->Default), true);
-    DescribeActivity();
+    Describe();
 }
 
-// In the list of all activities; the definition says it unless the server names a theme.
-void DestroyCargoEventController::DescribeActivity() const {
-    const bool hasTheme = Node().Exists("textThemeData");
-    const std::string name = Node().Process(hasTheme ? "[textThemeData.name]" : "[type.name]");
-    for (const char* key : {"activityName", "activityShortName"}) ActivityTheme().SetItem(key, name);
-    ActivityTheme().SetItem(
-        "activityDescription", Node().Process(hasTheme ? "[textThemeData.cardBannerText]" : "[type.mainInstructions]"));
+// Many events may share a definition: what a theme says comes first.
+void DestroyCargoEventController::Describe() const {
+    static constexpr std::array<const char*, 3> TEXTS[] = {{"name", "textThemeData.name", "type.name"},
+        {"about", "textThemeData.mainInstructions", "type.mainInstructions"},
+        {"banner", "textThemeData.cardBannerText", "shown.about"},
+        {"points", "currencyData.pointsName", "type.pointsName"},
+        {"icon", "currencyData.pointsIcon", "type.pointsIcon"},
+        {"infoTitle", "infoPopupData.infoPopupTitle", "shown.name"},
+        {"info", "infoPopupData.infoPopupDescription", "shown.about"}};
+    for (const auto& [key, theme, definition] : TEXTS) {
+        const std::string text = Node().GetNonEmptyStringOrElse(theme, Node().GetValueOrElse(definition, ""));
+        Node().SetItem("shown." + std::string(key), Node().Process(text));
+    }
+    for (const char* key : {"activityName", "activityShortName"})
+        ActivityTheme().SetItem(key, Node().GetValueOrElse("shown.name", ""));
+    ActivityTheme().SetItem("activityDescription", Node().GetValueOrElse("shown.banner", ""));
     if (Node().Exists("imageThemeData"))
         ActivityTheme().SetItem("dialogItemBackgroundPath", Node().Process("[imageThemeData.imagePath]"));
 }

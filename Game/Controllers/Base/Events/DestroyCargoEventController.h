@@ -7,7 +7,7 @@ namespace qd {
 // An event in which victories earn points, and points prizes. The server lists the prizes: each is a container
 // "prizes.ID" of this object's node, with its definition as "type" and what it brings as "reward". Those of an order
 // open once one of the order below was claimed. Where many share the points, prizes may want some that are the player's
-// "own": at least "least", and "ownMissing" says how many more.
+// "own": at least "least", and "ownMissing" says how many more. "shown" has what the event and its points are called.
 class DestroyCargoEventController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:
@@ -58,7 +58,7 @@ private:
     void SetTheme(Text name, const Value& value);
     void SetFaction(Text faction);
     void TellOfPoints();
-    void DescribeActivity() const;
+    void Describe() const;
     void DescribePrize(Text id, Context& prize, Context& type) const;
     void RefreshActiveTiers();
     bool IsOpen(size_t prize) const;
