@@ -11,7 +11,6 @@
 #include "Game/UIControllers/Events/EventInfoPopup.h"
 #include "Game/UIControllers/Events/EventKinds.h"
 #include "Game/UIControllers/Events/TargetList.h"
-#include "Lib/Core/WebService.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -96,7 +95,6 @@ DESCRIBE(ZezuRoduDialogController)
 class ZezuRoduActivityDialogController : public DialogController {
     DESCRIBED(ZezuRoduActivityDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
-    METHOD(OnClickVideoPlayButton);
     METHOD(OnPeakSpendClick);
     METHOD(OnSectorClick);
     DESCRIBED_END
@@ -122,11 +120,6 @@ public:
         activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + activity->FullContextStr());
         TargetList::Show(*m_ItemTable, activity->Node());
-    }
-
-    void OnClickVideoPlayButton() {
-        const std::string address = mActivity ? mActivity->Node().GetValueOrElse("video", "") : "";
-        if (!address.empty()) WebService::SpawnExternalUrl(address);
     }
 
     void OnPeakSpendClick() {

@@ -1,0 +1,20 @@
+#include "Lib/Core/WebService.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// Opens the film about an event, a war or an activity, whose address is "video" at its place.
+class VideoLink : public ContextComponent {
+    DESCRIBED(VideoLink, ContextComponent)
+    METHOD(OnClick);
+    DESCRIBED_END
+public:
+    void OnClick() {
+        const std::string address = Context::Root().GetValueOrElse(FullContextPath() + ".video", "");
+        if (!address.empty()) WebService::SpawnExternalUrl(address);
+    }
+};
+DESCRIBE(VideoLink)
+
+}  // namespace qd
