@@ -1,7 +1,9 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/PrizeRoom.h"
 #include "Game/Controllers/Base/TimedEncounters.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 
 namespace qd {
@@ -171,9 +173,15 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     return !hasBelow || hasAll;
 }
 
+static int LeftOf(const Context& prize) {
+    const int most = prize.GetValueOrElse("type.maxClaim", 1), claimed = prize.GetValueOrElse("claimed", 0);
+    const Context* reward = prize.Exists("reward");
+    return reward ? PrizeRoom::ClaimsLeft(*reward, most, claimed) : std::max(most - claimed, 0);
+}
+
 // One word for all that shows a prize.
 static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
-    if (prize.GetValueOrElse("claimed", 0) >= prize.GetValueOrElse("type.maxClaim", 1)) return "claimed";
+    if (LeftOf(prize) == 0) return "claimed";
     if (mostToClaim > 0) return "ready";
     return isOpen ? "open" : "locked";
 }
@@ -201,10 +209,11 @@ void DestroyCargoEventController::RefreshActiveTiers() {
         if (next.empty() && cost > points) next = mPrizes[i].Id;
         if (i + 1 < mPrizes.size() && mPrizes[i + 1].Order != mPrizes[i].Order) below = cost;
     }
+    const bool hasChanged = Node().GetValueOrElse("readyPrizes", 0) != ready;
     Node().SetItem("readyPrizes", ready);
     Node().SetItem("hasNext", next.empty() ? 0 : 1);
     if (!next.empty()) Node().SetItem("next", ">" + PrizePath(next));
-    OnPrizesChanged.Raise();
+    if (hasChanged) OnPrizesChanged.Raise();
 }
 
 int DestroyCargoEventController::MostToClaim(const Context& prize) const {
@@ -212,22 +221,9 @@ int DestroyCargoEventController::MostToClaim(const Context& prize) const {
     if (ShopClosed() || points <= 0 || cost > points || prize.GetValueOrElse("tierUnlocked", 0) == 0
         || Node().GetValueOrElse("ownMissing", 0) > 0)
         return 0;
-    int most = prize.GetValueOrElse("type.maxClaim", 1) - prize.GetValueOrElse("claimed", 0);
-    const auto keepTo = [&](const char* limit, const char* held) {
-        const int allowed = prize.GetValueOrElse(limit, 0);
-        if (allowed >= 1) most = std::min(most, allowed - prize.GetValueOrElse(held, 0));
-    };
-    if (cost > 0) most = std::min(most, points / cost);
-    const std::string tag = prize.GetValueOrElse("reward.tag", "");
-    if (tag == "Blueprint" && prize.GetValueOrElse("reward.cur", 1) != 0) return 0;
-    keepTo("reward.max", "reward.cur");
-    if (tag == "Consumable") {
-        const bool isPersistent = prize.GetValueOrElse("reward.finalItemType.isPersistent", 0) == 1;
-        keepTo("reward.softCap",
-            isPersistent ? "reward.finalItemType.curPersistent" : "reward.consumableInstance.displayCount");
-        keepTo("reward.lifeTimeCap", "reward.consumableInstance.lifeTimeCount");
-    }
-    return std::max(most, 0);
+    const Context* reward = prize.Exists("reward");
+    const int most = std::min(LeftOf(prize), reward ? PrizeRoom::RoomFor(*reward) : LeftOf(prize));
+    return cost > 0 ? std::min(most, points / cost) : most;
 }
 
 int DestroyCargoEventController::MostToClaim(Text prizeId) const {

@@ -60,6 +60,10 @@ TEST_F(WarTest, SellsWhatTheAllianceHasOpened) {
     EXPECT_TRUE(war->ClaimWarPrize(cheap, 1));
     EXPECT_FALSE(war->ClaimWarPrize(cheap, 1)) << "a hasty second tap";
     EXPECT_EQ(TakeOrders(), "c 7 czwm,4,PX,1\n");
+    Context::Root().SetItem("objects.Plate.max", 9);
+    Context::Root().SetItem("objects.Plate.cur", 9);
+    Set("7", "points", 25);
+    EXPECT_EQ(Shown("[instances.base.7.tiers.1.cards.1.state]"), "full") << "there is no room for more";
 }
 
 TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {

@@ -1,9 +1,11 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/Events/PrizeRoom.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Events/Wars/WarKind.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Wars.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
@@ -187,6 +189,16 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     tier.SetItem("have", Node().GetValueOrElse("points", 0));
 }
 
+static Context* RewardOf(const Context& prize) {
+    return Context::Root().Exists("objects." + prize.GetValueOrElse("type", ""));
+}
+
+static int LeftOf(const Context& prize) {
+    const int most = prize.GetValueOrElse("maxClaim", 1), claimed = prize.GetValueOrElse("claimed", 0);
+    const Context* reward = RewardOf(prize);
+    return reward ? PrizeRoom::ClaimsLeft(*reward, most, claimed) : std::max(most - claimed, 0);
+}
+
 void AllianceWarController::ShowPrize(Context& tier, const std::string& path, int place) const {
     const Context& prize = *Context::Root().Exists(path);
     const Ref<Context> card = tier.Get("cards." + ToText(place));
@@ -195,11 +207,13 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
     card->SetPlainText("path", path);
     card->SetItem("reward", ">!/objects." + prize.GetValueOrElse("type", ""));
     card->SetItem("owner", ">/" + FullContextStr());
+    const int left = LeftOf(prize), most = MostToClaim(tier, prize);
     card->SetItem("type.cost", prize.GetValueOrElse("cost", 0));
     card->SetItem("type.numPerClaim", prize.GetValueOrElse("numPerClaim", 1));
     card->SetItem("left", left);
     card->SetItem("mostToClaim", most);
     const char* state = tier.GetValueOrElse("locked", 1) == 1 ? "locked" : "open";
+    else if (const Context* reward = RewardOf(prize); reward && PrizeRoom::RoomFor(*reward) == 0) state = "full";
     if (left < 1) state = "claimed";
     else if (most > 0) state = "ready";
     card->SetItem("state", state);
@@ -207,7 +221,8 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
 
 int AllianceWarController::MostToClaim(const Context& tier, const Context& prize) const {
     if (tier.GetValueOrElse("locked", 1) == 1 || ShopClosed() || prize.GetValueOrElse("claimable", 0) != 1) return 0;
-    const int left = prize.GetValueOrElse("maxClaim", 1) - prize.GetValueOrElse("claimed", 0);
+    const Context* reward = RewardOf(prize);
+    const int most = std::min(LeftOf(prize), reward ? PrizeRoom::RoomFor(*reward) : LeftOf(prize));
     const int cost = prize.GetValueOrElse("cost", 0), points = Node().GetValueOrElse("points", 0);
     return std::max(cost > 0 ? std::min(left, points / cost) : left, 0);
 }

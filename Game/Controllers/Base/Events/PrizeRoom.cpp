@@ -1,0 +1,37 @@
+#include "Game/Controllers/Base/Events/PrizeRoom.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Ships/FleetCommanderController.h"
+#include "Game/Doors/RootView.h"
+
+namespace qd::PrizeRoom {
+
+static bool HasCommander(const std::string& type) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<FleetCommanderController>([&](const FleetCommanderController& commander) {
+        return commander.Node().GetValueOrElse("type.type", "") == type;
+    });
+}
+
+int ClaimsLeft(const Context& reward, int most, int claimed) {
+    const bool isKnown = reward.GetValueOrElse("tag", "") == "FleetCommander"
+        && HasCommander(reward.GetValueOrElse("type", ""));
+    return isKnown ? 0 : std::max(most - claimed, 0);
+}
+
+int RoomFor(const Context& reward) {
+    const std::string tag = reward.GetValueOrElse("tag", "");
+    if (tag == "Blueprint" && reward.GetValueOrElse("cur", 1) != 0) return 0;
+    int room = std::numeric_limits<int>::max();
+    const auto keepTo = [&](const char* limit, const char* held) {
+        const int allowed = reward.GetValueOrElse(limit, 0);
+        if (allowed >= 1) room = std::min(room, std::max(allowed - reward.GetValueOrElse(held, 0), 0));
+    };
+    keepTo("max", "cur");
+    if (tag != "Consumable") return room;
+    const bool isPersistent = reward.GetValueOrElse("finalItemType.isPersistent", 0) == 1;
+    keepTo("softCap", isPersistent ? "finalItemType.curPersistent" : "consumableInstance.displayCount");
+    keepTo("lifeTimeCap", "consumableInstance.lifeTimeCount");
+    return room;
+}
+
+}  // namespace qd::PrizeRoom
