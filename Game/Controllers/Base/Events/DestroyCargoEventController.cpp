@@ -46,7 +46,7 @@ const PropertyTable<DestroyCargoEventController> DestroyCargoEventController::PR
 void DestroyCargoEventController::Init() {
     NonResidentialSectorEventController::Init();
     for (const char* key : {"isPrize", "canConvert", "points", "canOpenStoreEarly", "hasClaimable", "readyPrizes",
-             "hasNext", "own", "least", "ownMissing", "ranking.0.rank"})
+             "hasNext", "isTaking", "own", "least", "ownMissing", "ranking.0.rank"})
         Node().SetItem(key, 0);
     Write({{"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
         {"nonResidentialSectorTheme", ">/static.nonResidentialSectorTheme"}});
@@ -242,10 +242,13 @@ bool DestroyCargoEventController::HasUnclaimedPrizes() const {
 
 void DestroyCargoEventController::ClaimEventPrize(Text prizeId, int amount) {
     if (!CanClaim(prizeId, amount)) return log.Error("Unable to claim prize ", prizeId, " ", amount, " times");
-    Patience::Order(fmt::format("[{}.claimed]", PrizePath(prizeId)), [&] {
+    const auto send = [&] {
+        Node().SetItem("isTaking", 1);
         Controller()->OnEventPrizeClaim.Raise(*this);
         Comms()->ClaimEventPrize(Id(), prizeId, amount);
-    });
+    };
+    Patience::Order(fmt::format("[{}.claimed]", PrizePath(prizeId)), send,
+        Call::Make<&DestroyCargoEventController::ResponseOnTaken>(this));
 }
 
 void DestroyCargoEventController::TryClaimResources(Step step) {
