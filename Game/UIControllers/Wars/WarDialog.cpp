@@ -162,7 +162,6 @@ public:
         const Ref<AllianceWarController> war = FindWar(record.WarId);
         if (!war) return Close();
         mWar = war.Get();
-        m_Alliances->SetPath(AllianceBoard());
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
         doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);
@@ -200,6 +199,7 @@ public:
 private:
     std::string_view AllianceBoard() const { return mWar && mWar->IsAllianceLeaderboardCumulative() ? "i" : "a"; }
 
+    // The way in which alliances are counted may change meanwhile, and with it what the board brings.
     void RequestBoards() {
         if (!mWar) return;
         if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {

@@ -131,10 +131,6 @@ TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
     boards->Dispose();
 }
 
-TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {
-    auto& war = Make<CivilWarController>("8", "Feud");
-    const struct {
-        const char* Mode;
 TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
     struct Ear : ZelObject {
         void Hear(std::string_view, std::string_view text, int) { Heard = text; }
@@ -153,6 +149,10 @@ TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
     }
 }
 
+TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {
+    auto& war = Make<CivilWarController>("8", "Feud");
+    const struct {
+        const char* Mode;
         bool IsSame, IsOther;
     } ROWS[] = {{"", false, false}, {"disabled", false, false}, {"all", true, true}, {"same_sector", true, false},
         {"other_sector", false, true}};

@@ -36,20 +36,20 @@ void AllianceWarController::Init() {
     WarController::Init();
     Write({{"isReady", 0}, {"enemyShards", 0}, {"enemyName", ""}});
     Node().Get<ContextList>("ladder");
-}
-
     ShowSides();
     doors::RootView::OnBaseChanged.Add<&AllianceWarController::ShowTiers>(this);  // what there is room for
+}
+
 void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     WarController::OnPropertySet(name, value);
     if (IsDisposed()) return;
     if (name == "alliLeaderboardPoints") RequestAlliancePointsUpdate();
-    const bool isOfPrize = name.ends_with(".claimed") || name.ends_with(".claimable") || name.ends_with(".locked");
-    if (isOfPrize) mTaking->End();
     if (name == "alliLeaderboardPoints" || name.starts_with("alliance") || name.starts_with("enemy")) {
         ShowSides();
         doors::Wars::OnBoardsOld.Raise();
     }
+    const bool isOfPrize = name.ends_with(".claimed") || name.ends_with(".claimable") || name.ends_with(".locked");
+    if (isOfPrize) mTaking->End();
     if (isOfPrize || name == "points" || name == "p.state") ShowTiers();
 }
 
@@ -202,20 +202,18 @@ static int LeftOf(const Context& prize) {
 void AllianceWarController::ShowPrize(Context& tier, const std::string& path, int place) const {
     const Context& prize = *Context::Root().Exists(path);
     const Ref<Context> card = tier.Get("cards." + ToText(place));
-    const int left = prize.GetValueOrElse("maxClaim", 1) - prize.GetValueOrElse("claimed", 0);
-    const int most = MostToClaim(tier, prize);
     card->SetPlainText("path", path);
     card->SetItem("reward", ">!/objects." + prize.GetValueOrElse("type", ""));
     card->SetItem("owner", ">/" + FullContextStr());
-    const int left = LeftOf(prize), most = MostToClaim(tier, prize);
     card->SetItem("type.cost", prize.GetValueOrElse("cost", 0));
     card->SetItem("type.numPerClaim", prize.GetValueOrElse("numPerClaim", 1));
+    const int left = LeftOf(prize), most = MostToClaim(tier, prize);
     card->SetItem("left", left);
     card->SetItem("mostToClaim", most);
     const char* state = tier.GetValueOrElse("locked", 1) == 1 ? "locked" : "open";
-    else if (const Context* reward = RewardOf(prize); reward && PrizeRoom::RoomFor(*reward) == 0) state = "full";
     if (left < 1) state = "claimed";
     else if (most > 0) state = "ready";
+    else if (const Context* reward = RewardOf(prize); reward && PrizeRoom::RoomFor(*reward) == 0) state = "full";
     card->SetItem("state", state);
 }
 
@@ -224,7 +222,7 @@ int AllianceWarController::MostToClaim(const Context& tier, const Context& prize
     const Context* reward = RewardOf(prize);
     const int most = std::min(LeftOf(prize), reward ? PrizeRoom::RoomFor(*reward) : LeftOf(prize));
     const int cost = prize.GetValueOrElse("cost", 0), points = Node().GetValueOrElse("points", 0);
-    return std::max(cost > 0 ? std::min(left, points / cost) : left, 0);
+    return cost > 0 ? std::min(most, points / cost) : most;
 }
 
 // The server knows both by "level" and "id", whatever their keys are.
