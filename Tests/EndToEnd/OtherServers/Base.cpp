@@ -17,6 +17,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMineWithoutADepositSaysSo",
             "tell i,34,hasBonusNode,0; building 34; button Info; reads No deposit beside it"},
         {"VoidMatterIsShownOnceThereIsSome", "tell i,7,cur,4321; reads 4,321; tap Build; reads 4,321"},
+        {"WhoKnowsNoHullIsToldSo",
+            "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
+            "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
     }),
     SaidRow::NameOf);
 

@@ -42,8 +42,10 @@ bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull")
         record.ShipType = wanted;
     if (!PlayerHulls::CanBuild(record.ShipType)) record.ShipType = PlayerHulls::Default();
-    if (!record.ShipType.empty()) return TellIfNot(BaseWork::SHIPS);
+    if (!TellIfNot(BaseWork::SHIPS)) return false;
+    if (!record.ShipType.empty()) return true;
     factoryLog.Remote("ERROR.EditNewShipInitData.CanLoadDialog", "Unable to find a valid ship to edit.");
+    doors::Popups::Add({.Tag = "nohull", .ContextString = "/dialog.messagebox.nohull"});
     return false;
 }
 
