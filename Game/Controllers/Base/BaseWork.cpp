@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -12,7 +13,8 @@ struct Row {
     BaseWork Work;
     std::string_view Building;  // empty: it needs none
     bool NeedsPower = false;
-    std::string_view WhenAttacked = "buap";  // messages of "dialog.messagebox"
+    std::string_view WhenAttacked = "buap";                                     // messages of "dialog.messagebox"
+    GameFeatureController::Flag Feature = GameFeatureController::FLAG_INVALID;  // which a server may switch off
 };
 
 constexpr Row ROWS[] = {
@@ -20,8 +22,8 @@ constexpr Row ROWS[] = {
     {.Work = BaseWork::BUILD, .Building = {}, .WhenAttacked = "buas"},
     {.Work = BaseWork::SHIPS, .Building = BaseNames::TAG_SHIPFACTORY, .NeedsPower = true},
     {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},  // its dialog tells what is wrong with the yard
-    {.Work = BaseWork::CRAFTING, .Building = BaseNames::TAG_WORKSHOP},
-    {.Work = BaseWork::INVENTORY, .Building = {}},
+    {.Work = BaseWork::CRAFTING, .Building = BaseNames::TAG_WORKSHOP, .Feature = GameFeatureController::FLAG_CRAFTING},
+    {.Work = BaseWork::INVENTORY, .Building = {}, .Feature = GameFeatureController::FLAG_CRAFTING},
     // clang-format on
 };
 
@@ -34,6 +36,8 @@ Obstacle Find(BaseWork work) {
     const Row& row = *std::ranges::find(ROWS, work, &Row::Work);
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return {"gone", nullptr};
+    if (row.Feature != GameFeatureController::FLAG_INVALID && base->FeatureState(row.Feature) == 0)
+        return {"nocraft", nullptr};
     if (doors::RootView::BaseInCombat()) return {row.WhenAttacked, nullptr};
     if (row.Building.empty()) return {};
     const Ref<ModuleController> building = base->GetMainBaseObject<ModuleController>(row.Building);

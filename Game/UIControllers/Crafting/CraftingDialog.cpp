@@ -334,7 +334,7 @@ static void OfferWorkshop() {
 
 bool CraftingDialog::CanOpen(CraftingInitData& record) {
     const std::string recipe = record.Recipe;
-    if (!WorkshopController::CanOpenCrafting()) return false;
+    if (!WorkshopController::CanOpenCrafting()) return TellIfNot(BaseWork::INVENTORY);
     if (doors::RootView::BaseInCombat()) return TellIfNot(BaseWork::CRAFTING);
     if (!ItemActions::Workshop()) {
         const bool isInventory = recipe.empty() && record.Section != OPEN_TO_TAB::DONT_CARE

@@ -20,6 +20,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoKnowsNoHullIsToldSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
+        {"AWorkshopThatIsSwitchedOffSaysSo",
+            "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
     }),
     SaidRow::NameOf);
 
