@@ -24,7 +24,7 @@ TEST(CombatHUD, TellsWhoIsWinning) {
         const std::string line = fmt::format("\n{}\n", text);
         return game.RunUntil([&] { return ("\n" + GameRun::Texts()).find(line) != std::string::npos; }, 8);
     };
-    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find(" %") != std::string::npos; }, 8)) << GameRun::Texts();
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("%") != std::string::npos; }, 8)) << GameRun::Texts();
     EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("\n2:") != std::string::npos; }, 8))
         << GameRun::Texts();
     const Ref<CombatController> battle = doors::RootView::Combat();
@@ -32,7 +32,7 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     destroyed.Health = 0;
     for (const auto& ship : battle->Ships())
         if (!ship->IsFriendlySide()) ship->Vitals.Set(destroyed);
-    EXPECT_TRUE(isRead("0 %")) << GameRun::Texts();
+    EXPECT_TRUE(isRead("0%")) << GameRun::Texts();
 
     // A card chooses its ship alone, and says when that is lost.
     const BattleOrders& orders = CombatView::Current()->Orders();
