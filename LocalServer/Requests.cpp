@@ -171,6 +171,12 @@ struct RequestRows {
         return WriteJson({{"avatarURL", address}});
     }
 
+    // Its other devices hear of it, too.
+    static Answer SetLanguage(GatewaySession& session, const Json& data) {
+        session.SendLines("v,0,lang," + TextIn(data, "language"));
+        return "";
+    }
+
     static Answer SetAvatar(GatewaySession& session, const Json& data) {
         constexpr size_t MOST_BYTES = 100'000;
         constexpr int LONGEST_SIDE = 100;
@@ -202,7 +208,7 @@ const RequestRows::Row RequestRows::ROWS[] = {
     {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
     {"put_authorisationcode", ""},
     {"set_push", ""},
-    {"set_language", ""},
+    {"set_language", "", &SetLanguage},
     {"set_playeravatar", "", &SetAvatar},
     {"get_keepalive", ""},
 };

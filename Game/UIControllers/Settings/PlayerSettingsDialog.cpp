@@ -10,6 +10,7 @@
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Settings/ChatLanguages.h"
+#include "Game/UIControllers/Settings/GameLanguage.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -146,9 +147,11 @@ class DynamicControlPage : public TabContent {
     METHOD(OnCommunityUpdatesClick);
     METHOD(OnGraphicsClick);
     METHOD(OnLanguagesClick);
+    METHOD(OnGameLanguageClick);
     DESCRIBED_END
 public:
     void OnLanguagesClick() { OpenDialog<ChatLanguagesInitData>(); }
+    void OnGameLanguageClick() { OpenDialog<GameLanguageInitData>(); }
 
     void OnGraphicsClick() {
         constexpr std::string_view KEY = "interface.graphics";
@@ -163,6 +166,7 @@ public:
 protected:
     void OnCreated() override {
         ChatLanguages::Show();
+        GameLanguageInitData::Show();
         const Template* row = m_GenericBoolRowTemplate.Get();
         for (const SettingsDialogDetails& entry : ClientSettingsManager::Inst().ValuesVisibleInSettingsDialog()) {
             if (!row || entry.ValueType != Value::Kind::BOOL

@@ -1,0 +1,78 @@
+#include "Game/UIControllers/Settings/GameLanguage.h"
+#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Session.h"
+#include "Game/UIControllers/Common/Radio/RadioButtonList.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static void WriteLanguage(std::string_view key, std::string_view code) {
+    const auto languages = Config::AllLanguageList();
+    const auto language = std::ranges::find(languages, code, &Config::Language::Code);
+    Context::Root().SetPlainText(
+        "dialog.gameLanguage." + std::string(key), language == languages.end() ? code : language->DisplayName);
+}
+
+void GameLanguageInitData::Show() { WriteLanguage("name", Config::Inst().DEFAULT_LANGUAGE); }
+
+// The account keeps it. Once it does, the server says so to the session, which begins anew.
+class GameLanguageDialog : public DialogController {
+    DESCRIBED(GameLanguageDialog, DialogController)
+    REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Languages);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
+    DESCRIBED_END
+public:
+    void InitDialog(GameLanguageInitData&) {
+        for (const Config::Language& language : Config::AllLanguageList())
+            m_Languages->AddButton(language.DisplayName, language.Code);
+        m_Languages->SelectButtonByIdentifier(Config::Inst().DEFAULT_LANGUAGE);
+        m_Languages->OnItemSelected.Add<&GameLanguageDialog::ResponseOnChoice>(this);
+    }
+private:
+    void ResponseOnChoice(std::string_view code) {
+        const std::string& present = Config::Inst().DEFAULT_LANGUAGE;
+        m_Languages->SelectButtonByIdentifier(present);  // until the game has another one
+        if (code == present) return;
+        WriteLanguage("asked", code);
+        doors::Popups::Ask({.Tag = "LOCALE_CONFIRMATION",
+                               .Title = "[/s.settings_choose_language]",
+                               .Message = "[/s.settings_langauge_confirmation]",
+                               .Buttons = {{"[/dialog.gameLanguage.asked]", "yes"}, popups::CANCEL},
+                               .Dismissable = true},
+            Call::Make<&GameLanguageDialog::Ask>(this, std::string(code)));
+    }
+
+    void Ask(std::string_view code) { m_Wait->Ask(Call::Make<&GameLanguageDialog::Send>(this, std::string(code))); }
+
+    void Send(std::string_view code) {
+        if (FrameworkGatewayConnection* comms = doors::Session::FrameworkComms())
+            comms->SetLanguage(
+                WriteJson({{"language", code}}), FrameworkCall::Make<&GameLanguageDialog::ResponseOnSent>(this));
+    }
+
+    void ResponseOnSent(const FrameworkResponse& response) {
+        if (response.Successful) return;
+        m_Wait->Finish();
+        doors::Popups::Answer({.Tag = "LOCALE_REFUSED",
+            .Title = "[/s.settings_choose_language]",
+            .Message = "[/s.settings_language_refused]",
+            .Buttons = {popups::OK},
+            .Dismissable = true});
+    }
+};
+DESCRIBE(GameLanguageDialog)
+
+static const DialogRow GAME_LANGUAGE_DIALOGS[] = {
+    {"Game Language Settings Popup", 40, 0, "UIAssets/Settings/GameLanguageDialog.template",
+        &DialogList::Add<GameLanguageDialog, GameLanguageInitData>},
+};
+static const DialogList GAME_LANGUAGES(GAME_LANGUAGE_DIALOGS);
+
+}  // namespace qd
