@@ -77,7 +77,7 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalSe
     const std::string& folder = server.WebFolder();
     if (method == "POST") {
         if (path == "/support/ticket")
-            return {.Type = std::string(JSON_TYPE), .Body = R"({"success":true,"error":false,"ticket":"LOCAL-1"})"};
+            return {.Type = std::string(JSON_TYPE), .Body = R"({"success":"true","error":false,"ticket":"LOCAL-1"})"};
         if (path == "/logs") return {.Type = std::string(JSON_TYPE), .Body = "{}"};
         return {.Status = path == "/analytics" ? 204 : 404};
     }

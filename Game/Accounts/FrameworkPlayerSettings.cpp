@@ -59,14 +59,19 @@ void FrameworkPlayerSettings::SetEmail(std::string_view email) {
     if (mDocument) (*mDocument)["email"] = email;
 }
 
+std::optional<bool> FrameworkPlayerSettings::ReadFlag(const Json& value) {
+    if (value.is_boolean()) return value.get<bool>();
+    if (value.is_string()) return EqualIgnoringCase(value.get_ref<const std::string&>(), "true");
+    if (value.is_number()) return std::trunc(value.get<double>()) == 1;
+    return {};
+}
+
 bool FrameworkPlayerSettings::GetBoolSetting(std::string_view name, bool orElse) const {
     if (!mDocument || !mDocument->contains("settings")) return orElse;
     const Json& settings = (*mDocument)["settings"];
     const auto value = settings.find(name);
     if (value == settings.end()) return orElse;
-    if (value->is_boolean()) return value->get<bool>();
-    if (value->is_string()) return EqualIgnoringCase(value->get_ref<const std::string&>(), "true");
-    if (value->is_number()) return std::trunc(value->get<double>()) == 1;
+    if (const std::optional<bool> isOn = ReadFlag(*value)) return *isOn;
     log.Error("Unknown value type for setting '", name, "'. Type received: ", value->type_name());
     return orElse;
 }

@@ -4,6 +4,7 @@
 #include "Platform/Base/Event.h"
 #include "Platform/Base/JsonForward.h"
 #include <memory>
+#include <optional>
 
 namespace qd {
 
@@ -16,6 +17,9 @@ public:
     static constexpr std::string_view NEWS = "news", MOBILE_NOTIF = "mobilenotif",
                                       MOBILE_NOTIF_OPT_IN_PROMPTED = "mobilenotif_optin_prompted", COMBAT = "combat",
                                       BUILDING = "building", RESOURCES = "resources";
+
+    // A yes or no as the services write it: true, "TRUE" or 1. None for what is neither a text nor a number.
+    static std::optional<bool> ReadFlag(const Json& value);
 
     FrameworkPlayerSettings();
     ~FrameworkPlayerSettings() override;

@@ -97,8 +97,8 @@ void CommunityNewsFeedSettingsController::ResponseOnUnreadCount(HttpTransfer& an
             "The unread count can't be read");
     if (!json.is_object()) return;
     const auto count = json.find("unread_count");
-    if (count == json.end() || count->is_number())
-        Context::Root().SetItem(UNREAD, count == json.end() ? 0 : count->get<int>());
+    int unread = 0;
+    if (count == json.end() || ToValue(*count).Read(unread)) Context::Root().SetItem(UNREAD, unread);
 }
 
 void CommunityNewsFeedSettingsController::RefreshUnreadCount() {

@@ -43,9 +43,9 @@ void SocialInviteSystemController::CallbackSocialInviteCode(const FrameworkRespo
     Json answer;
     if (!ParseJson(response.Data, answer) || !answer.is_object()) return;
     const auto code = answer.find("code");
-    if (code == answer.end() || !code->is_string())
+    if (code == answer.end() || code->is_null() || code->is_structured())
         return inviteLog.Remote("CRITICAL.CallbackSocialInviteCode.code", "Could not get code from json");
-    Node().SetPlainText("code", code->get_ref<const std::string&>());
+    Node().SetPlainText("code", ToText(ToValue(*code)));
 }
 
 static void LogShared(std::string_view event, std::string_view way, std::string_view code) {

@@ -121,7 +121,7 @@ private:
         ShowWaiting(false);
         Json answer;
         const bool isTaken = transfer.Error().empty() && ParseJson(transfer.Body(), answer) && answer.is_object()
-            && answer.value("success", Json()) == true;
+            && FrameworkPlayerSettings::ReadFlag(answer.value("success", Json())).value_or(false);
         log.Info("A ticket of ", m_Description->GetValue().size(), " bytes was ", isTaken ? "taken" : "refused");
         if (!isTaken) return Say("CS_FAILED", "[/s.dialog_mr_title]", "[/s.customer_support_failed]");
         mSubject->Forget();
