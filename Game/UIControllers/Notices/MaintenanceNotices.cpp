@@ -1,10 +1,14 @@
 #include "Game/UIControllers/Notices/MaintenanceNotices.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 
@@ -23,6 +27,21 @@ Ref<MaintenanceAnnouncerController> MaintenanceNotices::FindAnnouncer() const {
     return announcer && !announcer->IsDisposed() ? announcer : nullptr;
 }
 
+// The themes of a server don't say which sectors it is about.
+static void NameSectors(const MaintenanceAnnouncerController& announcer) {
+    const Ref<NonResidentialSectorController> known = doors::Maps::EventSectors();
+    const std::string list = announcer.Node().GetValueOrElse("sectorList", "");
+    std::string names;
+    for (const std::string_view id : Split(list, ',')) {
+        int sector = 0;
+        const bool isNamed = FromText(Trimmed(id), sector)
+            && (sector == doors::Maps::HomeSector() || (known && known->Find(sector)));
+        if (isNamed) (names += names.empty() ? "" : ", ") += MapNames::Of(sector);
+    }
+    announcer.Node().SetPlainText(
+        "sectorNames", names.empty() ? announcer.Node().Process("[sectorNotifThemeData.firstLine]") : names);
+}
+
 void MaintenanceNotices::ResponseOnTutorialState() {
     const Ref<Announcer> announcer = FindAnnouncer();
     if (!announcer) return;
@@ -37,6 +56,7 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
             notices->RemoveAllNotificationsByType(type);
         return;
     }
+    if (isOfSectors) NameSectors(announcer);
     HUDNotificationManager::Tell({.NoteType = type,
         .ScriptId = type,
         .Priority = 0,
@@ -78,10 +98,13 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) 
     const auto text = [&](const char* key) {
         return announcer->Node().Process("[" + popup + "PopupThemeData." + key + "]");
     };
+    const bool isOfSectors = popup.starts_with("sector");
+    if (isOfSectors) NameSectors(*announcer);
     const PopupMessage message{.Tag = "MAINTAINENCE_" + popup,
         .Title = text("title"),
-        .Message = text("message"),
+        .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
         .Buttons = {popups::OK},
+        .ContextPath = "/" + announcer->FullContextStr(),
         .Dismissable = true};
     if (!doors::Popups::Add(message)) return false;
     announcer->ClearPopup(popup);  // nobody has read one that was refused
