@@ -203,7 +203,9 @@ struct AllianceOrders {
     void SetCaptaincy() {
         const int who = Number(0);
         const bool isOn = Number(1) != 0, was = std::ranges::count(Own->Captains, who) > 0;
-        if (!MustLead() || !IsMember(who)) return;
+        if (!IsMember(who)) return;
+        const bool isAbove = who == By.Id || All.RankOf(*Own, By.Id) < All.RankOf(*Own, who);
+        if (!isAbove || All.RankOf(*Own, By.Id) == Alliances::MEMBER) return (void)RefuseRank();
         if (isOn == was) return RefuseDone();
         if (isOn && Own->Captains.size() >= Alliances::MOST_CAPTAINS) return All.RefuseTo(By, "ad", "allcap");
         if (isOn) Own->Captains.push_back(who);

@@ -75,16 +75,16 @@ void AllianceMemberController::OnMemberInactive() {
 void AllianceMemberController::ShowActions(const MemberActions& actions) const {
     Write({{"UI.StepDown", actions.StepDown}, {"UI.Promote", actions.Promote}, {"UI.Demote", actions.Demote},
         {"UI.Kick", actions.Kick}, {"UI.Leave", actions.Leave}, {"UI.VoteYes", actions.VoteYes},
-        {"UI.VoteNo", actions.VoteNo}, {"UI.ConfirmDemote", actions.ConfirmDemote}});
+        {"UI.VoteNo", actions.VoteNo}, {"UI.ConfirmDemote", actions.ConfirmDemote}, {"UI.Manage", actions.Manage}});
 }
 
 // A leader who is away is voted on.
 static MemberActions AboutLeader(
     const MemberActions::Member& leader, const MemberActions::Member& player, const MemberActions::Situation& now) {
     using Member = AllianceMemberController;
-    if (now.IsOwn) return {.StepDown = 1};
+    if (now.IsOwn) return {.StepDown = 1, .Manage = 1};
     const bool isLow = player.Rank == AllianceRankController::MEMBER;
-    if (leader.IsActive) return {.StepDown = isLow ? 0 : 2, .Promote = isLow ? 2 : 0};
+    if (leader.IsActive) return {.StepDown = isLow ? 0 : 2, .Promote = isLow ? 2 : 0, .Manage = 2};
     if (now.Vote == KICKING_LEADER_STATUS::KICKING && now.IsVotePassed && player.Vote != Member::NONE)
         return {.ConfirmDemote = player.Vote == Member::KICK ? 1 : 2};
     if (now.Vote == KICKING_LEADER_STATUS::NONE || player.Vote == Member::NONE) return {.VoteYes = 1, .VoteNo = 1};
@@ -94,15 +94,15 @@ static MemberActions AboutLeader(
 MemberActions MemberActions::Of(const Member& member, const Member& player, const Situation& now) {
     using Rank = AllianceRankController;
     if (member.Rank == Rank::LEADER) return AboutLeader(member, player, now);
-    if (now.IsOwn) return {.Leave = 1};
-    if (player.Rank == Rank::MEMBER) return {.Promote = 2, .Kick = 2};
+    if (now.IsOwn) return {.Leave = 1, .Manage = 1};
+    if (player.Rank == Rank::MEMBER) return {.Promote = 2, .Kick = 2, .Manage = 2};
     if (member.Rank == Rank::OFFICER)
-        return player.Rank == Rank::LEADER ? MemberActions{.Demote = 1, .Kick = 2}
-                                           : MemberActions{.Promote = 2, .Kick = 2};
+        return player.Rank == Rank::LEADER ? MemberActions{.Demote = 1, .Kick = 2, .Manage = 1}
+                                           : MemberActions{.Promote = 2, .Kick = 2, .Manage = 2};
     const bool mayGo = !now.IsPublic || !member.IsActive;  // whoever is there may stay in an open alliance
-    if (player.Rank == Rank::LEADER) return {.Promote = 1, .Kick = mayGo ? 1 : 2};
+    if (player.Rank == Rank::LEADER) return {.Promote = 1, .Kick = mayGo ? 1 : 2, .Manage = 1};
     const bool isAway = now.IsPublic && !member.IsActive;
-    return {.Promote = isAway || now.MayPromote ? 1 : 2, .Kick = mayGo ? 1 : 0};
+    return {.Promote = isAway || now.MayPromote ? 1 : 2, .Kick = mayGo ? 1 : 0, .Manage = 1};
 }
 
 }  // namespace qd

@@ -6,6 +6,7 @@ namespace qd {
 // What the player may do with a member: 0 nothing, 1 do it, 2 see that it can't be done.
 struct MemberActions {
     int StepDown = 0, Promote = 0, Demote = 0, Kick = 0, Leave = 0, VoteYes = 0, VoteNo = 0, ConfirmDemote = 0;
+    int Manage = 0;  // such as the captain's permit
     bool operator==(const MemberActions&) const = default;
 
     // Somebody of the alliance, as far as these rules ask.
