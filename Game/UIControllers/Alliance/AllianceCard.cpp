@@ -27,7 +27,7 @@ void AllianceCard::OnCreated() {
     Object().Get<ContextPathComponent>()->SetPath("/" + m_Place);
     AllianceInfoFull::WriteDefaultsToContext(node);
     for (const char* name : {"allianceId", "way"}) node.SetItem(name, "");
-    for (const char* name : {"exists", "mayChange"}) node.SetItem(name, 0);
+    for (const char* name : {"exists", "mayChange", "waits"}) node.SetItem(name, 0);
     if (const Ref<AllianceController> alliance = doors::RootView::Alliance()) {
         alliance->OnFullAllianceInfo.Add<&AllianceCard::ResponseOnInfo>(this);
         alliance->OnAllianceDoesNotExist.Add<&AllianceCard::ResponseOnNone>(this);
@@ -115,12 +115,14 @@ void AllianceCard::Refresh() {
     Context& node = Node();
     const bool isOwn = alliance->AllianceId() == mAllianceId;
     const auto stance = static_cast<size_t>(std::max(static_cast<int>(Stance()), 0));
-    const bool mayChange = !isOwn && node.GetValueOrElse("valid", 0) == 1
+    const bool hasDiplomacy = Context::Root().GetValueOrElse("instances.base.GameFeatures.alliance_diplomacy", 1) != 0;
+    const bool mayChange = !isOwn && hasDiplomacy && node.GetValueOrElse("valid", 0) == 1
         && alliance->Roster().UserHasPermission(AllianceRankController::CHANGE_STANCE);
     const auto way = alliance_entry::WayInto(mAllianceId, node.GetValueOrElse("public", 0) == 1);
     node.SetItem("stance", isOwn ? "[/s.alliance_dialog_allied]" : STANCES[stance]);
     node.SetItem("ui.stance", static_cast<int>(stance));
     node.SetItem("mayChange", mayChange ? 1 : 0);
+    node.SetItem("waits", alliance->IsOrdered(mAllianceId, AllianceRelationsController::STANCE) ? 1 : 0);
     node.SetItem("way", alliance_entry::WordFor(way));
 }
 

@@ -68,6 +68,14 @@ void PersonActions::OnLocateClick() {
 
 // ---- Friends ----
 
+// Their buttons rest until the service has answered: "waits".
+void PersonActions::OnFrame() {
+    const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+    Context* person = friends ? Context::Root().Exists(m_Person->FullContextPath()) : nullptr;
+    const int waits = person && friends->IsAwaited(Id()) ? 1 : 0;
+    if (person && person->GetValueOrElse("waits", 0) != waits) person->SetItem("waits", waits);
+}
+
 void PersonActions::OnBefriendClick() { doors::RootView::Friends()->RequstFriendshpByIdOnly(Id()); }
 
 static Ref<SocialFriendship> FriendshipWith(std::string_view playerId) {

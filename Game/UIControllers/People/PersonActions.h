@@ -44,6 +44,8 @@ public:
     void OnMoveThereClick();                                         // with the player's base
     void OnBookmarkClick();                                          // keeps where they live
     static MetaObjectController* HomeOf(std::string_view playerId);  // null: it isn't on the map that is shown
+protected:
+    void OnFrame() override;
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }

@@ -33,8 +33,8 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
     for (const char* key :
         {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online", "place"})
         person->SetItem(key, "");
-    for (const char* key :
-        {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe", "isIgnored", "isTrusted", "canKeepPlace"})
+    for (const char* key : {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe", "isIgnored", "isTrusted",
+             "canKeepPlace", "waits"})
         person->SetItem(key, 0);
     person->SetItem("vip", VipPath(""));
     person->SetPlainText("playerId", mPlayerId);

@@ -257,16 +257,21 @@ void AllianceController::AskAllAbout(Text allianceId) const {
 
 // ---- Orders ----
 
+bool AllianceController::IsOrdered(Text object, Text property) const {
+    return std::ranges::any_of(
+        mOrders, [&](const OpenOrder& open) { return open.Object == object && open.Property == property; });
+}
+
 bool AllianceController::Order(Text command, Text object, Text property, Text written) {
-    const auto isSame = [&](const OpenOrder& open) { return open.Object == object && open.Property == property; };
     const bool hasGone = property != AllianceRelationsController::STANCE && !FindObj(object);
     const OpenOrder order{
         std::string(object), std::string(property), DraftId(property), std::string(written), New<Patience>()};
-    if (hasGone || std::ranges::any_of(mOrders, isSame)) return order.ReturnWritten(), false;
+    if (hasGone || IsOrdered(object, property)) return order.ReturnWritten(), false;
     mOrders.push_back(order);
     if (!order.Waiting->Begin(object, Call::Make<&AllianceController::ResponseOnOrderEnded>(this))) return false;
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);
     doors::RootView::BaseComms()->SendAllianceCommand(command);
+    NoteChange();  // whoever shows the other alliance shows that it is asked
     return true;
 }
 
@@ -312,6 +317,7 @@ void AllianceController::ResponseOnOrderEnded() {
         order.ReturnWritten();
         return true;
     });
+    NoteChange();
     for (const std::string& id : changed)
         if (const ObjectController* object = FindObj(id); object && object->CurrentContext())
             object->Node().SetItem("waits", std::ranges::count(mOrders, id, &OpenOrder::Object) > 0 ? 1 : 0);

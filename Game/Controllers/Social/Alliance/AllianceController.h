@@ -50,6 +50,7 @@ public:
     // then. Meanwhile "waits" is 1 at that object, and the same isn't ordered twice: false. So is it for one that has
     // gone. Silence is told. What the player has `written` waits in `Drafts` unless the service takes it.
     bool Order(Text command, Text object, Text property, Text written = {});
+    bool IsOrdered(Text object, Text property) const;        // and nobody has answered yet
     void ResponseOnChange(Text object, Text property = {});  // it came; without a property the object has gone
     void ResponseOnNoticesRefused();                         // somebody else has changed them meanwhile
     std::string DraftId(Text property) const { return mAllianceId + " " + std::string(property); }

@@ -48,6 +48,10 @@ SocialFriendship* SocialFriendsController::FindByPlayer(Text playerId) const {
     return FindObj<SocialFriendship>(SocialFriendship::MakeId(playerId));
 }
 
+bool SocialFriendsController::IsAwaited(Text playerId) const {
+    return mOrders->IsWaiting(SocialFriendship::MakeId(playerId));
+}
+
 bool SocialFriendsController::IsFriend(Text playerId) const {
     const SocialFriendship* friendship = FindByPlayer(playerId);
     return friendship && friendship->IsAccepted();

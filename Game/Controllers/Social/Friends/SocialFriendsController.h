@@ -20,6 +20,7 @@ public:
     bool IsFull() const { return mFriendshipLimit > 0 && mFriendsCount >= mFriendshipLimit; }
     SocialFriendship* FindByPlayer(Text playerId) const;
     void RequstFriendshpByIdOnly(Text playerId);  // the player wants to be friends with them
+    bool IsAwaited(Text playerId) const;          // the service's word about the player and them
     void SeeAccepted();                           // the player looks at their friends
     // An order about that friendship waits for the service's word; false while another one does.
     [[nodiscard]] bool Await(Text friendshipId) { return mOrders->Begin(friendshipId); }

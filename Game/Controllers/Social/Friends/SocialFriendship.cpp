@@ -40,7 +40,7 @@ bool SocialFriendship::IsFirst(const FriendshipInfo& player) { return player.Id 
 
 void SocialFriendship::Init() {
     ObjectController::Init();
-    Write({{"standing", ""}, {"frndId", Id()}, {"lastSeen", 0}, {"state", 0}, {"otherState", 0}});
+    Write({{"standing", ""}, {"frndId", Id()}, {"lastSeen", 0}, {"state", 0}, {"otherState", 0}, {"waits", 0}});
     for (const char* key : {"playerId", "name", "playerName", "playerLevel", "allianceTag", "allianceName"})
         Node().SetItem(key, "");
     mExpiry.Stop();
