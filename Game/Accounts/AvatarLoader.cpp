@@ -3,6 +3,7 @@
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
@@ -32,7 +33,9 @@ std::string AvatarLoader::MakeAvatar(const Image& image) {
 }
 
 void AvatarLoader::GetNativeDeviceAccountImage(From from) {
-    if (from == From::GALLERY) return ChooseFromGallery();
+    constexpr int FLAG_ENABLE_GALLERY_AVATAR = 40;
+    if (from == From::GALLERY && doors::RootView::FeatureState(FLAG_ENABLE_GALLERY_AVATAR) != 0)
+        return ChooseFromGallery();
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
         framework->GetPlayerAvatar(FrameworkCall::Make<&AvatarLoader::ResponseOnAccount>(this));
 }

@@ -1,0 +1,49 @@
+#include "Game/Session/Game.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Tests/EndToEnd/OtherServer.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
+
+namespace qd {
+
+// What is between people, and what the player wants: relations that a server doesn't know, its own words for yes, and
+// whom it is about.
+INSTANTIATE_TEST_SUITE_P(People, OtherServer,
+    testing::ValuesIn<SaidRow>({
+        {"WithoutFriendshipsOneTrustsPeople",
+            "mission MIS_NAV_TEC_13; close; letters 3; join; tell i,1,social_friends,0; person 2003; reads Write;"
+            "reads May join my battles; lacks Befriend"},
+        {"WithoutInvitationsNobodyIsAskedForOne",
+            "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
+        {"WithoutFriendlyAlliancesThereIsWarAndPeace",
+            "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
+            "tap Night Shift; reads Declare war; lacks Offer friendship"},
+        {"WithoutDiplomacyNobodyDeclaresWar",
+            "bridge 3; lead; join; wait 2; close; tell i,1,alliance_diplomacy,0; alliance overview; wait 1;"
+            "tap Ranking; wait 2; tap Amber Islands; reads Diplomacy; lacks Declare war"},
+        {"AnOfficerMakesACaptain",
+            "bridge 3; lead; join; wait 2; rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
+            "reads End captaincy"},
+        {"MaintenanceNamesItsSectors",
+            "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
+            "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
+        {"ATicketIsTakenInOtherWords",  // the stand-in says "true" as a text
+            "makers; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
+            "tap Answers/Send; reads has received your message"},
+    }),
+    SaidRow::NameOf);
+
+// The service has the game in several languages. The server of the account says when it has taken the choice.
+TEST(OtherPeople, ChooseTheLanguageOfTheGame) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("tap Avatar; tap Game; lacks Language of the game; close");
+    Config::Inst().ENFORCE_SINGLE_LANGUAGE = false;
+    Context::Root().SetItem("config.enforceSingleLanguage", 0);
+    player.Play(
+        "tap Avatar; tap Game; reads Language of the game; tap GameLanguageChoice; reads Deutsch; picture language; tap Deutsch;"
+        "reads begins anew; picture language-asked; tap cancel; wait 1; reads Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live");
+    EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
+}
+
+}  // namespace qd
