@@ -138,7 +138,13 @@ struct BaseCommands {
         const bool isTaken = std::ranges::any_of(session.Server().GetCommunity().Neighbours().All(), has, &Person::Name)
             || std::ranges::any_of(session.Server().GetWorld().Players(),
                 [&](const auto& one) { return one->Id != session.GetPlayer().Id && has(PlayerName(one->Base)); });
-        if (!isTaken) return channel.Order(line);
+        if (!isTaken) {
+            const std::string before(PlayerName(session.GetPlayer().Base));
+            channel.Order(line);
+            if (PlayerName(session.GetPlayer().Base) != before)
+                session.Server().GetCommunity().Rename(session.GetPlayer());
+            return;
+        }
         session.SendLines(words[0] == "qn" ? fmt::format("v,-1,qn,{},0\n", words[1]) : "v,0,ad,name\n");
     }
 

@@ -104,6 +104,10 @@ void Community::Depart(Player& player) {
     for (const auto& service : mServices) service->Depart(player);
 }
 
+void Community::Rename(Player& player) {
+    for (const auto& service : mServices) service->Rename(player);
+}
+
 std::vector<Player*> Community::Here() const {
     std::vector<Player*> players;
     for (const auto& [id, connections] : mHere) players.push_back(mHall.GetWorld().Find(id));

@@ -53,6 +53,7 @@ public:
     void Arrive(Player& player, Coming coming = Coming::NOW);  // once for each connection that sees the base
     void Depart(Player& player);
     void Note(Player& player, const Deed& deed);
+    void Rename(Player& player);  // whoever sees the name somewhere reads the new one
     void EndFight(Player& player, const Fight& fight, int outcome);
     // What its neighbours make of it: medals, a word, points of an event.
     void NoteFight(Player& player, const Fight& fight, const battle::Battle& battle, int captain);

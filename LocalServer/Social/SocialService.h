@@ -36,6 +36,7 @@ public:
     // done, or why not, or `NOT_MINE`.
     virtual const char* Obey(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_MINE; }
     virtual void Note(Player&, const Deed&) {}
+    virtual void Rename(Player&) {}  // the player is called something else now
     // A battle that the player's fleet had is over: 1 is a victory.
     virtual void EndFight(Player&, const Fight&, int /*outcome*/) {}
     virtual void Arrive(Player&) {}  // the player sees the base: all there is to tell

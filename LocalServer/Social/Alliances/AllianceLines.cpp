@@ -25,6 +25,13 @@ void Alliances::TellMembers(const AllianceRecord& alliance, const std::string& l
             mCommunity.Tell(*player, fmt::format("alli client msg {} {}", alliance.Id, lines));
 }
 
+void Alliances::Rename(Player& player) {
+    const AllianceRecord* own = Own(player);
+    std::string lines;
+    AddText(lines, player.Id, "name", mCommunity.ProfileOf(player.Id, player).Name);
+    if (own) TellMembers(*own, lines);
+}
+
 void Alliances::TellSize(const AllianceRecord& alliance) {
     std::string lines;
     AddNumber(lines, INFO, "members", static_cast<int>(MembersOf(alliance.Id).size()));

@@ -29,6 +29,7 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
     void Depart(Player& player) override;
+    void Rename(Player& player) override;
     int64_t Follow(int64_t now) override;
 
     AllianceRecord* Find(int id);

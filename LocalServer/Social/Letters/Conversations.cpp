@@ -80,6 +80,15 @@ void Conversations::TellAll(Player& player) {
     }
 }
 
+void Conversations::Rename(Player& player) {
+    for (Conversation& conversation : mCommunity.Record().Conversations) {
+        if (!IsOf(conversation, player.Id)) continue;
+        const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
+        const Player* reader = mCommunity.GetHall().GetWorld().Find(other);
+        if (reader && StateOf(conversation, other) >= PENDING) TellInfo(*reader, conversation);
+    }
+}
+
 // ---- Writing ----
 
 bool Conversations::Send(int from, int to, std::string_view text, std::string_view language, Sight sight) {

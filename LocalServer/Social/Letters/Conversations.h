@@ -16,6 +16,7 @@ public:
     explicit Conversations(Community& community) : SocialService(community, {"conv"}) {}
     void Hear(Player& player, const Words& words, std::string_view line) override;
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void Rename(Player& player) override;
     int64_t Follow(int64_t now) override;
     enum Sight { UNREAD = 0, READ = 1 };
     // From a captain to a player, or from a player to anybody. False: they can't be reached.

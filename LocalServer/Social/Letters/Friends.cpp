@@ -56,6 +56,13 @@ void Friends::TellAll(Player& player) {
         if (friendship.Asker == player.Id || friendship.Asked == player.Id) TellInfo(player, friendship);
 }
 
+void Friends::Rename(Player& player) {
+    for (const Friendship& friendship : mCommunity.Record().Friendships)
+        if (friendship.Asker == player.Id || friendship.Asked == player.Id)
+            if (const Player* other = mCommunity.GetHall().GetWorld().Find(OtherOf(friendship, player.Id)))
+                TellInfo(*other, friendship);
+}
+
 // For both, also those who are away: "frd", who acted, what it was, the other one, whose name, and how it ended.
 void Friends::TellNews(const Friendship& friendship, int by, Action action) {
     for (const int id : {friendship.Asker, friendship.Asked}) {

@@ -16,6 +16,7 @@ public:
     void Hear(Player& player, const Words& words, std::string_view line) override;
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
+    void Rename(Player& player) override;
     int64_t Follow(int64_t now) override;
     void Ask(int asker, int asked);
 private:
