@@ -118,9 +118,11 @@ void ChatRow::ShowHeading() {
     m_Name->Object().SetActive(hasName);
     if (m_Band) m_Band->Object().SetActive(isPrivate);
     std::string name = hasName ? ColouredName(message.Player, mPlace.Channel) : "";
-    if (hasName && isPrivate)
-        name += " "
-            + Context::Root().Process(message.Player.IsLocalPlayer() ? "[/s.chat_private]" : "[/s.chat_to_you]");
+    if (hasName && isPrivate) {
+        const std::string_view toOthers = message.To.empty() ? "[/s.chat_private]" : "[/s.chat_to]";
+        Context::Scratch().SetPlainText("s0", Apart(message.To));
+        name += " " + Context::Scratch().Process(message.Player.IsLocalPlayer() ? toOthers : "[/s.chat_to_you]");
+    }
     m_Name->SetText(name);
     const int rank = hasName ? ShownVIPRank(message.Player) : 0;
     ShowPart(m_VIP, rank > 0);

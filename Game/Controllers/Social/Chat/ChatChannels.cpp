@@ -8,6 +8,8 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/Comms/LineTable.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
@@ -46,6 +48,10 @@ ChatChannels::ChatChannels() {
 }
 
 void ChatChannels::Dispose() {
+    for (const Whispered& whisper : std::exchange(mWhispers, {})) {
+        mWritten->Return(whisper.Readers, whisper.Typed);
+        whisper.Waiting->Dispose();
+    }
     mWritten->Dispose();
     Disposable::Dispose();
 }
@@ -103,7 +109,13 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
         return log.Remote("ERROR.ChatUIController.ProcessChatCommand", "Unknown chat message command");
     const bool isTranslation = message.IsTranslation();
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
-    if (isTyped && message.Player.IsLocalPlayer()) mWritten->Take(channel.ChId);
+    const bool isOwn = isTyped && message.Player.IsLocalPlayer();
+    if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
+        const Whispered whisper = mWhispers.front();
+        mWhispers.erase(mWhispers.begin());
+        message.To = whisper.Name;
+        whisper.Waiting->End();
+    } else if (isOwn) mWritten->Take(channel.ChId);
     const ChatMessageInfo said = message;
     ChatTab& tab = TabOf(channel.Channel);
     Add(tab, std::move(message));
@@ -123,6 +135,7 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     node->SetPlainText("id", channel.Id);
     node->SetItem("connected", 1);
     ShowInTree("hasBegun", 1);
+    if (channel.Channel == ChatChannelType::Group && std::exchange(IsJoiningGroup, false)) SelectTab(channel.Channel);
     Add(tab, {ChatMessageType::SystemInfo, SystemText(JOINED[static_cast<size_t>(channel.Channel)], channel.Id)});
 }
 
@@ -131,6 +144,7 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     const bool isGroup = channel.Channel == ChatChannelType::Group;
     tab.OnLeaveChannel();
     mWritten->Refuse(channel.ChId);
+    ReturnWhispers(channel.ChId);
     NodeOf(channel.Channel)->SetItem("connected", 0);
     Add(TabOf(ChatChannelType::Group),
         {ChatMessageType::SystemInfo,
@@ -165,6 +179,7 @@ void ChatChannels::TellOfMember(const ChatChannelInfo& channel, Text player, Tex
 void ChatChannels::OnMuted(const ChatChannelInfo& channel, Text /*seconds*/) {
     Add(TabOf(channel.Channel), {ChatMessageType::SystemError, SystemText("chat_sys_msg_muted", "")});
     mWritten->Refuse(channel.ChId);
+    ReturnWhispers(channel.ChId);
 }
 
 // ---- Lists of players, a page at a time ----
@@ -271,6 +286,41 @@ void ChatChannels::SendTo(const ChatTab& tab, Text text, Text refusal) {
 
 void ChatChannels::SendToChannel(Text channelId, Text text) {
     doors::RootView::BaseComms()->SendChatCommand(std::string(channelId) + " " + std::string(text));
+}
+
+void ChatChannels::Whisper(Text name, Text text, Text typed) {
+    if (!CurrentTab().ChannelInfo().IsValid()) return Refuse("chat_sys_msg_not_in_chat");
+    const int64_t number = ++mLastWhisper;
+    mWhispers.push_back({number, CurrentTab().Readers(), std::string(typed), std::string(name), New<Patience>()});
+    const Ref<Patience> waiting = mWhispers.back().Waiting;
+    if (waiting->BeginWithReceipt("", Call::Make<&ChatChannels::ResponseOnWhisperHeard>(this, number)))
+        Send("/pm " + std::string(text));
+}
+
+// The chat's own word may come a little after the base's.
+void ChatChannels::ResponseOnWhisperHeard(int64_t number) {
+    constexpr double SECONDS = 3;
+    if (std::ranges::count(mWhispers, number, &Whispered::Number) > 0)
+        Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&ChatChannels::ReturnWhisper>(this, number), SECONDS));
+}
+
+void ChatChannels::ReturnWhisper(int64_t number) {
+    const auto found = std::ranges::find(mWhispers, number, &Whispered::Number);
+    if (found == mWhispers.end()) return;
+    const Whispered whisper = *found;
+    mWhispers.erase(found);
+    mWritten->Return(whisper.Readers, whisper.Typed);
+    Refuse("chat_sys_msg_nobody", whisper.Name);
+}
+
+// The player has read why.
+void ChatChannels::ReturnWhispers(Text readers) {
+    for (const Whispered& whisper : std::vector(mWhispers)) {
+        if (whisper.Readers != readers) continue;
+        std::erase_if(mWhispers, [&](const Whispered& one) { return one.Number == whisper.Number; });
+        whisper.Waiting->End();
+        mWritten->Return(whisper.Readers, whisper.Typed);
+    }
 }
 
 // ---- Who is ignored ----

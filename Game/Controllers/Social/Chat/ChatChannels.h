@@ -41,6 +41,9 @@ public:
     void Send(Text text, Text refusal = "chat_sys_msg_not_in_chat") { SendTo(CurrentTab(), text, refusal); }
     void SendTo(const ChatTab& tab, Text text, Text refusal);
     static void SendToChannel(Text channelId, Text text);
+    // To one player alone. The chat's server says nothing of a name that nobody has: what was `typed` comes back then.
+    void Whisper(Text name, Text text, Text typed);
+    bool IsJoiningGroup = false;  // the player has asked to, from whatever tab
 
     // ---- Who is ignored ----
 
@@ -77,6 +80,9 @@ private:
     void OnWelcome(const ChatChannelInfo& /*channel*/, Text /*argument*/) {}
 
     void TellOfMember(const ChatChannelInfo& channel, Text player, Text key);
+    void ResponseOnWhisperHeard(int64_t number);
+    void ReturnWhisper(int64_t number);
+    void ReturnWhispers(Text readers);
     void StartList(std::vector<ChatPlayerInfo> players);
     ChatTab& TabOf(ChatChannelType channel) { return mTabs[static_cast<size_t>(channel)]; }
     ChatTab& NoticeTab();
@@ -90,6 +96,13 @@ private:
     bool mIsOpen = false;
     const Ref<IgnoreList> mIgnored = New<IgnoreList>();
     const Ref<Drafts> mWritten = New<Drafts>();
+    struct Whispered {
+        int64_t Number;
+        std::string Readers, Typed, Name;
+        Ref<Patience> Waiting;
+    };
+    std::vector<Whispered> mWhispers;  // of which the server hasn't said that it has taken them
+    int64_t mLastWhisper = 0;
     const ChatMacros mMacros;
     std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;  // those who are still to be listed
 };

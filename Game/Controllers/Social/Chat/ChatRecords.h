@@ -69,6 +69,7 @@ struct ChatMessageInfo {
     std::string UnsanitaryBody;
     int Attributes = 0;
     std::string BattleId;  // of a shared replay; empty when it can't be shown
+    std::string To;        // whom the player has whispered it to
 private:
     bool mIsValid = false;
 };

@@ -16,7 +16,7 @@ struct SlashLine {
 
 void ShowHelp(const SlashLine& line) {
     line.Chat.Inform(line.Chat.AllowIgnoreCommand ? "chat_sys_msg_help" : "chat_sys_msg_help_no_ignore");
-    if (line.Chat.CurrentTab().Channel() == ChatChannelType::Group) line.Chat.Inform("chat_sys_msg_help_group");
+    line.Chat.Inform("chat_sys_msg_help_group");
 }
 
 void SayWhereTheBaseIs(const SlashLine& line) {
@@ -26,14 +26,13 @@ void SayWhereTheBaseIs(const SlashLine& line) {
 // Players read names with blanks, which are one word in an order.
 void Whisper(const SlashLine& line) {
     if (line.Parts.size() < 3) return;
-    std::string text(line.Rest);
+    std::string text(line.Rest), name(line.Parts[1]);
     if (const std::optional<ChatPlayerInfo> player = line.Chat.FindNamed(line.Rest)) {
         if (text.size() <= player->Name.size() + 1) return;
-        std::replace(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(player->Name.size()), ' ', '_');
+        name = player->Name;
+        std::replace(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(name.size()), ' ', '_');
     }
-    if (line.Chat.CurrentTab().ChannelInfo().IsValid())  // nobody may have that name: then it comes back
-        line.Chat.Written().Send(line.Chat.CurrentTab().Readers(), line.Typed);
-    line.Chat.Send("/pm " + text);
+    line.Chat.Whisper(name, text, line.Typed);
 }
 
 void Say(const SlashLine& line) {
@@ -64,6 +63,7 @@ void JoinGroup(const SlashLine& line) {
     const std::string_view name = line.Parts[1];
     if (!std::ranges::all_of(name, isPlain)) return line.Chat.Refuse("chat_sys_msg_grp_alphanumeric");
     if (name.size() > LONGEST_NAME) return line.Chat.Refuse("chat_sys_msg_grp_character_limit");
+    line.Chat.IsJoiningGroup = true;
     ChatChannels::SendToChannel("grp_" + std::string(name), "/join");
 }
 
