@@ -64,7 +64,9 @@ void MetaBase::Render(const Vector2& place) {
     MetaObject::Render(place);
     if (CurrentDisplay()) CurrentDisplay()->SetColor(PaintOf(GetStance()));
     const bool isProtected = mBase && mBase->IsProtected(), isRaided = IsRaided();
-    if (isProtected != mIsProtected || isRaided != mIsRaided) RefreshLabel();
+    const int rank = mBase ? mBase->PlayerVIPRank() : 0;
+    if (isProtected != mIsProtected || isRaided != mIsRaided || rank != mRank) RefreshLabel();
+    mRank = rank;
     mIsProtected = isProtected;
     mIsRaided = isRaided;
     if (isProtected && !mShield) mShield = New<MapShield>();

@@ -27,6 +27,7 @@ private:
     bool IsRaided() const;  // it is the player's: its own server tells of raiders, no map does
     WeakRef<PlanetBaseController> mBase;
     bool mIsProtected = false, mIsRaided = false;
+    int mRank = 0;           // of its captain
     Ref<MapShield> mShield;  // made when it is first protected
 };
 

@@ -28,8 +28,10 @@ void AllianceSearchList::OnCreated() {
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&AllianceSearchList::RequestRows>(this);
     m_Table->SetData(mView);
-    if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+    if (const Ref<AllianceController> alliance = doors::RootView::Alliance()) {
         alliance->OnBasicAllianceInfo.Add<&AllianceSearchList::ResponseOnInfo>(this);
+        alliance->OnFullAllianceInfo.Add<&AllianceSearchList::ResponseOnFullInfo>(this);
+    }
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
         relations->OnAllianceChanged.Add<&AllianceSearchList::Refresh>(this);
 }
@@ -115,6 +117,10 @@ void AllianceSearchList::ResponseOnInfo(std::string_view allianceId, const Allia
         info.WriteToContext(*row);
         ShowWay(*row);
     }
+}
+
+void AllianceSearchList::ResponseOnFullInfo(std::string_view allianceId, const AllianceInfoFull& info) const {
+    ResponseOnInfo(allianceId, info.Basic);
 }
 
 // An alliance that was found, or its number until it comes.

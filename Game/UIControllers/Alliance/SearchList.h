@@ -23,6 +23,7 @@ protected:
     void OnZelDestroy() override;
 private:
     void ResponseOnInfo(std::string_view allianceId, const AllianceInfoBasic& info) const;
+    void ResponseOnFullInfo(std::string_view allianceId, const AllianceInfoFull& info) const;
     void RequestRows(int first);
     void RequestMore();
     void ResponseOnRows(const AllianceSearchResponse* response, int part);

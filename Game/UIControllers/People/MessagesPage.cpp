@@ -4,6 +4,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ColorNamed.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
@@ -24,10 +25,13 @@ void MessageRow::Show(const PrivateMessage& message, Time time) {
     const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(message.ReceivedTime / 1000));
     const bool isToday = OSTime::GetUTCTimeMilli() - message.ReceivedTime < DAY;
     mIsOwn = message.Sender == PrivateMessage::From::PLAYER;
-    mHasTime = time == Time::SHOWN;
+    mIsOfGame = message.Sender == PrivateMessage::From::GAME;
+    mHasTime = time == Time::SHOWN && !mIsOfGame;
     mShown = message.Shown();
     mOther = message.HasTranslation() ? message.Body : std::string();
     m_Bubble->Object().Get<Sprite>()->SetName(mIsOwn ? "letter.own" : "letter");
+    m_Bubble->Object().SetActive(!mIsOfGame);
+    m_Text->SetColor(ColorNamed(mIsOfGame ? "textDim" : "text"));
     m_Time->SetText(isToday ? OSTime::LocalTimeInHoursAndMinutes(date) : OSTime::LocalTimeInDateAndHoursMinutes(date));
     m_Time->Object().SetActive(mHasTime);
     LayOut(mShown);
@@ -50,7 +54,8 @@ void MessageRow::LayOut(std::string_view text) {
     m_Text->Process();
     const int height = std::max(m_Text->Height(), LINE) + 2 * MARGIN - 8;
     m_Bubble->SetSize(width, height);
-    const int left = mIsOwn ? row.Width() - width : 0;
+    int left = mIsOwn ? row.Width() - width : 0;
+    if (mIsOfGame) left = (row.Width() - width) / 2;
     const bool isBeside = m_Time->WidthOf(m_Time->ProcessedText()) <= static_cast<float>(left - GAP);
     row.SetHeight(height + (mHasTime && !isBeside ? TIME : 0));
     m_Bubble->Object().SetLocalPosition({left, 0, 0});

@@ -11,7 +11,8 @@ class PrivateConversation;
 struct PrivateMessage;
 
 // What somebody wrote, at the left, or the player, at the right: as wide as its text, with the time below the last one
-// of those that came together. A tap shows a translated text as it was written, and back.
+// of those that came together. What the game has to say stands between them. A tap shows a translated text as it was
+// written, and back.
 class MessageRow : public ZelBehaviour {
     DESCRIBED(MessageRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, m_Bubble);
@@ -26,7 +27,7 @@ public:
 private:
     void LayOut(std::string_view text);
     std::string mShown, mOther;  // the other one is empty without a translation
-    bool mIsOwn = false, mHasTime = false;
+    bool mIsOwn = false, mIsOfGame = false, mHasTime = false;
 };
 
 // The conversation that is chosen in the list, with a line to answer.

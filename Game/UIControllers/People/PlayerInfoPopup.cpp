@@ -31,7 +31,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
     Context::Root().ClearData(PLACE);  // of the player shown before
     const Ref<Context> person = Context::Root().Get(PLACE);
     for (const char* key :
-        {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online", "place"})
+        {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online", "place", "vipName"})
         person->SetItem(key, "");
     for (const char* key : {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe", "isIgnored", "isTrusted",
              "canKeepPlace", "waits"})
@@ -71,7 +71,9 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
     person->SetPlainText("allianceId", hasAlliance ? response->allianceId : "0");
     person->SetPlainText("allianceTag", hasAlliance ? response->allianceTag : "");
     person->SetPlainText("allianceName", hasAlliance ? response->allianceName : "");
-    person->SetItem("vip", VipPath(response->playerVIPRank));
+    const std::string& rank = response->playerVIPRank;
+    person->SetItem("vip", VipPath(rank));
+    person->SetItem("vipName", rank.empty() ? "" : "[/instances.base.VIP.table." + rank + ".name]");
     person->SetItem("playerLevel", response->playerLevel);
     person->SetItem("playerRatingScore", response->playerRatingScore);
     person->SetItem("metaId", home);

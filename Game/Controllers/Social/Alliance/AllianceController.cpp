@@ -10,6 +10,7 @@
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/OSTime.h"
 
 namespace qd {
 
@@ -148,6 +149,13 @@ void AllianceController::ResponseOnBasicInfo(const Reply& reply) {
     OnBasicAllianceInfo.Raise(reply.First, info);
 }
 
+// It may still stand among the relations.
+void AllianceController::ResponseOnNoAlliance(const Reply& reply) {
+    if (const AllianceRelationsController* relation = FindAllianceRelation(reply.All))
+        relation->Node().SetItem("name", Context::Root().Process("[/s.alliance_gone]"));
+    OnAllianceDoesNotExist.Raise(reply.All);
+}
+
 void AllianceController::ResponseOnFullInfo(const Reply& reply) {
     OnFullAllianceInfo.Raise(
         reply.First, AllianceInfoFull::Read(reply.Behind, AllianceInfoFull::Description::INCLUDED));
@@ -186,6 +194,9 @@ void AllianceController::ResponseOnFullDataSent() {
 
 void AllianceController::Update() {
     if (mHasChanged && mFullData) Refresh();
+    const int64_t minute = OSTime::GetUTCTime() / 60;
+    if (std::exchange(mMinute, minute) == minute) return;
+    for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateTimes();
 }
 
 // Who leaves needs no help any more.

@@ -96,7 +96,7 @@ private:
     void ResponseOnMessage(const Reply& reply);
     void ResponseOnNameChecked(const Reply& reply) { OnNameChecked.Raise(reply.First != "0", reply.Behind); }
     void ResponseOnTagChecked(const Reply& reply) { OnTagChecked.Raise(reply.First != "0", reply.Behind); }
-    void ResponseOnNoAlliance(const Reply& reply) { OnAllianceDoesNotExist.Raise(reply.All); }
+    void ResponseOnNoAlliance(const Reply& reply);
     void ResponseOnBasicInfo(const Reply& reply);
     void ResponseOnFullInfo(const Reply& reply);
     void ResponseOnRanking(const Reply& reply);
@@ -135,6 +135,7 @@ private:
     std::vector<OpenOrder> mOrders;
     std::string mLastNotices;  // that the player has sent, and that seem to be taken
     bool mFullData = false, mHasChanged = false;
+    int64_t mMinute = 0;  // in which the times of members were told
 };
 
 }  // namespace qd

@@ -42,13 +42,18 @@ void AllianceMemberController::ResponseOnVip(Text rank) const { Node().SetItem("
 
 static int SecondsSince(int64_t seconds) { return seconds > 0 ? OSTime::SecondsSince(seconds * 1000) : 0; }
 
-void AllianceMemberController::ResponseOnJoined(int64_t seconds) const {
-    Node().SetItem("loyalty", SecondsSince(seconds));
+void AllianceMemberController::UpdateTimes() const {
+    Write({{"loyalty", SecondsSince(mJoined)}, {"lastSeen", SecondsSince(mSeen)}});
+}
+
+void AllianceMemberController::ResponseOnJoined(int64_t seconds) {
+    mJoined = seconds;
+    UpdateTimes();
 }
 
 void AllianceMemberController::ResponseOnSeen(int64_t seconds) {
     mSeen = seconds;
-    Node().SetItem("lastSeen", SecondsSince(seconds));
+    UpdateTimes();
     UpdateInactiveProcess();
 }
 

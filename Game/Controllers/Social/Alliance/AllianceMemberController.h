@@ -49,10 +49,11 @@ public:
 
     MemberActions::Member Facts() const { return {Rank(), IsActiveMember(), Vote()}; }
     void ShowActions(const MemberActions& actions) const;
+    void UpdateTimes() const;  // how long they have belonged to it, and been away
 private:
     void ResponseOnRank(Text rankId);
     void ResponseOnSeen(int64_t seconds);  // since 1970, as all of these
-    void ResponseOnJoined(int64_t seconds) const;
+    void ResponseOnJoined(int64_t seconds);
     void ResponseOnFeedRead(int64_t milliseconds) { mLastFeedReadTime = milliseconds; }
     void ResponseOnVip(Text rank) const;
     void UpdateInactiveProcess();
@@ -60,7 +61,7 @@ private:
     static const PropertyTable<AllianceMemberController> PROPERTIES;
     Countdown mScheduledInactive{*this, "inactive"};
     std::string mRankId;
-    int64_t mSeen = 0;
+    int64_t mSeen = 0, mJoined = 0;
     int64_t mLastFeedReadTime = std::numeric_limits<int64_t>::max();
 };
 

@@ -9,6 +9,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/ShownName.h"
+#include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -23,7 +24,7 @@ AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
 void AllianceNews::Clear() {
     mFeed->ClearFeed();
     mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
-    mLatestReceivedEvent = 0;
+    mOlderThan = 0;
     mInitialFeedEventsReceived = mFullFeedRequested = mHasToldOfVote = false;
     EndInvitationNotice();
 }
@@ -115,8 +116,7 @@ void AllianceNews::AddEvent(Tokens line) {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    const bool isHistory = !mInitialFeedEventsReceived || time < mLatestReceivedEvent;
-    mLatestReceivedEvent = std::max(mLatestReceivedEvent, time);
+    const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;  // clocks of servers differ
     const Text code = At(event, 2);
     const auto story = std::ranges::find(STORIES, code, &Story::Code);
     if (code == "as") TellOfStance(kept, event, isNew);
@@ -332,6 +332,7 @@ void AllianceNews::SetInitialFeedEventsReceived() {
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
     if (mWantsFullFeed || std::exchange(mFullFeedRequested, true)) return;
+    mOlderThan = std::min(mEarliestReceivedEvent, OSTime::GetUTCTimeMilli());  // there may be none yet
     doors::RootView::BaseComms()->SendAllianceCommand(
         AllianceMessage::AllianceClient2BaseRequestFeed(mEarliestReceivedEvent));
 }

@@ -42,7 +42,8 @@ private:
     Ref<HUDNotificationItem> mInvitationNotice;  // of those that nobody has looked at
     Ref<HUDNotificationItem> mVoteNotice;
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
-    int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max(), mLatestReceivedEvent = 0;
+    int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
+    int64_t mOlderThan = 0;  // are the events that were asked for later
     bool mInitialFeedEventsReceived = false, mFullFeedRequested = false, mWantsFullFeed = false, mHasToldOfVote = false;
 };
 
