@@ -27,6 +27,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
+        {"AWhisperToNobodyComesBack",
+            "wait 2; say Sector /pm Bne hello; reads Nobody called Bne; reads /pm Bne hello; lacks No answer"},
+        {"AGroupIsSeenFromAnyTab", "wait 2; say Sector /join Lamps; reads You have joined the group Lamps"},
+        {"WhoIsSuspendedReadsForHowLong",
+            "mission MIS_NAV_TEC_13; close; letters 3; join; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
+            "people messages; reads You may write letters again in"},
         {"ATicketIsTakenInOtherWords",  // the stand-in says "true" as a text
             "makers; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
             "tap Answers/Send; reads has received your message"},
