@@ -8,8 +8,11 @@ void BindableObject::Dispose() {
 }
 
 void BindableObject::RecreateBinds() {
+    const bool isFirst = mBinds.Count() == 0;
     DisposeBinds();
-    if (!IsDisposed()) Context::SetContextBinds(mBinds, *this, &ContextBindRoot(), ContextBindPath(), GetBindString());
+    if (IsDisposed()) return;
+    Context::SetContextBinds(mBinds, *this, &ContextBindRoot(), ContextBindPath(), GetBindString());
+    if (!isFirst) UpdateBind();
 }
 
 }  // namespace qd

@@ -1,9 +1,36 @@
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/GameData/ContextTemplate.h"
+#include "Lib/Engine/GameData/RedirectedContextNode.h"
 #include "Platform/Base/MainThread.h"
 #include <cassert>
 
 namespace qd {
+
+// ---- What isn't there yet ----
+
+// Only maps gain keys; others know of each from the beginning, or tell of it as lists do.
+static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
+    auto* map = dynamic_cast<ContextMap*>(&at);
+    if (!map) return;
+    const Ref<ContextNode> awaited = map->Awaited(key);
+    binds.Add(*awaited);
+    awaited->AddBind(bindable);
+}
+
+static void AwaitTarget(const RedirectedContextNode& redirect, IBindable& bindable, ContextBinds& binds) {
+    const std::string target(redirect.GetRedirectPath());
+    PathView path(target);
+    ContextKey key;
+    for (Context* at = &Context::Root(); at && path.HasMore();) {
+        path.Next(key);
+        const ContextEntry* found = at->Find(key, Context::Fallbacks::INCLUDED);
+        if (!found) return Await(*at, key, bindable, binds);
+        at = found->Get().GetContext();
+    }
+}
+
+// ---- What is there ----
 
 void Context::SetContextBinds(
     ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value) {
@@ -63,15 +90,18 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
     }
 }
 
-// A step that isn't there is left out.
+// Behind a step that isn't there nothing can be bound yet.
 Ref<Context> Context::StepAndBind(
     const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
-    const ContextEntry* found = key.Text().empty() ? nullptr : at->Find(key, Fallbacks::INCLUDED);
-    if (!found) return at;
-    const Ref<ContextNode> node = found->Node();
+    if (key.Text().empty()) return at;
+    ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
+    if (!found) {
+        Await(*at, key, bindable, binds);
+        return nullptr;
+    }
+    const Ref<ContextNode> node = &found->MakeNode();
     if (at->AddChildBind(key, bindable)) binds.Add(*at);
-    if (!node) return nullptr;
     RegisterOnWay(*node, bindable, binds);
     if (node->IsContainer()) static_cast<Context&>(*node).AddCustomBinds(bindable, binds);
     return node->GetContext();
@@ -83,7 +113,6 @@ Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& b
     while (path.HasMore() && at) {
         path.Next(key);
         at = StepAndBind(at, key, bindable, binds);
-        if (!at && path.HasMore()) log.Error("key lookup [", key.Text(), "] on non-context");
     }
     return at;
 }
@@ -93,9 +122,12 @@ void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& bin
     node.AddBind(bindable);
 }
 
-// Redirects and lists may lead elsewhere one day.
+// Redirects and lists may lead elsewhere one day, and a container may take the place of a value.
 void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
-    if (node.mIs == Is::REDIRECT || node.mIs == Is::LIST) Register(node, bindable, binds);
+    if (node.mIs > Is::LIST) return;
+    Register(node, bindable, binds);
+    if (node.mIs == Is::REDIRECT && !node.GetContextNode())
+        AwaitTarget(static_cast<RedirectedContextNode&>(node), bindable, binds);
 }
 
 void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
@@ -104,18 +136,24 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
     Ref<Context> at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);
-        if (ContextEntry* found = at->Find(key, Fallbacks::NONE)) {
+        ContextEntry* found = at->Find(key, Fallbacks::NONE);
+        if (!found && at == this) Await(*at, key, bindable, binds);  // it may get a value of its own one day
+        if (found) {
             const Ref<ContextNode> node = &found->MakeNode();
             if (at->AddChildBind(key, bindable)) binds.Add(*at);
             RegisterOnWay(*node, bindable, binds);
             const Ref<ContextNode> led = node->GetContextNode();
-            if (led && led->mIs < Is::CONTAINER) return Register(*led, bindable, binds);
+            if (led && led->mIs < Is::CONTAINER) {
+                if (led.Get() != node.Get()) Register(*led, bindable, binds);
+                return;
+            }
             if (led) {
                 static_cast<Context&>(*led).AddCustomBinds(bindable, binds);
                 log.Error("trying to bind a non-context name [", key.Text(), "]");
             }
         }
         const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
+        if (!prototype && at == this) Await(*at, ContextKey(*INHERITS.Get()), bindable, binds);
         if (!prototype || !prototype->Node()) return;
         const Ref<ContextNode> node = prototype->Node();
         RegisterOnWay(*node, bindable, binds);

@@ -45,16 +45,21 @@ ContextEntry* ContextMap::Find(const ContextKey& key, Fallbacks fallbacks) const
 }
 
 void ContextMap::AddValue(const ContextKey& key, ContextValue value) {
+    if (Put(key, value) && mAwaited) TellAwaited(key.Text());
+}
+
+bool ContextMap::Put(const ContextKey& key, ContextValue value) {
     if (Entry* entry = FindOwn(key)) {
         // The old value lives until the map is whole again, since its end may look at the map.
         const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));
-        return;
+        return false;
     }
     if (mEntries.size() == mEntries.capacity() && mEntries.size() - mCount > mEntries.size() / 4) Tidy();
     mEntries.push_back({key.Take(), ContextEntry(value)});
     ++mCount;
     if (!mIndex.IsEmpty()) mIndex.Add(static_cast<uint32_t>(mEntries.size()), HashOfPlace());
     else if (mEntries.size() > SEARCHED) Tidy();
+    return true;
 }
 
 void ContextMap::RemoveKey(const ContextKey& key) {
@@ -66,6 +71,9 @@ void ContextMap::RemoveKey(const ContextKey& key) {
         mEntries.clear();
         mIndex.Clear();
     }
+    // Who shows a value or follows a redirect now waits for it.
+    const Ref<ContextNode> node = removed.Value.Node();
+    if (node && !node->GetRawValue().Node()) node->TriggerRebind();
 }
 
 // Gives up free places and makes the index anew.
@@ -89,10 +97,36 @@ bool ContextMap::NextKey(int& position, std::string& key) const {
 
 void ContextMap::TriggerRebind() {
     log.Warn("Triggering rebind on every item in a context map");
+    const Ref<ContextNode> alive(this);
+    std::vector<std::string> awaited;
+    if (mAwaited)
+        for (const auto& [key, node] : *mAwaited) awaited.push_back(key);
+    for (const std::string& key : awaited) TellAwaited(key);
     std::vector<Ref<ContextNode>> nodes;
     for (const Entry& entry : mEntries)
         if (entry.Value.Node()) nodes.emplace_back(entry.Value.Node());
     for (const auto& node : nodes) node->TriggerRebind();
+}
+
+Ref<ContextNode> ContextMap::Awaited(const ContextKey& key) {
+    if (!mAwaited) mAwaited = std::make_unique<AwaitedKeys>();
+    const auto known = mAwaited->find(key.Text());
+    if (known != mAwaited->end())
+        if (Ref<ContextNode> node = known->second.Hold()) return node;
+    if (known == mAwaited->end() && std::has_single_bit(mAwaited->size() + 1))  // before it grows much
+        std::erase_if(*mAwaited, [](const auto& entry) { return !entry.second; });
+    const Ref<ContextNode> node = New<ValueContextNode>();
+    mAwaited->insert_or_assign(std::string(key.Text()), WeakRef(node.Get()));
+    return node;
+}
+
+void ContextMap::TellAwaited(std::string_view key) {
+    if (!mAwaited) return;
+    const auto found = mAwaited->find(key);
+    if (found == mAwaited->end()) return;
+    const Ref<ContextNode> alive(this), node = found->second.Hold();
+    mAwaited->erase(found);
+    if (node) node->TriggerRebind();
 }
 
 void ContextMap::Serialize(Serializer& serializer) {
@@ -131,8 +165,10 @@ ContextEntry* ContextMapWithDefault::Find(const ContextKey& key, Fallbacks fallb
 }
 
 void ContextMapWithDefault::AddValue(const ContextKey& key, ContextValue value) {
-    ContextMap::AddValue(key, value);
+    const Ref<ContextNode> alive(this);
+    const bool isNew = Put(key, value);
     if (RebindOnAdd()) TriggerKeyRebind(key);
+    if (isNew) TellAwaited(key.Text());
 }
 
 void ContextMapWithDefault::RemoveKey(const ContextKey& key) {

@@ -23,9 +23,14 @@ public:
     bool NextKey(int& position, std::string& key) const override;
     void TriggerRebind() override;  // of every entry
     void Serialize(Serializer& serializer) override;
+    // Who waits for a key binds to this node: it tells them once the key is there. It lives as long as they do.
+    Ref<ContextNode> Awaited(const ContextKey& key);
 protected:
     explicit ContextMap(Is kind) : Context(kind) {}
+    bool Put(const ContextKey& key, ContextValue value);  // true when the key is new
+    void TellAwaited(std::string_view key);
 private:
+    using AwaitedKeys = std::map<std::string, WeakRef<ContextNode>, std::less<>>;
     struct Entry {
         NameRef Name;  // empty once removed: the place is free until the map grows
         ContextEntry Value;
@@ -45,6 +50,7 @@ private:
     std::vector<Entry> mEntries;
     ProbeTable<uint32_t> mIndex;  // places in the list, counted from 1
     int mCount = 0;
+    std::unique_ptr<AwaitedKeys> mAwaited;  // most maps have none
 };
 
 // Answers for a missing key with its entry "_default". Tells those who are bound below a key when that key gains,

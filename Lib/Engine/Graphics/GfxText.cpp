@@ -33,20 +33,19 @@ void GfxText::Changed() {
 
 void GfxText::SetText(std::string_view text) {
     mText = text;
-    if (mContext) RecreateBinds();
-    UpdateBind();
+    RecreateBinds();
 }
 
 void GfxText::SetContext(Context* context) {
     mContext = context;
     RecreateBinds();
-    UpdateBind();
 }
 
 void GfxText::RecreateBinds() {
     Context::RemoveContextBinds(mBinds, *this);
     if (mContext && mText.find('[') != std::string::npos)
         Context::SetContextBinds(mBinds, *this, mContext.Get(), "", mText);
+    UpdateBind();
 }
 
 void GfxText::UpdateBind() {

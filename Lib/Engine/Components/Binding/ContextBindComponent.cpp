@@ -47,7 +47,7 @@ void ContextBindComponent::Push(Context& context) {
 
 void ContextBindComponent::FollowWithoutContainer() {
     mLastBindString = GetBindString();
-    Context::SetContextBinds(mBinds, *this, &Context::Root(), "", mLastBindString);
+    Context::SetContextBindsInternal(*this, &Context::Root(), "", mLastBindString, mBinds, 0);
 }
 
 void ContextBindComponent::UpdateBind() {
@@ -74,6 +74,8 @@ void ContextBindComponent::RefreshContext() {
     if (context && isLive) {
         mLastBindString = GetBindString();
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), mLastBindString);
+    } else if (isLive) {  // until it comes, the way to it alone
+        Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), "no values");
     }
     if (context) Push(*context);
     mHadFirstFrame = true;

@@ -4,6 +4,28 @@
 
 namespace qd {
 
+// Works out the path of its object anew once the container that it names is there.
+class AwaitedPath : public ZelBehaviour, public IBindable {
+    DESCRIBED(AwaitedPath, ZelBehaviour)
+    DESCRIBED_END
+public:
+    void Follow(std::string_view path) { Context::SetContextBinds(mBinds, *this, &Context::Root(), path, "no values"); }
+
+    void UpdateBind() override {}
+
+    void RecreateBinds() override {
+        if (auto* path = Object().Get<ContextPathComponent>()) path->ForceFullRebind();
+    }
+protected:
+    void OnZelDestroy() override {
+        Context::RemoveContextBinds(mBinds, *this);
+        ZelBehaviour::OnZelDestroy();
+    }
+private:
+    ContextBinds mBinds;
+};
+
+DESCRIBE(AwaitedPath)
 DESCRIBE(ContextComponent)
 DESCRIBE(ContextPathComponent)
 
@@ -69,6 +91,8 @@ void ContextPathComponent::GenerateFullContextPath(std::string& path) {
     if (parentLength > 0) path += '.';
     path += m_Path;
     if (parentLength == 0 || Context::Root().Exists(path)) return;
+    auto* awaited = Object().Get<AwaitedPath>();
+    (awaited ? *awaited : Object().Add<AwaitedPath>()).Follow(path);
     if (Context::Root().Exists(m_Path)) path = m_Path;
     else path.resize(parentLength);
 }

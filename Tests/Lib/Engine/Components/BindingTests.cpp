@@ -87,6 +87,7 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
             SceneObject& object = Add(objects[any(objects.size())]);
             if (any(2)) object.Add<ContextPathComponent>();
             auto& text = object.Add<ShownText>();
+            text.SourceText = "[name] [type.name] [rank] [part.of]";
             text.UpdateBeforeLayout = any(2);
             text.RefreshContextOnEnable = any(4) == 0;
             objects.push_back(&object);
@@ -95,7 +96,8 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
         for (int step = 0; step < 60; ++step) {
             SceneObject& object = *objects[any(objects.size())];
             auto* path = object.Get<ContextPathComponent>();
-            switch (any(7)) {
+            const std::string late = "base." + id() + (any(2) ? ".rank" : ".part.of");
+            switch (any(9)) {
                 case 0: Root().SetItem("base." + id() + ".name", "name " + std::to_string(step)); break;
                 case 1: Root().SetItem("objects." + id() + ".name", "type " + std::to_string(step)); break;
                 case 2: Root().SetItem("base." + id() + ".type", ">/objects." + id()); break;
@@ -109,6 +111,8 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
                     if (&object != objects[0] && !objects[1]->IsBelow(object)) object.SetParent(objects[any(2)]);
                     break;
                 case 6: mWorld.RunFrame(); break;
+                case 7: Root().SetItem(late, "late " + std::to_string(step)); break;
+                case 8: Root().ClearData(late); break;
             }
         }
         mWorld.RunFrame();
@@ -126,6 +130,30 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
         EndFrame();
     }
     EXPECT_EQ(BindList::ActiveBinds, 0);
+}
+
+// Servers tell things in any order, and some that ours never tells.
+TEST_F(BindingTest, ShowsWhatComesLater) {
+    static constexpr const char *PLACES[] = {"/base.d", "/base.a.yard", "yard"}, *PATHS[] = {"base.d", "base.a.yard"};
+    SceneObject& holder = Add(nullptr);
+    holder.Add<ContextPathComponent>().SetPath("/base.a");
+    std::vector<ShownText*> texts;
+    for (const char* place : PLACES) {
+        SceneObject& object = Add(&holder);
+        object.Add<ContextPathComponent>().SetPath(place);
+        texts.push_back(&object.Add<ShownText>());
+        texts.back()->SourceText = "[work.left][leader.name]";
+    }
+    mWorld.RunFrame();
+    for (const char* path : PATHS) {
+        Root().Get(path);
+        Root().SetItem(path + std::string(".leader"), ">/people.7");
+        Root().SetItem(path + std::string(".work"), "");  // none yet
+        Root().SetItem(path + std::string(".work"), ">/works.3");
+    }
+    Root().SetItem("works.3.left", 5);
+    Root().SetItem("people.7.name", "Ada");
+    for (const ShownText* text : texts) EXPECT_EQ(text->Text, "5Ada");
 }
 
 TEST_F(BindingTest, UpdatesOnlyWhenItIsSeen) {

@@ -190,10 +190,11 @@ private:
         std::vector<std::pair<std::string, NodePtr>> Children;
         Binds Own;
         std::map<std::string, Binds> OfKey;
+        std::map<std::string, NodePtr> Awaited;  // who waits for a key is bound to one of these
     };
 
     static NodePtr Make(Kind kind, std::string text = {}) {
-        return std::make_shared<Node>(Node{kind, std::move(text), {}, {}, {}});
+        return std::make_shared<Node>(Node{kind, std::move(text), {}, {}, {}, {}});
     }
 
     static bool IsContainer(const NodePtr& node) { return node && node->Is >= MAP; }
@@ -238,7 +239,9 @@ private:
     // ---- Writing: false where the tree throws ----
 
     void Add(const NodePtr& in, const std::string& key, NodePtr node) {
-        if (NodePtr* own = Own(in, key)) {
+        NodePtr* own = Own(in, key);
+        const bool isNew = !own;
+        if (own) {
             const NodePtr old = std::exchange(*own, node);
             if (in->Is == LIST) RebindAll(old);
         } else if (int index = 0;
@@ -246,6 +249,11 @@ private:
             in->Children.emplace_back(key, node);  // a list takes nothing behind its end
         }
         if (in->Is == DEFAULT && in->OfKey.contains(key)) Rebind(in->OfKey[key]);
+        if (isNew) TellAwaited(in, key);
+    }
+
+    void TellAwaited(const NodePtr& in, const std::string& key) {
+        if (const auto found = in->Awaited.extract(key)) Rebind(found.mapped()->Own);
     }
 
     bool Write(const std::string& path, const NodePtr& next) {
@@ -296,12 +304,14 @@ private:
         }
         if (!IsContainer(at)) return;
         NodePtr* own = Own(at, key);
+        const NodePtr old = own ? *own : nullptr;
         if (own)
             at->Children.erase(
                 std::ranges::find_if(at->Children, [&](const auto& entry) { return &entry.second == own; }));
         else if (at->Is == LIST && key == "CLEARALL") at->Children.clear();
         else return;
         if (at->Is == LIST) return Rebind(at->Own);
+        if (old->Is < MAP) Rebind(old->Own);
         if (at->Is == DEFAULT && at->OfKey.contains(key)) Rebind(at->OfKey[key]);
     }
 
@@ -369,6 +379,7 @@ private:
     void RebindAll(const NodePtr& node) {
         for (auto& [key, binds] : node->OfKey) Rebind(binds);
         if (node->Is != MAP && node->Is != DEFAULT) return Rebind(node->Own);
+        for (const auto& [key, awaited] : std::map(node->Awaited)) TellAwaited(node, key);
         for (const auto& [key, child] : std::vector(node->Children)) RebindAll(child);
     }
 
@@ -385,11 +396,24 @@ private:
         mWatchers[watcher].Nodes.push_back(node);
     }
 
+    void Await(int watcher, const NodePtr& in, const std::string& key) {
+        if (in->Is == LIST) return;
+        NodePtr& awaited = in->Awaited[key];
+        if (!awaited) awaited = Make(VALUE);
+        Hold(watcher, awaited);
+    }
+
+    void HoldOnWay(int watcher, const NodePtr& node) {
+        if (node->Is == MAP || node->Is == DEFAULT) return;
+        Hold(watcher, node);
+        if (!Resolve(node)) Await(watcher, mRoot, node->Text.substr(node->Text.find('/') + 1));
+    }
+
     NodePtr StepAndBind(const NodePtr& at, const std::string& step, int watcher) {
         const NodePtr found = Find(at, step);
-        if (!found) return at;
+        if (!found) return Await(watcher, at, step), nullptr;
         HoldKey(watcher, at, step);
-        if (found->Is == REDIRECT || found->Is == LIST) Hold(watcher, found);
+        HoldOnWay(watcher, found);
         const NodePtr led = Resolve(found);
         return IsContainer(led) ? led : nullptr;
     }
@@ -414,18 +438,21 @@ private:
         steps.pop_back();
         for (const std::string& step : steps)
             if (at) at = StepAndBind(at, step, watcher);
-        while (at) {
+        for (const NodePtr first = at; at;) {
             if (NodePtr* own = Own(at, key)) {
                 const NodePtr found = *own;
                 HoldKey(watcher, at, key);
-                if (found->Is == REDIRECT || found->Is == LIST) Hold(watcher, found);
+                HoldOnWay(watcher, found);
                 const NodePtr led = Resolve(found);
                 if (led && (led->Is == VALUE || led->Is == LIST)) return Hold(watcher, led);
+            } else if (at == first) {
+                Await(watcher, at, key);
             }
             NodePtr* inherits = at->Is == LIST ? nullptr : Own(at, "_inherits");
+            if (!inherits && at == first) Await(watcher, at, "_inherits");
             if (!inherits) return;
             const NodePtr prototype = *inherits;
-            if (prototype->Is == REDIRECT) Hold(watcher, prototype);
+            HoldOnWay(watcher, prototype);
             const NodePtr led = Resolve(prototype);
             at = IsContainer(led) ? led : nullptr;
         }
