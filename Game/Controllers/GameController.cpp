@@ -151,6 +151,25 @@ void GameController::OnObjectDisposing(ObjectController& object) {
 
 // ---- Values ----
 
+static void Write(std::string_view path, ContextValue value) {
+    Context& root = Context::Root();
+    try {
+        return root.SetItem(path, value);
+    } catch (const Error&) {
+        // A value keeps its kind, and servers may say another one: "2.0" for what is a whole number here.
+        using enum ContextValue::Kind;
+        const ContextValue present = root.GetRawValue(path);
+        const std::string text = ToText(value);
+        double number = 0;
+        if (present.IsText()) return root.SetPlainText(path, text);
+        if (!present.IsNumber() || !FromText(text, number)) throw;
+        if (present.GetKind() == FLOAT) return root.SetItem(path, static_cast<float>(number));
+        if (present.GetKind() == LONG) return root.SetItem(path, static_cast<int64_t>(number));
+        if (std::abs(number) > std::numeric_limits<int>::max()) throw;
+        root.SetItem(path, static_cast<int>(number));
+    }
+}
+
 // "12;34" are two objects. What one of them refuses costs that one alone.
 template <class T> void GameController::SetProperty(Text ids, Text name, T value) {
     if (ids.empty()) throw BadLine("nobody has the property");
@@ -161,8 +180,8 @@ template <class T> void GameController::SetProperty(Text ids, Text name, T value
         std::string path = isInstance ? mInstancePath : "objects";
         (((path += '.') += id) += '.') += name;
         try {
-            if constexpr (std::same_as<T, Text>) Context::Root().SetPlainText(path, value);
-            else Context::Root().SetItem(path, value);
+            if constexpr (std::same_as<T, Text>) Write(path, ContextValue::Plain(value));
+            else Write(path, value);
             if (isInstance) SetObjectProperty(id, name, value);
             else OnDefinitionSet(id, name);
         } catch (const std::exception& error) {

@@ -121,12 +121,19 @@ TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
         {"i,12;34;,hp,6", "instances.map.12.hp", "6"},
         {"f,7,speed,1.5", "instances.map.7.speed", "1.5"},
         {"l,7,xp,9000000000", "instances.map.7.xp", "9000000000"},
+        {"i,7,hp,11", "instances.map.7.hp", "11"},
+        {"s,7,motto,Hold", "instances.map.7.motto", "Hold"},
         {"b,7,flag,0", "instances.map.7.flag", "0"},
         {"b,7,flag,false", "instances.map.7.flag", "1"},                    // only "0" is no
         {"s,Fleet,name,[/s.ok]", "objects.Fleet.name", "[/s.ok]"},          // nobody's words are a template
         {"s,7,original,>/objects.Fleet", "instances.map.7.original.name", "[/s.ok]"},        // the server's links lead on
         {"s,7,name,>/objects.Fleet", "instances.map.7.name", ">/objects.Fleet"},             // a player's name doesn't
         {"s64,Fleet,motto," + ToBase64("Ö, ~ ü"), "objects.Fleet.motto", "Ö, ~ ü"},
+        {"f,7,hp,12.0", "instances.map.7.hp", "12"},                        // was a whole number: a value keeps its kind
+        {"s,7,hp,13", "instances.map.7.hp", "13"},
+        {"i,7,speed,2", "instances.map.7.speed", "2"},
+        {"i,7,xp,14", "instances.map.7.xp", "14"},
+        {"i,7,motto,15", "instances.map.7.motto", "15"},
         {"t,8,gem", "instances.map.8.type.cut", "round"},
         {"d,7", "instances.map.7.name", ""},                                // nothing mirrored it
         {"d,8", "instances.map.8.type.cut", ""},
