@@ -1,4 +1,5 @@
 #include "Lib/Engine/GameData/ContextTemplate.h"
+#include "Lib/Core/Logging/RepeatedFaults.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Text/ReadingOrder.h"
@@ -141,7 +142,15 @@ private:
             AddText(context, value, depth, hasError, text);
         }
         if (!placeholder.Operand.empty()) return AddSum(context, placeholder, text, depth, hasError, result);
-        StringUtil::AppendTextFormat(result, text, *placeholder.Format);
+        const size_t start = result.size();
+        try {
+            StringUtil::AppendTextFormat(result, text, *placeholder.Format);
+        } catch (const Error& error) {  // a word where the format needs a number
+            static auto& sFaults = *new RepeatedFaults;
+            if (sFaults.IsFirst(*placeholder.Format, ContextNode::log))
+                ContextNode::log.Error("Can't show \"", text, "\" as \"", *placeholder.Format, "\". ", error);
+            result.replace(start, std::string::npos, text);
+        }
     }
 
     static void AddMissing(bool& hasError, std::string& result) {

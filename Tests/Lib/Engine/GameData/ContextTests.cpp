@@ -285,6 +285,7 @@ TEST_F(ContextTest, TemplatesExpand) {
         {"[s:U] [missing:LE=3]", "X III", DONE},
         {"[f:s(!s,x,y)]", "x", DONE},                   // a format may give a placeholder
         {"[player:U]", "[R4] >/X", DONE},
+        {"[s:K] [s:,] [s:<1~9>]", "x x x", DONE},       // a word where a number was to come
         {"[other]", "שלום", DONE},
         {"[other]: 3:45", "\u2068שלום\u2069: 3:45", DONE},  // else the time would stand before the name
         {"[f:+?{two}]", "3.5", DONE},
