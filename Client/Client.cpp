@@ -45,7 +45,6 @@
 #include <csignal>
 #include <filesystem>
 #include <fmt/format.h>
-#include <sys/stat.h>
 #include <thread>
 
 namespace qd {
@@ -101,10 +100,7 @@ Client::Start Client::TakeSettings() {
 bool Client::Call(int first) {
     constexpr double PATIENCE = 15, A_MOMENT = 0.1;  // it may be starting, too
     const std::string call = CallFile();
-    const mode_t before = umask(0077);  // a link may hold a secret
-    const bool isWritten = WriteFile(call, mOptions.Link);
-    umask(before);
-    if (!isWritten || kill(first, SIGUSR1) != 0) return false;
+    if (!WriteFile(call, mOptions.Link) || kill(first, SIGUSR1) != 0) return false;
     std::error_code ignored;
     for (const double end = Clock::Seconds() + PATIENCE; !mLock && Clock::Seconds() < end;) {
         std::string problem;

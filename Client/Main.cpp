@@ -10,6 +10,7 @@
 #include "Platform/Http/Transfer.h"
 #include <chrono>
 #include <cstdio>
+#include <sys/stat.h>
 #include <thread>
 
 // There are no more frames that would do it.
@@ -31,6 +32,7 @@ int main(int argc, char** argv) {
     }
     if (options.WantsHelp) return std::fputs(Options::Help().c_str(), stdout), 0;
     if (options.WantsVersion) return std::puts("client " QD_COMMIT), 0;
+    umask(0077);  // worlds with letters, logs, links: whatever the game writes is the player's alone
     CommandLineArgs::Inst().Init({argv + 1, argv + argc});
     const auto client = New<Client>(options);  // a report needs its window
     try {

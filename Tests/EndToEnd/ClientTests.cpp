@@ -46,6 +46,19 @@ TEST(Client, LeavesItsFolderToTheOneThatRuns) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Client, KeepsItsFilesFromOtherUsers) {
+    const std::string folder = testing::TempDir() + "qd-private-" + std::to_string(getpid());
+    RunClient("--headless --local --frames 1 --settings-dir " + folder);
+    int files = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        constexpr auto OTHERS = std::filesystem::perms::group_all | std::filesystem::perms::others_all;
+        EXPECT_EQ(entry.status().permissions() & OTHERS, std::filesystem::perms::none) << entry.path();
+        ++files;
+    }
+    EXPECT_GT(files, 0);
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Client, SaysThatNothingCanBeDrawn) {
     setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);  // a system without a graphics driver
     const std::string said = RunClient("--headless --frames 1");
