@@ -167,6 +167,7 @@ void EventDialogController::ListTargets() {
 
 void EventDialogController::ShowTargets() {
     const std::vector<std::string> targets = TargetList::Of(mEvent->Node());
+    TargetList::TellOwner(mEvent->Node());
     m_Targets->SetTotalNonFilteredItems(static_cast<int>(targets.size()));
     m_Targets->ShowItems(m_TargetSort->SortList(targets));
 }

@@ -29,14 +29,20 @@ std::vector<std::string> TargetList::Of(const Context& owner) {
     add(owner.GetValueOrElse("base_siege", ""));
     if (const Context* targets = owner.Exists("targets"))
         for (const std::string_view key : targets->Keys()) add(targets->GetValueOrElse(std::string(key) + ".type", ""));
+    return paths;
+}
+
+void TargetList::TellOwner(const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);
     Context::Root().SetItem(SECTOR, sector);
     Context::Root().SetPlainText(OWNER, owner.GetValueOrElse("Id", ""));
-    return paths;
 }
 
-void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) { table.ShowItems(Of(owner)); }
+void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) {
+    TellOwner(owner);
+    table.ShowItems(Of(owner));
+}
 
 // A fleet that counts for an event or activity: what it may drop, and where such a one is.
 class EventTargetItem : public DynamicZelTableContextOnlyItem {

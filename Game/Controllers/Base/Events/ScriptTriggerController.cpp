@@ -284,7 +284,7 @@ bool ScriptTriggerController::CheckSpecialConditions(Text code, ObjectController
     static constexpr struct {
         Text Code;
         bool (ScriptTriggerController::*Holds)(ObjectController*);
-    } CONDITIONS[] = {{"CS3", &ScriptTriggerController::IsFirstBuildOfShipOpen},
+    } CONDITIONS[] = {{"CS3", &ScriptTriggerController::PrepareFirstBuildOfShip},
         {"RM2", &ScriptTriggerController::IsTurretWithoutGun}, {"LS_GUNS", &ScriptTriggerController::NeedsGun},
         {"DA1", &ScriptTriggerController::IsDepositEmpty}, {"WS1", &ScriptTriggerController::HasFirstBox}};
 
@@ -292,8 +292,9 @@ bool ScriptTriggerController::CheckSpecialConditions(Text code, ObjectController
     return found == std::end(CONDITIONS) || (!IsDisposed() && Controller() && (this->*found->Holds)(target));
 }
 
-// Who has already changed the guns of such a ship needs no lesson in it.
-bool ScriptTriggerController::IsFirstBuildOfShipOpen(ObjectController*) {
+// Answers whether the lesson may begin, and empties the design for it. Who has already changed the guns of such a ship
+// needs none: then it ends.
+bool ScriptTriggerController::PrepareFirstBuildOfShip(ObjectController*) {
     constexpr Text HULL = "HUL_REB_LBR_MET_02", GUN = "WEA_REB_HUL_SPE_01_01";
     const Ref<BaseController> base = Controller();
     for (const Ref<BaseShipController>& ship : base->FindAllObjectsOf<BaseShipController>()) {

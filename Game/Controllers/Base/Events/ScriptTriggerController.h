@@ -101,7 +101,7 @@ private:
     void StopWaiting();
     bool Matches(const Breadcrumb& crumb, Text category, Text type, Place place) const;
     const MissionsController* Missions() const;
-    bool IsFirstBuildOfShipOpen(ObjectController*);
+    bool PrepareFirstBuildOfShip(ObjectController*);
     bool IsTurretWithoutGun(ObjectController* target);
     bool NeedsGun(ObjectController* target);
     bool IsDepositEmpty(ObjectController* target);
