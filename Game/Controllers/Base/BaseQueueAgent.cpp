@@ -47,7 +47,8 @@ BaseQueueAgent::BaseQueueAgent(BaseController& base, Ref<GameState> gameState)
 
 void BaseQueueAgent::LoadClientSettings() {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
-    mEnableCTA = settings.HasDataLoaded() && settings.GetSettingOrElse(CLIENT_SETTING_ENABLE_CTA, false);
+    mEnableCTA = settings.HasDataLoaded() && settings.GetSettingOrElse(CLIENT_SETTING_ENABLE_CTA, false)
+        && !settings.GetSettingOrElse(CLIENT_SETTING_DISABLE_CTA, false);
     Request();
 }
 

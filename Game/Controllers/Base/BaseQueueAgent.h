@@ -21,6 +21,7 @@ class BaseQueueAgent : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr Text CLIENT_SETTING_ENABLE_CTA = "base.enablemodulequeuecta", CTA_UPGRADE = "upgrade";
+    static constexpr Text CLIENT_SETTING_DISABLE_CTA = "meta.disablemodulequeuecta";  // some servers list this one
     static constexpr Text CLIENT_SETTING_MINER_FULL = "base.enableminerfullcta";
     BaseQueueAgent(BaseController& base, Ref<GameState> gameState);
     void Update(float dt);  // once a frame
@@ -76,7 +77,7 @@ private:
     void Request() { mIsStale = true; }
     void LoadClientSettings();
     void OnSettingsChanged(Text key) {
-        if (key == CLIENT_SETTING_ENABLE_CTA) LoadClientSettings();
+        if (key == CLIENT_SETTING_ENABLE_CTA || key == CLIENT_SETTING_DISABLE_CTA) LoadClientSettings();
         if (key == CLIENT_SETTING_MINER_FULL) Request();
     }
     void UpdateCurrentData();

@@ -170,6 +170,7 @@ protected:
         const Template* row = m_GenericBoolRowTemplate.Get();
         for (const SettingsDialogDetails& entry : ClientSettingsManager::Inst().ValuesVisibleInSettingsDialog()) {
             if (!row || entry.ValueType != Value::Kind::BOOL
+                || entry.Key == "interface.scroll"  // nothing here scrolls by itself
                 || ClientSettingsManager::IsSettingHiddenBehindFlag(entry.HideBehindFlag))
                 continue;
             if (auto* button = AddRowTo(m_Table->Object(), *row).Get<PlayerSettingsButton>())
