@@ -254,6 +254,14 @@ std::vector<std::string> BaseQueueAgent::GetUnsatisfiedModuleUpgradePrerequisits
     return missing;
 }
 
+// Of the buildings that can begin, the first that there is:
+// 1. the outpost, when it can be paid
+// 2. what a mission of the first days wants
+// 3. the lowest ship factory or repair yard that can be paid, then a lab that has nothing left to research
+// 4. the store for ore or void, when an upgrade costs more than fits in
+// 5. a mine of what is nearly used up
+// 6. the workshop, when it can be paid and the lowest of all can't
+// 7. the lowest of all, then the minefield, and the outpost, for which one can save
 ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
     if (doors::RootView::BaseInCombat()) return nullptr;
     ModuleController* outpost = GetFirstModuleWithTag(TAG_OUTPOST);
