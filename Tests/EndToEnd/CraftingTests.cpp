@@ -190,10 +190,8 @@ TEST_F(CraftingRun, OpensBoxes) {
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Known"); })) << Game.Log.Lines();
     Game.Picture("crafting-box-info");
     Game.TapPart("OpenButton");
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Lid"); })) << Game.Log.Lines();
-    Game.Picture("crafting-box");
-    Game.TapPart("Lid");
-    EXPECT_TRUE(InterfaceStage::Find("ItemPicture")) << "one thing after another";
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ItemPicture"); }))
+        << "one thing after another, as soon as they are known" << Game.Log.Lines();
     Game.Picture("crafting-box-item");
     while (InterfaceStage::Find("ItemPicture")) Game.TapPart("ItemPicture");
     Game.TapPart("Contents/Claim");

@@ -84,6 +84,7 @@ void MysteryUnboxPopup::ShowBox() {
     mTime = 0;
     m_BoxContainer->SetActive(true);
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->UpdateItemQuantities();
+    if (mOpenFromLocation != "market") OpenBox();  // the player has pressed "Open" already
 }
 
 // A quick finger skips nothing that it hasn't seen.
