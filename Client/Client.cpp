@@ -38,7 +38,7 @@
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Widgets/Atlas.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
@@ -232,7 +232,7 @@ int Client::Run() {
     if (const Start start = TakeSettings(); start != Start::GOES_ON) return start == Start::FAILS;
     if (!OpenWindow()) return 1;
     Motion::SetOn(!mWindow->IsHeadless());
-    GonePlaces::SetOn(!mWindow->IsHeadless());
+    Intent::SetOn(!mWindow->IsHeadless());
     OpenFiles();
     if (!OpenPhone()) return 1;
     Atlas::ReadAtOnce(mWindow->IsHeadless());

@@ -19,7 +19,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
@@ -50,7 +50,7 @@ static void FillSlots() {
     Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
     Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
     ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
-    GonePlaces::ItemAt.SetFunction<&DynamicZelTableItem::ItemAt>();
+    Intent::ItemAt.SetFunction<&DynamicZelTableItem::ItemAt>();
 }
 
 Interface Interface::Open(SceneObject& game) {

@@ -1,8 +1,8 @@
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/InputLock.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Widget.h"
@@ -19,6 +19,10 @@ static Rect SeenRect(const HitArea& area) {
     return Rect::Between(Vector2(area.Object().ToWorld(box.Min())), Vector2(area.Object().ToWorld(box.Max())));
 }
 
+static Rect Moved(const Rect& rect, const Vector2& way) {
+    return {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
+}
+
 // Nobody has seen what its list cuts off.
 static Rect Clipped(const SceneObject& object, const Rect& place) {
     const auto* panel = object.GetAbove<Panel>();
@@ -28,62 +32,62 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
-    if (GonePlaces::IsOn() && GonePlaces::TakeBack(Object(), Clipped(Object(), SeenRect(*this)))) return;
-    mPlace = Object().Position();
     mPlaceSince = World::Current().Now();
+    if (!std::exchange(mIsOff, false)) mShownAt = mPlaceSince;
+    mPlace = Object().Position();
     mBefore.clear();
     NoteCome(NOWHERE);
 }
 
 void HitArea::NoteCome(const Vector3& from) {
+    if (Intent::IsAnswer()) return mBefore.clear();
     const double now = World::Current().Now();
-    mComesByItself = !GonePlaces::IsAnswer();
-    std::erase_if(
-        mBefore, [&](const Stay& stay) { return !mComesByItself || now >= stay.Until + GonePlaces::REACTION; });
-    if (mComesByItself) mBefore.push_back({from, now});
+    std::erase_if(mBefore, [&](const Stay& stay) { return now >= stay.Until + Intent::Times::REACTION; });
+    mBefore.push_back({from, now});
 }
 
-bool HitArea::HasJustComeTo(const Vector2& place) const {
-    if (mBefore.empty() || !GonePlaces::IsOn()) return false;
-    const Rect seen = SeenRect(*this);
-    return std::ranges::any_of(mBefore, [&](const Stay& stay) {
-        const Vector2 moved(Object().Position() - stay.Place);
-        return World::Current().Now() < stay.Until + GonePlaces::REACTION && !seen.Contains(place + moved);
-    });
+bool HitArea::WasAt(const Vector2& place, double time) const {
+    const auto stay = std::ranges::find_if(mBefore, [&](const Stay& each) { return each.Until > time; });
+    if (stay == mBefore.end()) return true;
+    return SeenRect(*this).Contains(place + Vector2(Object().Position() - stay->Place));
 }
 
 void HitArea::OnDisabled() {
+    mIsOff = Object().IsActiveInHierarchy();
     std::erase(sRunning, this);
-    if (mPlaceSince < World::Current().Now()) NoteGone();  // else nobody has seen it
+    if (mShownAt < World::Current().Now()) NoteGone();  // else nobody has seen it
 }
 
 void HitArea::NoteGone(const Vector2& moved) const {
-    if (GonePlaces::IsAnswer()) return;
+    if (Intent::IsAnswer()) return;
     const auto* area = Object().Get<InterfaceArea>();
     if (area && area->FinalAlpha() <= 0) return;
-    Rect place = SeenRect(*this);
-    place.x -= moved.x, place.y -= moved.y;
-    place = Clipped(Object(), place);
-    if (place.width > 0 && place.height > 0) GonePlaces::Add(Object(), place, CoversOf(place));
+    const Rect place = Clipped(Object(), Moved(SeenRect(*this), -moved));
+    if (place.width <= 0 || place.height <= 0) return;
+    std::vector<Intent::Stay> stays;
+    if (mBefore.empty()) stays.push_back({Rect(), mPlaceSince});  // a hand may have brought it only just now
+    for (const Stay& stay : mBefore)
+        stays.push_back({stay.Place == NOWHERE ? Rect() : Moved(place, Vector2(stay.Place - mPlace)), stay.Until});
+    stays.push_back({place, World::Current().Now()});
+    Intent::NoteGone(Object(), std::move(stays), CoversOf(place));
 }
 
 void HitArea::FollowPlaces() {
-    constexpr float FAR = 10;     // units
-    constexpr double SEEN = 0.1;  // seconds in one place; what glides by is no aim
-    if (!GonePlaces::IsOn()) return;
+    constexpr float FAR = 10;  // units
+    if (!Intent::IsOn()) return;
     const double now = World::Current().Now();
     const auto wayOf = [](const HitArea& area) { return Vector2(area.Object().Position() - area.mPlace); };
     std::vector<HitArea*> moved;
     for (HitArea* area : sRunning)
         if (const Vector2 way = wayOf(*area); std::abs(way.x) + std::abs(way.y) >= FAR) moved.push_back(area);
-    const auto hasRested = [&](const HitArea* area) { return now > area->mPlaceSince + SEEN; };
+    const auto hasRested = [&](const HitArea* area) { return now > area->mPlaceSince + Intent::Times::SEEN; };
     // All of them first: what goes along in front still covers what is behind it.
     for (const HitArea* area : moved)
         if (hasRested(area)) area->NoteGone(wayOf(*area));
     for (HitArea* area : moved) {
         // What a hand has sent glides on because of it, and so do rows that come into sight in a list.
         const auto* list = area->Object().GetAbove<Panel>();
-        const bool isComing = area->mComesByItself && !(list && list->WorldClip());
+        const bool isComing = !area->mBefore.empty() && !(list && list->WorldClip());
         if (hasRested(area) || isComing) area->NoteCome(area->mPlace);
         area->mPlace = area->Object().Position();
         area->mPlaceSince = now;
@@ -91,11 +95,14 @@ void HitArea::FollowPlaces() {
 }
 
 void HitArea::NoteOther(const SceneObject& row) {
-    if (!GonePlaces::IsOn()) return;
-    for (const HitArea* area : sRunning) {
+    if (!Intent::IsOn()) return;
+    for (HitArea* area : sRunning) {
         if (!area->Object().IsBelow(row)) continue;
         Pointer::Shared().CancelClick(area->Object());
-        if (area->mPlaceSince < World::Current().Now()) area->NoteGone();  // else nobody has seen it
+        const Rect seen = Clipped(area->Object(), SeenRect(*area));
+        if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
+        area->NoteGone();
+        area->NoteCome(NOWHERE);  // the other one
     }
 }
 

@@ -8,8 +8,15 @@ namespace qd {
 // `"hit"` says more.
 class HitArea : public BoxCollider {
     DESCRIBED(HitArea, BoxCollider)
-    DESCRIBED_END
 public:
+    enum class Hand {
+        ANY,
+        FIRST_TAP,  // a quick second one would take back what the first has done, or pay again
+        NEW         // it does too much for a tap that may have been meant for what lay here before
+    };
+    FIELD(Hand, m_Hand) = Hand::ANY;  // that it is for
+    DESCRIBED_END
+
     // The front area that may take input; null when nothing of the interface is there.
     static HitArea* FindAt(const Vector3& world);
     // Adds where those are that can be seen, in the world; what lies below `except` doesn't count.
@@ -19,9 +26,10 @@ public:
     // A row of a list is about to show another item in the same place.
     static void NoteOther(const SceneObject& row);
     Bounds LocalBounds() const override;
-    // By itself, a moment ago: who presses there had seen something else. What moves and still is under the finger
-    // hasn't.
-    bool HasJustComeTo(const Vector2& place) const;
+    Hand TakenBy() const { return m_Hand; }
+    double ShownAt() const { return mShownAt; }
+    // Whether it was there at a time within the last moment. What a hand has brought always was.
+    bool WasAt(const Vector2& place, double time) const;
     // In the world: presses there reach what lies behind this area.
     void SetGap(const std::optional<Rect>& gap) { mGap = gap; }
 
@@ -33,18 +41,18 @@ private:
     bool IsInFrontOf(const HitArea& other) const;
     void NoteGone(const Vector2& moved = {}) const;
     std::vector<Rect> CoversOf(const Rect& place) const;
-    static std::vector<HitArea*> sRunning;
     void NoteCome(const Vector3& from);
+    static std::vector<HitArea*> sRunning;
 
     struct Stay {
         Vector3 Place;
         double Until;
     };
+    double mShownAt = 0, mPlaceSince = 0;
     Vector3 mPlace{};
-    double mPlaceSince = 0;
-    bool mComesByItself = false;  // or because of a hand
-    std::vector<Stay> mBefore;    // a moment ago, before it came by itself
+    std::vector<Stay> mBefore;  // a moment ago, if it has come by itself
     std::optional<Rect> mGap;
+    bool mIsOff = false;  // its button takes nothing for now, but is seen
 };
 
 }  // namespace qd

@@ -3,8 +3,8 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Widgets/GonePlaces.h"
 #include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
@@ -24,6 +24,7 @@ void Pointer::Follow(World& world, const Input& input) {
     mHasMouse = mIsTooltipShown = false;
     mMouse = input.MousePosition();
     mHovered = mFocused = mClicked = nullptr;
+    Intent::BeginAnew();
     world.During(FramePhase::INPUT).Add<&Pointer::OnInput>(this);
 }
 
@@ -70,8 +71,8 @@ void Pointer::FindHit() {
 void Pointer::OnInput() {
     mWasTextFocused = HasTextFocus();
     HitArea::FollowPlaces();
-    if (!mInput->Touches().empty() || !mInput->KeyEvents().empty() || mInput->Wheel() != 0) GonePlaces::NoteHand();
-    if (!mInput->KeyEvents().empty()) mSeries = {};  // who goes back and opens it anew means it
+    if (!mInput->Touches().empty() || !mInput->KeyEvents().empty() || mInput->Wheel() != 0) Intent::NoteHand();
+    if (!mInput->KeyEvents().empty()) Intent::BeginAnew();  // who goes back and opens it anew means it
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
     if (mInput->Touches().empty()) TakeMouse();
     for (const KeyEvent& key : mInput->KeyEvents()) TakeKey(key);
@@ -106,47 +107,13 @@ void Pointer::CancelClick(const SceneObject& pressed) {
     for (Press& press : mPresses) press.IsClickCanceled |= press.Target.Get() == &pressed;
 }
 
-constexpr double RESTED = 1;  // seconds
-
-bool Pointer::MayMeanTheLast(double shownAt) const {
-    return mSeries.Before >= 0 && shownAt > mSeries.Before && mSeries.Last < shownAt + RESTED;
-}
-
-void Pointer::CountPress() {
-    constexpr double QUICK = 0.5;
-    EndSeriesElsewhere();
-    mSeries.Before = mSeries.Last;
-    const double now = World::Current().Now(), since = now - mSeries.Last;
-    if (since < 0 || since >= QUICK) mSeries.Began = now;
-    if (since < 0 || since >= RESTED) mSeries.HandCame = now;
-    mSeries.Last = now;
-    mSeries.Place = WorldPosition();
-}
-
-// What has just gone was meant, or what the first of the quick presses on this place was for.
-bool Pointer::IsForAnother() {
-    const SceneObject* hit = mHit.Object.Get();
-    const bool isNew = mHit.Area && mHit.Area->HasJustComeTo(WorldPosition());
-    const bool isLate = GonePlaces::Hold(
-        WorldPosition(), hit, isNew ? GonePlaces::Now::HAS_COME : GonePlaces::Now::AS_BEFORE);
-    if (!GonePlaces::IsOn()) return isLate;
-    const std::string name = GonePlaces::NameOf(hit);
-    if (mSeries.Began == mSeries.Last) mSeries.For = isLate ? "what has gone" : name;
-    return isLate || name != mSeries.For;
-}
-
-void Pointer::EndSeriesElsewhere() {
-    constexpr float FINGER = 40;
-    if (glm::distance(WorldPosition(), mSeries.Place) >= FINGER) mSeries = {};
-}
-
 void Pointer::Begin(Press& press) {
-    CountPress();
+    Intent::NoteTap(WorldPosition());
     OnBeforePress.Raise();
     FindHit();
-    // Then the game behind doesn't get it, either.
-    if (IsForAnother()) mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
-    else press.Target = mHit.Object;
+    if (Intent::IsMeant(mHit.Area.Get(), WorldPosition())) press.Target = mHit.Object;
+    else  // the game behind doesn't get it, either
+        mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
     press.DragTarget = FindTaker(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
     mRestsSince = World::Current().Now();
     if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);
@@ -160,6 +127,7 @@ void Pointer::Move(Press& press) {
     if (!press.IsDragging) {
         if (length(TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() <= DRAG_THRESHOLD) return;
         press.IsDragging = true;
+        Intent::BeginAnew();  // a flick after a flick means the list, whatever row is there now
         Tell(press.DragTarget, "OnStartDrag");
     }
     if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");
@@ -200,7 +168,7 @@ void Pointer::TakeMouse() {
     mHasMouse |= hasMoved || mInput->Wheel() != 0;
     if (!mHasMouse) return;
     mPosition = mStart = mMouse;
-    if (hasMoved) EndSeriesElsewhere();
+    if (hasMoved) Intent::MoveTo(WorldPosition());
     FindHit();  // also at rest: the interface may have moved
     if (hasMoved || mHovered.Get() != mHit.Object.Get()) {
         mRestsSince = now;

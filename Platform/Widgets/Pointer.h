@@ -49,13 +49,6 @@ public:
     Vector2 WorldPosition() const;                            // there
     const KeyEvent& Key() const { return mKey; }
     void CancelClick(const SceneObject& pressed);  // its present press ends without one
-    // When the first of the quick presses on this place came: what has come to light since then wasn't meant by any.
-    double SeriesBegan() const { return mSeries.Began; }
-    // When the hand came to this place. It has left when it presses elsewhere, a key, or nothing for a second.
-    double HandCame() const { return mSeries.HandCame; }
-    // What has come to light since the same hand's last press here, less than a second ago. It may take the place of
-    // what was pressed, as its answer, and a second press may still mean that.
-    bool MayMeanTheLast(double shownAt) const;
 
     SceneObject* Focused() const { return mFocused.Get(); }
     void SetFocus(SceneObject* object);  // null: nobody has it
@@ -70,9 +63,6 @@ private:
     };
     void OnInput();
     void TakeTouch(const Touch& touch);
-    void CountPress();
-    void EndSeriesElsewhere();
-    bool IsForAnother();
     void Begin(Press& press);
     void Move(Press& press);
     void End(Press& press, bool isCanceled);
@@ -89,12 +79,6 @@ private:
     std::vector<Press> mPresses;
     WeakRef<SceneObject> mClicked;  // last, and when
     double mClickTime = 0;
-
-    struct {
-        double Began = 0, HandCame = 0, Last = -1, Before = -1;
-        Vector2 Place{};
-        std::string For = {};
-    } mSeries;
 
     Vector2 mMouse{};
     bool mHasMouse = false;

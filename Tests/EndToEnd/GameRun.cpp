@@ -39,7 +39,7 @@
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Atlas.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Motion.h"
@@ -108,7 +108,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     if (const char* look = std::getenv("LOOK")) {
         if (*look == 'w') {
             Atlas::ReadAtOnce(false), Atlas::Reserve(), RenderTexture::Reserve(), Motion::SetOn(true),
-                GonePlaces::SetOn(true);
+                Intent::SetOn(true);
             Device::SetProfile(DESKTOP_WINDOW);
             GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
         }

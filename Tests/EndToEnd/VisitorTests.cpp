@@ -13,7 +13,7 @@
 #include "Lib/Engine/Script/ScriptWait.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/KeyCode.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 #include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
@@ -91,7 +91,7 @@ TEST_F(VisitorRun, TakeTheirBackKeyAlong) {
     Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Store")));
     const auto isStoreOpen = [] { return InterfaceStage::Find("ChosenCard(Clone)") != nullptr; };
     ASSERT_TRUE(Game.RunUntil(isStoreOpen)) << Game.Look();
-    GonePlaces::SetOn(true);
+    Intent::SetOn(true);
     ShowGuest("answered");
     ASSERT_TRUE(Comes("answered"));
     Wait(1);
@@ -106,7 +106,7 @@ TEST_F(VisitorRun, TakeTheirBackKeyAlong) {
     EXPECT_EQ(Game.Look(), "live") << "a hasty second press isn't meant for the game";
     PressBack();
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "quitgame"; })) << Game.Look();
-    GonePlaces::SetOn(false);
+    Intent::SetOn(false);
 }
 
 // Two minutes of somebody who presses about once a second, while all kinds of things want to show themselves.

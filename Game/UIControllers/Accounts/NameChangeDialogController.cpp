@@ -11,10 +11,10 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
-#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Input/KeyCode.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Pointer.h"
 #include "QDProto/Enumerations.h"
 
@@ -46,9 +46,8 @@ void NameChangeDialogController::OnZelDestroy() {
 // Nobody has asked for the field: while it is empty, Escape is about the question.
 void NameChangeDialogController::OnFrame() {
     DialogController::OnFrame();
-    const auto* deaf = Object().Get<DeafAtFirst>();
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE) && Pointer::Shared().IsTextFocused() && m_Name->Name().empty()
-        && CurrentCode().empty() && !(deaf && deaf->IsDeaf()))
+        && CurrentCode().empty() && !Intent::IsStartling(&Object()))
         OnLaterClick();
 }
 

@@ -22,7 +22,6 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/LayoutTable.h"
-#include "Platform/Widgets/Pointer.h"
 #include <bitset>
 #include <deque>
 
@@ -61,19 +60,19 @@ public:
     }
 
     void OnToggleAllSelectionClicked() {
-        if (BattleOrders* orders = OrdersOnce()) orders->ToggleSelectAll();
+        if (BattleOrders* orders = Orders()) orders->ToggleSelectAll();
     }
 
     void OnFocusClicked() {
-        if (BattleOrders* orders = OrdersOnce()) orders->FocusFire();
+        if (BattleOrders* orders = Orders()) orders->FocusFire();
     }
 
     void OnToggleAIClicked() {
-        if (BattleOrders* orders = OrdersOnce()) orders->ToggleAIMode();
+        if (BattleOrders* orders = Orders()) orders->ToggleAIMode();
     }
 
     void OnToggleSpawnShipMode() {
-        if (BattleOrders* orders = OrdersOnce()) orders->ToggleSpawnShipMode();
+        if (BattleOrders* orders = Orders()) orders->ToggleSpawnShipMode();
     }
 
     void OnReplayPlayPauseButtonClick();
@@ -106,12 +105,6 @@ private:
 
     static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
 
-    // Null for the second of two quick taps: it would take back what the first one has done.
-    BattleOrders* OrdersOnce() {
-        const double series = Pointer::Shared().SeriesBegan();
-        return std::exchange(mSeries, series) == series ? nullptr : Orders();
-    }
-
     static CombatReplayController* Replay() {
         return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get());
     }
@@ -126,7 +119,6 @@ private:
     bool mHasSeenAll = false, mHasModes = false;
     std::deque<std::string> mNews;  // the first one is shown
     double mNewsUntil = 0, mRetreatAt = 0;
-    double mSeries = -1;                                  // of quick taps: when the last one began
     int mTimerSeconds = -1, mCountdownTimerSeconds = -1;  // that are shown
 };
 DESCRIBE(CombatHUDController)

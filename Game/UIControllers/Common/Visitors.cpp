@@ -11,6 +11,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -167,7 +168,7 @@ void Visitors::ResponseOnDialog(std::string_view tag) {
 // Nobody answers what they haven't seen.
 bool Visitors::WasRead() const {
     const double seen = mGuest->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mGuest->SeenAt : 0;
-    return seen > APART || InputManager::Inst().IdleTime() < seen - DeafAtFirst::SECONDS;
+    return seen > APART || InputManager::Inst().IdleTime() < seen - Intent::Times::SURPRISE;
 }
 
 void Visitors::FollowGuest() {
@@ -179,7 +180,7 @@ void Visitors::FollowGuest() {
 }
 
 void Visitors::ResponseBeforePress() {
-    if (!mGuest || (mGuest->SeenAt > 0 && TimeManager::GetTimeSeconds() >= mGuest->SeenAt + DeafAtFirst::SECONDS))
+    if (!mGuest || (mGuest->SeenAt > 0 && TimeManager::GetTimeSeconds() >= mGuest->SeenAt + Intent::Times::SURPRISE))
         return;
     mRest = std::min(2 * mRest, MOST_REST);
     StepAside();

@@ -6,8 +6,8 @@
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
-#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Intent.h"
 
 namespace qd {
 
@@ -75,7 +75,7 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
 }
 
 void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
-    Object().GetOrAdd<DeafAtFirst>();  // a "Yes" under way was meant for the other question
+    Intent::Startle(&Object());  // a "Yes" under way was meant for the other question
     RefundContainer->SetActive(false);
     ContentLabel->SetText(mWithoutRefund);
 }

@@ -16,7 +16,7 @@ void ContextMenuButton::OnCreated() {
 }
 
 void ContextMenuButton::OnClick() {
-    if (mController && !mController->IsStillTapping()) mController->TriggerContextMenuButton(*this);
+    if (mController) mController->TriggerContextMenuButton(*this);
 }
 
 std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
@@ -40,8 +40,17 @@ std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
     }
 }
 
+// What the menu is about next comes under the same finger, so they take only the first of some quick taps.
+bool ContextMenuButton::KeepsMenuOpen(ContextButton type) {
+    using enum ContextButton;
+    constexpr ContextButton KINDS[] = {Instant, Cancel, Repair, Escort, View_Blueprints, Alliance_Help, Monitor};
+    return std::ranges::find(KINDS, type) != std::end(KINDS);
+}
+
 void ContextMenuButton::SetButtonType(ContextButton type) {
     mButtonType = type;
+    if (auto* area = mButton->Object().Get<HitArea>())
+        area->m_Hand = KeepsMenuOpen(type) ? HitArea::Hand::FIRST_TAP : HitArea::Hand::ANY;
     Object().SetName(EnumName(type));
     if (mSoundScript) mSoundScript->ClickBankName = GetSoundBankName(type);
     const bool isForResources = type == ContextButton::Bank_Ore || type == ContextButton::Bank_Helium3;

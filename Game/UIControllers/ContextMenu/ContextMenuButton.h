@@ -53,6 +53,7 @@ public:
     void EnableBreadcrumb(bool value);
     void SetUpdateStates(const UpdateStates* states);  // of the menu's record; null: none
     static std::string_view GetSoundBankName(ContextButton type);
+    static bool KeepsMenuOpen(ContextButton type);
 protected:
     void OnCreated() override;
     void OnLateFrame() override { mButtonDisabledThisFrame = false; }

@@ -19,7 +19,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Widgets/Depths.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 
@@ -91,7 +91,6 @@ void ContextMenuController::SetController(ObjectController& target) {
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->Queues().UpdateActiveProcessRedirect(target.CurrentContext(), false);
     SetCurrentSelectedController(&target);
-    RememberTap();
     mPlace.SetNeedsRoom(true);
     UpdateContextMenu();
     AskWhatItResists();
@@ -118,7 +117,6 @@ void ContextMenuController::SpawnCustomMenu(
     std::string_view tag, std::string_view state, std::string_view contextPath, const Vector2& place) {
     SetCurrentSelectedController(nullptr);
     mTriggerLocation = place;
-    RememberTap();
     mPlace.SetNeedsRoom(true);
     DisplayContextMenu(contextPath, tag, state);
 }
@@ -155,7 +153,7 @@ void ContextMenuController::Show() {
 }
 
 void ContextMenuController::Hide() {
-    if (Object().IsActive()) GonePlaces::NoteClosed();
+    if (Object().IsActive()) Intent::NoteClosed();
     Context::Root().SetItem("contextMenu.isVisible", 0);
     // it was what told the player to say whom
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);

@@ -89,8 +89,6 @@ public:
     bool TriggerContextMenuFromKey(int action);
     bool TriggerContextMenuButton(ContextMenuButton& button);
     void SetButtonActionIgnored(ContextButton type, bool isIgnored);  // counted
-    // The finger goes on tapping where it opened the menu: it means the place, and no button that lies there now.
-    bool IsStillTapping();
 
 protected:
     void OnLateFrame() override;
@@ -108,7 +106,6 @@ private:
     }
     ContextMenuPanel* PanelOf(ExtraInfo kind) const;
     void SetCurrentSelectedController(ObjectController* target);
-    void RememberTap();
     void AskWhatItResists();
     void DisplayContextMenu(std::string_view contextPath, std::string_view tag, std::string_view state);
     void ClearContextMenu();
@@ -149,10 +146,6 @@ private:
     WeakRef<ObjectController> mCurrentSelectedController;
     std::string mCurrentContextStr, mCurrentTag, mCurrentState, mReasons;
     Vector2 mTriggerLocation{};
-    struct {
-        Vector2 Place{};  // in pixels
-        double Time = 0;
-    } mLastTap;               // of those that opened the menu, and went on there
     bool mForceOpen = false;  // what is shown now wants its information to be seen
     bool mKeepOpen = false;   // the player does
     bool mIsFilling = false, mIsStale = false;

@@ -11,6 +11,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
@@ -327,8 +328,7 @@ void ContextMenuPlace::Place() {
 
 // The finger was on its way to where a button has just been.
 void ContextMenuPlace::ReturnForPress() {
-    constexpr float REACTS = 0.5f;  // seconds
-    if (!mStands || mSinceMove > REACTS || !ReachesFor(mBefore)) return;
+    if (!mStands || mSinceMove > Intent::Times::REACTION || !ReachesFor(mBefore)) return;
     mStands = mBefore;
     mSettlesFor = 0;
     mSinceMove = LONG_AGO;

@@ -2,9 +2,6 @@
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
-#include "Lib/Core/Utils/TimeManager.h"
-#include "Platform/Widgets/InterfaceRoot.h"
-#include "Platform/Widgets/Pointer.h"
 
 // What a press does, be it on a button, by a key, or on the target itself.
 namespace qd {
@@ -13,26 +10,6 @@ void ContextMenuController::SetButtonActionIgnored(ContextButton type, bool isIg
     if (isIgnored) return mIgnoreButtons.push_back(type);
     if (const auto found = std::ranges::find(mIgnoreButtons, type); found != mIgnoreButtons.end())
         mIgnoreButtons.erase(found);
-}
-
-void ContextMenuController::RememberTap() {
-    mLastTap = {.Place = Pointer::Shared().Position(), .Time = TimeManager::GetTimeSeconds()};
-}
-
-bool ContextMenuController::IsStillTapping() {
-    constexpr double PAUSE = 0.7;  // seconds: the menu has come to rest by then
-    constexpr float FINGER = 24;
-    const InterfaceRoot* root = InterfaceRoot::Of(Object());
-    const float away = distance(Pointer::Shared().Position(), mLastTap.Place) * (root ? root->UnitsPerPixel() : 1);
-    if (away > FINGER || TimeManager::GetTimeSeconds() > mLastTap.Time + PAUSE) return false;
-    RememberTap();
-    return true;
-}
-
-static bool KeepsMenuOpen(ContextButton type) {
-    using enum ContextButton;
-    constexpr ContextButton KINDS[] = {Instant, Cancel, Repair, Escort, View_Blueprints, Alliance_Help, Monitor};
-    return std::ranges::find(KINDS, type) != std::end(KINDS);
 }
 
 bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) {
@@ -54,10 +31,8 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
     }
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     OnContextMenuClick.Raise(target.Get(), type);
-    // a hasty second tap would hit whatever takes this button's place
-    if (KeepsMenuOpen(type)) RememberTap();
     // what was pressed may have opened the menu on another target
-    if (!KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();
+    if (!ContextMenuButton::KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();
     return true;
 }
 

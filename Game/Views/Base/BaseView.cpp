@@ -18,7 +18,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxViewport.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 
 namespace qd {
 
@@ -76,7 +76,7 @@ void BaseView::SetScrollPos(Vector2& position, SceneObject& camera) {
 }
 
 bool BaseView::LeaveView() {
-    if (!GonePlaces::HasJustClosed()) doors::Session::SpawnQuitGamePopup();
+    if (!Intent::HasJustClosed()) doors::Session::SpawnQuitGamePopup();
     return true;
 }
 

@@ -23,10 +23,9 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
-#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Renderer.h"
-#include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Intent.h"
 
 namespace qd {
 
@@ -47,7 +46,6 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
     mProjectiles->IsWatched.Set<&CombatView::IsWatched>(this);
     mProjectiles->ShipAt.Set<&CombatView::ShipAt>(this);
-    Pointer::Shared().OnPressed.Add<&CombatView::ResponseOnPress>(this);
     GameView::Init(std::move(viewSwitchWorker));
     const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
@@ -230,6 +228,8 @@ void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
 }
 
 void CombatView::Update(float dt) {
+    // It comes under the player's hand: "Retreat" and "Auto" lie where the base has other buttons.
+    if (doors::Hud::IsLoadingScreenActive()) Intent::Startle(nullptr);
     for (const WeakRef<Ship>& ship : std::vector(mAllShips))
         if (ship && ship->IsGone()) ship->Dispose();
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
@@ -307,25 +307,14 @@ void CombatView::ScrollToShip(Ship& ship) {
     GetScrollCamera()->SetFollowTarget(&ship);
 }
 
-// A battle may come under the player's hand: what they press at first was meant for the place before.
-static bool IsTooEarly() { return doors::Hud::TimeSinceLoadingScreenDisabled() < DeafAtFirst::SECONDS; }
-
-// "Retreat" and "Auto" lie where the base has other buttons.
-void CombatView::ResponseOnPress(bool isDown) {
-    const Ref<SceneObject> hit = Pointer::Shared().LastHit().Object.Hold();
-    if (isDown && hit && IsTooEarly()) Pointer::Shared().CancelClick(*hit);
-}
-
-bool CombatView::OnShipAction(Ship& ship, ACTION_TYPE action) {
-    return IsTooEarly() || mGestures->OnShipAction(ship, action);
-}
+bool CombatView::OnShipAction(Ship& ship, ACTION_TYPE action) { return mGestures->OnShipAction(ship, action); }
 
 bool CombatView::OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) {
-    return IsTooEarly() || mGestures->OnTargetAction(building, action);
+    return mGestures->OnTargetAction(building, action);
 }
 
 bool CombatView::OnEmptySpaceAction(ACTION_TYPE action) {
-    return IsTooEarly() || mGestures->OnEmptySpaceAction(action) || GameView::OnEmptySpaceAction(action);
+    return mGestures->OnEmptySpaceAction(action) || GameView::OnEmptySpaceAction(action);
 }
 
 bool CombatView::OnLockRemoved() { return mGestures->OnLockRemoved(), true; }

@@ -61,7 +61,6 @@ protected:
     bool LeaveView() override;
 private:
     void OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage);
-    void ResponseOnPress(bool isDown);
     void OnProjectileHit(uint32_t id, const Vector2& place);
     bool IsAtBase() const;
     bool IsWatched(uint32_t id) const;

@@ -1,13 +1,11 @@
 #include "Lib/Engine/Entity/InputMode.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Device/Device.h"
-#include "Platform/Widgets/GonePlaces.h"
-#include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Intent.h"
 
 namespace qd {
 
@@ -52,25 +50,11 @@ void Normal::OnMove() {
 
 // ---- Presses ----
 
-void Normal::OnWidgetPress(SceneObject*) {
-    ClearDownTarget();
-    mWidgetPlace = Pointer::Shared().Position();
-    mWidgetTime = TimeManager::GetTimeSeconds();
-}
-
-// Whoever taps a button twice doesn't mean the game that its dialog leaves behind.
-bool Normal::IsMeantForInterface() const {
-    const InputManager& input = InputManager::Inst();
-    return mIsSecondTap && (input.IsDownAction() || input.IsReleaseAction());
-}
-
 void Normal::OnDown() {
     ClearDownTarget();
     const InputManager& input = InputManager::Inst();
-    mIsSecondTap = TimeManager::GetTimeSeconds() - mWidgetTime < InputManager::DOUBLE_CLICK_MAX_TIME
-        && distance(input.AbsoluteDownPosition(), mWidgetPlace) < input.VALID_DRAG_DISTANCE;
     Entity* root = EntityManager::Inst().EntityRoot();
-    if (!root || mIsSecondTap) return;
+    if (!root) return;
     const Vector2& point = input.AbsoluteDownPosition();
     Entity* target = root->FindAt(point);
     ICommonView* view = ICommonView::Current();
@@ -108,7 +92,7 @@ Entity* Normal::GetClosest(const Vector2& point, const Entity::Test& test) const
 
 bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (IsInMaintenance()) return false;
-    if (IsMeantForInterface()) return true;
+    if (Intent::IsStartling(nullptr)) return true;
     ICommonView* view = ICommonView::Current();
     if (view && view->IsMap()) {
         if (action == ACTION_TYPE::SelectGroupFromNumber || action == ACTION_TYPE::SelectFleetTab)
@@ -120,7 +104,7 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)
         if (Entity* target = InputDownTarget(); target && target->OnInputChanged(action)) return true;
     const bool isGoingBack = action == ACTION_TYPE::GoBackDialog;
-    if (isGoingBack && GonePlaces::IsBackLate()) return true;
+    if (isGoingBack && Intent::IsBackLate()) return true;
     if (ProcessDialogInput(action)) return true;
     if (isGoingBack && OnBackButtonPress()) return true;
 

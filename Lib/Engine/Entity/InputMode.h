@@ -35,18 +35,14 @@ public:
     bool OnLockRemoved() override;
     void OnDown() override;
     void OnMove() override;
-    void OnWidgetPress(SceneObject*) override;
+    void OnWidgetPress(SceneObject*) override { ClearDownTarget(); }
 
 private:
     Entity* GetClosest(const Vector2& point, const Entity::Test& test) const;
     void SwitchFocus(Entity* next);
-    bool IsMeantForInterface() const;
 
     LiveRef<Entity> mInputDownTarget;
     std::vector<LiveRef<Entity>> mFocus;  // the entity under the pointer, last, and those above it
-    Vector2 mWidgetPlace;                 // where the interface was pressed last, and when
-    double mWidgetTime = -1000;
-    bool mIsSecondTap = false;  // of what has closed at the first one
 };
 
 }  // namespace qd

@@ -2,7 +2,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Widgets/Depths.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Panel.h"
 
@@ -162,7 +162,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (package.IsDisposed() || isBehind) return;
     if (queue.Has(DialogQueue::IsFullscreen)) {
         // the hand is at the next thing already
-        if (!GonePlaces::IsAnswer()) dialog->Object().GetOrAdd<DeafAtFirst>();
+        if (!Intent::IsAnswer()) dialog->Object().GetOrAdd<DeafAtFirst>();
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
         SetCurrentDialog(tag);
@@ -228,7 +228,7 @@ void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
 
 void UIManager::Drop(DialogQueue& queue, DialogPackage& package) {
     if (const Ref<DialogController> dialog = package.Dialog(); dialog && dialog.Get() == FrontDialog())
-        GonePlaces::NoteClosed();
+        Intent::NoteClosed();
     if (!queue.Close(package)) return;
     SearchForNextDialogAndOpenIfNotHidden();
     ShowSceneObjects();
@@ -404,11 +404,6 @@ void UIManager::ShowSceneObjects() {
 
 // ---- Input ----
 
-static bool IsDeaf(const DialogController& dialog) {
-    const auto* newcomer = dialog.Object().Get<DeafAtFirst>();
-    return newcomer && newcomer->IsDeaf();
-}
-
 DialogController* UIManager::FrontDialog() const {
     for (const Ref<DialogQueue>& queue : mDialogQueues)
         if (DialogPackage* seen = queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)
@@ -420,7 +415,7 @@ DialogController* UIManager::FrontDialog() const {
 
 bool UIManager::ProcessInput(ACTION_TYPE action) {
     if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr)
-        return IsDeaf(*front) || front->AcceptByKey();
+        return Intent::IsStartling(&front->Object()) || front->AcceptByKey();
     return std::ranges::any_of(
         mDialogQueues, [&](const Ref<DialogQueue>& queue) { return queue->ProcessInput(action); });
 }
@@ -430,7 +425,8 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
         if (queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
         const DialogPackage* seen = queue->GetFirstOpenDialogInQueue();
         if (!seen) continue;
-        if (const Ref<DialogController> dialog = seen->Dialog(); dialog && dialog->IsDismissable && !IsDeaf(*dialog)) {
+        const Ref<DialogController> dialog = seen->Dialog();
+        if (dialog && dialog->IsDismissable && !Intent::IsStartling(&dialog->Object())) {
             log.Info("Closing Current Dialog via BACK");
             dialog->BackButtonClose();
         }

@@ -8,14 +8,13 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Entity/EntityManager.h"
-#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Widgets/Button.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/UnreadableNames.h"
@@ -29,14 +28,14 @@ Newcomer::Newcomer(GameRun& game, int seed)
     Pointer::Shared().OnPressed.Add<&Newcomer::ResponseOnPress>(this);
     Button::OnAnyClicked.Add<&Newcomer::ResponseOnClick>(this);
     Log::AddTarget(mTroubles);
-    GonePlaces::SetOn(true);  // as in a window
+    Intent::SetOn(true);  // as in a window
 }
 
 Newcomer::~Newcomer() {
     Pointer::Shared().OnPressed.Remove<&Newcomer::ResponseOnPress>(this);
     Button::OnAnyClicked.Remove<&Newcomer::ResponseOnClick>(this);
     Log::RemoveTarget(mTroubles);
-    GonePlaces::SetOn(false);
+    Intent::SetOn(false);
 }
 
 std::string Newcomer::Time() const {
@@ -51,7 +50,7 @@ Newcomer::Sight Newcomer::SeeAt(const Vector2& pixel) {
     if (const HitArea* area = HitArea::FindAt({Vector2(world), 0})) {
         SceneObject& part = area->Object();
         return {&part, fmt::format("{}/{}", part.Parent() ? part.Parent()->Name() : "", part.Name()),
-            GonePlaces::NameOf(&part)};
+            Intent::NameOf(&part)};
     }
     const auto* thing = dynamic_cast<const ControlledEntity*>(EntityManager::Inst().EntityRoot()->FindAt(pixel));
     const ObjectController* shown = thing ? thing->Controller() : nullptr;
@@ -212,11 +211,12 @@ void Newcomer::ResponseOnPress(bool isDown) {
     if (mIsSecondTap) return;
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const Sight now = SeeAt(mPixel);
-    if (isDown && now == mSeen && now.Part && hit == &InterfaceRoot::All().front()->Object())
+    // what does much waits for a hand that has rested
+    const bool isForAll = now.Part && now.Part->Get<HitArea>()->TakenBy() != HitArea::Hand::NEW;
+    if (isDown && now == mSeen && isForAll && hit == &InterfaceRoot::All().front()->Object())
         mSurprises += fmt::format("{} \"{}\" is still at {}, and has heard nothing\n", Time(), mWish, mSeen.Name);
-    const auto* deaf = hit ? hit->GetAbove<DeafAtFirst>() : nullptr;
     const bool isHeard = hit != &InterfaceRoot::All().front()->Object() && !now.Name.empty()
-        && !now.Name.ends_with("LoadingScreen(Clone)") && !(deaf && deaf->IsDeaf());
+        && !now.Name.ends_with("LoadingScreen(Clone)");
     if (!isDown || !isHeard || now == mSeen || mSeen.Name.empty() || DoesNothing(now.Part.Get())) return;
     if (mSeen.Name.starts_with("object") && now.Name.starts_with("object")) return;  // an eye follows what flies
     mSurprises += fmt::format("{} \"{}\" was at {}, and {} has taken the press\n", Time(), mWish, mSeen.Name, now.Name);

@@ -240,8 +240,21 @@ TEST(Pointer, TellsTheGameFirst) {
     sNotices.clear();
     sActsOn = "down";
     stage.Tap({0, 0});
-    stage.Tap({0, 0});
-    EXPECT_EQ(sNotices, "taken, a down, released, for the game, released, ");
+    EXPECT_EQ(sNotices, "taken, a down, released, ");
+    const struct {
+        const char* Name;
+        Vector2 Place;
+        double Pause;
+        const char* Notices;
+    } ROWS[] = {{"a double tap on what has closed", {5, 0}, 0.1, "taken, released, "},
+        {"elsewhere", {200, 0}, 0.1, "for the game, released, "}, {"later", {5, 0}, 0.6, "for the game, released, "}};
+
+    for (const auto& row : ROWS) {
+        stage.Frame(row.Pause);
+        sNotices.clear();
+        stage.Tap(row.Place);
+        EXPECT_EQ(sNotices, row.Notices) << row.Name;
+    }
 }
 
 TEST(Pointer, ButtonsReportOnce) {

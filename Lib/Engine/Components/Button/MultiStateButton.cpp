@@ -2,7 +2,6 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Scene/World.h"
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
@@ -157,23 +156,13 @@ void MultiStateButton::OnHover(bool isOver) {
 
 void MultiStateButton::OnPress(bool isDown) {
     if (mButtonState == ButtonState::DISABLED) return;
-    // The second tap of a double tap was meant for what lay there at the first, and so are those that follow as fast.
-    const Pointer& pointer = Pointer::Shared();
-    if (isDown)
-        mIsSecondTap = IsOnlyForNewHand ? mShownTime > pointer.HandCame() || pointer.MayMeanTheLast(mShownTime)
-                                        : mShownTime > pointer.SeriesBegan();
     mPressedDownUpdateTime = PressedUpdateInterval;
     Show(isDown ? ButtonState::PRESSED : RestState());
     if (!isDown) m_ButtonPressedEvent.Raise(false);
 }
 
-void MultiStateButton::OnEnabled() {
-    mShownTime = World::Current().Now();
-    Refresh();
-}
-
 void MultiStateButton::OnClick() {
-    if (mButtonState == ButtonState::DISABLED || std::exchange(mIsSecondTap, false)) return;
+    if (mButtonState == ButtonState::DISABLED) return;
     const bool wasSelected = isSelected;
     if (isSwitch && isToggle) SetSelected(!wasSelected);
     Show(RestState());

@@ -47,8 +47,6 @@ public:
     FIELD(bool, isSelected) = false;
     FIELD(bool, SpamProtection) = false;  // a click locks it for a while
     FIELD(float, m_SpamProtectionTime) = 1;
-    // It lies where dialogs that lead here have theirs, and does too much for a tap that was one of theirs.
-    FIELD(bool, IsOnlyForNewHand) = false;
     FIELD(bool, DisableOnPressed) = false;  // a click disables it until code enables it again
     FIELD(bool, EnableSelectedDisabale) = false;
     // above 0: while it is held down, it tells its listeners so often
@@ -92,7 +90,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnEnabled() override;
+    void OnEnabled() override { Refresh(); }
     void OnDisabled() override {
         if (!IsDisposed()) RefreshButtonState();
     }  // nobody holds what can't be seen
@@ -108,10 +106,8 @@ private:
     std::string mCurrentState = "normal";
     ButtonState mButtonState = ButtonState::NORMAL;
     std::optional<double> mSpamProtectionUnlockTime;  // of the game's time; none: it isn't locked
-    double mShownTime = 0;
-    float mPressedDownUpdateTime = 0;  // until it tells its listeners again
+    float mPressedDownUpdateTime = 0;                 // until it tells its listeners again
     bool mIsCreated = false;
-    bool mIsSecondTap = false;  // what holds it down was meant for another button
 };
 
 }  // namespace qd

@@ -9,7 +9,7 @@
 #include "Platform/Base/Json.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Templates/TemplateReader.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -198,9 +198,10 @@ TEST_F(ConditionTest, SwitchesWhatItNames) {
 struct ButtonTest : ConditionTest {
     ButtonTest() { Wait(1); }  // after the taps of other tests
 
-    MultiStateButton& Load(const std::string& fields) {
+    MultiStateButton& Load(const std::string& fields, const std::string& hand = "ANY") {
         SceneObject& object = Stage.Load(
-            R"({"size": [100, 40], "sprite": {"Name": "x"}, "components": [{"is": "MultiStateButton", )" + fields + R"(
+            R"({"size": [100, 40], "sprite": {"Name": "x"}, "components": [{"is": "HitArea", "Hand": ")" + hand
+            + R"("}, {"is": "MultiStateButton", )" + fields + R"(
             "StateObjects": [{"State": "Normal", "Normal": [{"SpriteName": "normal", "SpriteObject": "#root"}], "Down": [{"SpriteName": "down", "SpriteObject": "#root"}],
                 "Disabled": [{"SpriteName": "BLANK", "SpriteObject": "#root"}], "Selected": [{"SpriteName": "selected", "SpriteObject": "#root"}]},
                 {"State": "Full", "Normal": [{"SpriteName": "full", "SpriteObject": "#root"}]}]}]})");
@@ -277,7 +278,7 @@ TEST_F(ButtonTest, LocksForASecond) {
 // before any button hears of it.
 TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
     for (const bool isWindow : {false, true}) {
-        GonePlaces::SetOn(isWindow);
+        Intent::SetOn(isWindow);
         MultiStateButton& before = Load("");
         before.Object().SetName("Assign");
         Wait(0.4);
@@ -296,12 +297,12 @@ TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
         EXPECT_EQ(Heard->Clicks, 1);
         Wait(1);
     }
-    GonePlaces::SetOn(false);
+    Intent::SetOn(false);
 }
 
 // A double tap on "Back" closes one window, and does nothing with what lay behind it all the time.
 TEST_F(ButtonTest, TakesNoSecondTapThatWasMeantForWhatLayBeforeIt) {
-    GonePlaces::SetOn(true);
+    Intent::SetOn(true);
     Load("");
     const Ref<Listener> behind = Heard;
     SceneObject& front = Load("").Object();
@@ -318,20 +319,20 @@ TEST_F(ButtonTest, TakesNoSecondTapThatWasMeantForWhatLayBeforeIt) {
     Wait(0.6);
     Stage.Tap({0, 0});
     EXPECT_EQ(behind->Clicks, 1);
-    GonePlaces::SetOn(false);
+    Intent::SetOn(false);
 }
 
 TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
     const struct {
-        const char *Name, *Fields;
+        const char *Name, *Hand;
         double Pause;
         bool HasKey;
         int Clicks;
     } ROWS[] = {
-        {"a calm hand", "", 0.55, false, 3},
-        {"the same on a button that does much", R"("IsOnlyForNewHand": true,)", 0.6, false, 0},
-        {"and after a rest", R"("IsOnlyForNewHand": true,)", 1.05, false, 3},
-        {"back by a key, and opened anew", "", 0.2, true, 3},
+        {"a calm hand", "ANY", 0.55, false, 3},
+        {"the same on a button that does much", "NEW", 0.6, false, 0},
+        {"and after a rest", "NEW", 1.05, false, 3},
+        {"back by a key, and opened anew", "ANY", 0.2, true, 3},
     };
 
     for (const auto& row : ROWS) {
@@ -339,7 +340,7 @@ TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
         Stage.Tap({0, 0});
         Wait(0.1);
         before.Object().SetActive(false);
-        Load(row.Fields);
+        Load("", row.Hand);
         if (row.HasKey) Stage.Type(KeyCode::ESCAPE);
         for (int tap = 0; tap < 3; ++tap) Wait(row.Pause), Stage.Tap({0, 0});
         EXPECT_EQ(Heard->Clicks, row.Clicks) << row.Name;
@@ -353,7 +354,7 @@ TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     Stage.Tap({0, 0});
     Wait(1.2);
     before.Object().SetActive(false);
-    Load(R"("IsOnlyForNewHand": true,)");
+    Load("", "NEW");
     for (const int clicks : {0, 1}) {
         Wait(0.6);
         Stage.Tap({0, 0});
@@ -362,7 +363,7 @@ TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
 }
 
 TEST_F(ButtonTest, TakesAPressOnceItWasSeenThere) {
-    GonePlaces::SetOn(true);
+    Intent::SetOn(true);
     Wait(1);
     SceneObject& behind = Load("").Object();
     behind.SetName("Behind");
@@ -375,14 +376,31 @@ TEST_F(ButtonTest, TakesAPressOnceItWasSeenThere) {
     Wait(0.2);
     Stage.Tap({0, 0});
     EXPECT_EQ(Heard->Clicks, 1) << "what has gone behind it could not be meant";
-    GonePlaces::SetOn(false);
+    Intent::SetOn(false);
+}
+
+// Such as a speaker who comes, and steps aside for a busy hand.
+TEST_F(ButtonTest, TakesAPressThoughSomethingHasFlittedByInFrontOfIt) {
+    Intent::SetOn(true);
+    Load("");
+    const Ref<Listener> behind = Heard;
+    Wait(1);
+    SceneObject& front = Load("").Object();
+    front.SetName("Speaker");
+    front.Get<Widget>()->SetDepth(5);
+    Wait(0.05);
+    front.SetActive(false);
+    Wait(0.32);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(behind->Clicks, 1);
+    Intent::SetOn(false);
 }
 
 // Such as a panel that a tap has opened, or signs over a base that the finger has thrown.
 TEST_F(ButtonTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
     constexpr float STEP = 20;
     for (const bool isSent : {true, false}) {
-        GonePlaces::SetOn(true);
+        Intent::SetOn(true);
         Wait(1);
         if (isSent) Stage.Tap({300, 0});
         SceneObject& button = Load("").Object();
@@ -396,12 +414,12 @@ TEST_F(ButtonTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
         EXPECT_EQ(Heard->Clicks, isSent ? 1 : 0);
         button.SetActive(false);
     }
-    GonePlaces::SetOn(false);
+    Intent::SetOn(false);
 }
 
 // A menu glides in, and makes room for what it has to tell.
 TEST_F(ButtonTest, TakesAPressWhereItStaysUnderTheFingerThoughItMoves) {
-    GonePlaces::SetOn(true);
+    Intent::SetOn(true);
     SceneObject& button = Load("").Object();
     button.SetLocalPosition({0, -200, 0});
     Wait(1);
@@ -412,12 +430,12 @@ TEST_F(ButtonTest, TakesAPressWhereItStaysUnderTheFingerThoughItMoves) {
     Wait(0.2);
     Stage.Tap({0, 0});
     EXPECT_EQ(Heard->Clicks, 1);
-    GonePlaces::SetOn(false);
+    Intent::SetOn(false);
 }
 
 // A box opens over a new mission before anybody has read that, and steps aside for the next press.
 TEST_F(ButtonTest, TakesNoPressBeforeItWasSeenThoughItWasCovered) {
-    GonePlaces::SetOn(true);
+    Intent::SetOn(true);
     SceneObject& before = Load("").Object();
     before.SetName("Before");
     Wait(1);
@@ -432,24 +450,36 @@ TEST_F(ButtonTest, TakesNoPressBeforeItWasSeenThoughItWasCovered) {
     Wait(1.1);
     Stage.Tap({0, 0});
     EXPECT_EQ(Heard->Clicks, 1);
-    GonePlaces::SetOn(false);
+    Intent::SetOn(false);
 }
 
-// A menu takes back its buttons, and in the same moment uses them for something else.
+// A menu takes back its buttons, and in the same moment uses them for something else. A card tells of one mission after
+// the other, and may come back to one that nobody has seen yet.
 TEST_F(ButtonTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
-    GonePlaces::SetOn(true);
+    static const struct {
+        std::vector<const char*> Names;  // after "Recall", which was seen
+        int Clicks;
+    } ROWS[] = {{{"Recall"}, 1}, {{"Leave"}, 0}, {{"Leave", "Recall"}, 1}, {{"Leave", "Stop", "Leave"}, 0},
+        {std::vector<const char*>(9, "Recall"), 1}};
+
+    Intent::SetOn(true);
     SceneObject& button = Load("").Object();
-    button.SetName("Recall");
-    for (const char* next : {"Recall", "Leave"}) {
-        Wait(1);
-        button.SetActive(false);
-        button.SetName(next);
-        button.SetActive(true);
-        Wait(0.1);
-        Stage.Tap({0, 0});
-        EXPECT_EQ(Heard->Clicks, 1) << next;
-    }
-    GonePlaces::SetOn(false);
+    for (const bool isCard : {false, true})
+        for (const auto& [names, clicks] : ROWS) {
+            button.SetName("Recall");
+            Wait(1.1);
+            Heard->Clicks = 0;
+            for (const char* name : names) {
+                if (isCard) HitArea::NoteOther(button);
+                else button.SetActive(false);
+                button.SetName(name);
+                button.SetActive(true);
+                Wait(0.05);
+            }
+            Stage.Tap({0, 0});
+            EXPECT_EQ(Heard->Clicks, clicks) << isCard << names.size() << names.front();
+        }
+    Intent::SetOn(false);
 }
 
 class HeldCounter : public Component {

@@ -2,7 +2,7 @@
 #include "Lib/Engine/Components/Table/LeaderboardZelTableDataView.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Widgets/Button.h"
-#include "Platform/Widgets/GonePlaces.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
@@ -128,8 +128,8 @@ TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
     };
     const auto ear = New<Ear>();
     EventTrigger::OnAnyClicked.Add<&Ear::OnClick>(ear.Get());
-    GonePlaces::ItemAt.SetFunction<&DynamicZelTableItem::ItemAt>();
-    GonePlaces::SetOn(true);
+    Intent::ItemAt.SetFunction<&DynamicZelTableItem::ItemAt>();
+    Intent::SetOn(true);
     const auto wait = [&](double seconds) {
         for (int i = 0; i < 10; ++i) Stage.Frame(seconds / 10);
     };
@@ -189,7 +189,25 @@ TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
         showFirst(false);
         checkHeld(list, [&] { showFirst(true); });
     }
-    GonePlaces::SetOn(false);
+    Intent::SetOn(false);
+}
+
+// On glass a finger comes back without passing what lies between: it means the list again, whatever row is there now.
+TEST_F(TableTest, ScrollsByEachOfSomeQuickFlicks) {
+    Intent::SetOn(true);
+    DynamicZelTableComponent& list = LoadList("", R"({"is": "EventTrigger"})");
+    for (int i = 0; i < 60; ++i) list.AddItem(Item(i));
+    list.OnDataUpdated();
+    const Vector2 from(list.Object().ToWorld({50, -250, 0})), to = from + Vector2(0, 150);
+    for (int i = 0; i < 10; ++i) Stage.Frame(0.1);
+    for (int flick = 0; flick < 4; ++flick) {
+        const float before = list.GetScrollView()->HiddenBefore().y;
+        Stage.Drag(from, to);
+        Stage.Release(to);
+        EXPECT_GT(list.GetScrollView()->HiddenBefore().y, before + 100) << flick;
+        for (int i = 0; i < 5; ++i) Stage.Frame(0.02);
+    }
+    Intent::SetOn(false);
 }
 
 TEST_F(TableTest, ShowsAFewLargerWhileAllAreSeen) {

@@ -12,7 +12,6 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
@@ -326,17 +325,6 @@ TEST_F(EntityTest, TakesATouchBesideIt) {
     EXPECT_FLOAT_EQ(InputManager::Inst().MetaHitDistInches(), 15 * view->Scroll->CurrentZoomSizeMultiplier())
         << "in units of the game";
     object->DestroyNow();
-}
-
-TEST_F(EntityTest, LeavesASecondTapToWhatTheFirstOneHasClosed) {
-    const Vector2 button = Pointer::Shared().Position();
-    Tree.EntityRoot()->AddChild(Make<Ship>("ship", {button.x, button.y, 100, 100}));
-    Tree.CurrentMode()->OnWidgetPress(nullptr);
-    EXPECT_EQ(Press(button + Vector2(5)), "+ship ");
-    EXPECT_EQ(Press(button + Vector2(80)), "!ship ") << "elsewhere";
-    Tree.CurrentMode()->OnWidgetPress(nullptr);
-    Frames(30);
-    EXPECT_EQ(Press(button + Vector2(5)), "!ship ") << "later";
 }
 
 TEST_F(EntityTest, LocksInputToWhatAScriptNames) {

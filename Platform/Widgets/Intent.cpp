@@ -1,0 +1,147 @@
+#include "Platform/Widgets/Intent.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/HitArea.h"
+
+namespace qd {
+
+using Times = Intent::Times;
+using Stay = Intent::Stay;
+
+static struct {
+    struct {
+        Vector2 Place{};
+        double Began = 0;               // the first of the last quick ones
+        double HandCame = 0;            // the first since the hand has rested
+        double Last = -1, Before = -1;  // the last two
+        std::string For;                // what the first quick one hit
+    } Taps;
+    struct Gone {
+        std::string Name;
+        std::vector<Stay> Stays;
+        std::vector<Rect> Covers;
+
+        bool WasNoticed() const {
+            const auto hidden = std::ranges::find_if(
+                Stays.rbegin(), Stays.rend(), [](const Stay& each) { return each.Place.width <= 0; });
+            return hidden == Stays.rend() || Stays.back().Until - hidden->Until > Times::SEEN;
+        }
+
+        bool WasAt(const Vector2& place, double time) const {
+            const auto stay = std::ranges::find_if(Stays, [&](const Stay& each) { return each.Until > time; });
+            return stay != Stays.end() && stay->Place.Contains(place)
+                && std::ranges::none_of(Covers, [&](const Rect& cover) { return cover.Contains(place); });
+        }
+    };
+    std::vector<Gone> Gone;
+    struct Surprise {
+        WeakRef<const SceneObject> What;
+        double Since;
+    };
+    std::vector<Surprise> Surprises;  // but for one by the whole game
+    double StartledAt = -1, HandAt = -1, ClosedAt = -1, ClosedByItselfAt = -1;
+    bool IsOn = false;
+} sIntent;
+
+static double Now() { return World::Current().Now(); }
+
+// A clock may have begun anew since.
+static bool IsWithin(double seconds, double since) { return since >= 0 && Now() >= since && Now() < since + seconds; }
+
+void Intent::SetOn(bool isOn) {
+    sIntent = {};
+    sIntent.IsOn = isOn;
+}
+
+bool Intent::IsOn() { return sIntent.IsOn; }
+
+// ---- The hand ----
+
+void Intent::NoteHand() { sIntent.HandAt = Now(); }
+
+bool Intent::IsAnswer() { return !sIntent.IsOn || IsWithin(Times::ANSWER, sIntent.HandAt); }
+
+void Intent::BeginAnew() { sIntent.Taps = {}; }
+
+void Intent::MoveTo(const Vector2& place) {
+    constexpr float FINGER = 40;
+    if (distance(place, sIntent.Taps.Place) >= FINGER) BeginAnew();
+}
+
+void Intent::NoteTap(const Vector2& place) {
+    MoveTo(place);
+    auto& taps = sIntent.Taps;
+    if (!IsWithin(Times::QUICK, taps.Last)) taps.Began = Now();
+    if (!IsWithin(Times::REST, taps.Last)) taps.HandCame = Now();
+    taps.Before = std::exchange(taps.Last, Now());
+    taps.Place = place;
+}
+
+// What was seen here when the hand decided isn't what is here now.
+static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
+    const double then = Now() - Times::REACTION;
+    bool hasChanged = now && !now->WasAt(place, then);
+    for (const auto& gone : sIntent.Gone) {
+        if (!gone.WasAt(place, then)) continue;
+        if (gone.Name == name) return false;
+        hasChanged |= gone.WasNoticed();
+    }
+    return hasChanged;
+}
+
+static bool IsFor(HitArea::Hand hand, double shownAt) {
+    const auto& taps = sIntent.Taps;
+    if (hand != HitArea::Hand::NEW)
+        return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.Last == taps.Began);
+    // It may be the answer to the tap before, and take the place of what that was for.
+    const bool isAnswer = taps.Before >= 0 && shownAt > taps.Before;
+    return shownAt <= taps.HandCame && !(isAnswer && taps.Last < shownAt + Times::REST);
+}
+
+bool Intent::IsMeant(const HitArea* hit, const Vector2& place) {
+    const SceneObject* part = hit ? &hit->Object() : nullptr;
+    const bool isReady = !IsStartling(part) && (!hit || IsFor(hit->TakenBy(), hit->ShownAt()));
+    const std::string name = NameOf(part);
+    const bool isLate = sIntent.IsOn && HasChanged(hit, name, place);
+    auto& taps = sIntent.Taps;
+    if (taps.Began == taps.Last) taps.For = isLate ? "what has gone" : name;
+    const bool isForSame = name == taps.For || (!sIntent.IsOn && hit);
+    return isReady && !isLate && isForSame;
+}
+
+// ---- What it sees ----
+
+void Intent::NoteGone(const SceneObject& part, std::vector<Stay> stays, std::vector<Rect> covers) {
+    if (IsAnswer()) return;
+    std::erase_if(sIntent.Gone, [](const auto& gone) { return !IsWithin(Times::REACTION, gone.Stays.back().Until); });
+    sIntent.Gone.push_back({NameOf(&part), std::move(stays), std::move(covers)});
+}
+
+void Intent::Startle(const SceneObject* what) {
+    if (!what) return void(sIntent.StartledAt = Now());
+    std::erase_if(sIntent.Surprises, [](const auto& old) { return !IsWithin(Times::SURPRISE, old.Since); });
+    sIntent.Surprises.push_back({what, Now()});
+}
+
+bool Intent::IsStartling(const SceneObject* part) {
+    const auto isIn = [&](const auto& surprise) {
+        return IsWithin(Times::SURPRISE, surprise.Since) && surprise.What && part->IsBelow(*surprise.What);
+    };
+    return IsWithin(Times::SURPRISE, sIntent.StartledAt) || (part && std::ranges::any_of(sIntent.Surprises, isIn));
+}
+
+std::string Intent::NameOf(const SceneObject* part) {
+    return part ? fmt::format("{} {}", part->Path(), ItemAt(*part)) : "";
+}
+
+// ---- The Back key ----
+
+void Intent::NoteClosed() {
+    sIntent.ClosedAt = Now();
+    if (!IsAnswer()) sIntent.ClosedByItselfAt = Now();
+}
+
+bool Intent::IsBackLate() { return IsWithin(Times::REACTION, sIntent.ClosedByItselfAt); }
+
+bool Intent::HasJustClosed() { return sIntent.IsOn && IsWithin(Times::TWO_BACKS, sIntent.ClosedAt); }
+
+}  // namespace qd
