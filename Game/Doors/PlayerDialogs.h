@@ -55,11 +55,12 @@ struct PlayerInfoInitData : DialogInitProperties {
 // server knows it, "PA_17", and whose row is the player's own.
 struct LeaderboardInitData : DialogInitProperties {
     explicit LeaderboardInitData(std::string_view startTab = "Planet") : StartTab(startTab) {}
-    LeaderboardInitData(
-        std::string_view title, std::string_view board, std::string_view ownRow, std::string_view ownSide = {})
-        : Title(title), Board(board), OwnRow(ownRow), OwnSide(ownSide) {}
+    LeaderboardInitData(std::string_view title, std::string_view board, std::string_view ownRow,
+        std::string_view ownSide = {}, int mostRows = -1)
+        : Title(title), Board(board), OwnRow(ownRow), OwnSide(ownSide), MostRows(mostRows) {}
     const std::string StartTab, Title, Board, OwnRow;
     const std::string OwnSide;  // the alliance, where two of them fight
+    const int MostRows = -1;    // that a war tells of; -1: all
 };
 
 // All missions. One is open at first; may be empty.

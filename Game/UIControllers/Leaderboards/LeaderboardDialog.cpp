@@ -32,7 +32,8 @@ private:
         m_Board->SetBoardType({.Is = InfiniteLeaderboardComponent::Kind::WAR,
             .WarBoard = record.Board,
             .OwnRow = record.OwnRow,
-            .OwnSide = record.OwnSide});
+            .OwnSide = record.OwnSide,
+            .MostRows = record.MostRows});
     }
 
     void OnTabEnabled(const Tab& tab) const {

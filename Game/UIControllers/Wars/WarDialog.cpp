@@ -83,8 +83,8 @@ DESCRIBE(WarPlaceRow)
 
 // Its first rows, which stay in view behind it, are asked for as well: both are of the same moment.
 void OpenWarRanking(WarController& war, std::string_view board) {
-    OpenDialog<LeaderboardInitData>(
-        war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board), war.OwnSideOf(board));
+    OpenDialog<LeaderboardInitData>(war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board),
+        war.OwnSideOf(board), war.Node().GetValueOrElse(std::string(board) + ".maxRows", -1));
     war.RequestBoard(board);
 }
 
