@@ -1,6 +1,9 @@
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Doors/EventDialogs.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Wars.h"
 #include "Game/UIControllers/Common/QuietBase.h"
@@ -9,6 +12,7 @@
 #include "Game/UIControllers/Wars/WarPlaces.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -23,6 +27,7 @@ class CivilWarDialogController : public DialogController {
     DESCRIBED(CivilWarDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);  // of alliances and sectors, where there are both
     METHOD(OnToWarClick);
+    METHOD(OnFleetClick);
     METHOD(OnPlayerRankingClick);
     METHOD(OnAllianceRankingClick);
     METHOD(OnSectorRankingClick);
@@ -40,12 +45,22 @@ public:
         m_Tabs->SetStartTab(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
+        war->Node().SetItem("hasFleets", FleetsToFight().empty() ? 0 : 1);
         war->RequestPrizes();
         ShowWar(*this, *war);
         RequestBoards();
     }
 
     void OnToWarClick() { GoToWar(*this, *mWar); }
+
+    void OnFleetClick() {
+        const std::vector<std::string> fleets = FleetsToFight();
+        if (fleets.empty()) return;
+        const int chosen = Random::Shared().Range(0, static_cast<int>(fleets.size()));
+        const int sector = mWar->Node().GetValueOrElse("targetSector", 0);
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        doors::Maps::LocateFleet(FleetTarget::OfType(fleets[static_cast<size_t>(chosen)]), sector);
+    }
 
     void OnPlayerRankingClick() { OpenWarRanking(*mWar, "p"); }
     void OnAllianceRankingClick() { OpenWarRanking(*mWar, "a"); }
@@ -54,6 +69,23 @@ public:
     void OnAllianceTakeClick() { mWar->ClaimWarPrize("a"); }
     void OnSectorTakeClick() { mWar->ClaimWarPrize("s"); }
 private:
+    // Those that the war names, or the event that goes with it.
+    std::vector<std::string> FleetsToFight() const {
+        std::vector<std::string> fleets;
+        const auto add = [&](const Context& event) {
+            for (const char* key : {"staticTargets", "dynamicTargets"}) {
+                const std::string named = event.GetValueOrElse(key, "");
+                for (const std::string_view fleet : Split(named, ';'))
+                    if (!fleet.empty() && Context::Root().Exists("objects." + std::string(fleet)))
+                        fleets.emplace_back(fleet);
+            }
+        };
+        add(mWar->Node());
+        for (const auto& event : mWar->Controller()->FindAllObjectsOf<DestroyCargoEventController>())
+            if (event->Node().GetValueOrElse("linkCivilWar", "") == mWar->CategoryId()) add(event->Node());
+        return fleets;
+    }
+
     // While it runs only where that is allowed.
     void RequestBoards() {
         if (!mWar || !mWar->EventStarted()) return;
