@@ -63,6 +63,7 @@ class EventDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
     REQUIRED_FIELD(WeakRef<TableSortComponent>, m_TargetSort);
     METHOD(OnConvertClick);
+    REQUIRED_FIELD(WeakRef<TableSortComponent>, m_PrizeSort);
     METHOD(OnSectorClick);
     METHOD(OnInfoClick);
     METHOD(OnRankingClick);
@@ -97,7 +98,9 @@ private:
     void ListTargets();
     void ShowTargets();
     void ShowPrizes();
+    void ListPrizes();
     void ShowFirstToTake();
+    std::vector<std::string> PrizePaths() const;
     void Ask(int points);
     void OnConfirmed();
     void OnNoStorage();
@@ -110,6 +113,7 @@ private:
 
     WeakRef<DestroyCargoEventController> mEvent;
 };
+    std::vector<std::string> mShownPrizes;
 DESCRIBE(EventDialogController)
 
 bool EventDialogController::CanOpen(EventInitData& record) {
@@ -134,7 +138,7 @@ void EventDialogController::InitDialog(EventInitData& record) {
     const Ref<DestroyCargoEventController> event = FindEvent(record.EventId);
     if (!event) return Close();
     mEvent = event.Get();
-    event->OnPrizesLoaded.Add<&EventDialogController::ShowPrizes>(this);
+    event->OnPrizesLoaded.Add<&EventDialogController::ListPrizes>(this);
     event->OnPrizesChanged.Add<&EventDialogController::ShowFirstToTake>(this);
     event->OnDisposed.Add<&EventDialogController::Close>(this);
     event->OnRefundDataSent.Add<&EventDialogController::Ask>(this);
@@ -172,12 +176,32 @@ void EventDialogController::ShowTargets() {
     m_Targets->ShowItems(m_TargetSort->SortList(targets));
 }
 
-void EventDialogController::ShowPrizes() {
-    m_Waiting->Finish();
+std::vector<std::string> EventDialogController::PrizePaths() const {
     std::vector<std::string> paths;
     for (const DestroyCargoEventController::Prize& prize : mEvent->Prizes())
         paths.push_back(mEvent->PrizePath(prize.Id));
-    m_Prizes->ShowItems(paths);
+    return paths;
+}
+
+// Where there are many, the player can look for a kind, or for what a faction has built.
+void EventDialogController::ListPrizes() {
+    constexpr size_t MANY = 12;
+    m_Waiting->Finish();
+    const std::vector<std::string> prizes = PrizePaths();
+    m_PrizeSort->ignoreDefaultFilterContextLookups = true;
+    m_PrizeSort->ClearCustomFilters();
+    if (prizes.size() > MANY) EventTargetFilters::AddForPrizes(prizes, *m_PrizeSort);
+    m_PrizeSort->ScrapeFilters(prizes);
+    m_PrizeSort->Object().SetActive(prizes.size() > MANY);
+    m_PrizeSort->OnFiltersChanged.Add<&EventDialogController::ShowPrizes>(this);
+    ShowPrizes();
+}
+
+void EventDialogController::ShowPrizes() {
+    const std::vector<std::string> prizes = PrizePaths();
+    m_Prizes->SetTotalNonFilteredItems(static_cast<int>(prizes.size()));
+    mShownPrizes = m_PrizeSort->Object().IsActive() ? m_PrizeSort->SortList(prizes) : prizes;
+    m_Prizes->ShowItems(mShownPrizes);
     ShowFirstToTake();
 }
 
@@ -185,8 +209,8 @@ void EventDialogController::ShowPrizes() {
 void EventDialogController::ShowFirstToTake() {
     const auto& prizes = mEvent->Prizes();
     const auto first = std::ranges::find_if(
-        prizes, [&](const DestroyCargoEventController::Prize& prize) { return mEvent->CanClaim(prize.Id); });
-    if (first != prizes.end()) m_Prizes->JumpToItem(static_cast<int>(first - prizes.begin()));
+        mShownPrizes, [&](const std::string& path) { return mEvent->CanClaim(path.substr(path.rfind('.') + 1)); });
+    if (first != mShownPrizes.end()) m_Prizes->JumpToItem(static_cast<int>(first - mShownPrizes.begin()));
 }
 
 void EventDialogController::OnSectorClick() {

@@ -123,4 +123,30 @@ void EventTargetFilters::AddFor(
     }
 }
 
+static std::string KindOfPrize(const Context& prize) { return TextAt(prize, "type.invCategoryData.name"); }
+
+static std::string FactionOfPrize(const Context& prize) {
+    return prize.GetNonEmptyStringOrElse("reward.faction", TextAt(prize, "reward.finalItemType.faction"));
+}
+
+void EventTargetFilters::AddForPrizes(const std::vector<std::string>& prizes, TableSortComponent& sort) {
+    std::set<std::string> added;
+    for (const std::string& path : prizes) {
+        const Context* prize = Context::Root().Exists(path);
+        if (!prize) continue;
+        const std::string kind = KindOfPrize(*prize), faction = FactionOfPrize(*prize);
+        if (!kind.empty() && added.insert("k" + kind).second)
+            sort.AddCustomFilter({.Filter = kind,
+                .DisplayName = kind,
+                .Matches = [kind](const Context& other) { return KindOfPrize(other) == kind; },
+                .FilterImage = TextAt(*prize, "type.invCategoryData.image")});
+        const Context* known = faction.empty() ? nullptr : Context::Root().Exists("factions." + faction);
+        if (known && !TextAt(*known, "name").empty() && added.insert("f" + faction).second)
+            sort.AddCustomFilter({.Filter = faction,
+                .DisplayName = TextAt(*known, "name"),
+                .Matches = [faction](const Context& other) { return FactionOfPrize(other) == faction; },
+                .FilterImage = TextAt(*known, "icon")});
+    }
+}
+
 }  // namespace qd

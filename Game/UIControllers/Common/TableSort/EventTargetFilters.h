@@ -22,6 +22,8 @@ std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);  // ea
 FilterState OfFaction(const TargetFactionInfo& faction);
 FilterState OfLootCategory(const LootCategoryInfo& category);
 void AddFor(const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot);
+// The same for prizes: by their category, and by who builds such things.
+void AddForPrizes(const std::vector<std::string>& prizes, TableSortComponent& sort);
 }  // namespace EventTargetFilters
 
 }  // namespace qd
