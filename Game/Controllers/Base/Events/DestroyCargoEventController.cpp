@@ -153,6 +153,8 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
     const std::string description = Node().GetValueOrElse(
         "groupDesc." + ToText(type.GetValueOrElse("order", -1)) + ".str", "NO_DESCRIPTION");
     prize.SetItem("description", ">!/themes.evt.prizeGroupDescriptions." + description);
+    PrizeRoom::WriteRemark(prize, type.GetValueOrElse("subHeading", ""),
+        Context::Root().GetValueOrElse("themes.evt.prizeGroupDescriptions." + description + ".description", ""));
 }
 
 void DestroyCargoEventController::ResponseOnPrizesSent(LineSubject) {

@@ -34,4 +34,10 @@ int RoomFor(const Context& reward) {
     return room;
 }
 
+void WriteRemark(Context& card, const std::string& subHeading, const std::string& orElse) {
+    const std::string heading = subHeading.empty() ? "" : "themes.evt.prizeSubheadings." + subHeading + ".name";
+    const std::string text = heading.empty() ? "" : Context::Root().GetValueOrElse(heading, "");
+    card.SetItem("remark", Context::Root().Process(text.empty() ? orElse : text));
+}
+
 }  // namespace qd::PrizeRoom

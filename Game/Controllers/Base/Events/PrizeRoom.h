@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 namespace qd {
 
@@ -10,6 +11,8 @@ namespace PrizeRoom {
 int ClaimsLeft(const Context& reward, int most, int claimed);
 // How many more there is room for.
 int RoomFor(const Context& reward);
+// "remark" of its card: what the server says of it by the name of a heading, or else of all that come with it.
+void WriteRemark(Context& card, const std::string& subHeading, const std::string& orElse = {});
 }  // namespace PrizeRoom
 
 }  // namespace qd

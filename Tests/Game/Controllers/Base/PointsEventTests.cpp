@@ -60,6 +60,16 @@ TEST_F(PointsEventTest, OpensOnePrizeAfterTheOther) {
     EXPECT_EQ(TakeOrders(), "") << "once";
 }
 
+TEST_F(PointsEventTest, SaysOfAPrizeWhatTheServerNames) {
+    Context::Root().SetItem("themes.evt.prizeSubheadings.RARE.name", "One of three");
+    Context::Root().SetItem("themes.evt.prizeGroupDescriptions.FIRST.description", "For everybody");
+    Set("7", "prizeData.b.subHeading", "RARE");
+    Set("7", "groupDesc.1.str", "FIRST"), Set("7", "groupDesc.2.str", "FIRST");
+    Tell("v,7,lpe,c;a;b");
+    const char* remarks = "[instances.base.7.prizes.a.remark], [instances.base.7.prizes.b.remark]";
+    EXPECT_EQ(Shown(remarks), "For everybody, One of three");
+}
+
 TEST_F(PointsEventTest, AsksForWhatWouldBeLostBeforePointsAreExchanged) {
     using Step = DestroyCargoEventController::Step;
     Set("7", "points", 600);

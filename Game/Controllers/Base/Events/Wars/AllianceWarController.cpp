@@ -203,6 +203,7 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
     const Context& prize = *Context::Root().Exists(path);
     const Ref<Context> card = tier.Get("cards." + ToText(place));
     card->SetPlainText("path", path);
+    PrizeRoom::WriteRemark(*card, prize.GetValueOrElse("subHeading", ""));
     card->SetItem("reward", ">!/objects." + prize.GetValueOrElse("type", ""));
     card->SetItem("owner", ">/" + FullContextStr());
     card->SetItem("type.cost", prize.GetValueOrElse("cost", 0));
