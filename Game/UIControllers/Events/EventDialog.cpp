@@ -18,6 +18,7 @@
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -214,8 +215,15 @@ void EventDialogController::ShowFirstToTake() {
 }
 
 void EventDialogController::OnSectorClick() {
-    const int sector = mEvent ? mEvent->Node().GetValueOrElse("targetSector", 0) : 0;
-    if (sector == 0) return;
+    if (!mEvent) return;
+    std::vector<int> sectors;
+    const Context* own = mEvent->Node().Exists("targetSectors");
+    if (own)
+        for (const std::string_view key : own->Keys())
+            if (int map = 0; FromText(own->GetValueOrElse(key, ""), map)) sectors.push_back(map);
+    if (sectors.empty()) sectors.push_back(mEvent->Node().GetValueOrElse("baseEncounter.targetSector", 0));
+    const int sector = sectors[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(sectors.size())))];
+    if (sector < 1) return;
     Close();
     doors::Views::RequestMetaView(sector, nullptr);
 }
