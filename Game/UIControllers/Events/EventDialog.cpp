@@ -63,8 +63,8 @@ class EventDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Targets);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
     REQUIRED_FIELD(WeakRef<TableSortComponent>, m_TargetSort);
-    METHOD(OnConvertClick);
     REQUIRED_FIELD(WeakRef<TableSortComponent>, m_PrizeSort);
+    METHOD(OnConvertClick);
     METHOD(OnSectorClick);
     METHOD(OnInfoClick);
     METHOD(OnRankingClick);
@@ -98,10 +98,10 @@ private:
     void AskForSide();
     void ListTargets();
     void ShowTargets();
-    void ShowPrizes();
     void ListPrizes();
-    void ShowFirstToTake();
+    void ShowPrizes();
     std::vector<std::string> PrizePaths() const;
+    void ShowFirstToTake();
     void Ask(int points);
     void OnConfirmed();
     void OnNoStorage();
@@ -113,8 +113,8 @@ private:
     }
 
     WeakRef<DestroyCargoEventController> mEvent;
-};
     std::vector<std::string> mShownPrizes;
+};
 DESCRIBE(EventDialogController)
 
 bool EventDialogController::CanOpen(EventInitData& record) {
@@ -208,12 +208,12 @@ void EventDialogController::ShowPrizes() {
 
 // It would lie beside narrow screens.
 void EventDialogController::ShowFirstToTake() {
-    const auto& prizes = mEvent->Prizes();
     const auto first = std::ranges::find_if(
         mShownPrizes, [&](const std::string& path) { return mEvent->CanClaim(path.substr(path.rfind('.') + 1)); });
     if (first != mShownPrizes.end()) m_Prizes->JumpToItem(static_cast<int>(first - mShownPrizes.begin()));
 }
 
+// One of its own sectors, or that of the encounter that it belongs to.
 void EventDialogController::OnSectorClick() {
     if (!mEvent) return;
     std::vector<int> sectors;

@@ -17,6 +17,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
+        {"AWarNamesFleetsToFight",
+            "bridge 3; month 3; event feud 60; join; wait 2; close; tell s,101,staticTargets,FLT_02;"
+            "tap Nobody's Sunday; tap Find a fleet; lacks To the ring"},
     }),
     SaidRow::NameOf);
 
