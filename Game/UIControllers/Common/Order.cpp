@@ -72,7 +72,9 @@ void OrderButtons::Refresh() {
     const Price price(mOrder.Item, mOrder.Cost);
     const bool isOpen = mOrder.IsPossible && !mIsSent;
     mLacksResources = !price.HasResources;
-    m_Begin->Object().SetActive(price.HasResources);
+    const Context* item = Context::Root().Exists(mOrder.Item);
+    const bool isForCoinsAlone = item && item->GetValueOrElse("instantOnlyCost", 0) != 0;
+    m_Begin->Object().SetActive(price.HasResources && !isForCoinsAlone);
     for (const auto& button : {m_Begin, m_Missing, m_Mines}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(isOpen && price.HasResources && price.Coins >= 0);
     // A grey "Free" would be a riddle.

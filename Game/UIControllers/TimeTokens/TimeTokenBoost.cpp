@@ -60,7 +60,7 @@ bool ContextInstantButtonBoostComponent::HasToken(const BaseController& base, Co
 bool ContextDialogInstantCompleteBoostComponent::HasToken(const BaseController& base, Context& context) {
     const Context* product = m_ObjectContextPath.empty() ? &context : context.Exists(m_ObjectContextPath);
     const std::string_view refitPath = m_ProcessQueueName == "conship" ? "dialog.ShipFactory.isRefit" : "";
-    return product && !m_ProcessQueueName.empty()
+    return product && !m_ProcessQueueName.empty() && product->GetValueOrElse("instantOnlyCost", 0) == 0
         && !TimeTokens::GetTimeTokensForQueue(base, m_ProcessQueueName, product, refitPath).empty();
 }
 
