@@ -1,10 +1,13 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -26,6 +29,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     if (IsWaiting() || IsDisposed()) return false;
     mTarget = target;
     mOnEnd = std::move(onEnd);
+    mBought.clear();
     mReceipt = 0;
     mMapReceipt = 0;
     mIsAnswered = mIsSilenceTold = mTakesReceipt = false;
@@ -50,6 +54,13 @@ bool Patience::BeginWithReceipt(std::string_view target, Ref<Call> onEnd) {
 }
 
 // ---- Orders that are answered by what they change ----
+
+static std::string Purse() {
+    std::string purse;
+    for (const std::string_view resource : BaseNames::RESOURCE_TYPES_ALL)
+        purse += fmt::format("[/instances.base.{}.cur]", resource);
+    return purse;
+}
 
 bool Patience::Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd) {
     static std::map<std::string, WeakRef<Patience>, std::less<>> sLast;  // by what they change
@@ -79,9 +90,8 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
         order->mMapReceipt = maps->AskReceipt(order->mMap);
         maps->OnReceipt.Add<&Patience::Look>(order.Get());
     }
-    order->mChanges = changes;
-    for (const std::string_view resource : BaseNames::RESOURCE_TYPES_ALL)
-        order->mChanges += fmt::format("[/instances.base.{}.cur]", resource);
+    order->mOwnChanges = changes;
+    order->mChanges = order->mOwnChanges + Purse();
     order->mBefore = Context::Root().Process(order->mChanges);
     order->WaitForReceipt();
     doors::RootView::OnOrderAnswered.Add<&Patience::OnNews>(order.Get());
@@ -185,10 +195,10 @@ void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
     else if (mTarget.empty() ? isNoObject : target == mTarget) End();
 }
 
-void Patience::TellSilence() {
+void Patience::TellSilence(From from) {
     doors::Popups::Answer({.Tag = std::string(SILENCE),
         .Title = "[/s.order_silent_title]",
-        .Message = "[/s.order_silent]",
+        .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]",
         .Buttons = {popups::OK},
         .Dismissable = true});
 }
@@ -202,7 +212,7 @@ static bool IsBattleShown() {
 void Patience::GiveUp() {
     if (!mIsSilenceTold && IsBattleShown()) return Wait(1);
     if (!mIsSilenceTold) {
-        TellSilence();
+        TellSilence(mFrom);
         return Rest();
     }
     // Its receipt comes, or another session begins: a disk may be full for long.
@@ -225,6 +235,64 @@ void Patience::Rest() {
     if (HasArrived()) return Finish();
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     Wait(LONGEST - SECONDS);
+}
+
+// ---- Orders that their session doesn't outlive ----
+
+// "[/instances.base.34.stateTag]": the building there.
+static std::string NameOfChanged(std::string_view changes) {
+    const size_t end = std::min(changes.find(']'), changes.size());
+    std::string place(changes.substr(std::min<size_t>(1, end), end - std::min<size_t>(1, end)));
+    for (size_t dot = place.rfind('.'); dot != place.npos; dot = place.rfind('.')) {
+        place.resize(dot);
+        const Context* thing = Context::Root().Exists(place);
+        for (const char* name : {"[name:X]", "[type.name:X]"})
+            if (std::string text = thing ? thing->Process(name) : ""; !Trimmed(text).empty()) return text;
+    }
+    return {};
+}
+
+// Who has asked for something that costs nothing sees by itself whether it is there.
+Patience::Lost Patience::WhatIsLost() const {
+    if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mOwnChanges};
+    const bool costs = !mBought.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
+    return {mBought, costs ? Purse() : ""};
+}
+
+void Patience::NoteSessionEnds() {
+    if (!doors::RootView::Base()) return;  // it had hardly begun
+    sLost.clear();
+    sWhoseLost = Config::Inst().USER_ID;
+    for (const WeakRef<Patience>& each : std::exchange(sUnderWay, {})) {
+        const Ref<Patience> order = each.Hold();
+        if (!order || !order->IsWaiting()) continue;
+        Lost lost = order->WhatIsLost();
+        lost.Before = Context::Root().Process(lost.Changes);
+        if (!lost.Changes.empty()) sLost.push_back(std::move(lost));
+    }
+}
+
+static void ExplainLoss() {
+    doors::Popups::Answer({.Tag = "orderlost",
+        .Title = "[/s.order_lost_title]",
+        .Message = "[/s.order_lost]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+void Patience::TellLostOrders() {
+    const std::vector<Lost> lost = std::exchange(sLost, {});
+    if (sWhoseLost != Config::Inst().USER_ID) return;
+    for (const Lost& order : lost)
+        if (Context::Root().Process(order.Changes) == order.Before)
+            HUDNotificationManager::Tell({.NoteType = "OrderLost",
+                .Message = Context::Root().Process("[/s.order_lost_title]"),
+                .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,
+                .Priority = 1,
+                .OnClick = Call::Make<&ExplainLoss>(nullptr),
+                .AutoDismiss = false,
+                .AlwaysShows = true,
+                .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
 }
 
 void Patience::Dispose() {

@@ -23,6 +23,9 @@ class ScheduledCall;
 class Patience : public Disposable {
 public:
     static constexpr double SECONDS = 10, LONGEST = 60;
+    enum class From { BUTTON, ELSEWHERE };  // a button rests meanwhile, which the player reads after a silence
+    explicit Patience(From from = From::BUTTON) : mFrom(from) {}
+
     // For orders to the base that have no word of their own for an answer. It has come once there is a receipt, and
     // since the order something has changed: the purse or a value that is named, or something new is in the base.
     //
@@ -31,8 +34,12 @@ public:
     // False if nothing was sent: the last order that changes the same is under way, of which the player reads here, or
     // `send` has found that it is off, and has told so. An order to a map waits for a receipt of that map, too.
     static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr);
-    static void TellSilence();    // for those who have a clock of their own
+    static void TellSilence(From from = From::ELSEWHERE);  // for those who have a clock of their own
     static void NoteExplained();  // the server has just said why it doesn't answer: the player knows
+    // The session ends, and what is under way may be lost with it. The next one tells the player which orders haven't
+    // arrived: those that have changed neither what they should nor the purse.
+    static void NoteSessionEnds();
+    static void TellLostOrders();
     static bool IsAnyUnderWay(std::string_view objectId);
     // By the client's clock its time is over. The server may have taken an order for it in time, and still tell so.
     static void EndOnceAnswered(Disposable& object, std::string_view objectId);
@@ -43,7 +50,8 @@ public:
     bool IsWaiting() const { return mTimer != nullptr; }
     // The same for an order to the base that may change nothing for a while: its receipt is its answer.
     [[nodiscard]] bool BeginWithReceipt(std::string_view target, Ref<Call> onEnd = nullptr);
-    void NoteSent();  // only now, as something else had to be asked first
+    void NoteSent();                                          // only now, as something else had to be asked first
+    void NoteBuys(std::string_view name) { mBought = name; }  // told by this name if the session ends before its answer
     void End();
     void Dispose() override;
 
@@ -60,7 +68,14 @@ private:
     void Rest();
     void Wait(double seconds);
     void Stop();
-    std::string mTarget, mChanges, mBefore;  // what those values were
+    struct Lost {
+        std::string Name, Changes, Before = {};  // what those values were as the session ended
+    };
+    Lost WhatIsLost() const;
+    static inline std::vector<Lost> sLost;
+    static inline std::string sWhoseLost;
+    const From mFrom;
+    std::string mTarget, mBought, mOwnChanges, mChanges, mBefore;  // the last: what those values were
     Ref<BaseGatewayConnection> mComms;
     int mReceipt = 0;  // the question whose answer it is; none is asked at first where the order has its own answer
     bool mIsAnswered = false, mIsSilenceTold = false, mTakesReceipt = false;

@@ -3,6 +3,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
@@ -47,6 +48,7 @@ void FirstView::OnInitialBaseDataLoaded(bool isFullData) {
     if (!mRootView.Get<LineRouter>().InitialPersistentEventsReceived())
         doors::RootView::BaseComms()->RequestFeedEvents();
     doors::RootView::OnFullBaseDataLoaded.Raise();
+    Patience::TellLostOrders();
 }
 
 }  // namespace qd

@@ -46,6 +46,7 @@ bool StoreController::PurchaseFromStore(std::string_view type, const Deal& agree
         return false;
     }
     if (!mPatience->Begin(Id(), Call::Make<&StoreController::OnWaited>(this))) return false;
+    mPatience->NoteBuys(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
     mCoins = Coins();
     mRest.End();
     Node().SetItem("isBuying", 1);

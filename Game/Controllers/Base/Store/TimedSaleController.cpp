@@ -78,6 +78,7 @@ bool TimedSaleController::PurchaseOffer(const Deal& agreed) {
         return false;
     }
     if (!comms || !mAnswer->Begin(Id(), Call::Make<&TimedSaleController::OnWaited>(this))) return false;
+    mAnswer->NoteBuys(Node().Process("[type.name:X]"));
     comms->Command(Id(), "y");
     return true;
 }

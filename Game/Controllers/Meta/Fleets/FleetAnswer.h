@@ -31,8 +31,8 @@ private:
     bool HasReceipt(int question) const;
     bool MaySayNothing() const;
     const MetaFleetController* There() const;
-    ProxyFleet& mFleet;  // which owns this
-    const Ref<Patience> mSilence = New<Patience>();
+    ProxyFleet& mFleet;                                                       // which owns this
+    const Ref<Patience> mSilence = New<Patience>(Patience::From::ELSEWHERE);  // it flies on meanwhile
     std::string mOrder, mObeyed;  // the last one, and the last one that was answered
     int mQuestion = 0;            // behind it
     bool mIsForWarp = false;      // it flies on behind its warp
