@@ -92,7 +92,7 @@ public:
         Context::Root().SetItem(TIME_AFTER, 0.f);
 
         m_DynamicTable->OnItemSelected.Add<&TimeTokensUsageDialogController::ResponseOnItemSelected>(this);
-        module->OnActivityRemoved.Add<&TimeTokensUsageDialogController::ResponseOnActivityRemoved>(this);
+        doors::RootView::OnBaseChanged.Add<&TimeTokensUsageDialogController::CloseWithWork>(this);
         module->OnDisposed.Add<&TimeTokensUsageDialogController::Close>(this);
         base->OnTimeTokenCreated.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
         base->OnTimeTokenDestroyed.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
@@ -157,8 +157,11 @@ private:
         UpdateTimeTokensTable(std::move(tokens), mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
     }
 
-    void ResponseOnActivityRemoved(std::string_view tag, bool isCompleted) {
-        if (isCompleted && tag == mCurrentProcessQueue) Close();
+    // It is finished, or was stopped. A shorter time replaces the work for a moment, so only the whole frame tells.
+    void CloseWithWork() {
+        const Ref<ModuleController> module = mModule.Hold();
+        const Context* building = module ? module->CurrentContext() : nullptr;
+        if (!building || building->GetValueOrElse("activeProcess.tag", "") != mCurrentProcessQueue) Close();
     }
 
     void UpdateTimeTokensTable(std::vector<std::string> tokens, const std::string& target) {
