@@ -46,6 +46,7 @@ void BaseChannel::Order(std::string_view line) {
     const std::string lines = server.GetBaseRules().Run(mSession.GetPlayer().Base, line);
     KeepNews(mSession.GetPlayer(), lines);
     if (!lines.empty()) Tell(lines);
+    server.TellOtherDevices(mSession, lines);
     server.SaveSoon(mSession.GetPlayer());
     server.FollowWork();
     server.GetCommunity().FollowSoon();

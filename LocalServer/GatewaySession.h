@@ -30,7 +30,7 @@ public:
     // ---- For its channels, which exist for who has signed in ----
 
     LocalServer& Server() { return mServer; }
-    Player& GetPlayer() { return *mPlayer; }
+    Player& GetPlayer() const { return *mPlayer; }
     LessonScript& Lessons() { return mLessons; }
     void Arrive();  // the player sees the base, and the people of the ring know it
     const MapChannel& GetMaps() const { return mMaps; }

@@ -207,6 +207,19 @@ void LocalServer::TellPlayer(Player& player, const std::string& lines) {
             session->SendChanges(lines);
 }
 
+// All but the refusals, which are for who has asked.
+void LocalServer::TellOtherDevices(const GatewaySession& asking, std::string_view answer) {
+    std::string changes;
+    for (const std::string_view line : Split(answer, '\n'))
+        if (const Words words = Split(line, ','); !line.empty() && (words.size() < 3 || words[2] != "ad"))
+            (changes += line) += '\n';
+    if (changes.empty()) return;
+    for (Visitor* visitor : std::list(mVisitors))
+        if (auto* session = dynamic_cast<GatewaySession*>(visitor);
+            session && session != &asking && session->Sees(asking.GetPlayer()))
+            session->SendChanges(changes);
+}
+
 void LocalServer::TellSocial(const Player& player, std::string_view line) {
     for (Visitor* visitor : std::list(mVisitors))
         if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))

@@ -73,6 +73,7 @@ public:
     const LessonBook& GetLessons() const { return mLessons; }
     void TellDamage();  // of what was saved, once
     void TellPlayer(Player& player, const std::string& lines) override;
+    void TellOtherDevices(const GatewaySession& asking, std::string_view answer);  // of the same player
     void TellSocial(const Player& player, std::string_view line) override;
     bool IsLearning(const Player& player) const override;
     // Ends what is due in all bases, tells their players, and waits for the next.

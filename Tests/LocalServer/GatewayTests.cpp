@@ -278,6 +278,22 @@ TEST_F(LocalServerTests, PlayersHearOfEachOther) {
     }
 }
 
+TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
+    GatewayClient desk(Start()), sofa(*mServer);
+    for (GatewayClient* device : {&desk, &sofa}) {
+        device->SignIn("mockid", "1");
+        device->SendLine("c 1001\nvb 1");
+        EXPECT_NE(device->WaitFor("hs\n"), "");
+    }
+    desk.SendLine("c 34 u");  // the ore mine
+    EXPECT_NE(desk.WaitFor("a,34,upgrade,"), "");
+    EXPECT_NE(sofa.WaitFor("a,34,upgrade,"), "");
+    desk.SendLine("c 34 u");
+    EXPECT_NE(desk.WaitFor("v,34,ad,"), "");
+    sofa.SendLine("c 34 c,upgrade");
+    EXPECT_EQ(sofa.WaitFor("i,20,cur,").find(",ad,"), std::string::npos) << "a refusal is for who has asked";
+}
+
 TEST_F(LocalServerTests, NobodyTakesAnotherOnesName) {
     LocalServer& server = Start();
     GatewayClient ada(server), ben(server);
