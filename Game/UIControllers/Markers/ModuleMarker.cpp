@@ -69,15 +69,20 @@ static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
 // their middles have to be apart.
 template <typename T>
 static float RoomBesideOthers(const SceneObject& own, const Vector2& place, const auto& roomFor) {
+    constexpr float ROUNDING = 0.5f;
     float aside = 0;
-    for (const Ref<SceneObject>& other : own.Parent()->Children()) {
-        if (other.Get() == &own) break;
-        const auto* shown = other->Get<T>();
-        const Vector2 room = shown ? roomFor(*shown) : Vector2(0),
-                      way = place + Vector2(aside, 0) - Vector2(other->LocalPosition());
-        if (std::abs(way.x) >= room.x || std::abs(way.y) >= room.y) continue;
-        const bool isLeft = aside != 0 ? aside < 0 : way.x < 0;  // not back to the first one
-        aside += (isLeft ? -room.x : room.x) - way.x;
+    for (bool isFree = false; !isFree;) {  // who gives way to one of them may come to another that was passed already
+        isFree = true;
+        for (const Ref<SceneObject>& other : own.Parent()->Children()) {
+            if (other.Get() == &own) break;
+            const auto* shown = other->Get<T>();
+            const Vector2 room = shown ? roomFor(*shown) : Vector2(0),
+                          way = place + Vector2(aside, 0) - Vector2(other->LocalPosition());
+            if (std::abs(way.x) >= room.x - ROUNDING || std::abs(way.y) >= room.y) continue;
+            const bool isLeft = aside != 0 ? aside < 0 : way.x < 0;  // not back to the first one
+            aside += (isLeft ? -room.x : room.x) - way.x;
+            isFree = false;
+        }
     }
     return aside;
 }
