@@ -14,6 +14,18 @@ namespace qd {
 
 static void ShowSkin(std::string_view path) { UIManager::Inst().QueueDialog(New<SkinPreviewInitData>(path)); }
 
+// What a ship that is sold with its parts can do, as the server has summed it up. Empty: it hasn't.
+static std::string WriteFigures(const std::string& offer) {
+    const Context& row = *Context::Root().Exists(offer);
+    Context* figures = Context::Root().Exists(offer + ".shipStats");
+    if (!figures) return {};
+    if (!figures->Exists("type")) figures->SetItem("type", ">!/objects." + TextAt(row, "type.type"));
+    for (const char* number : {"dps", "speed", "mass", "shield_health"})  // its hull's own, if the server left it out
+        if (!figures->Item(number)) figures->SetItem(number, row.GetValueOrElse("type." + std::string(number), 0));
+    figures->SetItem("totalHealth", figures->GetValueOrElse("armor_health", 0) + row.GetValueOrElse("type.health", 0));
+    return offer + ".shipStats";
+}
+
 class ItemPopup : public DialogController {
     DESCRIBED(ItemPopup, DialogController)
 public:
@@ -35,10 +47,9 @@ public:
         const Context* node = Context::Root().Exists(record.ItemPath);
         if (!node) return Close();
         const bool isOffered = !TextAt(*node, "fitted").empty();  // a hull that comes with parts
-        if (isOffered) m_Doll->SetPath(record.ItemPath);
-        const std::string ship = !isOffered && node->Exists("type") && TextAt(*node, "type.tag") == "Hull"
-            ? record.ItemPath
-            : "";
+        std::string ship = node->Exists("type") && TextAt(*node, "type.tag") == "Hull" ? record.ItemPath : "";
+        if (isOffered) ship = WriteFigures(record.ItemPath);
+        const std::string doll = isOffered ? record.ItemPath : ship;
         if (node->Exists("type")) record.ItemPath += ".type";  // what the player has is of some type
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = TextAt(item, "tag") == "Blueprint";
@@ -56,8 +67,8 @@ public:
         m_Needs->SetActive(!isBlueprint && ship.empty());
         m_Stats->Object().SetActive(ship.empty());  // a ship with its parts can do more than its hull
         m_Bonuses->SetPath(ship.empty() ? shown : "/");
-        if (!ship.empty())
-            for (ContextPathComponent* place : {m_Ship.Get(), m_Doll.Get()}) place->SetPath(ship);
+        if (!ship.empty()) m_Ship->SetPath(ship);
+        if (!doll.empty()) m_Doll->SetPath(doll);
         const bool isCompared = Context::Root().Exists(record.OtherPath) && !record.OtherPath.empty();
         m_Other->SetPath(isCompared ? record.OtherPath : "/");
         m_Stats->SetOther(isCompared ? record.OtherPath : "");

@@ -46,7 +46,7 @@ void Limit(Bonus& bonus, const Context& item) {
 }
 
 // A hull that comes with a skin is shown in it.
-void WriteHull(const Bonus& bonus, Context& row) {
+void WriteHull(const Bonus& bonus, const std::string& stats, Context& row) {
     const auto components = bonus.Said->find("hullComponents");
     if (components == bonus.Said->end() || !components->is_array()) return;
     int index = 0;
@@ -58,9 +58,10 @@ void WriteHull(const Bonus& bonus, Context& row) {
         if (skin) row.SetPlainText("skinSupportedImagePath", TextAt(*skin, "rootPath"));
     }
     row.SetItem("hullComponents.count", index);
+    row.SetItem("shipStats", stats);
 }
 
-Ref<ContextMap> MakeRow(const Bonus& bonus) {
+Ref<ContextMap> MakeRow(const Bonus& bonus, const std::string& stats) {
     const auto row = New<ContextMap>();
     GameContextUtils::CreateSubItemContext(*row, bonus.Type);
     const std::string offerType = ValueIn<std::string>(*bonus.Said, "offerType", "item");
@@ -73,7 +74,7 @@ Ref<ContextMap> MakeRow(const Bonus& bonus) {
     const int level = offerType == "fleetCommanderXP" ? ValueIn(*bonus.Said, "targetLevel", 0) : 0;
     if (level > 0) row->SetItem("targetLevel", level);
     row->SetPlainText("skinSupportedImagePath", TextAt(*row, "type.rootPath"));
-    if (offerType == "prefittedHull") WriteHull(bonus, *row);
+    if (offerType == "prefittedHull") WriteHull(bonus, stats, *row);
     return row;
 }
 
@@ -123,7 +124,10 @@ bool CoinOffer::Read(const Json& json, Context& node) {
         {"moreBonuses", count > MOST_SHOWN ? count - MOST_SHOWN + 1 : 0}};
     for (const auto& [key, value] : numbers) node.SetItem(key, value);
     const Ref<ContextList> rows = node.Get<ContextList>("bonuses");
-    for (const Bonus& bonus : bonuses) rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(MakeRow(bonus)));
+    // "/instances.base.8.offers.PACK": what its ships can do stands beside the offers
+    const std::string stats = ">" + Path.substr(0, Path.find(".offers.")) + ".bonusShipStats." + Id + ".";
+    for (size_t i = 0; i < bonuses.size(); ++i)
+        rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(MakeRow(bonuses[i], stats + std::to_string(i))));
     return coins + moreCoins > 0 || !bonuses.empty();
 }
 
