@@ -1,12 +1,24 @@
 #pragma once
-#include <string>
-#include <string_view>
+#include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
 
 // Leads a value of the data tree to what a VIP rank is and gives: `SetItem("vip", VipPath(rank))`.
 inline std::string VipPath(std::string_view rank) {
     return rank.empty() ? ">!/static.defaultVIPRank" : ">/instances.base.VIP.table." + std::string(rank);
+}
+
+// Whether captains' ranks are shown to others, in the chat and on maps: some servers have none, or keep them private.
+inline bool ShowsVipRanks() {
+    const Context* flags = Context::Root().Exists("instances.base.GameFeatures");
+    const auto isOn = [&](const char* flag) { return flags && flags->GetValueOrElse(flag, 0) != 0; };
+    return isOn("vip") && (isOn("vip_mark_display") || isOn("vip_visibility_setting"));
+}
+
+// The number of a rank as others see it; 0 for none.
+inline int ShownVipRank(std::string_view rank) {
+    return ShowsVipRanks() ? Context::Root().GetValueOrElse(VipPath(rank).substr(VipPath(rank).find('/')) + ".rank", 0)
+                           : 0;
 }
 
 }  // namespace qd

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Data/MapViewParams.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/VipPath.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 
 namespace qd {
@@ -31,7 +32,7 @@ std::string_view MetaBase::Sign() const {
     if (mBase->IsOwnedByLocalPlayer()) return "map/sign_home";
     if (mBase->IsProtected()) return "map/sign_protected";
     if (GetStance() == Stance::ALLIED) return "map/sign_ally";
-    return mBase->PlayerVIPRank() > 0 ? "map/sign_vip" : "";
+    return mBase->PlayerVIPRank() > 0 && ShowsVipRanks() ? "map/sign_vip" : "";
 }
 
 Stance MetaBase::GetStance() const { return mBase ? StanceOf(*mBase) : Stance::NONE; }

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Data/MapViewParams.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Utils/VipPath.h"
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/SceneMesh.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -52,7 +53,7 @@ std::string MetaPlanet::SecondLine() const {
 
 std::string_view MetaPlanet::Sign() const {
     if (mPlanet && mPlanet->IsPlayerPlanet()) return "map/sign_home";
-    return mPlanet && mPlanet->PlayerVIPRank() > 0 ? "map/sign_vip" : "";
+    return mPlanet && mPlanet->PlayerVIPRank() > 0 && ShowsVipRanks() ? "map/sign_vip" : "";
 }
 
 Stance MetaPlanet::GetStance() const {

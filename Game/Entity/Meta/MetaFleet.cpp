@@ -5,6 +5,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Game/Utils/VipPath.h"
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/ShipHull.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -96,7 +97,7 @@ std::string_view MetaFleet::Sign() const {
     if (mFleet->IsBlitzable()) return "map/sign_blitz";
     if (mFleet->HasAllianceFlagship() || mFleet->IsEscortTarget()) return "map/sign_flagship";
     if (mFleet->EscortState() > 0) return "map/sign_protected";
-    return mFleet->PlayerVIPRank() > 0 ? "map/sign_vip" : "";
+    return mFleet->PlayerVIPRank() > 0 && ShowsVipRanks() ? "map/sign_vip" : "";
 }
 
 // Those whose level fits the selected fleet stand out.

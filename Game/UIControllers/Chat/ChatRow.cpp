@@ -1,5 +1,4 @@
 #include "Game/UIControllers/Chat/ChatRow.h"
-#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
@@ -8,6 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ColorNamed.h"
+#include "Game/Utils/VipPath.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -49,15 +49,6 @@ std::string_view NameColor(const ChatPlayerInfo& player, ChatChannelType channel
     if (relations && relations->IsFoe(player.Id)) return "enemyName";
     if (channel == ChatChannelType::Alliance || (relations && relations->IsFriend(player.Id))) return "allyName";
     return "text";
-}
-
-int ShownVIPRank(const ChatPlayerInfo& player) {
-    using Feature = GameFeatureController;
-    const bool isShown = doors::RootView::FeatureState(Feature::FLAG_VIP)
-        && (doors::RootView::FeatureState(Feature::FLAG_VIP_MARK_DISPLAY)
-            || doors::RootView::FeatureState(Feature::FLAG_VIP_VISIBILITY_SETTING));
-    int rank = 0;
-    return isShown && FromText(player.VIPRank, rank) ? rank : 0;
 }
 
 void ShowPart(const WeakRef<SceneObject>& part, bool isShown) {
@@ -124,7 +115,7 @@ void ChatRow::ShowHeading() {
         name += " " + Context::Scratch().Process(message.Player.IsLocalPlayer() ? toOthers : "[/s.chat_to_you]");
     }
     m_Name->SetText(name);
-    const int rank = hasName ? ShownVIPRank(message.Player) : 0;
+    const int rank = hasName ? ShownVipRank(message.Player.VIPRank) : 0;
     ShowPart(m_VIP, rank > 0);
     if (m_VIPRank) m_VIPRank->SetText("VIP " + ToText(rank));
     ShowPart(m_Translated, hasName && mPlace.IsBlockTranslated);

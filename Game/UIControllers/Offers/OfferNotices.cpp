@@ -1,10 +1,14 @@
 #include "Game/UIControllers/Offers/OfferNotices.h"
 #include "Game/Accounts/PlatformComms.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/Store/FWRController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
+#include "Game/Controllers/Base/Store/VIPIncentivesController.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -15,6 +19,7 @@
 #include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Offers/TriggeredOffer.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -33,6 +38,7 @@ OfferNotices::OfferNotices(BaseController& base) {
     base.OnMarketOfferDataLoaded.Add<&OfferNotices::ResponseOnTimedOffer>(this);
     base.OnMarketOfferDataDeleted.Add<&OfferNotices::ResponseOnTimedOfferEnd>(this);
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowShipSale>(this);
+    doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowRank>(this);
 }
 
 // ---- Gifts of the first visits ----
@@ -76,12 +82,17 @@ static void OpenMarketAt(std::string_view category, int index) {
     UIManager::Inst().QueueDialog(market);
 }
 
+// Else its notice is all that tells of one.
+static bool MayOfferOpen() {
+    return doors::RootView::FeatureState(GameFeatureController::FLAG_TRIGGERED_OFFER_IAM) != 0;
+}
+
 void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     using Type = ItemMarketController::NotificationType;
     mSale.Close();
     const Context& node = market.Node();
     if (market.CurrentNotifType() == Type::None || !market.IsActiveIAMActuallyActive()) return;  // or not yet
-    if (!market.ActiveIAMId().empty()) return ShowOffer();
+    if (!market.ActiveIAMId().empty() && MayOfferOpen()) return ShowOffer();
     mSale.Show({.NoteType = "MarketItem",
         .ScriptId = "marketitem",
         .Message = node.Process("[saleNotifThemeData.title]"),
@@ -140,7 +151,7 @@ void OfferNotices::ShowOffer() {
 void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     mCoinSale.Close();
     if (!manager.IsActiveIAMActuallyActive()) return;  // it begins later, and is told then
-    if (!manager.ActiveIAMId().empty()) AskForPackPrice();
+    if (!manager.ActiveIAMId().empty() && MayOfferOpen()) AskForPackPrice();
     else if (manager.CurrentNotifType() != SaleNoticeController::NotificationType::None) ShowCoinSale(manager);
 }
 
@@ -221,6 +232,42 @@ void OfferNotices::ResponseOnShipBought() {
         .OnClick = Call::Make<&OpenDialog<FleetManagerInitData>>(nullptr),
         .AutoDismiss = false,
         .AlwaysShows = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+}
+
+// ---- What a rank brings ----
+
+void OfferNotices::FollowRank() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    auto* ranks = base ? base->GetMainBaseObject<VIPIncentivesController>(BaseNames::TAG_VIP_INCENTIVES) : nullptr;
+    Context* node = ranks ? ranks->CurrentContext() : nullptr;
+    if (!node || doors::RootView::TutorialState() == TutorialStateType::Active) return;
+    const bool isLent = node->GetValueOrElse("isLent", 0) == 1;
+    if (std::exchange(mIsRankLent, isLent) != isLent) {
+        mRank.Close();
+        if (isLent)
+            mRank.Show({.NoteType = std::string(VIPIncentivesController::COST_MODIFIER_TYPE),
+                .ScriptId = "rank",
+                .Message = node->Process("[/s.vip_lent]"),
+                .Priority = 2,
+                .OnClick = Call::Make<&OpenDialog<VIPIncentivesInitData>>(nullptr),
+                .DismissAfterInteraction = false,
+                .AutoDismiss = false,
+                .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+                .Template = "GameAssets/UI/Shared/Notifications/Rank-Notification.template",
+                .ContextPath = "/" + ranks->FullContextStr()});
+    }
+    const auto* building = node->GetValueOrElse("hasNewModule", 0) == 1 ? base->FindFirstObj<GoldMineController>()
+                                                                        : nullptr;
+    if (!building) return;
+    node->SetItem("hasNewModule", 0);
+    HUDNotificationManager::Tell({.NoteType = "Building",
+        .ScriptId = "rank.building",
+        .Message = node->Process("[/s.vip_module]"),
+        .MessageTarget = building->Node().Process("[type.name:X]"),
+        .Priority = 3,
+        .OnClick = Call::Make<&LocateModule>(nullptr, building->Id()),
+        .AutoDismiss = false,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
 }
 

@@ -32,6 +32,7 @@ private:
     void ResponseOnPackPrice(const OfferPricingResponse& response);
     void ShowStatus(std::string_view /*text*/) {}  // nobody waits for it
     void FollowShipSale();
+    void FollowRank();
     void ResponseOnShipBought();
     void OpenGifts();
     void ForgetEndedParcels();
@@ -39,7 +40,8 @@ private:
     void ResponseOnTimedOfferEnd(std::string_view id);
     void ShowCoinSale(const PurchaseManagerController& manager);
     std::string mShipSale, mWatchedSale, mShipHull;  // which the notice tells of; which is heard, and its ship
-    NoticeSlot mGifts, mSale, mCoinSale, mShipNotice;
+    NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
+    bool mIsRankLent = false;
     struct Parcel {
         WeakRef<ActiveEngagement> Sent;
         NoticeSlot Notice;

@@ -45,9 +45,12 @@ CostModifier::CurrentModifier CostModifier::ReadRecord(
     record.SetItem("cost", isTime ? 0.0f : modifier.multiplier);
     record.SetItem("percent", static_cast<int>(std::lround(100 * std::abs(1 - modifier.multiplier))));
     record.SetItem("modType", std::string(source));
-    record.SetItem("desc",
-        fmt::format("[/s.{}_{}_{}{}]", texts, modifier.category, modifier.currency,
-            modifier.multiplier > 1 ? "_increased" : ""));
+    const std::string about = fmt::format("{}_{}_{}", texts, modifier.category, modifier.currency),
+                      more = about + "_increased";
+    const bool isMore = modifier.multiplier > 1;
+    record.SetItem("desc", fmt::format("[/s.{}]", isMore && Context::Root().Item("s." + more) ? more : about));
+    const char* change = isMore ? "[/s.npi_percent_more]" : "[/s.npi_percent]";
+    record.SetPlainText("effect", record.Process(record.GetValueOrElse("inc", 0) > 0 ? "[/s.npi_more]" : change));
     return modifier;
 }
 

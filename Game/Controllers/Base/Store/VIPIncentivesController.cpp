@@ -6,6 +6,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -13,17 +14,27 @@
 
 namespace qd {
 
+const LineTable<VIPIncentivesController> VIPIncentivesController::LINES{
+    {decltype(LINES)::On<&VIPIncentivesController::ResponseOnLent>("a")},  // "a,ID,vip,COMPLETED,SECONDS"
+};
 const LineTable<VIPIncentivesController> VIPIncentivesController::EVENTS(
     {
         {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnList>("egl")},
         {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnNewRank>("nr")},
         {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnModifiers>("mod")},
+        {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnNewModule>("vipc")},
     },
     2);
 
+static bool HasRanks() { return doors::RootView::FeatureState(GameFeatureController::FLAG_VIP) == 1; }
+
 void VIPIncentivesController::Init() {
     BaseObjectController::Init();
-    Write({{"current", ">/static.defaultVIPRank"}, {"next", ">/static.defaultVIPRank"}});
+    Write({{"current", ">/static.defaultVIPRank"}, {"next", ">/static.defaultVIPRank"}, {"isLent", 0},
+        {"hasNewModule", 0}});
+    mLent.Stop();
+    mIsOn = HasRanks();
+    doors::RootView::OnBaseChanged.Add<&VIPIncentivesController::FollowFlag>(this);
     Node().Get<ContextList>("rows");
     Comms()->RequestVIPIncentivesShortList(Id());
 }
@@ -49,8 +60,31 @@ void VIPIncentivesController::ApplyLater() {
 
 void VIPIncentivesController::ApplyCurrent() {
     mDiscounts.End();
-    if (doors::RootView::FeatureState(GameFeatureController::FLAG_VIP) == 1)
-        mDiscounts.Apply(FullContextStr() + ".current.modGroups");
+    if (HasRanks()) mDiscounts.Apply(FullContextStr() + ".current.modGroups");
+}
+
+// The server may switch them on and off while somebody plays.
+void VIPIncentivesController::FollowFlag() {
+    if (std::exchange(mIsOn, HasRanks()) == HasRanks()) return;
+    if (!mIsOn) return EndLent();
+    Comms()->RequestVIPIncentivesShortList(Id());
+    ApplyLater();
+}
+
+// ---- A rank for a time ----
+
+void VIPIncentivesController::ResponseOnLent(LineSubject, SkippedToken, float completed, float seconds) {
+    if (completed < 0 || completed >= 1 || !HasRanks()) return EndLent();
+    mLent.Start(seconds, completed, Call::Make<&VIPIncentivesController::EndLent>(this));
+    Node().SetItem("isLent", 1);
+    ApplyLater();
+}
+
+void VIPIncentivesController::EndLent() {
+    mLater.End();
+    mLent.Stop();
+    mDiscounts.End();
+    Node().SetItem("isLent", 0);
 }
 
 // ---- What each rank brings ----
@@ -87,8 +121,16 @@ void VIPIncentivesController::ResponseOnList(LineSubject) {
         std::ranges::stable_partition(rewards, [&](const auto& each) { return !known.contains(each.category); });
         for (const auto& reward : rewards) {
             const Context& record = *Context::Root().Exists(reward.contextPath);
-            add({{"isRank", 0}, {"name", TextAt(record, "desc")}, {"percent", record.GetValueOrElse("percent", 0)}});
+            add({{"isRank", 0}, {"name", TextAt(record, "desc")}, {"effect", TextAt(record, "effect")}});
             known.insert(reward.category);
+        }
+        const Context* items = Node().GetValueOrElse(place + ".hasItems", 0) > 0 ? Node().Exists(place + ".itemDrops")
+                                                                                 : nullptr;
+        if (!items) continue;
+        for (const std::string_view key : items->Keys()) {
+            const Context* item = items->Exists(key);
+            const std::string name = item ? item->Process("[type.name:X]") : "";
+            add({{"isRank", 0}, {"isItem", 1}, {"name", Trimmed(name).empty() ? "[/s.vip_building]" : name}});
         }
     }
     if (std::exchange(mHasNewRank, false))

@@ -6,12 +6,14 @@
 namespace qd {
 
 // Ranks of those who often come to the coin store, and what goes faster for them. "table" has all of them, "active"
-// their names, and "current" leads to the player's own.
+// their names, and "current" leads to the player's own. A rank may be lent for a time: "isLent", which ends in "timer".
+// "hasNewModule" is 1 once a rank has brought a building, until somebody has told the player.
 class VIPIncentivesController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "VIPIncentives";
     void Init() override;
     void Dispose() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     void RequestList();  // then all ranks stand under "rows", with what each one brings: new things first
@@ -19,13 +21,17 @@ private:
     void ResponseOnList(LineSubject);
     void ResponseOnNewRank(LineSubject);
     void ResponseOnModifiers(LineSubject) { ApplyLater(); }
+    void ResponseOnNewModule(LineSubject) { Node().SetItem("hasNewModule", 1); }
+    void ResponseOnLent(LineSubject, SkippedToken, float completed, float seconds);
+    void EndLent();
+    void FollowFlag();
     void ShowRanks();
     void ApplyLater();
     void ApplyCurrent();
-    static const LineTable<VIPIncentivesController> EVENTS;
+    static const LineTable<VIPIncentivesController> LINES, EVENTS;
     ActivityDiscounts mDiscounts{COST_MODIFIER_TYPE};
-    Countdown mLater{*this};
-    bool mHasNewRank = false;
+    Countdown mLater{*this}, mLent{*this, "timer"};
+    bool mHasNewRank = false, mIsOn = false;  // the server has ranks
 };
 
 }  // namespace qd
