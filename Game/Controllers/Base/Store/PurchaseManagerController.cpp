@@ -73,9 +73,22 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
         ">!/dialog.engagementTextTheme.ENG_TXT_THM_DEFAULT", true);
 }
 
+// All pieces of a blueprint are what it makes.
+static void ShowWholeThings(Context& parcel) {
+    for (int i = 0; i < parcel.GetValueOrElse("contentLen", 0); ++i) {
+        Context* item = parcel.Exists("itms." + std::to_string(i));
+        const int pieces = item && TextAt(*item, "type.tag") == "Blueprint" ? item->GetValueOrElse("type.pieces", 0)
+                                                                            : 0;
+        if (pieces < 1 || item->GetValueOrElse("quantity", 0) < pieces || !item->Exists("type.completedItem")) continue;
+        item->SetItem("type", ">!/objects." + TextAt(*item, "type.type") + ".completedItem");
+        item->SetItem("quantity", 1);
+    }
+}
+
 void PurchaseManagerController::ResponseOnData(LineSubject, Text id, float seconds) {
     const std::string place = "eng." + std::string(id);
     if (!Node().Exists(place)) return;
+    ShowWholeThings(*Node().Exists(place));
     Ref<ActiveEngagement>& engagement = mActiveEngagements[std::string(id)];
     const bool isNew = !engagement;
     if (isNew) engagement = New<ActiveEngagement>(*this, id);
