@@ -1,13 +1,14 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/MarketOffer.h"
-#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/CharacterBio.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/OfferedThing.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
@@ -37,6 +38,7 @@ class ItemMarketDialogController : public StoreFlowDialogController {
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Keeper);
     METHOD(OnTradeButtonClicked);
     METHOD(OnInfoButtonClick);
+    METHOD(OnKeeperClick);
     DESCRIBED_END
 public:
     static bool CanOpen(ItemMarketInitData& /*record*/) { return QuietBase::LetsOpen("buaim"); }
@@ -45,6 +47,7 @@ public:
     std::string_view DialogTag() const override { return "MarketItem"; }
     void OnTradeButtonClicked();
     void OnInfoButtonClick();
+    void OnKeeperClick();
     void Close() override;
 protected:
     void OnZelDestroy() override;
@@ -63,7 +66,7 @@ private:
     void Thank(std::string_view place) const;
     void Say(std::string_view occasion, float delay = 0) const;  // by who keeps the stall; milliseconds
     void PlayTheme(std::string_view occasion) const;
-    std::string SoundOfTheme(std::string_view occasion) const;
+    std::string ThemeWord(std::string_view occasion) const;
     const Context* Chosen() const { return Context::Root().Exists(m_Details->ChosenPath()); }
 
     WeakRef<ItemMarketController> mMarketController;
@@ -203,14 +206,10 @@ void ItemMarketDialogController::Refresh() {
 }
 
 void ItemMarketDialogController::OnInfoButtonClick() {
-    const Context* offer = Chosen();
-    const Context* type = offer ? offer->Exists("contents.0.type") : nullptr;
-    if (!type) return;
-    if (TextAt(*offer, "contents.0.fitted").empty()) return ItemActions::ShowInfo(*type);
-    const auto ship = New<ItemPopupInitData>(m_Details->ChosenPath() + ".contents.0");
-    PutInFront(*ship);
-    UIManager::Inst().QueueDialog(ship);
+    if (Chosen()) ShowOffered(m_Details->ChosenPath() + ".contents.0");
 }
+
+void ItemMarketDialogController::OnKeeperClick() { OpenDialog<CharacterBioInitData>(ThemeWord("storeInfoRef")); }
 
 // ---- Buying ----
 
@@ -271,12 +270,12 @@ void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view
 void ItemMarketDialogController::Thank(std::string_view place) const {
     constexpr float DELAY = 1250;  // milliseconds
     const std::string tag = TextAt(mMarketController->Node(), std::string(place) + ".contents.0.type.tag");
-    const bool isBox = tag == "MysteryBox" && !SoundOfTheme("purchaseStrongboxSfx").empty();
+    const bool isBox = tag == "MysteryBox" && !ThemeWord("purchaseStrongboxSfx").empty();
     Say(isBox ? "purchaseStrongboxSfx" : "purchaseGenericSfx", DELAY);
 }
 
 void ItemMarketDialogController::Say(std::string_view occasion, float delay) const {
-    const std::string bank = SoundOfTheme(occasion);
+    const std::string bank = ThemeWord(occasion);
     if (bank.empty()) return;
     const Ref<SoundInitParams> line = AudioEngine::Inst().GetSoundFromBankName(bank);
     line->DelayIncrease = delay;
@@ -284,10 +283,10 @@ void ItemMarketDialogController::Say(std::string_view occasion, float delay) con
 }
 
 void ItemMarketDialogController::PlayTheme(std::string_view occasion) const {
-    if (const std::string bank = SoundOfTheme(occasion); !bank.empty()) AudioEngine::PlayBank(bank);
+    if (const std::string bank = ThemeWord(occasion); !bank.empty()) AudioEngine::PlayBank(bank);
 }
 
-std::string ItemMarketDialogController::SoundOfTheme(std::string_view occasion) const {
+std::string ItemMarketDialogController::ThemeWord(std::string_view occasion) const {
     const Ref<ItemMarketController> market = mMarketController.Hold();
     if (!market || market->IsDisposed()) return {};
     return market->Node().GetValueOrElse(fmt::format("cat.{}.themePath.{}", mCurrentCategory, occasion), "");

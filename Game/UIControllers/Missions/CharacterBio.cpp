@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Missions/CharacterBio.h"
+#include "Game/Doors/CharacterBio.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/Components/Values/Labels.h"

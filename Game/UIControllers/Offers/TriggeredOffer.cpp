@@ -32,6 +32,7 @@ public:
 
     void InitDialog(TriggeredOfferInitData& /*record*/) {
         const Ref<PurchaseManagerController> manager = FindManager();
+        WriteItems(manager->Node());
         manager->OnDisposed.Add<&TriggredOffersDialogController::Close>(this);
         manager->OnSaleTimerCompleted.Add<&TriggredOffersDialogController::Close>(this);
         mId = manager->ActiveIAMId();
@@ -48,6 +49,20 @@ public:
         UIManager::Inst().QueueDialog(store);
     }
 private:
+    // The server may name only their types, and some that nobody here knows.
+    static void WriteItems(Context& node) {
+        std::vector<std::string> places;
+        if (const Context* items = node.Exists("featuredOffer.bonuses"))
+            for (const std::string_view key : items->Keys())
+                places.push_back("featuredOffer.bonuses." + std::string(key));
+        for (const std::string& place : places) {
+            Context* item = node.Exists(place);
+            const std::string type = item ? TextAt(*item, "type") : "";
+            if (type.empty() || !DefinitionOf(type)) node.ClearData(place);
+            else GameContextUtils::CreateSubItemContext(*item, type);
+        }
+    }
+
     // Another one has taken its place, or none.
     void Refresh() {
         const Ref<PurchaseManagerController> manager = FindManager();

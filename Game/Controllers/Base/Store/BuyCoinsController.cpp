@@ -91,8 +91,11 @@ bool BuyCoinsController::ReadOffer(const std::string& id, const Json& json) {
     node->SetItem("store", ">!/" + FullContextStr());
     const auto group = json.find("groupid");
     if (group != json.end() && group->is_string() && !group->get_ref<const std::string&>().empty()) {
-        node->SetItem("timerGroup", ">/" + FullContextStr() + ".groupTimers." + group->get<std::string>());
-        offer.RemTime = node->GetValueOrElse("timerGroup.rem", -1);
+        const std::string timer = "groupTimers." + group->get<std::string>();
+        if (!Node().Exists(timer + ".rem")) Node().SetItem(timer + ".rem", 0.f);  // cards are bound to it
+        node->SetItem("endTimer", ">/" + FullContextStr() + "." + timer);
+        offer.RemTime = ToInt(node->GetValueOrElse("endTimer.rem", 0.f));
+        if (offer.RemTime <= 0) offer.RemTime = -1;
     }
     if (!offer.Read(json, *node)) return false;
     mOffers.push_back(std::move(offer));

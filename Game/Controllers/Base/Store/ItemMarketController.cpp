@@ -46,6 +46,7 @@ const PropertyTable<ItemMarketController> ItemMarketController::PROPERTIES{
     {decltype(PROPERTIES)::On<&ItemMarketController::SetCategoryLook>("*.visType")},
     {decltype(PROPERTIES)::On<&ItemMarketController::SetCategoryEnabled>("*.enabled")},
     {decltype(PROPERTIES)::On<&ItemMarketController::SetSaleBanner>("*.saleBanner")},
+    {decltype(PROPERTIES)::On<&ItemMarketController::SetSaleBanner>("*.saleBannerParam")},
     {decltype(PROPERTIES)::On<&ItemMarketController::SetTheme>("*.itemTheme")},
     {decltype(PROPERTIES)::On<&ItemMarketController::SetTheme>("*.consTheme")},
     {decltype(PROPERTIES)::On<&ItemMarketController::SetTheme>("*.itemTitle")},
@@ -98,9 +99,9 @@ void ItemMarketController::SetCategoryEnabled(Text, int isEnabled) {
     if (isEnabled == 1) OnMarketCategoryEnabled.Raise();
 }
 
-void ItemMarketController::SetSaleBanner(Text name, Text banner) {
+void ItemMarketController::SetSaleBanner(Text name, Text) {
     const Ref<Context> place = Node().Get(name.substr(0, name.rfind('.')));
-    ContextUtils::CreateSaleTagContext(*place, banner, TextAt(*place, "saleBannerParam"));
+    ContextUtils::CreateSaleTagContext(*place, TextAt(*place, "saleBanner"), TextAt(*place, "saleBannerParam"));
 }
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
@@ -117,6 +118,7 @@ void ItemMarketController::SetTheme(Text name, Text theme) {
 }
 
 void ItemMarketController::SetInventory(Text name, Text inventory) {
+    TimesOf(inventory);
     Node().SetItem(std::string(name) + "Data", ">/" + FullContextStr() + ".inv." + std::string(inventory));
 }
 
@@ -222,11 +224,19 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
     OnCategoryItemsLoaded.Raise(category, count);
 }
 
-void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float start, float end) {
+// Dialogs are bound to them, also before the server says when it opens and closes.
+ItemMarketController::Inventory& ItemMarketController::TimesOf(Text id) {
     const std::string place = "inv." + std::string(id);
     Inventory& times = mInventories[std::string(id)];
-    if (!times.Start) times.Start = std::make_unique<Countdown>(*this, place + ".start");
-    if (!times.End) times.End = std::make_unique<Countdown>(*this, place + ".end");
+    if (times.Start) return times;
+    times.Start = std::make_unique<Countdown>(*this, place + ".start");
+    times.End = std::make_unique<Countdown>(*this, place + ".end");
+    times.Start->Stop(), times.End->Stop();
+    return times;
+}
+
+void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float start, float end) {
+    Inventory& times = TimesOf(id);
     SetActive(id, end > 0 && start <= 0 ? 1 : 0);
     times.Start->Stop(), times.End->Stop();
     if (start > 0) times.Start->Start(start, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 1));
@@ -288,6 +298,7 @@ bool ItemMarketController::RequestPurchase(Wish wish) {
     mPurchases.push_back({++mLastPurchase, std::move(wish), place, New<Patience>()});
     (void)mPurchases.back().Answer->Begin(
         Id(), Call::Make<&ItemMarketController::OnWaited>(this, mPurchases.back().Id));
+    mPurchases.back().Answer->NoteBuys(mPurchases.back().What.Name);
     ShowState(place);
     if (isFirst) ListNext();
     return true;
@@ -346,20 +357,26 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
     OnPurchaseCompleted.Raise(isBought, place, category);
 }
 
-int ItemMarketController::RemainingCommanderXP(const Context& content, const Context& type, int quantity) {
+FleetCommanderController* ItemMarketController::CommanderOf(const Context& type) {
     const Ref<BaseController> base = doors::RootView::Base();
     const std::string name = TextAt(type, "type");
     const auto isThat = [&](const FleetCommanderController& each) { return TextAt(each.Node(), "type.type") == name; };
-    const Ref<FleetCommanderController> commander = base && !name.empty()
-        ? base->FindObj<FleetCommanderController>(isThat)
-        : nullptr;
-    const int level = commander ? commander->Node().GetValueOrElse("level", 0) : 0;
-    if (level < 1) return 0;
-    const int64_t experience = FleetCommanderXP::GetFleetCommanderTotalXP(
+    FleetCommanderController* commander = base && !name.empty() ? base->FindObj<FleetCommanderController>(isThat)
+                                                                : nullptr;
+    return commander && commander->Node().GetValueOrElse("level", 0) > 0 ? commander : nullptr;
+}
+
+ItemMarketController::Gain ItemMarketController::CommanderGain(
+    const Context& content, const Context& type, int quantity) {
+    const FleetCommanderController* commander = CommanderOf(type);
+    if (!commander) return {};
+    const int level = commander->Node().GetValueOrElse("level", 0);
+    const int64_t before = FleetCommanderXP::GetFleetCommanderTotalXP(
         level, commander->Node().GetValueOrElse("xp", int64_t{0}));
-    return FleetCommanderXP::GetFleetCommanderHitXPBonus(content.GetValueOrElse("targetLevel", 0), quantity, level,
-        experience, type.GetValueOrElse("maxLevel", FleetCommanderXP::NO_LIMIT))
-        .Count;
+    const FleetCommanderXP::Hits hits = FleetCommanderXP::GetFleetCommanderHitXPBonus(
+        content.GetValueOrElse("targetLevel", 0), quantity, level, before,
+        type.GetValueOrElse("maxLevel", FleetCommanderXP::NO_LIMIT));
+    return {hits.Count, hits.EndXP - before, hits.EndLevel};
 }
 
 ItemMarketController::CanPurchaseResult ItemMarketController::CheckCanPurchase(const Context& item, int packs) const {
@@ -373,8 +390,7 @@ ItemMarketController::CanPurchaseResult ItemMarketController::CheckCanPurchase(c
         if (!type || wanted < 1) continue;
         bool hasSoftCap = false;
         int room = GameContextUtils::GetRemainingTillMax(*type, hasSoftCap);
-        if (TextAt(*content, "offerType") == "fleetCommanderXP")
-            room = room > 0 ? 0 : RemainingCommanderXP(*content, *type, wanted);
+        if (TextAt(*content, "offerType") == "fleetCommanderXP") room = CommanderGain(*content, *type, wanted).Count;
         result.IsAnythingClaimable |= room > 0;
         if (room < 1 || (room < wanted && !hasSoftCap))
             result.AtMaxErrors.push_back({wanted, room, TextAt(*type, "type")});

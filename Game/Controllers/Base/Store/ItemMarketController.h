@@ -47,7 +47,14 @@ public:
     void RequestDirectPurchase(Text itemKey);      // from a link
     void NoteIAMSeen();                            // the offer that shows itself
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
-    static int RemainingCommanderXP(const Context& content, const Context& type, int quantity);
+    // Experience is for a commander of that type, whom the player may have.
+    struct Gain {
+        int Count = 0;  // of so many, those that are worth having
+        int64_t XP = 0;
+        int Level = 0;  // afterwards
+    };
+    static FleetCommanderController* CommanderOf(const Context& type);
+    static Gain CommanderGain(const Context& content, const Context& type, int quantity);
 
     Event<Text, int> OnCategoryItemsLoaded;
     // Whether it was bought, where it lay, as "cat.scrap.itms.0", and the category.
@@ -97,6 +104,7 @@ private:
     void SetInventory(Text name, Text inventory);
     void SetHasNewStoreItem(int hasNew) { Context::Root().SetItem("hud.hasNewStoreItem", hasNew); }
 
+    Inventory& TimesOf(Text inventory);
     void ReadEntries(const std::string& item, Text list, Text entries);
     void EndPurchase(bool isBought, Text item, Text category);
     void ShowState(const std::string& place);

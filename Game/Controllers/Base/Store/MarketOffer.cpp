@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/Store/MarketOffer.h"
+#include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -7,12 +8,22 @@ namespace qd {
 
 static constexpr int NO_LIMIT = 1000;
 
+static bool IsForCommander(const Context& content) { return TextAt(content, "offerType") == "fleetCommanderXP"; }
+
 static int RoomFor(const Context& content, const Context& type) {
     bool hasSoftCap = false;
     const int room = GameContextUtils::GetRemainingTillMax(type, hasSoftCap);
-    if (TextAt(content, "offerType") != "fleetCommanderXP") return room;
-    // they must be there first
-    return room > 0 ? 0 : ItemMarketController::RemainingCommanderXP(content, type, NO_LIMIT);
+    if (!IsForCommander(content)) return room;
+    return ItemMarketController::CommanderGain(content, type, NO_LIMIT).Count;  // they must be there first
+}
+
+// Who learns must be there, and not in the middle of a fight.
+static std::string WhyNotLearn(const Context& type) {
+    const FleetCommanderController* commander = ItemMarketController::CommanderOf(type);
+    if (!commander) return "[/s.market_no_commander]";
+    const std::string fleet = "instances.fleet." + TextAt(commander->Node(), "fleet.Id") + ".battle.state";
+    const std::string battle = TextAt(Context::Root(), fleet);
+    return battle.empty() || battle == "none" ? "" : "[/s.market_commander_fights]";
 }
 
 // The first of its contents is what the text is about, if there is only one.
@@ -23,6 +34,8 @@ static std::string WhyNoRoom(const Context& offer) {
     for (const ContextValue value : contents->GetValueIterator()) {
         const Context* content = value.GetContext();
         const Context* type = content ? content->Exists("type") : nullptr;
+        if (type && contents->ListCount() == 1 && IsForCommander(*content))
+            if (std::string cannot = WhyNotLearn(*type); !cannot.empty()) return cannot;
         if (type && RoomFor(*content, *type) > 0) return {};
         if (type && TextAt(*type, "tag") == "Blueprint") why = "[/s.market_full_blueprint]";
     }
@@ -73,7 +86,10 @@ bool IsForLater(const Context& offer) {
 
 std::string WhyNotBuy(const Context& offer, int quantity) {
     if (IsForLater(offer)) return "[/s.market_needs_bridge]";
-    if (offer.GetValueOrElse("available", -1) == 0) return "[/s.market_sold_out]";
+    if (offer.GetValueOrElse("available", -1) == 0)
+        return offer.GetValueOrElse("restocks", 1) == 1 ? "[/s.market_sold_out]" : "[/s.market_sold_out_for_good]";
+    if (offer.GetValueOrElse("market.docked", INT_MAX) < offer.GetValueOrElse("dockedMin", -1))
+        return "[/s.market_needs_fleet]";
     if (offer.GetValueOrElse("invData.active", 0) != 1) return "[/s.market_closed]";
     if (std::string full = WhyNoRoom(offer); !full.empty()) return full;
     return WhyTooDear(offer, quantity);
@@ -98,7 +114,8 @@ void WriteLook(Context& offer) {
     const bool hasTitle(offer.Item("itemTitleData.itemTitle"));
     const std::string item = "contents.0.type";
     offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
-    offer.SetPlainText("description", offer.Process("[" + item + ".description]"));
+    const std::string said = TextAt(offer, "itemDescriptionData.itemPackDescription");
+    offer.SetPlainText("description", offer.Process(said.empty() ? "[" + item + ".description]" : said));
     // Plans are shown by what they are plans of: ships as a sprite, all else from its folder.
     const Context* content = offer.Exists("contents.0");
     const bool isPlan = content && TextAt(*content, "type.tag") == "Blueprint";
@@ -145,6 +162,17 @@ static void WriteCost(Context& offer, int quantity) {
     }
 }
 
+// What a commander gains by it, and the level that this leads to.
+static void WriteExperience(Context& offer, int quantity) {
+    const Context* content = offer.Exists("contents.0");
+    const Context* type = content && IsForCommander(*content) ? content->Exists("type") : nullptr;
+    const auto gain = type
+        ? ItemMarketController::CommanderGain(*content, *type, quantity * content->GetValueOrElse("quantity", 1))
+        : ItemMarketController::Gain();
+    offer.SetItem("gain.xp", static_cast<int>(std::min<int64_t>(gain.XP, INT_MAX)));
+    offer.SetItem("gain.level", gain.Level);
+}
+
 void WriteState(Context& offer, int quantity) {
     WriteCost(offer, quantity);
     const std::string why = WhyNotBuy(offer, quantity);
@@ -153,6 +181,7 @@ void WriteState(Context& offer, int quantity) {
     offer.SetItem("isLater", IsForLater(offer) ? 1 : 0);
     const Context* type = offer.Exists("contents.0.type");
     offer.SetItem("have", type ? HeldOf(*type) : 0);
+    WriteExperience(offer, quantity);
 }
 
 }  // namespace qd
