@@ -1,0 +1,37 @@
+#include "Tests/EndToEnd/OtherServer.h"
+
+namespace qd {
+
+// Shops, ranks and parcels.
+INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
+    testing::ValuesIn<SaidRow>({
+        {"ARankIsLentForATime",
+            "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads A rank for a time; reads Ends in 5;"
+            "tell a,2,vip,1,0; lacks A rank for a time"},
+        {"RanksBringThingsAndRoom",
+            "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
+            "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
+            "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10 %"},
+        {"OffersThatMayNotOpenHaveANotice",
+            "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
+            "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
+            "tell s,29,saleNotifTheme,NOTIF_CRATE; tell s,29,saleNotifType,closable; wait 4; lacks What else is there?"},
+        {"ExperienceIsForACommanderWhoIsThere",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell s,29,cat.scrap.itms.1.offerTypes.0,fleetCommanderXP; tell v,29,ict,cat.scrap.itms.1,CMD_REB_02:1:5; tell v,29,eil,scrap,8;"
+            "wait 1; tap Ilan Roe; reads You don't have this commander yet"},
+        {"AShipThatIsSoldWithItsGunsHasTheirFigures",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell i,29,cat.scrap.itms.1.shipStats.0.dps,7777;"
+            "tell v,29,ict,cat.scrap.itms.1,HUL_REB_LBR_MET_01:1:LB_01:WEA_REB_HUL_SPE_01_01; tell v,29,eil,scrap,8;"
+            "wait 1; tap Pike; wait 1; tap Details/Info; reads 7,777"},
+        {"AParcelOfAllPiecesIsWhatTheyMake",
+            "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
+            "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Take; lacks 99"},
+        {"WorkThatWasStoppedIsNotSpedUp",
+            "bridge 3; wait 1; close; give Ore 20000; give Rads 20000; have TimeTokenUpgrade 2; building 34; button Upgrade;"
+            "wait 1; tap BuyBar/Buttons/First; wait 1; building 34; button Instant; reads Use; tell ac,34,upgrade; lacks Use"},
+    }),
+    SaidRow::NameOf);
+
+}  // namespace qd
