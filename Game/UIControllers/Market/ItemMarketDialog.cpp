@@ -39,6 +39,7 @@ class ItemMarketDialogController : public StoreFlowDialogController {
     METHOD(OnTradeButtonClicked);
     METHOD(OnInfoButtonClick);
     METHOD(OnKeeperClick);
+    METHOD(OnPackClick);
     DESCRIBED_END
 public:
     static bool CanOpen(ItemMarketInitData& /*record*/) { return QuietBase::LetsOpen("buaim"); }
@@ -48,6 +49,7 @@ public:
     void OnTradeButtonClicked();
     void OnInfoButtonClick();
     void OnKeeperClick();
+    void OnPackClick();
     void Close() override;
 protected:
     void OnZelDestroy() override;
@@ -149,6 +151,19 @@ void ItemMarketDialogController::OnZelDestroy() {
 
 // ---- What there is ----
 
+// For `OfferDetailsPopupController`, which shows what the pane has no room for.
+static void WritePack(Context& offer, const std::string& path) {
+    constexpr int SHOWN = 2;
+    const int count = offer.GetValueOrElse("contents.count", 0);
+    offer.SetItem("moreBonuses", std::max(count - SHOWN, 0));
+    offer.SetItem("bonuses", ">" + path + ".contents");
+    offer.SetItem("price", "[/s.market_buy]");
+    const Context* contents = offer.Exists("contents");
+    for (int i = 0; contents && i < count; ++i)
+        if (Context* thing = offer.Exists("contents." + std::to_string(i)))
+            thing->SetPlainText("skinSupportedImagePath", TextAt(*thing, "type.rootPath"));
+}
+
 void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category, int /*count*/) {
     if (category != mCurrentCategory) return;  // the player has gone on
     const std::string place = "cat." + mCurrentCategory + ".itms";
@@ -160,6 +175,7 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
         Context& offer = *Context::Root().Exists(path);
         WriteLook(offer);
         WriteState(offer, 1);
+        WritePack(offer, path);
         const Context* type = offer.Exists("contents.0.type");
         offer.SetItem("hasInfo", type && ItemActions::HasInfo(*type) ? 1 : 0);
     }
@@ -207,6 +223,11 @@ void ItemMarketDialogController::Refresh() {
 
 void ItemMarketDialogController::OnInfoButtonClick() {
     if (Chosen()) ShowOffered(m_Details->ChosenPath() + ".contents.0");
+}
+
+void ItemMarketDialogController::OnPackClick() {
+    const auto buy = Call::Make<&ItemMarketDialogController::OnTradeButtonClicked>(this);
+    if (Chosen()) UIManager::Inst().QueueDialog(New<PackDetailsInitData>(m_Details->ChosenPath(), buy));
 }
 
 void ItemMarketDialogController::OnKeeperClick() { OpenDialog<CharacterBioInitData>(ThemeWord("storeInfoRef")); }

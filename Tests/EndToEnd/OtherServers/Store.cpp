@@ -11,7 +11,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"RanksBringThingsAndRoom",
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
-            "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10 %"},
+            "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10%"},
         {"OffersThatMayNotOpenHaveANotice",
             "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
@@ -29,8 +29,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
             "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Take; lacks 99"},
         {"WorkThatWasStoppedIsNotSpedUp",
-            "bridge 3; wait 1; close; give Ore 20000; give Rads 20000; have TimeTokenUpgrade 2; building 34; button Upgrade;"
-            "wait 1; tap BuyBar/Buttons/First; wait 1; building 34; button Instant; reads Use; tell ac,34,upgrade; lacks Use"},
+            "bridge 4; close; give Ore 20000; give Rads 9000; have TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
+            "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Then it is done;"
+            "tell ac,34,upgrade; lacks Then it is done"},
     }),
     SaidRow::NameOf);
 

@@ -1,10 +1,34 @@
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Offers/OfferNotices.h"
+#include "Tests/Game/Controllers/BaseTest.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
+
+// A rank may bring a building, which stands there unasked.
+TEST_F(BaseTest, ARankTellsOfTheBuildingThatItBrings) {
+    struct Bar : ZelObject, INoticeBar {
+        void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
+            Said = shown.empty() ? "" : shown[0]->Said().MessageTarget;
+        }
+        std::string Said;
+    };
+    const auto queue = New<HUDNotificationManager>();
+    const auto bar = New<Bar>();
+    queue->SetController(bar.Get());
+    const auto notices = New<OfferNotices>(*Base);
+    Define("Post", {{"tag", "GoldMine"}, {"name", "Trading post"}});
+    Tell("t,2,VIP"), Tell("t,4,Post");
+    doors::RootView::OnBaseChanged.Raise();
+    EXPECT_EQ(bar->Said, "");
+    EXPECT_EQ(Tell("v,2,vipc"), "taken");
+    doors::RootView::OnBaseChanged.Raise();
+    EXPECT_EQ(bar->Said, "Trading post");
+    notices->Dispose(), queue->Dispose();
+}
 
 // What the server sends or sells for a time has a notice of its own, from its beginning to its end.
 TEST(OfferNotices, ComeAndGoOneByOne) {
