@@ -285,13 +285,16 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
         device->SendLine("c 1001\nvb 1");
         EXPECT_NE(device->WaitFor("hs\n"), "");
     }
+    mServer->Change([](server::Rules&, server::World& world) {
+        for (auto& [key, value] : world.Players().front()->Base.Find("Ore")->Values)
+            if (key == "cur") value = 900;
+    });
     desk.SendLine("c 34 u");  // the ore mine
-    EXPECT_NE(desk.WaitFor("a,34,upgrade,"), "");
-    EXPECT_NE(sofa.WaitFor("a,34,upgrade,"), "");
+    for (GatewayClient* device : {&desk, &sofa}) EXPECT_NE(device->WaitFor("34,upgrade"), "");
     desk.SendLine("c 34 u");
     EXPECT_NE(desk.WaitFor("v,34,ad,"), "");
-    sofa.SendLine("c 34 c,upgrade");
-    EXPECT_EQ(sofa.WaitFor("i,20,cur,").find(",ad,"), std::string::npos) << "a refusal is for who has asked";
+    sofa.SendLine("iq 1001 player");
+    EXPECT_EQ(sofa.WaitFor("bproxy").find(",ad,"), std::string::npos) << "a refusal is for who has asked";
 }
 
 TEST_F(LocalServerTests, NobodyTakesAnotherOnesName) {
