@@ -7,7 +7,10 @@ namespace qd {
 
 DESCRIBE(DeafAtFirst)
 
-void DeafAtFirst::OnEnabled() { Intent::Startle(&Object()); }
+// Whoever comes back from behind another dialog is known.
+void DeafAtFirst::OnEnabled() {
+    if (!mWasSeen) Intent::Startle(&Object());
+}
 
 void DeafAtFirst::OnFrame() {
     if (!Intent::IsStartling(&Object()) && !std::exchange(mWasSeen, true)) OnSeen.Raise();
