@@ -23,6 +23,12 @@ static Rect Moved(const Rect& rect, const Vector2& way) {
     return {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
 }
 
+// What has faded out is nowhere, though it may be enabled.
+static Vector3 SeenPlace(const HitArea& area) {
+    const auto* shown = area.Object().Get<InterfaceArea>();
+    return shown && shown->FinalAlpha() <= 0 ? NOWHERE : area.Object().Position();
+}
+
 // Nobody has seen what its list cuts off.
 static Rect Clipped(const SceneObject& object, const Rect& place) {
     const auto* panel = object.GetAbove<Panel>();
@@ -34,7 +40,7 @@ void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
     if (!std::exchange(mIsOff, false)) mShownAt = mPlaceSince;
-    mPlace = Object().Position();
+    mPlace = SeenPlace(*this);
     mBefore.clear();
     NoteCome(NOWHERE);
 }
@@ -59,9 +65,7 @@ void HitArea::OnDisabled() {
 }
 
 void HitArea::NoteGone(const Vector2& moved) const {
-    if (Intent::IsAnswer()) return;
-    const auto* area = Object().Get<InterfaceArea>();
-    if (area && area->FinalAlpha() <= 0) return;
+    if (Intent::IsAnswer() || mPlace == NOWHERE) return;
     const Rect place = Clipped(Object(), Moved(SeenRect(*this), -moved));
     if (place.width <= 0 || place.height <= 0) return;
     std::vector<Intent::Stay> stays;
@@ -79,7 +83,8 @@ void HitArea::FollowPlaces() {
     const auto wayOf = [](const HitArea& area) { return Vector2(area.Object().Position() - area.mPlace); };
     std::vector<HitArea*> moved;
     for (HitArea* area : sRunning)
-        if (const Vector2 way = wayOf(*area); std::abs(way.x) + std::abs(way.y) >= FAR) moved.push_back(area);
+        if (const Vector2 way(SeenPlace(*area) - area->mPlace); std::abs(way.x) + std::abs(way.y) >= FAR)
+            moved.push_back(area);
     const auto hasRested = [&](const HitArea* area) { return now > area->mPlaceSince + Intent::Times::SEEN; };
     // All of them first: what goes along in front still covers what is behind it.
     for (const HitArea* area : moved)
@@ -88,8 +93,8 @@ void HitArea::FollowPlaces() {
         // What a hand has sent glides on because of it, and so do rows that come into sight in a list.
         const auto* list = area->Object().GetAbove<Panel>();
         const bool isComing = !area->mBefore.empty() && !(list && list->WorldClip());
-        if (hasRested(area) || isComing) area->NoteCome(area->mPlace);
-        area->mPlace = area->Object().Position();
+        if (area->mPlace != NOWHERE && (hasRested(area) || isComing)) area->NoteCome(area->mPlace);
+        area->mPlace = SeenPlace(*area);
         area->mPlaceSince = now;
     }
 }
