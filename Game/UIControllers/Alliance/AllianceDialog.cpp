@@ -46,7 +46,9 @@ private:
         const bool isMember = Context::Root().GetValueOrElse("instances.alliance.allianceId", "0") != "0";
         const std::span<const std::string_view> pages = isMember ? std::span<const std::string_view>(MEMBERS)
                                                                  : CREATION;
-        if (std::ranges::find(pages, wanted) != pages.end()) return wanted;
+        const bool isOff = wanted == "diplomacy"
+            && Context::Root().GetValueOrElse("instances.base.GameFeatures.alliance_diplomacy", 1) == 0;
+        if (!isOff && std::ranges::find(pages, wanted) != pages.end()) return wanted;
         constexpr int KNOWS_THE_WAY = 20;  // a level at which players rather found one
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         if (isMember) return "overview";

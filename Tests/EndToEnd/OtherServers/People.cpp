@@ -19,7 +19,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Offer friendship"},
         {"WithoutDiplomacyNobodyDeclaresWar",
-            "bridge 3; lead; join; wait 2; close; tell i,1,alliance_diplomacy,0; alliance overview; wait 1;"
+            "bridge 3; lead; join; wait 2; close; tell i,1,alliance_diplomacy,0; alliance diplomacy; wait 1;"
             "tap Ranking; wait 2; tap Amber Islands; reads Diplomacy; lacks Declare war"},
         {"AnOfficerMakesACaptain",
             "bridge 3; lead; join; wait 2; rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
@@ -27,9 +27,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
+        {"AGroupIsSeenFromAnyTab", "wait 2; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"AWhisperToNobodyComesBack",
             "wait 2; say Sector /pm Bne hello; reads Nobody called Bne; reads /pm Bne hello; lacks No answer"},
-        {"AGroupIsSeenFromAnyTab", "wait 2; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"WhoIsSuspendedReadsForHowLong",
             "mission MIS_NAV_TEC_13; close; letters 3; join; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
             "people messages; reads You may write letters again in"},
