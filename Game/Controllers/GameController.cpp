@@ -191,10 +191,11 @@ template <class T> void GameController::SetProperty(Text ids, Text name, T value
     if (!refused.empty()) throw BadLine(refused);
 }
 
-// The server's links lead to other objects, as "_inherits" of an unsaved design does. What a player called something is
-// only shown.
+// The server's links lead to other objects, as "_inherits" of an unsaved design does. What a player called something,
+// or wrote for an alliance, is only shown.
 void GameController::SetText(Text ids, Text name, Text value) {
-    const bool isLink = name != "name" && (value.starts_with(">/") || value.starts_with(">!/"));
+    const bool isWritten = name == "name" || name == "announce" || name == "notices";
+    const bool isLink = !isWritten && (value.starts_with(">/") || value.starts_with(">!/"));
     if (isLink) SetProperty<std::string>(ids, name, std::string(value));
     else SetProperty<Text>(ids, name, value);
 }

@@ -21,6 +21,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WithoutDiplomacyNobodyDeclaresWar",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_diplomacy,0; alliance diplomacy; wait 1;"
             "tap Ranking; wait 2; tap Amber Islands; reads Diplomacy; lacks Declare war"},
+        {"NoticesAreNoWayIntoTheData",
+            "bridge 3; lead; join; wait 2; notices >/s.base; alliance notices; wait 1; reads /s.base"},
         {"AnOfficerMakesACaptain",
             "bridge 3; lead; join; wait 2; rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
             "reads End captaincy"},
