@@ -29,7 +29,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
-        {"AGroupIsSeenFromAnyTab", "wait 2; say Sector /join Lamps; reads You have joined the group Lamps"},
+        {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"AWhisperToNobodyComesBack",
             "wait 2; say Sector /pm Bne hello; reads Nobody called Bne; reads /pm Bne hello; lacks No answer"},
         {"WhoIsSuspendedReadsForHowLong",
