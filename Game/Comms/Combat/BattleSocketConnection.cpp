@@ -218,12 +218,14 @@ void BattleSocketConnection::HandleBattleConnection(const comms::BattleState& st
     const auto& answer = state.battleConnection->connectionState;
     battleLog.Info("Battle Connection State.  Was Specified(", answer.Specified(), ") : ", *answer);
     if (answer == CONNECTION_STATE_COMBAT_CONNECTED) {
+        mHasJoined = true;
         battleLog.Info("BattleConnection");
-        OnBattleJoined.Raise();
-    } else if (answer == CONNECTION_STATE_COMBAT_NOT_FOUND || answer == CONNECTION_STATE_COMBAT_FULL) {
-        UserTriggeredDisconnect = true;  // who hears it may dispose this at once
-        OnCombatRejected.Raise(answer);
+        return OnBattleJoined.Raise();
     }
+    // Whoever waits for the battle must not wait for ever. In it, only what is known to end it does.
+    if (mHasJoined && answer >= CONNECTION_STATE_COMBAT_ERROR) return;
+    UserTriggeredDisconnect = true;  // who hears it may dispose this at once
+    OnCombatRejected.Raise(answer);
 }
 
 // ---- Datagrams ----

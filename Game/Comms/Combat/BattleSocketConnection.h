@@ -25,7 +25,7 @@ public:
         CONNECTION_STATE_COMBAT_FULL,
         CONNECTION_STATE_COMBAT_ERROR
     };
-    Event<uint32_t> OnCombatRejected;                     // not found or full
+    Event<uint32_t> OnCombatRejected;                     // not found, full, or for no reason that we know
     Event<BattleSocketConnection&> OnBattleDisconnected;  // lost, or disposed
 
     bool ShouldSyncGroupedUnits = false;  // whether ships of a group keep together
@@ -93,7 +93,7 @@ private:
 
     const int mPlayerId;
     std::string mBattleId;
-    bool mIsTutorial = false;
+    bool mIsTutorial = false, mHasJoined = false;
 
     Packing mPacking = Packing::PLAIN;  // until a state says which version the server speaks
     int mBadMessages = 0;

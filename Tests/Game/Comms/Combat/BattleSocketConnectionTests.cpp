@@ -127,7 +127,8 @@ TEST(BattleSocketConnection, TellsHowTheServerAnswers) {
         {"joined, and the last state comes with the end", answer(0) + StateFrame(8) + last, "connected joined lost ", "8 9 "},
         {"not found", answer(1), "connected rejected1 lost ", ""},
         {"full", answer(2), "connected rejected2 lost ", ""},
-        {"an error says nothing", answer(3), "connected lost ", ""},
+        {"an error", answer(3), "connected rejected3 lost ", ""},
+        {"an error that comes later", answer(0) + answer(3) + StateFrame(8), "connected joined lost ", "8 "},
         {"it speaks another language", "\x03" "abc" "\x03" "abc" "\x03" "abc" + StateFrame(1), "connected lost ", ""},
         // clang-format on
     };
