@@ -50,7 +50,7 @@ void Ship::Init() {
     ShowMarkLevel(*ship);
     WearSkin();
     mIcons = New<StatusIcons>(ship->Status, StatusIcons::OF_SHIPS);
-    mIcons->FollowTriggers(ship->Triggers);
+    mIcons->FollowTriggers(*ship);
     mTriggers = New<TriggerEffects>(*ship);
     mLinks = New<ShipLinks>(ship->Vitals, *this);
     if (PipType() != PipRenderer::PipType::NONE)
@@ -131,6 +131,7 @@ void Ship::RegisterForControllerEvents() {
     ship->Gear.SkinId.OnChanged.Add<&Ship::WearSkin>(this);
     ship->Spawn.OnShipSpawned.Add<&Ship::OnShipSpawned>(this);
     ship->Spawn.OnShipSpawnComplete.Add<&Ship::OnShipSpawnComplete>(this);
+    ship->Spawn.OnOpening.Add<&Ship::OnOpening>(this);
     ship->Spawn.OnParentShipPlaySpawnEffect.Add<&Ship::OnParentShipPlaySpawnEffect>(this);
 }
 
@@ -139,10 +140,10 @@ void Ship::ClearControllerEvents() {
     CombatShipController* ship = ShipController();
     if (!ship) return;
     ship->OnMessageForView.RemoveAll(this);
-    for (EventBase* event :
-        std::initializer_list<EventBase*>{&ship->Vitals.OnShipDeath, &ship->Vitals.OnPhaseSyncEffectReceived,
-            &ship->Status.OnMindControlUpdate, &ship->OnAggroIdleUpdated, &ship->Spawn.OnShipSpawned,
-            &ship->Spawn.OnShipSpawnComplete, &ship->Spawn.OnParentShipPlaySpawnEffect, &ship->Gear.SkinId.OnChanged})
+    for (EventBase* event : std::initializer_list<EventBase*>{&ship->Vitals.OnShipDeath,
+             &ship->Vitals.OnPhaseSyncEffectReceived, &ship->Status.OnMindControlUpdate, &ship->OnAggroIdleUpdated,
+             &ship->Spawn.OnShipSpawned, &ship->Spawn.OnShipSpawnComplete, &ship->Spawn.OnOpening,
+             &ship->Spawn.OnParentShipPlaySpawnEffect, &ship->Gear.SkinId.OnChanged})
         event->RemoveAll(this);
 }
 
@@ -181,6 +182,14 @@ void Ship::OnShipSpawned(std::string_view effect) {
 void Ship::OnShipSpawnComplete() {
     SetHighlighted(false);
     mEffects.ShowWith(ShipEffects::SPAWNING, "", 0);
+}
+
+// A server may say it in several states.
+void Ship::OnOpening(float seconds) {
+    const double now = TimeManager::GetGameTimeSeconds();
+    if (mIsDying || mHasLeft || now < mOpensUntil) return;
+    mOpensUntil = now + seconds;
+    mEffects.ShowWith(ShipEffects::SPAWNING, "ships/opening", Length() / 2 / EFFECTS_MADE_FOR, seconds);
 }
 
 void Ship::OnParentShipPlaySpawnEffect(std::string_view effect, float seconds) {

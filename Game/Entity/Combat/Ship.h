@@ -78,6 +78,7 @@ private:
     void OnControllerShipDeath();
     void OnShipSpawned(std::string_view effect);
     void OnShipSpawnComplete();
+    void OnOpening(float seconds);
     void OnParentShipPlaySpawnEffect(std::string_view effect, float seconds);
     void OnPhaseSyncEffectReceived(std::string_view effect);
     void OnMindControlUpdate(CombatEntityType type);
@@ -107,7 +108,8 @@ private:
     ShipVoice mVoice;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
-    float mReachTime = 0;  // seconds that an enemy still shows how far it shoots
+    double mOpensUntil = 0;  // seconds of the game: it builds another ship
+    float mReachTime = 0;    // seconds that an enemy still shows how far it shoots
 };
 
 }  // namespace qd

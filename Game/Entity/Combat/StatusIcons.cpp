@@ -1,4 +1,6 @@
 #include "Game/Entity/Combat/StatusIcons.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Data/StatusFxParams.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Engine/Entity/Entity.h"
@@ -14,8 +16,36 @@ StatusIcons::StatusIcons(StatusModifiers& status, std::string_view looks) : mLoo
     status.OnProcessStatusCommand.Add<&StatusIcons::OnCommand>(this);
 }
 
-void StatusIcons::FollowTriggers(ShipTriggers& triggers) {
-    triggers.OnConditionalTriggerEffectUpdated.Add<&StatusIcons::OnTrigger>(this);
+void StatusIcons::FollowTriggers(CombatShipController& ship) {
+    mShip = &ship;
+    ship.Triggers.OnConditionalTriggerEffectUpdated.Add<&StatusIcons::OnTrigger>(this);
+    ship.Fitted()->OnEquip.Add<&StatusIcons::OnEquip>(this);
+    const std::string hidden = ship.Node().GetValueOrElse("type.hiddenConditionalEquipment", "");
+    for (const std::string_view component : Split(hidden, ';')) AddWaiting(std::string(component));
+    for (const Ref<CombatComponentController>& component : ship.Fitted()->Components()) OnEquip(*component);
+}
+
+void StatusIcons::OnEquip(CombatComponentController& component) {
+    if (!component.Node().GetValueOrElse("type.conditionalTrigger", "").empty())
+        AddWaiting(component.Node().GetValueOrElse("type.type", ""));
+}
+
+void StatusIcons::AddWaiting(const std::string& component) {
+    const Context* redirect = component.empty()
+        ? nullptr
+        : Context::Root().Exists("objects." + component + ".conditionalTriggerRedirect");
+    if (!redirect || mWaiting.contains(component)) return;
+    mWaiting[component] = {
+        redirect->GetValueOrElse("triggerEffect", ""), redirect->GetValueOrElse("pendingIconShowDependency", "")};
+    ShowWaiting(component, 1);
+}
+
+void StatusIcons::ShowWaiting(std::string_view component, float strength) {
+    const auto found = mWaiting.find(component);
+    const Ref<CombatShipController> ship = mShip.Hold();
+    if (found == mWaiting.end() || found->second.Icon.empty() || !ship) return;
+    const bool canCome = found->second.Needs.empty() || ship->Node().GetValueOrElse(found->second.Needs, 1.f) > 0;
+    OnModifier(found->second.Icon, canCome ? strength : 0);
 }
 
 void StatusIcons::Dispose() {
@@ -37,8 +67,16 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
     if (mRow) mRow->ProcessCommand(modifier, command);
 }
 
-// The ring fills while it builds up, and runs out while it works.
+// The ring fills while it builds up, and runs out while it works. Where something waits for it, that has an icon of its
+// own, which runs out until it comes.
 void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
+    const auto waiting = mWaiting.find(effect.ComponentID);
+    if (waiting != mWaiting.end() && !waiting->second.Icon.empty()) {
+        const bool isOn = !effect.IsBuildingUp() && effect.Progress() > 0;
+        if (waiting->second.Icon != effect.EffectActionState && !effect.EffectActionState.empty())
+            OnModifier(effect.EffectActionState, isOn ? effect.Progress() : 0);
+        return ShowWaiting(effect.ComponentID, isOn ? 0 : std::max(1 - std::max(effect.BuildUp, 0.f), 0.01f));
+    }
     if (!effect.EffectActionState.empty())
         OnModifier(
             effect.EffectActionState, effect.IsBuildingUp() ? std::max(effect.BuildUp, 0.01f) : effect.Progress());

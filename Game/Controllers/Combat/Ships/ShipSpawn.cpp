@@ -15,6 +15,7 @@ void ShipSpawn::TakeIn(const comms::ShipState& state) {
 }
 
 void ShipSpawn::TellParent(const comms::CombatEntityState& entity) {
+    if (entity.spawnWarmTime > 0) OnOpening.Raise(entity.spawnWarmTime);
     if (entity.parentSpawnEffect.Specified() && entity.spawnIdle.Specified())
         OnParentShipPlaySpawnEffect.Raise(entity.parentSpawnEffect, entity.spawnIdle);
 }

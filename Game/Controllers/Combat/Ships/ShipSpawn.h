@@ -19,6 +19,7 @@ public:
 
     Event<std::string_view> OnShipSpawned;  // with its effect
     Event<> OnShipSpawnComplete;
+    Event<float> OnOpening;  // so many seconds before it sends one out
     Event<std::string_view, float> OnParentShipPlaySpawnEffect;
 private:
     enum class Step { NONE, RUNNING, DONE } mStep = Step::NONE;
