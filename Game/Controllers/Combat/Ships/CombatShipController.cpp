@@ -100,4 +100,12 @@ void CombatShipController::Update(const BattleFrame& frame) {
     if (!IsDisposed()) CombatWorldPositionable::Update(frame);
 }
 
+// By which a sound is chosen.
+bool CombatShipController::HasAudioProperty(std::string_view key, std::string_view value) const {
+    if (key == "voiceactor") return ToText(Owner.VoiceActor) == value;
+    if (key == "sizeCategory" || key == "type" || key == "voiceType")
+        return Node().GetValueOrElse("type." + std::string(key), "") == value;
+    return CombatWorldPositionable::HasAudioProperty(key, value);
+}
+
 }  // namespace qd

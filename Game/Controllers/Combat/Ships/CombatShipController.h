@@ -53,6 +53,8 @@ public:
     Mirrored<bool> IsPlayerSpawnShip{*this, "playerSpawnShip"};
     Mirrored<int> SpawnShipMode{*this, "spawnShipMode"};
 
+    bool HasAudioProperty(std::string_view key, std::string_view value) const override;
+
     // ---- For the battle ----
 
     void InitWorldPositionable(const comms::ShipState& first, const comms::PhaseScreen* fleetScreen);
