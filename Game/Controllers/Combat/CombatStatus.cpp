@@ -13,7 +13,7 @@ void CombatStatus::TakeBuffs(const comms::CombatEntityState& entity) {
 // What lasts is named in each state, and runs out soon after the last one.
 void CombatStatus::TakeEffects(const comms::CombatEntityState& entity) {
     for (const comms::EffectMessage& icon : entity.effectIcons) {
-        if (!icon.iconId.Specified() || TakeSpecial(icon, entity)) continue;
+        if (icon.iconId->empty() || TakeSpecial(icon, entity)) continue;
         if (icon.value.Specified()) Show(Graded(icon.iconId, icon.value), 1);
         else if (entity.isWeaponJamming) mCurrentWeaponJammingIcon = icon.iconId;
         else Show(icon.iconId, 1);
