@@ -2,19 +2,23 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
+#include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
@@ -29,14 +33,14 @@ static constexpr std::string_view REPORT = "dialog.battleResult";
 
 class BattleReportSide;
 
-// Who fought on a side. A tap shows their ships.
+// Who fought on a side. A tap shows their ships, and another one who they are.
 class BattleReportPlayer : public ZelBehaviour {
     DESCRIBED(BattleReportPlayer, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Best);  // who did most for a side of several; before the name
-    METHOD(OnClick);
+    METHOD(OnNameClick);
 
     DESCRIBED_END
     void Init(BattleReportSide& side, TextAlignment alignment, int number, const std::string& path) {
@@ -52,7 +56,7 @@ public:
         m_Name->Object().SetLocalPosition({static_cast<float>(-begin * star / 2), 0, 0});
     }
 
-    void OnClick();
+    void OnNameClick();
 private:
     WeakRef<BattleReportSide> mSide;
     int mNumber = 0;
@@ -84,7 +88,12 @@ private:
 };
 DESCRIBE(BattleReportSide)
 
-void BattleReportPlayer::OnClick() {
+void BattleReportPlayer::OnNameClick() {
+    const Context* player = Context::Root().Exists(m_Path->FullContextPath());
+    const int id = player ? player->GetValueOrElse("id", 0) : 0;
+    const bool isOther = id >= CombatBattleParticipantInfo::FIRST_PLAYER && id != Config::Inst().USER_ID_INT;
+    if (isOther && player->GetValueOrElse("isShown", 0) == 1)
+        return (void)UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(ToText(id)));
     if (mSide) mSide->ShowPlayer(mNumber);
 }
 
@@ -244,10 +253,11 @@ static void WriteComparisons(Context& node, const BattleResultDescr& report) {
     } own, enemy;
 
     const PlayerResult* local = report.GetLocalPlayerResult();
-    const int side = local ? local->side : 0;
+    const int team = local ? report.TeamOf(*local) : 0;
     for (const PlayerResult& player : report.players) {
-        Side& its = player.side == side ? own : enemy;
-        (player.side == side ? enemy : own).Damage += player.damageReceived;
+        const bool isOwn = report.TeamOf(player) == team;
+        Side& its = isOwn ? own : enemy;
+        (isOwn ? enemy : own).Damage += player.damageReceived;
         const auto count = [&](const auto& things) {
             for (const auto& thing : things) {
                 ++its.All;
@@ -369,8 +379,8 @@ void BattleReportDialog::OnShareClick() {
 
 const PlayerResult* BattleReportDialog::Opponent() const {
     const PlayerResult* own = mReport->GetLocalPlayerResult();
-    const auto found = std::ranges::find_if(
-        mReport->players, [own](const PlayerResult& player) { return own && player.side != own->side; });
+    const auto found = std::ranges::find_if(mReport->players,
+        [&](const PlayerResult& player) { return own && mReport->TeamOf(player) != mReport->TeamOf(*own); });
     return found == mReport->players.end() ? nullptr : &*found;
 }
 

@@ -45,8 +45,28 @@ TEST(BattleReport, ShowsWhoeverFought) {
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 2 + 6);
     stage.Press("Guards");
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 2 + 1);
+    stage.Press("Guards");  // no player
     stage.Press("Done");
     EXPECT_FALSE(Context::Root().Exists("dialog.battleResult"));
+    Config::Inst().SetPlayerId("1000");
+}
+
+// Reports from before sides had numbers tell attackers from defenders.
+TEST(BattleReport, ShowsOldOnes) {
+    DialogStage stage(1280, 800);
+    Config::Inst().SetPlayerId("1001");
+    const auto report = BattleResultDescr::LoadFromJSON(R"({"v":7,"players":[
+        {"id":1001,"playerName":"Ann","outcome":1,"isAtt":1,"damageReceived":300,"ships":[{"i":"HullA","h":100}]},
+        {"id":1002,"playerName":"Ilse","outcome":0,"damageReceived":1200,"ships":[{"i":"HullA","h":0}]}]})",
+        "5");
+    ASSERT_TRUE(report);
+    stage.Open(New<KnownBattleReportInitData>(report, std::vector<BattleLootItem>()));
+    const auto value = [](std::string_view key) {
+        return Context::Root().Process("[/dialog.battleResult." + std::string(key) + "]");
+    };
+    EXPECT_EQ(value("damage.own") + " " + value("damage.enemy"), "1200 300");
+    EXPECT_EQ(value("lost.own") + " " + value("lost.enemy"), "0 1");
+    EXPECT_EQ(value("canLocate"), "1");
     Config::Inst().SetPlayerId("1000");
 }
 

@@ -106,6 +106,8 @@ public:
     bool HasAI() const;
     bool IsFvF() const;  // nobody's base took part
     std::string_view GetAITemplate() const;
+    // Who fought together; older reports only tell attackers from defenders.
+    int TeamOf(const PlayerResult& player) const { return version >= 8 ? player.side : player.isAtt; }
     const PlayerResult* GetLocalPlayerResult() const;  // null when the player took no part
     const BattleResultOutcomeDisplay& GetBattleResultOutcomeDisplay() const;
     std::string Title() const;  // how it ended, as a headline
@@ -116,7 +118,6 @@ public:
     void WriteToToastContext(Context& context) const;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BattleResultDescr>();
-    int TeamOf(const PlayerResult& player) const { return version >= 8 ? player.side : player.isAtt; }
     void NamePlayers();
     void FindMostValuable();
     BattleResultOutcomeDisplay GenerateOutcomeData() const;
