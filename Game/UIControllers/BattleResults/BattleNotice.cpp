@@ -26,7 +26,7 @@ void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mRaidAt = beginsAt;
     if (battle == mRaid.BattleId) return;  // it was announced, and begins now
     mRaid = {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
-    mBeginsAt = mEndsAt = 0;  // one raid may follow another at once
+    mBeginsAt = mEndsAt = mAskedAt = 0;  // one raid may follow another at once
     mHasDefended = mHasFought = false;
     if (IsBattleShown()) return AnnounceDefence(0);  // they read it once that is over
     AudioEngine::PlayBank("uibattlewarning");
@@ -54,6 +54,12 @@ static void WriteQuestion(double left) {
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || IsBattleShown()) return;
+    // how another battle went is read first: its button would lie over these
+    constexpr double LOOKS_AGAIN = 0.5, LONGEST = 8;
+    const IToastDialog* toast = UIManager::Inst().CurrentToast();
+    if (mAskedAt == 0) mAskedAt = TimeManager::GetTimeSeconds();
+    if (toast && toast->WasSeen() && TimeManager::GetTimeSeconds() < mAskedAt + LONGEST)
+        return AnnounceDefence(LOOKS_AGAIN);
     WriteQuestion(left);
     if (doors::RootView::CurrentViewType() != ViewType::Base || UIManager::Inst().FrontDialog() || mHasFought)
         doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // over another question, too

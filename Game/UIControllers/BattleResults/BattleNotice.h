@@ -27,6 +27,7 @@ private:
     void End();
     CombatInitParams mRaid;
     double mRaidAt = 0;                 // when it begins, in seconds of the clock
+    double mAskedAt = 0;                // when the player was to be asked first; 0: not yet
     double mBeginsAt = 0, mEndsAt = 0;  // seconds of the clock, known only to those who have seen the battle
     Ref<HUDNotificationItem> mNotice;
     bool mIsOfBase = false;     // also seen in other battles

@@ -10,14 +10,26 @@ namespace qd {
 
 DESCRIBE(BattleResultToast)
 
+// "12 Ore, 3 Radium": what raiders have carried off.
+static std::string TakenFrom(const PlayerResult& own) {
+    std::string all;
+    for (const ResourceResult& held : own.resources.value_or(std::vector<ResourceResult>()))
+        if (held.amount < 0)
+            all += fmt::format("{}{} {}", all.empty() ? "" : ", ", -held.amount,
+                Context::Root().Process("[/objects." + held.resType + ".name]"));
+    Context::Scratch().SetPlainText("s0", all);
+    return all.empty() ? "" : Context::Scratch().Process("[/s.battle_taken]");
+}
+
 // What would have helped: turrets are met one by one, larger fleets with more ships, stronger ones with better ones and
 // equal ones from behind. Who has called all ships out needs no advice.
 static std::string AdviceFor(const BattleResultDescr& report) {
     constexpr int HARDLY_HURT = 50;  // percent
     const PlayerResult* own = report.GetLocalPlayerResult();
-    if (!own || own->HasBase()) return "";
+    if (!own) return "";
+    if (own->HasBase()) return TakenFrom(*own);
     const auto enemy = std::ranges::find_if(
-        report.players, [&](const PlayerResult& other) { return other.side != own->side; });
+        report.players, [&](const PlayerResult& other) { return report.TeamOf(other) != report.TeamOf(*own); });
     if (enemy == report.players.end()) return "";
     std::string_view advice = "even";
     if (std::ranges::all_of(own->ships, [](const ShipResult& ship) { return ship.health > 0; })) advice = "out";

@@ -192,8 +192,7 @@ void BattleResultDescr::WriteToToastContext(Context& context) const {
     if (!local) return;
     context.SetItem("outcome", local->outcome);
     context.SetItem("stars", local->NumberOfStars());
-    local->WriteFullResources(*context.Get("resources"));
-    context.SetItem("isBase", local->HasBase() ? 1 : 0);
+    if (!local->HasBase()) local->WriteFullResources(*context.Get("resources"));  // mines aren't holds
     context.SetItem("rewards.medals", local->scoreDelta);
     for (const std::string_view key : {"fleetCommanderId", "fleetComanderXPStart", "fleetComanderXPEnd"})
         context.ClearData(key);
