@@ -279,9 +279,17 @@ float Battle::WholenessOf(size_t side) const {
     return full > 0 ? health / full : 0;
 }
 
+// A player who has torn something down in a base and brings all ships home hasn't lost.
+bool Battle::HasGotAway() const {
+    const auto isOut = [](const auto& ship) { return ship->Side != 0 || ship->Parent || ship->HasEscaped; };
+    const auto isRuin = [](const auto& ship) { return ship->Side == 1 && ship->IsBuilding() && !ship->IsAlive; };
+    return mHasBase && Fleets.front().Side == 0 && std::ranges::all_of(Ships, isOut)
+        && std::ranges::any_of(Ships, isRuin);
+}
+
 int Battle::Winner() const {
     constexpr float EQUAL = 0.03f;
-    if (mLiving[0].empty()) return mLiving[1].empty() ? -1 : 1;
+    if (mLiving[0].empty()) return mLiving[1].empty() || HasGotAway() ? -1 : 1;
     if (mLiving[1].empty() || IsDisarmed()) return 0;
     const float ahead = WholenessOf(0) - WholenessOf(1);
     if (std::abs(ahead) < EQUAL) return -1;

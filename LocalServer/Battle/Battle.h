@@ -130,6 +130,7 @@ private:
 
     bool IsDue(double time) const { return mTime >= time; }
     bool IsDisarmed() const;  // the base
+    bool HasGotAway() const;
     void LookForEnd();
     void Rest();
 
