@@ -84,13 +84,28 @@ static bool AboutPrize(Telling& told) {
     return true;
 }
 
-// Who comes back gets something, with words of its own.
+// Who comes back gets something. Its theme may have words for all that is said otherwise.
 static bool AboutEngagement(Telling& told) {
+    static constexpr std::pair<Text, Text> WORDS[] = {{"[/s.notification_DLCAwarded_upper]", "awardNotifUpper"},
+        {"[/s.notification_EventPrizeWon_lower_multi]", "awardNotifLowerMulti"}, {"[s0]", "awardNotifLowerSingle"},
+        {"[/s.feed_DLCAwarded_coins]", "awardFeedCoins"},
+        {"[/s.feed_DLCAwarded_BlueprintFull]", "awardFeedBlueprintFull"},
+        {"[/s.feed_DLCAwarded_SingleBlueprintPiece]", "awardFeedBlueprintPiece"},
+        {"[/s.feed_DLCAwarded_BlueprintPieces]", "awardFeedBlueprintPieces"},
+        {"[/s.feed_DLCAwarded_multi]", "awardFeedMulti"}, {"[/s.feed_DLCAwarded]", "awardFeedSingle"},
+        {"[/s.feed_DLCAwardedPreffited]", "awardFeedSingle"}};
+
     if (!AboutPrize(told)) return false;
     const std::string themes = "dialog.engagementTextTheme.", named(told.Said.WordOr(7, ""));
     const Context* theme = named.empty() ? nullptr : Context::Root().Exists(themes + named);
     if (!theme) theme = Context::Root().Exists(themes + "ENG_TXT_THM_DEFAULT");
-    if (theme) told.Notice.Message = theme->GetNonEmptyStringOrElse("awardNotifUpper", told.Notice.Message);
+    if (!theme) return true;
+    const bool isPlan = told.Value("tag") == "Blueprint";
+    for (std::string* text : {&told.Notice.Message, &told.Notice.MessageTarget, &told.Feed})
+        if (const auto* usual = std::ranges::find(WORDS, *text, &std::pair<Text, Text>::first);
+            usual != std::end(WORDS))
+            *text = theme->GetNonEmptyStringOrElse(
+                isPlan && *text == "[s0]" ? "awardNotifLowerBlueprint" : usual->second, *text);
     return true;
 }
 

@@ -114,6 +114,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,CMD_REB_01,4,|,94,fclu", "FleetCommander: Mara Venn has reached level 4. | Commander promoted/Mara Venn, level 4"},
     {"vp,5,1,|,-1,pss,HullA,1", "BlackMarket: Black market: Lance I."},
     {"vp,5,1,|,-1,aec,COR_SPARK,2,95,1,NO_SUCH_THEME", "EventPrizeWon: You have received 2 x Spark core. | Welcome back/2 x Spark core"},
+    {"vp,5,1,|,-1,aec,COR_SPARK,1,95,1,ENG_TXT_BACK", "EventPrizeWon: The neighbours have kept Spark core for you. | Welcome back/Spark core"},
     {"vp,5,1,|,-1,apec,HullA,1,95,1", "EventPrizeWon: You have received Lance I, fitted out. | Welcome back/Lance I (fitted)"},
     {"vp,5,1,|,-1,plc,Coins,50,95,1", "PurchaseCoins: You have received 50 coins. | A gift for you/50 x Coins"},
     {"vp,5,1,|,-1,pplc,HullA,1,95,1", "EventPrizeWon: You have received Lance I, fitted out. | A gift for you/Lance I (fitted)"},
