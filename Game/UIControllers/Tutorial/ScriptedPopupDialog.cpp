@@ -47,7 +47,9 @@ void ScriptedPopupDialog::InitScriptDialog() {
     std::map<std::string_view, std::string> texts;
     for (const std::string_view key : {"title", "desc", "buttons", "scriptId"}) {
         texts[key] = node ? node->GetValueOrElse(key, "") : std::string();
-        if (texts[key].empty()) return log.Fatal("Failed to find context: ", key);
+        if (!texts[key].empty()) continue;
+        log.Fatal("Failed to find context: ", key);
+        return Close();  // nobody could press anything in it, nor behind it
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     if (usual.empty()) log.Fatal("Failed to find context: defaultBtn");

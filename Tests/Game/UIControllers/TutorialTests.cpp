@@ -159,6 +159,10 @@ TEST_F(TutorialTest, AScriptAsksWithButtonsOfItsOwn) {
     Stage.Frames(20);
     EXPECT_TRUE(ScriptIDRegistry::Inst().GetObject("ask.yes") && ScriptIDRegistry::Inst().GetObject("ask.no"));
     EXPECT_TRUE(popup.IsDismissable) << "the Back key says no";
+
+    auto& empty = Open<DialogController>("ScriptedPopup");
+    empty.InitScriptDialog();
+    EXPECT_TRUE(empty.IsDisposed()) << "one without buttons would never go";
 }
 
 }  // namespace
