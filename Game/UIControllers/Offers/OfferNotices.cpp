@@ -127,7 +127,7 @@ void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view pa
         .OnClick = Call::Make<&OpenMarketAt>(nullptr, TextAt(offer, "marketLink"), -1),
         .DismissAfterInteraction = true,
         .AutoDismiss = false,
-        .SwipeToDismiss = offer.GetValueOrElse("theme.notifDismissable", 0) == 1,
+        .SwipeToDismiss = offer.GetValueOrElse("theme.notifDismissable", 1) == 1,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = "GameAssets/UI/Shared/Notifications/TimedOffer.template",
         .ContextPath = "/" + std::string(path)});
