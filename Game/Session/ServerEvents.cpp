@@ -306,6 +306,18 @@ static void SetObject(Context& node, const std::string& object) {
     else node.SetPlainText("obj", object);
 }
 
+// The server may name what has gone, or something else than the text is about. Then it is "your fleet", or "this
+// building".
+static void FillGaps(Context& node, const std::string& reason) {
+    bool hasGap = false;
+    (void)node.Process("[/dialog.messagebox." + reason + ".message]", hasGap);
+    if (!hasGap) return;
+    const Ref<Context> unnamed = Context::Root().Get("dialog.unnamed");
+    unnamed->SetItem("name", "[/s.unnamed_fleet]");
+    unnamed->SetItem("type.name", "[/s.unnamed_building]");
+    node.SetItem("_inherits", ">/dialog.unnamed");
+}
+
 // Each reason has a text among the definitions. It may name the target, and the other object as "obj".
 void ServerEvents::HandleActionDeniedEvent(
     const std::string& reason, const std::string& target, const std::string& object) {
@@ -315,6 +327,7 @@ void ServerEvents::HandleActionDeniedEvent(
     const Ref<Context> node = Context::Root().Get(PlaceOf(reason));
     node->SetItem("_inherits", ">/instances.base." + target);
     if (!object.empty()) SetObject(*node, object);
+    FillGaps(*node, reason);
     ShowRefusal(reason);
 }
 

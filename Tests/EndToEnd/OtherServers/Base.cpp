@@ -6,7 +6,9 @@ namespace qd {
 INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<SaidRow>({
         {"TwoRefusalsOfAKindAreOnePopupWithItsWords",
-            "tell v,60,ad,late; tell v,61,ad,late; reads There is nothing left to do"},
+            "tell v,60,ad,late; tell v,61,ad,late; reads there is nothing left to do"},
+        {"ARefusalThatNamesSomethingElseHasNoGap",
+            "tell v,34,ad,alone; reads Your fleet has lost the fleet that it followed"},
         {"AGoldMineForRegularsLeadsToThem",
             "mission MIS_NAV_TEC_13; close; tell s,OreMineA,tag,GoldMine; tell s,OreMineA,name,Trade post;"
             "tell i,OreMineA,max,9; tell i,1,goldmine_unpurchasable_state,2; tap Build; wait 1; tap Trade post; wait 1;"
