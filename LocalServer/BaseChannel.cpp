@@ -170,6 +170,13 @@ struct BaseCommands {
                 map, fmt::format("{},{},{},0\n", words[0] == "ftb" ? "ftf" : "fttagf", map, words.back()));
     }
 
+    // "esft MAP": who is in a sector of events
+    static void ListTargets(BaseChannel& channel, const Words& words, std::string_view) {
+        int map = 0;
+        if (words.size() < 2 || !FromText(words[1], map)) return channel.mSession.Note("targets of no sector");
+        channel.mSession.SendLines(channel.mSession.Server().GetMaps().TargetsLine(map));
+    }
+
     static void LocateBase(BaseChannel& channel, const Words& words, std::string_view) {  // "lb PLAYER"
         GatewaySession& session = channel.mSession;
         int id = 0;
@@ -248,6 +255,7 @@ const BaseCommands::Row BaseCommands::ROWS[] = {
     {"ftb", &LocateFleet},
     {"fttag", &LocateFleet},
     {"lb", &LocateBase},
+    {"esft", &ListTargets},
     {"cfe", &ForgetNews},
     {"dif", &SayNothing},
     {"f", &SayNothing},

@@ -13,6 +13,12 @@ struct ActivityInitData : DialogInitProperties {
     const std::string ActivityId;
 };
 
+// Who is in a sector of events.
+struct SectorTargetsInitData : DialogInitProperties {
+    explicit SectorTargetsInitData(int mapId) : MapId(mapId) {}
+    const int MapId;
+};
+
 // A war between alliances, by its object in the base.
 struct WarInitData : DialogInitProperties {
     explicit WarInitData(std::string_view warId) : WarId(warId) {}

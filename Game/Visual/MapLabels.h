@@ -65,10 +65,11 @@ public:
     void Update(float dt);
     void SetDetails(bool areShown) { mHasDetails = areShown; }  // from far away, fleets have no names
     void SetSeen(const Rect& area) { mSeen = area; }            // what lies outside needs no room
-    void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }       // all but what is chosen
-    std::function<void(std::vector<Rect>& areas)> AddCovered;   // by the display; may be empty
-    std::function<void(std::vector<Rect>& areas)> AddWays;      // which cross what keeps its name; may be empty
-    void AddPlaces(std::vector<Rect>& areas) const;             // names of bases and worlds that are seen
+    const Rect& Seen() const { return mSeen; }
+    void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }      // all but what is chosen
+    std::function<void(std::vector<Rect>& areas)> AddCovered;  // by the display; may be empty
+    std::function<void(std::vector<Rect>& areas)> AddWays;     // which cross what keeps its name; may be empty
+    void AddPlaces(std::vector<Rect>& areas) const;            // names of bases and worlds that are seen
     // The lines that can be read now, and where their letters are.
     void ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use);
 private:

@@ -359,6 +359,20 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
         (state.End - now) / 1000, done);
 }
 
+std::string Maps::EnemiesOn(int map) const {
+    std::string enemies;
+    for (const FleetPack* pack : mPlan.PacksOn(map))
+        if (!pack->Enemy.empty()) enemies += pack->Enemy + ";";
+    return enemies;
+}
+
+std::string Maps::TargetsLine(int map) const {
+    std::string line;
+    if (std::ranges::count(mPlan.EventSectors(), map, &MapPlan::EventSector::Map))
+        AppendLine(line, "esd", "ppt", map, EnemiesOn(map));
+    return line;
+}
+
 // One that comes and goes is an activity, too: in time to get ready for it, and as long as it is open.
 void Maps::AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
     const SectorState state = mPlan.StateOf(sector.Map, Clock::UnixMilliseconds());
@@ -366,9 +380,6 @@ void Maps::AppendActivity(std::string& lines, const Player& player, const MapPla
     if (!hub || state.End == 0) return;
     const std::string name = fmt::format("SECTOR_{}", sector.Map);
     if (state.Is == SectorState::Phase::GONE) return AppendLine(lines, 'v', hub->Id, "ppd", name);
-    std::string targets;
-    for (const FleetPack* pack : mPlan.PacksOn(sector.Map))
-        if (!pack->Enemy.empty()) targets += pack->Enemy + ";";
     const bool isOpen = state.Is == SectorState::Phase::OPEN;
     const double opens = isOpen ? 0 : SecondsUntil(state.End);
     const double closes = SecondsUntil(isOpen ? state.End : mPlan.StateOf(sector.Map, state.End).End);
@@ -376,7 +387,7 @@ void Maps::AppendActivity(std::string& lines, const Player& player, const MapPla
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.rawTheme", name), Value("ACTIVITY_" + name));
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.sectorSlot", name), sector.Map / 100);
     AppendLine(lines, 'v', hub->Id, "nrs", name, sector.Map, 0);
-    AppendLine(lines, 'v', hub->Id, "ppt", name, targets);
+    AppendLine(lines, 'v', hub->Id, "ppt", name, EnemiesOn(sector.Map));
     AppendLine(lines, 'v', hub->Id, "tm", name, opens, closes, opens, 0);
     AppendLine(lines, 'v', hub->Id, "end", name);
 }

@@ -128,6 +128,8 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
         return Mine(trip);
     }
     if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
+    if (target.Fleet && target.Fleet->Owner && trip.World.mBattles.OnAttack)
+        trip.World.mBattles.OnAttack(trip.Owner);  // as on his base
     if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
     else {

@@ -49,6 +49,7 @@ public:
 
     // The line that says where that player or captain lives; empty: nobody knows.
     std::string BaseLine(const Player& player, int owner) const;
+    std::string TargetsLine(int sector) const;  // of events: who is there; empty for any other map
     // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
     std::string FoeAt(int planet, int captain);
     int LevelOfCaptain(int planet, int captain);  // 1 where he doesn't live
@@ -172,6 +173,7 @@ private:
 
     void FollowSectors();
     void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
+    std::string EnemiesOn(int map) const;  // each with a ";" behind it
     void AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string Show(const Map& map, const Player& viewer) const;
     static int LevelOf(const Map& map, const MapPlace& captain) { return BridgeOf(map, captain) * 3; }

@@ -2,6 +2,7 @@
 // it does.
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Doors/Hud.h"
@@ -170,7 +171,7 @@ TEST_F(FleetJourney, LeadsThroughTheSectorToAnotherPlanet) {
     TapCard();
     Game.PressMenu("Leave_Planet");
     Arrive();
-    ExpectCard("In space");
+    ExpectCard("Kessar Reach");
     ExpectOnceOn(SECTOR);
     if (HasFailure()) return;
 
@@ -237,7 +238,7 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
         Choose(goal);
         Game.PressMenu("Enter");
         Arrive();
-        ExpectCard("In space");
+        ExpectCard(MapNames::Of(goal.PlanetId()));
         ExpectOnceOn(goal.PlanetId());
         if (HasFailure()) return;
     }

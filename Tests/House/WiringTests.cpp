@@ -343,7 +343,7 @@ TEST(Wiring, SomebodyHearsEachEvent) {
         {"the store's offers and sales", "OnMarketCategoryEnabled"},
         {"rifts, markets and outposts on maps",
             "OnMiningOutpostCollapsed OnMiningOutpostCollapsing OnMiningOutpostRecaptureWindow "
-            "OnMiningOutpostRecatureExpired OnTarget"},
+            "OnMiningOutpostRecatureExpired"},
         {"pictures of battles, which ask each frame",
             "OnActiveStateChanged OnAggroRadiusUpdated OnHealthUpdated OnTargetAdded OnTargetRemoved"},
         {"dialogs, tables and scripts",

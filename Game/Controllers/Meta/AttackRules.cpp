@@ -137,19 +137,20 @@ void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectCon
     menu->SetItem("isCargoThief", isCargoThief ? 1 : 0);
 }
 
+Spared IsSpared(const ProxyFleet& own, const MetaObjectController& target) {
+    constexpr int ESCORTING = 3;
+    const auto* fleet = dynamic_cast<const MetaFleetController*>(&target);
+    const bool hasFlagship = own.HasAllianceFlagship() || (fleet && fleet->HasAllianceFlagship());
+    if ((fleet || IsBase(target)) && target.IsAlliedWithLocalPlayer() && hasFlagship) return Spared::FLAGSHIP_AND_ALLY;
+    const bool isEscort = fleet && fleet->EscortState() == ESCORTING && !fleet->IsEscortTarget();
+    return isEscort && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACKABLE_ESCORT_FLEETS) == 0
+        ? Spared::ESCORT
+        : Spared::NO;
+}
+
 void UpdateValidTargetContextState(const ProxyFleet* selected, const MetaObjectController* target) {
-    constexpr int ALLOWED = 0, NO_COMBAT_ALLIANCE_FLAGSHIP = -1, NO_COMBAT_ESCORTING_FLEET = -2, ESCORTING = 3;
-    int state = ALLOWED;
-    if (selected && target) {
-        const auto* fleet = dynamic_cast<const MetaFleetController*>(target);
-        const bool isFlagship = selected->HasAllianceFlagship() || (fleet && fleet->HasAllianceFlagship());
-        if ((fleet || IsBase(*target)) && target->IsAlliedWithLocalPlayer() && isFlagship)
-            state = NO_COMBAT_ALLIANCE_FLAGSHIP;
-        else if (fleet && fleet->EscortState() == ESCORTING && !fleet->IsEscortTarget()
-            && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACKABLE_ESCORT_FLEETS) == 0)
-            state = NO_COMBAT_ESCORTING_FLEET;
-    }
-    Context::Root().SetItem("meta.contextMenu.validTargetState", state);
+    const Spared state = selected && target ? IsSpared(*selected, *target) : Spared::NO;
+    Context::Root().SetItem("meta.contextMenu.validTargetState", static_cast<int>(state));
 }
 
 }  // namespace qd::AttackRules

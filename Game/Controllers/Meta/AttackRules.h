@@ -19,6 +19,10 @@ TargetLevel CanFleetAttackBase(int attacker, int base);  // or guard it
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);
 bool IsSafeFleetTarget(int fleet, int target);  // worth a mark on the map
 
+// Who is spared, whatever the levels.
+enum class Spared { NO, FLAGSHIP_AND_ALLY = -1, ESCORT = -2 };
+Spared IsSpared(const ProxyFleet& fleet, const MetaObjectController& target);
+
 // For the menu of the object that it is open on, at "meta.contextMenu"; either may be missing.
 // "normal", "toohigh", "toolow", "unknown"
 std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectController& target, bool hasDreadnought);

@@ -109,6 +109,8 @@ public:
     const AllianceInfo& DestroyerAlliance() const { return mDestroyerAlliance; }
     void RequestShareCargo() const;
 
+    // It is in a warp that nothing stops any more.
+    bool IsBeyondRecall() const { return mIsWarpUninterruptable && ActivityState() == ACTIVITY_WARP; }
     bool IsDockedToBlackMarket() const { return Node().GetValueOrElse("blackMarketDock", 0) != 0; }
     std::string DockedMarketType() const { return Node().GetValueOrElse("blackMarketType", ""); }
     MetaMarketController* GetAttachedBlackedMarket() const;  // null while it is docked at none
@@ -223,7 +225,8 @@ private:
     bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
          mIsSelected = false, mIsSharedCargo = false;
     bool mIsTargetPending = false;  // the server hasn't told of that object yet
-    bool mHasNewName = false;       // the next cargo was there before
+    bool mIsWarpUninterruptable = false;
+    bool mHasNewName = false;  // the next cargo was there before
 };
 
 }  // namespace qd

@@ -125,8 +125,8 @@ void MetaFleetController::ResponseOnEscortInformation(
         else if (!isOurs && (EscortState() == 0 || IsEscortTarget()))
             Node().SetItem("escort", ">/static.emptyEscortStatus");
     }
-    if (!isOurs) return;
-    if (remaining && escorts == 0 && IsEscortTarget()) Node().SetItem("escort", ">/static.emptyEscortStatus");
+    if (isOurs && remaining && escorts == 0 && IsEscortTarget()) Node().SetItem("escort", ">/static.emptyEscortStatus");
+    if (remaining) OnEscortStateChange.Raise(EscortState());
 }
 
 void MetaFleetController::ResponseOnInstanceGuardBase(LineSubject, Text base) {

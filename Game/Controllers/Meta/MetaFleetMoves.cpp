@@ -127,6 +127,7 @@ void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination
     constexpr float WARP_FADE_TIME = 0.5f;  // it is gone a little before the end
     const float seconds = duration / 1000;
     StayWhereItIs();
+    mIsWarpUninterruptable = isUninterruptable != 0;
     SetActivityState(ACTIVITY_WARP);
     WarpDest.Set(destination);
     const auto fade = New<ProgressProcess>();

@@ -16,6 +16,11 @@ public:
         return mAttachedPlayerFleet ? ACTIVITY_PLAYER_DOCKED : "normal";
     }
 
+    // Some servers give it the tag of other markets.
+    bool IsGeneralStore() const {
+        return Node().GetValueOrElse("type.tag", "") == "GeneralStore"
+            || Node().GetValueOrElse("type.descriptor", "").find("generalstore") != std::string::npos;
+    }
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
     // The player's fleet takes the place of the one that is docked; others' fleets change nothing.
     void AttachPlayerFleet(MetaFleetController& fleet);

@@ -22,9 +22,11 @@ void MiningOutpostController::Init() {
     Write({{"tag", "MiningOutpost"}, {"solarShardValue", 0}, {"solarShardBaseValue", 0},
         {"maximumMultiplierInfo", "[/s.mining_outpost_multiplier_increase]"}, {"monitoring", 0},
         {"currentSolarShardInfo.multiplier", 0.f}, {"previousSolarShardInfo.multiplier", 0.f},
-        {"miningOutpostName", ""}, {"fleetType", ""}, {"fleetTemplate", ">!/static.fleetTemplate"}});
+        {"miningOutpostName", ""}, {"battle.state", "none"}, {"fleetType", ""},
+        {"fleetTemplate", ">!/static.fleetTemplate"}});
     WriteAlliance("currentAllianceInfo", {.Tag = ""});
     WriteAlliance("previousAllianceInfo", {.Tag = ""});
+    OnBattleStateChange.Add<&MiningOutpostController::ShowBattle>(this);
 }
 
 void MiningOutpostController::WriteAlliance(Text key, const AllianceInfo& alliance) const {
@@ -34,12 +36,17 @@ void MiningOutpostController::WriteAlliance(Text key, const AllianceInfo& allian
     node->SetPlainText("name", alliance.Name);
 }
 
+bool MiningOutpostController::IsLost() const {
+    return IsOurs(Node().GetValueOrElse("previousAllianceInfo.id", AllianceInfo::NONE)) && !IsOurs(AllianceId())
+        && !mRecapture.IsRunning();
+}
+
 void MiningOutpostController::WriteName() const {
-    const std::string name = mFleetTemplate.empty()
-        ? ""
-        : Context::Root().GetValueOrElse("objects." + mFleetTemplate + ".theme.name", "");
+    if (mFleetTemplate.empty()) return;
+    const std::string name = Context::Root().GetValueOrElse(
+        "objects." + mFleetTemplate + ".theme.name", "[/s.AW_MiningOutpostGeneralName]");
     const bool isHeld = mCurrentState.Get() != COLLAPSED && AllianceId() != AllianceInfo::NONE;
-    if (!name.empty()) Node().SetItem("miningOutpostName", isHeld ? "[/s.mining_outpost_alliance_info] " + name : name);
+    Node().SetItem("miningOutpostName", isHeld ? "[/s.mining_outpost_alliance_info] " + name : name);
 }
 
 void MiningOutpostController::ResponseOnConstAttr(

@@ -15,6 +15,7 @@ public:
     Text GetCurrentContextMenuState() const override;
     bool UsePVPGatingRules() const override { return true; }
     int CurrentState() const { return mCurrentState.Get(); }
+    bool IsLost() const;  // the player's alliance can't take it back any more
     const Countdown& CollapsingTimer() const { return mCollapse; }
     const Countdown& RecaptureTimer() const { return mRecapture; }
 
@@ -35,6 +36,7 @@ private:
     void OnMiningOutpostRecaptureWindowExpired();
     void WriteAlliance(Text key, const AllianceInfo& alliance) const;
     void WriteName() const;
+    void ShowBattle(Text state) { Node().SetItem("battle.state", state); }
 
     Mirrored<int> mCurrentState{*this, "currentState", UNSTABLE};
     Mirrored<bool> mIsRecaptureState{*this, "recaptureState"};

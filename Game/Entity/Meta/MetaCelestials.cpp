@@ -143,7 +143,8 @@ std::string_view MetaLandmark::Loop() const {
 }
 
 bool MetaMarket::IsScrapyard() const {
-    return Shown() && Shown()->Node().GetValueOrElse("type.tag", "") == "GeneralStore";
+    const auto* market = dynamic_cast<const MetaMarketController*>(Shown());
+    return market && market->IsGeneralStore();
 }
 
 std::string MetaMarket::SecondLine() const {
@@ -211,7 +212,7 @@ void MetaRift::UpdateController() {
     MetaObject::UpdateController();
 }
 
-std::string MetaRift::SecondLine() const { return mIsOpen ? "[/s.map_rift_open]" : "[/s.map_rift_closed]"; }
+std::string MetaRift::SecondLine() const { return mIsOpen ? "[/s.map_rift_1]" : "[/s.map_rift_0]"; }
 
 float MetaRift::ScreenSize() const {
     constexpr float CLOSED = 0.45f;
@@ -221,7 +222,6 @@ float MetaRift::ScreenSize() const {
 // One where fleets leave is always open.
 void MetaRift::Open(bool isOpen) {
     mIsOpen = isOpen || (mRift && mRift->Node().GetValueOrElse("type.tag", "") == "DespawnPoint");
-    mIsOpen ? ClearOption(NoEvents) : SetOption(NoEvents);
     if (!isOpen) SafeDispose(mHum);
     else if (!mHum) mHum = New<MapLoop>("objectloop");
     RefreshLabel();
@@ -246,7 +246,6 @@ void MetaRift::OnSpawn() {
 }
 
 void MetaRift::OnSpawnEnd() {
-    if (mRift && doors::Hud::IsCurrentContextTarget(*mRift)) doors::Hud::Choose(nullptr);
     Open(false);
     Show("rift_close", "alienwormholedespawn");
 }

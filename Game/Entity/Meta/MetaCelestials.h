@@ -66,7 +66,7 @@ private:
     void Play(std::string_view bank) const;
 };
 
-// What fleets come through. It is open as long as any are awaited; closed, it is small, silent and not to be chosen.
+// What fleets come through. It is open as long as any are awaited; closed, it is small and silent.
 class MetaRift : public MetaObject {
 public:
     void Dispose() override;

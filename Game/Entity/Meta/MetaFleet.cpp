@@ -43,8 +43,11 @@ void MetaFleet::RegisterForControllerEvents() {
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnEscortStateChange.Add<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnDockedToBlackMarket.Add<&MetaFleet::OnDockedToBlackMarket>(this);
-        OnDockedToBlackMarket();
+        mFleet->OnTarget.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnMove.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnDockedToBlackMarket.Add<&MetaFleet::FollowReach>(this);
+        mFleet->OnActivityStateChanged.Add<&MetaFleet::FollowReach>(this);
+        FollowReach();
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
@@ -59,7 +62,10 @@ void MetaFleet::ClearControllerEvents() {
         mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnEscortStateChange.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnDockedToBlackMarket.Remove<&MetaFleet::OnDockedToBlackMarket>(this);
+        mFleet->OnTarget.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnMove.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnDockedToBlackMarket.Remove<&MetaFleet::FollowReach>(this);
+        mFleet->OnActivityStateChanged.Remove<&MetaFleet::FollowReach>(this);
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
@@ -82,6 +88,7 @@ std::string MetaFleet::SecondLine() const {
     if (mFleet->IsInBattle())
         return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
     if (mFleet->IsThief()) return level + " · [/s.map_thief]";
+    if (IsAfterPlayer()) return level + " · [/s.map_chase]";
     const int aggression = mFleet->AggressionState();
     if (aggression == MetaFleetController::IRSEC_STATE_PATROL) return level + " · [/s.map_patrol]";
     return aggression > MetaFleetController::IRSEC_STATE_PATROL ? level + " · [/s.map_chase]" : level;
@@ -89,7 +96,13 @@ std::string MetaFleet::SecondLine() const {
 
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
-    return mFleet->IsOwnedByNobody() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
+    return mFleet->IsOwnedByNobody() || IsAfterPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
+}
+
+bool MetaFleet::IsAfterPlayer() const {
+    const MetaObjectController* prey = mFleet->IsMoving() ? mFleet->Target() : nullptr;
+    return prey && prey->IsWarship() && prey->IsOwnedByLocalPlayer() && !mFleet->IsOwnedByLocalPlayer()
+        && !mFleet->IsAlliedWithLocalPlayer();
 }
 
 std::string_view MetaFleet::Sign() const {
@@ -176,14 +189,32 @@ void MetaFleet::RenderWay(const Vector2& place) {
     const Vector2 end = mFleet->EndPos();
     View().ShowWay(*mWay, place, end);
     const ICommonView& view = *ICommonView::Current();
-    if (mFleet->RemainingTime() > 0) mTime->Show(view.ToDisplayPos(place + view.Way(place, end) / 2.f), View().Unit());
+    if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.Way(place, end)), View().Unit());
+}
+
+// Of the part that is in the picture, if there is one.
+Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
+    constexpr int STEPS = 24;
+    const ICommonView& view = *ICommonView::Current();
+    const Rect& seen = View().Labels().Seen();
+    std::optional<int> first;
+    int last = 0;
+    for (int i = 0; i <= STEPS; ++i)
+        if (seen.Contains(view.ToDisplayPos(from + way * (static_cast<float>(i) / STEPS)))) {
+            if (!first) first = i;
+            last = i;
+        }
+    const float middle = first ? static_cast<float>(*first + last) / 2 : STEPS / 2.f;
+    return view.ToDisplayPos(from + way * (middle / STEPS));
 }
 
 bool MetaFleet::IsAtMarket() const { return mFleet && mFleet->CurrentContext() && mFleet->IsDockedToBlackMarket(); }
 
-void MetaFleet::OnDockedToBlackMarket() {
-    IsAtMarket() ? SetOption(NoEvents) : ClearOption(NoEvents);
-    if (IsAtMarket() && doors::Hud::IsCurrentContextTarget(*mFleet)) doors::Hud::Choose(nullptr);
+// At a market, or in a warp that nobody can stop, there is nothing to choose.
+void MetaFleet::FollowReach() {
+    const bool isOutOfReach = IsAtMarket() || mFleet->IsBeyondRecall();
+    isOutOfReach ? SetOption(NoEvents) : ClearOption(NoEvents);
+    if (isOutOfReach && doors::Hud::IsCurrentContextTarget(*mFleet)) doors::Hud::Choose(nullptr);
     RefreshLabel();
 }
 

@@ -41,7 +41,9 @@ private:
     void RenderWay(const Vector2& place);
     void RenderCorners(const Vector2& place);
     void RenderJumpRange(const Vector2& place);
-    void OnDockedToBlackMarket();
+    void FollowReach();
+    bool IsAfterPlayer() const;  // it flies to attack one of the player's
+    Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
     bool IsAtMarket() const;      // it hangs there, and a tap on it is the market's
     bool IsLost() const;          // all of its ships are wrecks
     bool TakesNextOrder() const;  // it is the player's selected one

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Chat/ChatRow.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
@@ -94,7 +95,8 @@ std::string ChatRow::BodyText() {
         text += body.substr(0, from);
         text += "[url=place][" + CodeOf("accent") + "][b]";
         mLinkAt = text.size();
-        (text += ROOM_FOR_PIN) += mLink->Text;
+        const std::string name = MapNames::PlaceOf(mLink->Text);
+        (text += ROOM_FOR_PIN) += name.empty() ? std::string(mLink->Text) : Apart(name);
         text += "[/b][-][/url]";
         text += body.substr(from + mLink->Text.size());
     } else text += message.Body;

@@ -1,5 +1,6 @@
 // The tray of the chat at the left edge: its tabs, what is said in them, and the line in which the player writes.
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Doors/Chat.h"
@@ -86,6 +87,7 @@ private:
     bool mExpanded = false, mContainerIsDragging = false, mWasSwiped = false;
     float mStartPoint = 0;
     std::deque<float> mDragSamplePoints;
+    std::map<std::string, std::string> mNamedPlaces;   // as they stand in the field: "MAP,X,Y"
     std::string mMessageBeforeEdit, mMessageWithEdit;  // around the last text that was put in
     const Ref<DraftField> mDraft = New<DraftField>();  // each channel has its own
 };
@@ -221,7 +223,9 @@ void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo
 // ---- What the player writes ----
 
 void ChatTray::OnTextSubmit() {
-    const std::string typed = m_Input->GetValue();
+    std::string typed = m_Input->GetValue();
+    for (const auto& [name, place] : std::exchange(mNamedPlaces, {}))
+        if (const size_t at = typed.find(name); at != typed.npos) typed.replace(at, name.size(), place);
     m_Input->SetValue("");
     mMessageBeforeEdit.clear();
     mMessageWithEdit.clear();
@@ -239,8 +243,11 @@ void ChatTray::AppendToInputBox(std::string_view text) {
     OpenCloseChatTray(true);
 }
 
+// The player reads its name; what is sent has the number of its map, which leads there.
 void ChatTray::SetHyperlink(const ObjectController* target, std::string_view place) {
-    AppendToInputBox(place);
+    const std::string name = MapNames::PlaceOf(place);
+    if (!name.empty()) mNamedPlaces[name] = place;
+    AppendToInputBox(name.empty() ? place : name);
     m_PlaceMenu->ShowContext(place, target);
 }
 

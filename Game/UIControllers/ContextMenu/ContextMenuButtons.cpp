@@ -7,7 +7,9 @@
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/MetaSpawnerController.h"
+#include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ContextMenuAdvice.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
@@ -76,6 +78,21 @@ static bool HasAllianceButton(const Context* target) {
         && (HasAlliance(target) || mayInvite);
 }
 
+static bool IsInSight(const ProxyFleet& fleet) {
+    return fleet.MapID() > 0 && fleet.MapID() == doors::Views::CurrentMapId();
+}
+
+// Only who is elsewhere must be looked for, and nobody escorts them from here. Who is at home can't be called there.
+static bool FitsPlace(ContextButton type, const ObjectController* target) {
+    const auto* fleet = dynamic_cast<const ProxyFleet*>(target);
+    if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
+    if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<const ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const bool isRecall = type == ContextButton::Recall && dynamic_cast<const PlanetBaseController*>(target);
+    return !isRecall || (selected && selected->IsOut());
+}
+
 std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
     std::vector<ContextButton> kinds;
     for (const std::string& name : state.Buttons) {
@@ -92,7 +109,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
         if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
         if (type == ContextButton::Add_Bookmark && IsKept(CurrentContextTarget()))
             type = ContextButton::Dispose_Bookmark;
-        if (!IsAnswered(type)) continue;
+        if (!IsAnswered(type) || !FitsPlace(type, CurrentContextTarget())) continue;
         if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);
     }
     return kinds;
@@ -248,13 +265,21 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     return last;
 }
 
+// Where two want the same one, the second takes the next that is free.
+size_t ContextMenuController::SlotFor(ContextButton type, const Slots& taken) const {
+    const auto wanted = static_cast<size_t>(LookOf(type)->Order);
+    for (size_t i = 0; i < SLOTS; ++i)
+        if (const size_t slot = (wanted + i) % SLOTS; !taken[slot]) return slot;
+    return wanted;
+}
+
 // The main one in the middle; slot 0 to its left, the others to its right without gaps, but so that their words don't
 // touch.
 void ContextMenuController::ArrangeButtons() {
     constexpr float BESIDE_MAIN = 102, BESIDE = 94, BETWEEN_WORDS = 16;
     Slots bySlot{};
     for (ContextMenuButton* button : ShownButtons()) {
-        const auto slot = static_cast<size_t>(LookOf(button->ButtonType())->Order);
+        const size_t slot = SlotFor(button->ButtonType(), bySlot);
         if (button->Object().IsActive() && slot < SLOTS) bySlot[slot] = button;
     }
     const ContextMenuButton* main = MainOf(bySlot);
@@ -285,7 +310,7 @@ void ContextMenuController::ArrangeButtons() {
 ContextMenuController::Slots ContextMenuController::GetCurrentButtonsInSlotOrder() const {
     Slots buttons{};
     for (ContextMenuButton* button : ShownButtons()) {
-        const auto slot = static_cast<size_t>(LookOf(button->ButtonType())->Order);
+        const size_t slot = SlotFor(button->ButtonType(), buttons);
         if (slot < SLOTS && button->Object().IsActiveInHierarchy() && button->IsEnabled()) buttons[slot] = button;
     }
     return buttons;

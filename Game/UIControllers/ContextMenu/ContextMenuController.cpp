@@ -210,6 +210,8 @@ void ContextMenuController::DisplayContextMenu(
         "meta.contextMenu.currentSelectedWarpGateDestId", gate ? gate->DestId() : SectorWarpGateController::NONE);
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (events && gate && gate->IsStatic()) events->UpdateWarpGateMaintenanceTimer(gate->StaticDestId());
+    const bool isInMaintenance = events && gate && events->IsSectorInMaintenance(gate->StaticDestId());
+    Context::Root().SetItem("meta.contextMenu.maintenance", isInMaintenance ? "[/s.map_gate_maintenance]" : "");
     mCurrentContextStr = contextPath;
     mCurrentTag = tag;
     Context::Root().SetItem("contextMenu.tag", tag);

@@ -134,6 +134,7 @@ private:
     void ApplyFleetModifier(ContextMenuButton& button);
     std::string Advice() const;
     ContextMenuButton* MainOf(const Slots& buttons) const;
+    size_t SlotFor(ContextButton type, const Slots& taken) const;
     void ArrangeButtons();
     void MarkAdvised() const;  // the button that the player should press next
 

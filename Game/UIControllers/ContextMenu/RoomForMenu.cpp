@@ -26,6 +26,15 @@ Vector2 RoomForMenu::Within(const Vector2& place) const {
     return clamp(place, from, max(from, half - most));
 }
 
+// The name: as near to the target as the buttons below it reach, without lying on it.
+Vector2 RoomForMenu::NameOver(const Vector2& buttons, const Side& side, const Rect& target) const {
+    const float half = Menu.HalfName;
+    float least = buttons.x - std::max(Menu.Reach.x - half, 0.f), most = buttons.x + std::max(Menu.Reach.y - half, 0.f);
+    if (side.Right < 0) most = std::min(most, target.x - GAP - half);
+    if (side.Right > 0) least = std::max(least, target.Max().x + GAP + half);
+    return {std::clamp(target.Center().x, std::min(least, most), most), buttons.y};
+}
+
 RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) const {
     Vector2 place = target.Center();
     if (side.Right == 0 && side.Up == 0) {
@@ -36,7 +45,7 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
     if (side.Up != 0) {
         place.x += side.Along;
         place.y = side.Up > 0 ? target.Max().y + GAP + below : target.y - GAP - NAME_HEIGHT;
-        return {Within(place), Within(place)};
+        return {NameOver(Within(place), side, target), Within(place)};
     }
     place.y = Within({place.x, place.y + (below - NAME_HEIGHT) / 2 + side.Along}).y;
     float reach = 0;  // of what lies at the target's height
@@ -44,24 +53,35 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
         if (area.y < target.Max().y + GAP && area.Max().y > target.y - GAP)
             reach = std::max(reach, side.Right > 0 ? -area.x : area.Max().x);
     place.x = side.Right > 0 ? target.Max().x + GAP + reach : target.x - GAP - reach;
-    return {Within(place), Within(place)};
+    return {NameOver(Within(place), side, target), Within(place)};
 }
 
-// How much of others the menu would cover there; what it is about counts most, also where it will soon be.
-float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target, Flight flight) const {
-    constexpr float SLIGHT = 100, TARGET = 20, DISPLAY = 4, BESIDE = 6;  // the first: they may touch
-    const auto shared = [](const Rect& area, const Rect& other) {
-        const Rect both = area.Intersection(other);
-        return both.width * both.height;
-    };
+static constexpr float TARGET_COUNTS = 20, SLIGHT = 100;  // the second: they may touch
+
+static float Shared(const Rect& area, const Rect& other) {
+    const Rect both = area.Intersection(other);
+    return both.width * both.height;
+}
+
+// How much of others the menu would cover there; what it is about counts most.
+float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target) const {
+    constexpr float DISPLAY = 4, BESIDE = 6;
     float hidden = 0;
     for (const Rect& area : AreasOf(parts)) {
         const Rect around = Rect::Between(area.Min() - BESIDE, area.Max() + BESIDE);
-        hidden += shared(area, target) * TARGET;
+        hidden += Shared(area, target) * TARGET_COUNTS;
+        for (const Rect& part : Display) hidden += area.width > 0 ? Shared(around, part) * DISPLAY : 0;
+    }
+    return hidden > SLIGHT ? hidden : 0;
+}
+
+// Of the ways, and of its own.
+float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight) const {
+    float hidden = 0;
+    for (const Rect& area : AreasOf(parts)) {
         for (const Vector2& by : flight)
-            hidden += shared(area, {target.x + by.x, target.y + by.y, target.width, target.height}) * TARGET;
-        for (const Rect& part : Display) hidden += area.width > 0 ? shared(around, part) * DISPLAY : 0;
-        for (const Rect& spot : Ways) hidden += shared(area, spot);
+            hidden += Shared(area, {target.x + by.x, target.y + by.y, target.width, target.height}) * TARGET_COUNTS;
+        for (const Rect& spot : Ways) hidden += Shared(area, spot);
     }
     return hidden > SLIGHT ? hidden : 0;
 }
@@ -71,7 +91,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
     // the main button may be from the middle, and what more costs.
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
     const Parts parts = PartsAt(side, target);
-    float cost = HiddenBy(parts, target, flight);
+    float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight);
     if (side.Right != 0) cost += BESIDE + (side.Right * target.Center().x > 0 ? OUTWARDS : 0);
     if (side.Up != 0) cost += UPWARDS;
     if (side.Right != 0 || side.Up != 0) return cost + std::abs(side.Along) * ALONG;
@@ -80,6 +100,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
 
 void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
+    if (!isNew && HiddenBy(PartsAt(side, target), target) <= 0) return;  // ways alone move no menu
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;
     const auto tryAll = [&](int right, int up, float farthest) {
         for (float along = 0; along <= farthest; along += STEP)

@@ -32,7 +32,7 @@ public:
     std::vector<Rect> Display, Ways;  // what else is on the screen
 
     // Where the target will be while somebody decides is kept free, too: so far from where it is. `side` is left only
-    // for a much better one.
+    // for a much better one, and only once the menu would hide something there.
     using Flight = std::span<const Vector2>;
     void Choose(Side& side, bool isNew, const Rect& target, Flight flight) const;
     Parts PartsAt(const Side& side, const Rect& target) const;
@@ -40,7 +40,9 @@ public:
 private:
     Vector2 Within(const Vector2& place) const;
     float CostOf(const Side& side, const Rect& target, Flight flight) const;
-    float HiddenBy(const Parts& parts, const Rect& target, Flight flight) const;
+    Vector2 NameOver(const Vector2& buttons, const Side& side, const Rect& target) const;
+    float HiddenBy(const Parts& parts, const Rect& target) const;
+    float HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight) const;
 };
 
 }  // namespace qd

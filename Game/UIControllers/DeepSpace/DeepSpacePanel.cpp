@@ -311,9 +311,11 @@ void DeepSpacePanel::UpdateColumn() {
 }
 
 void DeepSpacePanel::ShowEventInfo() {
-    const auto activity = New<ActivityInitData>(ActivityIn(DetailedMapId()));
-    PutInFront(*activity);
-    UIManager::Inst().QueueDialog(activity);
+    const std::string activity = ActivityIn(DetailedMapId());
+    Ref<DialogInitProperties> dialog = New<ActivityInitData>(activity);
+    if (activity.empty()) dialog = New<SectorTargetsInitData>(DetailedMapId());
+    PutInFront(*dialog);
+    UIManager::Inst().QueueDialog(dialog);
 }
 
 void DeepSpacePanel::ShowLegend() { OpenDialog<DeepSpaceLegendInitData>(); }

@@ -1,8 +1,10 @@
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
@@ -32,6 +34,12 @@ static constexpr struct {
 static const auto& LookOf(FleetStatus status) {
     const auto* look = std::ranges::find(LOOKS, status, [](const auto& row) { return row.Status; });
     return look == std::end(LOOKS) ? LOOKS[0] : *look;
+}
+
+// Of one that stands elsewhere it tells where.
+void FleetLook::OnFirstFrame() {
+    doors::Views::OnMapIdChanged.Add<&FleetLook::RecreateBinds>(this);
+    ContextBindComponent::OnFirstFrame();
 }
 
 void FleetLook::OnJoinPressed() {
@@ -82,7 +90,10 @@ void FleetLook::UpdateValue(Context& context) {
             m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_docking]" : "[/s.fleets_look_normal]");
         else if (isOnWay) m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_way_home]" : "[/s.fleets_look_way]");
         else if (isStanding && proxy->IsDigging()) m_State->SetText("[/s.fleets_look_digging]");
-        else m_State->SetText(isStanding ? "[/s.fleets_look_idle]" : look.Text);
+        else if (isStanding && proxy->MapID() != doors::Views::CurrentMapId()) {
+            context.SetPlainText("place", MapNames::Of(proxy->MapID()));
+            m_State->SetText("[place]");
+        } else m_State->SetText(isStanding ? "[/s.fleets_look_idle]" : look.Text);
         if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color))
             m_State->Object().Get<Label>()->SetColor(*color);
     }

@@ -24,6 +24,7 @@ public:
     FleetLook() { UpdateBeforeLayout = true; }
     void OnJoinPressed();
 protected:
+    void OnFirstFrame() override;
     std::string_view GetBindString() override {
         static const std::string binding = std::string(FLEET_STATUS_BINDING)
             + "[/instances.base.RepairYard.repairfleet.cur][timer.duration][blackMarketDock][isCalledBack][awaitsAnswer]"

@@ -42,6 +42,11 @@ template <ContextButton BUTTON> static void Press(ProxyFleet& fleet) { (void)Fle
 
 static std::string WhyNotRecall(const ProxyFleet& fleet) { return std::string(FleetActions::WhyNotRecall(fleet)); }
 
+static void Watch(ProxyFleet& fleet) {
+    if (fleet.FleetInCombat()) return FleetBattles::Join(fleet);
+    if (FleetManager* fleets = fleet.Manager()) fleets->Camera().Locate(fleet.Id());
+}
+
 static const MenuAction<ProxyFleet> FLEET_MENU[] = {
     {ContextButton::Launch, &Press<ContextButton::Launch>,
         [](const ProxyFleet& fleet) { return std::string(WhyNotOut(StatusOf(fleet.BaseFleet()))); }},
@@ -53,9 +58,12 @@ static const MenuAction<ProxyFleet> FLEET_MENU[] = {
     {ContextButton::Recall, &Press<ContextButton::Recall>, &WhyNotRecall},
     {ContextButton::Recall_Wait_Repair, &Press<ContextButton::Recall_Wait_Repair>, &WhyNotRecall},
     {ContextButton::Leave_Planet, &Press<ContextButton::Leave_Planet>},
-    {ContextButton::Escort, &Press<ContextButton::Escort>},
+    {ContextButton::Escort, &Press<ContextButton::Escort>,
+        [](const ProxyFleet& fleet) {
+            return std::string(FleetActions::AreEscortsAllowed(fleet.MapID()) ? "" : "[/s.map_no_escorts]");
+        }},
     {ContextButton::Disband_Escort, &Press<ContextButton::Disband_Escort>},
-    {ContextButton::View, [](ProxyFleet& fleet) { FleetBattles::Join(fleet); }},
+    {ContextButton::View, &Watch},
     {ContextButton::Join, [](ProxyFleet& fleet) { FleetBattles::Join(fleet); }},
 };
 static const MenuActions<ProxyFleet> FLEETS_OUTSIDE(FLEET_MENU, MenuActionList::Asked::FIRST);

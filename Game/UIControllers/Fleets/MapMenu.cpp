@@ -2,6 +2,7 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Player/BasePlayerInfoController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
@@ -77,6 +78,13 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
     const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());
     if (level == "toohigh") return "[/s.map_too_strong]";
     if (level == "toolow") return "[/s.map_too_weak]";
+    switch (AttackRules::IsSpared(*fleet, target)) {
+        case AttackRules::Spared::FLAGSHIP_AND_ALLY: return "[/s.map_spares_ally]";
+        case AttackRules::Spared::ESCORT: return "[/s.map_spares_escort]";
+        default: break;
+    }
+    const auto* outpost = dynamic_cast<const MiningOutpostController*>(&target);
+    if (outpost && outpost->IsLost()) return "[/s.map_outpost_lost]";
     return IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]" : "";
 }
 
@@ -92,11 +100,12 @@ static bool IsPvpAllowed(int mapId) {
         || Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(slot) + ".allowPvP", 1) > 0;
 }
 
-// Nobody may attack the player's base, and that ends with an attack on another one.
+// Nobody may attack the player's base, and on most servers that ends with an attack on another player.
 static bool LosesProtection(const MetaObjectController& target) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* player = base ? base->FindFirstObj<BasePlayerInfoController>() : nullptr;
-    return player && player->ProtectionActive() && dynamic_cast<const PlanetBaseController*>(&target);
+    return player && player->ProtectionActive() && target.IsWarship() && !target.IsAIFleet()
+        && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACK_PROTECTION_WARNING) != 0;
 }
 
 // The names of messages: "dialog.messagebox.NAME". Empty: there is nothing to say.
@@ -249,6 +258,21 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
         }},
 };
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);
+
+// The selected fleet comes home.
+static std::string WhyNotHome(const PlanetBaseController&) {
+    const Ref<ProxyFleet> fleet = Selected();
+    return std::string(fleet ? FleetActions::WhyNotRecall(*fleet) : "[/s.map_no_fleet]");
+}
+
+static const MenuAction<PlanetBaseController> BASE_MENU[] = {
+    {ContextButton::Recall,
+        [](PlanetBaseController&) {
+            if (const Ref<ProxyFleet> fleet = Selected()) (void)FleetActions::Press(*fleet, ContextButton::Recall);
+        },
+        &WhyNotHome},
+};
+static const MenuActions<PlanetBaseController> BASES(BASE_MENU);
 
 // Who flies to a field digs there.
 static void Dig(PlanetAsteroidController& field) { Give(FleetOrder::Mine(field.Id()), field.Pos(), "vofleetmove"); }

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Data/GateKinds.h"
 #include "Game/Doors/RootView.h"
 #include <algorithm>
@@ -97,7 +98,9 @@ MapLook MapLookOf(const ObjectController& object) {
     if (tag == "Asteroid") return {record(FolderOfField(node->GetValueOrElse("type.descriptor", ""))), "MetaField"};
     if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaOutpost"};
     if (tag == "Comet" && doors::RootView::FeatureState(GameFeatureController::FLAG_BLOOD_AMBER_COMET) == 0) return {};
-    const auto* found = std::ranges::find(LOOKS, tag, &LookOfTag::Tag);
+    const auto* market = dynamic_cast<const MetaMarketController*>(&object);
+    const auto* found = std::ranges::find(
+        LOOKS, market && market->IsGeneralStore() ? "GeneralStore" : tag, &LookOfTag::Tag);
     if (found == std::end(LOOKS)) return {};
     return {record(std::string(found->Folder)
                 + (found->Key.empty() ? "" : node->GetValueOrElse("type." + std::string(found->Key), ""))),

@@ -14,6 +14,16 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,,disabled,HUL_UMB_BAT_MET_01;"
             "object Gate to Orrin; reads takes other hulls; tap Chart; wait 1; tap Orrin; reads takes other hulls"},
+        {"ASectorTellsWhomOneMeetsThere",
+            "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; reads Deep field;"
+            "tell esd,ppt,700,FLT_01; reads Scout"},
+        {"WhoIsProtectedIsAskedOnEveryMap",
+            "near; bridge 2; tell i,3,protection,36000; go 102; wait 1; object Ilse Varga; wait 1; tap Attack;"
+            "reads You are protected"},
+        {"AGateTellsOfMaintenance",
+            "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
+            "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
+            "reads Nobody is let in"},
     }),
     SaidRow::NameOf);
 

@@ -37,6 +37,9 @@ struct ContextMenuTest : testing::Test {
         Menu->Init(*Descriptor->Record);
         ContextMenuController::OnContextMenuClick.Add<&Holder::OnClick>(Descriptor.Get());
         Target->Node().SetItem("type.name", "Bridge");
+        Target->Node().SetItem("currentState", 1);  // an outpost that others hold, in peace
+        Target->Node().SetItem("currentAllianceInfo.id", "7");
+        Target->Node().SetItem("battle.state", "none");
         Context::Root().SetItem("instances.base.BaseAlliance.allianceId", "0");
     }
 
@@ -104,9 +107,10 @@ TEST_F(ContextMenuTest, ShowsTheSameWhateverItShowedBefore) {
                 Target->TriggerContextMenuStateChange();
                 Stage.Frames(1);
                 const std::string shown = Buttons();
-                std::set<char> slots;
-                for (const std::string_view button : Split(shown, ','))
-                    EXPECT_TRUE(slots.insert(button[button.find_first_not_of(' ')]).second)
+                std::set<int> places;
+                for (const ContextMenuButton* button : Menu->ShownButtons())
+                    EXPECT_TRUE(!button->Object().IsActiveInHierarchy()
+                        || places.insert(static_cast<int>(button->Object().LocalPosition().x)).second)
                         << tag << " " << Target->State << ": " << shown;
                 Menu->Hide();
                 ASSERT_EQ(Idle(), all) << "all buttons are back";

@@ -1,5 +1,7 @@
 // What the menus of maps send, by where the selected fleet is.
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/Popups.h"
@@ -114,6 +116,23 @@ TEST_F(MapMenuTest, NobodyIsSentThroughAClosedGate) {
     sectors->Dispose();
 }
 
+TEST_F(MapMenuTest, SomeSectorsAllowNoEscorts) {
+    const auto sectors = New<NonResidentialSectorController>(*Base);
+    const auto handle = Maps->ConnectMeta(700, MetaConnectionType::Spectator);
+    TellMap(700, "s,1000");
+    for (const char* id : {"60", "61"}) GoTo(id, 700);
+    Appear(700, "1", "60");
+    Appear(700, "2", "61");
+    for (const auto& [mode, why] : {std::pair{"disabled", "fens"}, {"enabled", ""}}) {
+        sectors->Dispatch(
+            Split("esd,base,700,100,false,,false,enabled,Orrin,,false,,,,Orrin,," + std::string(mode), ','));
+        const auto* other = dynamic_cast<const MetaObjectController*>(Maps->Find(700)->FindObj("2"));
+        EXPECT_EQ(FleetActions::WhyNotEscort(*Fleets->CurrentSelectedFleet(), other), why) << mode;
+    }
+    handle->Dispose();
+    sectors->Dispose();
+}
+
 TEST_F(MapMenuTest, TheNextFleetIsEscorted) {
     for (const char* id : {"60", "61"}) GoTo(id, 100);
     Appear(100, "1", "60");
@@ -151,21 +170,32 @@ TEST_F(MapMenuTest, WhatBringsNothingIsNotOrdered) {
     }
 }
 
-// An attack on another base ends the protection of the player's own.
+static int sWarnsOfProtection = 1;
+static int FeaturesOfMenuTest(int flag) {
+    return flag == GameFeatureController::FLAG_ATTACK_PROTECTION_WARNING ? sWarnsOfProtection : 0;
+}
+
+// An attack on another player ends the protection of the player's own base.
 TEST_F(MapMenuTest, ProtectionIsNotLostUnasked) {
-    const auto handle = Maps->ConnectMeta(101, MetaConnectionType::Spectator);
-    GoTo("60", 101);
-    for (const char* line : {"s,1000,500", "t,5,Castle", "ac,5,400,100,5000", "t,6,Castle", "ac,6,600,100,7000"})
-        TellMap(101, line);
-    Appear(101, "1", "60");
+    doors::RootView::FeatureState.SetFunction<&FeaturesOfMenuTest>();
+    GoTo("60", 100);
+    Appear(100, "1", "60");
+    for (const char* line : {"t,4,Foe", "ac,4,7000,3,x,0,p", "end,4", "t,6,Foe", "ac,6,7001,3,x,0,p", "end,6"})
+        TellMap(100, line);
     Tell("t,3,PlayerInfo");
-    for (const auto& [protection, sent] : {std::pair{600, ""}, {0, "[101] c 1 a,6,f|"}}) {
-        Set("3", "protection", protection);
+    const struct {
+        int Protection, Warns;
+        const char *Target, *Sent;
+    } ROWS[] = {{600, 1, "4", ""}, {600, 1, "7", "[100] c 1 a,7,f|"}, {600, 0, "4", "[100] c 1 a,4,f|"},
+        {0, 1, "6", "[100] c 1 a,6,f|"}};
+    for (const auto& row : ROWS) {
+        Set("3", "protection", row.Protection);
+        sWarnsOfProtection = row.Warns;
         TakeSent();
-        MenuActionList::Run(*Ref(Maps->Find(101)->FindObj("6")), ContextButton::Attack);
-        EXPECT_EQ(TakeSent(), sent) << protection;
+        MenuActionList::Run(*Ref(Maps->Find(100)->FindObj(row.Target)), ContextButton::Attack);
+        EXPECT_EQ(TakeSent(), row.Sent) << row.Protection << " " << row.Warns << " " << row.Target;
     }
-    handle->Dispose();
+    doors::RootView::FeatureState.Clear();
 }
 
 TEST_F(MapMenuTest, APlaceIsKeptOnce) {

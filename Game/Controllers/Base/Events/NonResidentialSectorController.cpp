@@ -282,6 +282,7 @@ void NonResidentialSectorController::SetSectorTargets(int mapId, Text targets) {
     std::ranges::stable_sort(known, {},
         [](const std::string& name) { return Context::Root().GetValueOrElse("objects." + name + ".rank", 0); });
     sector->SetTargets(known);
+    OnSectorTargets.Raise(mapId);
 }
 
 int NonResidentialSectorController::GetTrackedSectorSlot() const {

@@ -69,7 +69,7 @@ public:
     int GetTrackedSectorSlot() const;
 
     Event<EventSectorLinkData&> OnAddEventSector, OnRemoveEventSector, OnUpdateEventSectorParent, OnRefreshEventSector;
-    Event<int> OnSectorEnd;  // the map's id
+    Event<int> OnSectorEnd, OnSectorTargets;  // the map's id
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorController>();

@@ -1,4 +1,5 @@
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -95,11 +96,18 @@ static AttackRules::TargetLevel LevelForEscort(const ProxyFleet& fleet, const Me
         fleet.Level(), target.Level.Get(), fleet.HasDreadnought() || target.HasDreadnought());
 }
 
+bool AreEscortsAllowed(int mapId) {
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    const Ref<const EventSector> sector = events ? events->Find(mapId) : nullptr;
+    return !sector || sector->Node().GetValueOrElse("escortMode", -1) != 0;
+}
+
 std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* object) {
     constexpr int ESCORTS = 3;
     if (!object) return "fedoe";
     const auto* target = dynamic_cast<const MetaFleetController*>(object);
     if (!target) return "feit";
+    if (!AreEscortsAllowed(target->MapId())) return "fens";
     if (fleet.HasAllianceFlagship()) return "fenf";
     if (target->Health() <= 0) return "fetd";
     const bool isOwn = target->IsOwnedByLocalPlayer(), isAllied = target->IsAlliedWithLocalPlayer();

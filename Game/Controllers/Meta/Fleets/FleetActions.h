@@ -17,6 +17,8 @@ std::string_view WhyNotRecall(const ProxyFleet& fleet);
 // Why it can't escort that one: the name of a message, "dialog.messagebox.NAME". Empty when it can.
 std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* target);
 
+bool AreEscortsAllowed(int mapId);  // some sectors of events want none
+
 bool Press(ProxyFleet& fleet, ContextButton button);          // false: somebody else knows that button
 void EscortWithSelected(const MetaObjectController* target);  // the player is told if that is impossible
 

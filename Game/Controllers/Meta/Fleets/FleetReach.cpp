@@ -85,6 +85,7 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
         return "[/s.map_sector_alliance]";
     for (const SectorRule& rule : RULES)
         if (!IsAllowed(fleet->Id(), mapId, rule.List)) return std::string(rule.WhyNot);
+    if (events->IsSectorInMaintenance(mapId)) return "[/s.map_sector_maintenance]";
     if (!events->CanFly(from, mapId)) return "[/s.map_sector_closed]";
     return way == By::GATES || events->CanWarp(from, mapId) ? "" : "[/s.map_sector_no_jump]";
 }

@@ -1,0 +1,56 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Doors/EventDialogs.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Events/TargetList.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// Who is in a sector of events, as the server tells when it is asked.
+class SectorTargetsController : public DialogController {
+    DESCRIBED(SectorTargetsController, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
+    DESCRIBED_END
+public:
+    static bool CanOpen(SectorTargetsInitData& record) {
+        const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+        return sectors && sectors->Find(record.MapId);
+    }
+
+    void InitDialog(SectorTargetsInitData& record) {
+        mMapId = record.MapId;
+        const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+        sectors->OnSectorTargets.Add<&SectorTargetsController::ResponseOnTargets>(this);
+        sectors->OnSectorEnd.Add<&SectorTargetsController::ResponseOnEnd>(this);
+        const Ref<EventSector> sector = sectors->Find(mMapId);
+        sector->Node().SetItem("targetSector", mMapId);
+        Object().Get<ContextPathComponent>()->SetPath("/" + sector->FullContextStr());
+        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+            comms->GetEventSectorFleetTemplates(mMapId);
+        ResponseOnTargets(mMapId);
+    }
+private:
+    void ResponseOnTargets(int mapId) {
+        const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+        const Ref<EventSector> sector = sectors && mapId == mMapId ? sectors->Find(mapId) : nullptr;
+        if (sector) TargetList::Show(*m_ItemTable, sector->Node());
+    }
+    void ResponseOnEnd(int mapId) {
+        if (mapId == mMapId) Close();
+    }
+    int mMapId = 0;
+};
+DESCRIBE(SectorTargetsController)
+
+static const DialogRow SECTOR_DIALOGS[] = {
+    {"EventSector-Activity", 50, 8, "UIAssets/News/SectorTargets.template",
+        &DialogList::Add<SectorTargetsController, SectorTargetsInitData>},
+};
+static const DialogList SECTORS(SECTOR_DIALOGS);
+
+}  // namespace qd
