@@ -94,12 +94,13 @@ void GameController::PlaceOnGrid(ObjectController& object, std::optional<int> ro
     const auto index = static_cast<size_t>(rotation.value_or(0));
     DebugUtils::Assert(index < rotations.size(), "Grid size invalid for instance ", object.Id(), ", of kind \"",
         object.Kind(), "\". Grid size string: ", sizes);
-    if (index >= rotations.size()) return;
-    const std::vector<std::string_view> size = Split(rotations[index], 'x');
+    // Without a size nobody could see it, nor build elsewhere.
+    const std::string_view turned = rotations[index < rotations.size() ? index : 0];
+    const std::vector<std::string_view> size = Split(turned, 'x');
     Vector2 cells;
     const bool isRead = size.size() == 2 && FromText(size[0], cells.x) && FromText(size[1], cells.y);
     DebugUtils::Assert(isRead, "Rotation string invalid for instance ", object.Id(), ", of kind \"", object.Kind(),
-        "\". Rotation string: ", rotations[index]);
+        "\". Rotation string: ", turned);
     if (isRead) onGrid->SetGridSize(cells);
 }
 

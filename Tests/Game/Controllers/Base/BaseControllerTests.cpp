@@ -66,6 +66,8 @@ TEST_F(BaseControllerTest, MakesWhatTheServerNames) {
     EXPECT_EQ(log.Reports(), "");
     EXPECT_EQ(Base->GetMainBaseObject("Store"), nullptr);
     EXPECT_NE(log.Reports(), "") << "nobody keeps the store";
+    Tell("t,6,Hut,3");
+    EXPECT_EQ(Base->FindObj<ModuleController>("6")->GridSize(), Vector2(2)) << "nobody could tap one without a size";
 }
 
 TEST_F(BaseControllerTest, AnAnnouncedObjectIsThereOnceTheServerConfirmsIt) {
