@@ -55,6 +55,7 @@ void BattleStates::DoBattleEnd(const comms::BattleState& state) {
 
 void BattleStates::SetUp(const comms::BattleState& state) {
     if (mBattle.HasReceivedFullState()) return;
+    mSpectators.clear();
     BattleFacts& facts = mBattle.mFacts;
     state.mapId.CopyTo(mBattle.mMapId);
     if (state.countdownTime.Specified())
@@ -89,7 +90,7 @@ void BattleStates::CountObjects(const comms::BattleState& state) {
 
 // ---- Who fights and who watches ----
 
-// The player is the first, so that the others find their slots by their side.
+// The player is the first, so that the others find their slots by their side. For who watches, a computer has one slot.
 void BattleStates::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     bool areNew = isFirst;
@@ -99,16 +100,12 @@ void BattleStates::TakeParticipants(const comms::BattleState& state) {
         if (!participant) return;
         areNew = true;
         if (!isFirst) mBattle.mFacts.TotalShipsToLoad += static_cast<int>(player.fleetstate->shipstates.size());
-        const int slot = participant->ParticipantIndex();
         if (state.countdownTime.Specified())
             mBattle.StartJoinTime(*participant, static_cast<float>(state.countdownTime));
-        if (slot == BattleParticipants::LIMIT - 1)
-            mBattle.Scene().AddAllyParticipant(
-                slot, participant->Name(), isFirst ? IBattleScene::Joins::FROM_BEGINNING : IBattleScene::Joins::LATER);
     };
-    if (!mBattle.IsPlayerSpectator())
-        for (const comms::PlayerState& player : state.playerstates)
-            if (IsOwn(player)) take(player);
+    for (const comms::PlayerState& player : state.playerstates)
+        if (mBattle.IsPlayerSpectator() ? player.userid < CombatBattleParticipantInfo::FIRST_PLAYER : IsOwn(player))
+            take(player);
     for (const comms::PlayerState& player : state.playerstates) take(player);
     if (areNew) mBattle.WriteSetup("isInvolved", mBattle.Participants().Find(Config::Inst().USER_ID_INT) != nullptr);
     for (const comms::PlayerState& player : state.playerstates) TakeProgress(player);
@@ -131,21 +128,21 @@ void BattleStates::TakeSpectators(const comms::BattleState& state) {
         if (!spectator.userid.Specified() || !spectator.connected.Specified()) continue;
         battleLog.Info(
             "Spectator ", *spectator.userid, spectator.connected ? " has joined combat" : " has left combat");
-        if (spectator.connected)
-            mBattle.Scene().AddSpectator(
-                spectator.userid, spectator.playername.Specified() ? std::string_view(spectator.playername) : "?????");
-        else mBattle.Scene().RemoveSpectator(spectator.userid);
+        if (spectator.connected) mSpectators.insert(spectator.userid);
+        else mSpectators.erase(spectator.userid);
         if (Context* node = mBattle.CurrentContext())
-            node->SetItem("spectatorCount",
-                std::max(node->GetValueOrElse("spectatorCount", 0) + (spectator.connected ? 1 : -1), 0));
+            node->SetItem("spectatorCount", static_cast<int>(mSpectators.size()));
     }
 }
 
 // ---- How far it is ----
 
 void BattleStates::TakeWave(const comms::BattleState& state) {
-    if (!state.waveStartCountdownTime.Specified()) return;
-    mBattle.mFacts.WaveStartCountdownTimer = static_cast<float>(state.waveStartCountdownTime);
+    if (!state.waveStartCountdownTime.Specified()) {
+        if (state.battleTime.Specified()) mBattle.mWaveCountdown = {};  // it is there
+        return;
+    }
+    mBattle.mWaveCountdown.Set(static_cast<float>(state.waveStartCountdownTime), mBattle.Clock().ServerTime());
     for (const comms::PlayerState& player : state.playerstates)
         if (CombatBattleParticipantInfo* participant = mBattle.Participants().Find(player.userid);
             participant && player.maxHealth.Specified())

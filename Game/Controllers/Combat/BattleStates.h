@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Combat/ArrivedState.h"
+#include <set>
 
 namespace qd {
 
@@ -27,6 +28,7 @@ private:
     void TakePhase(const comms::BattleState& state);
     void CheckForAIFaction();
     CombatController& mBattle;
+    std::set<int> mSpectators;  // a server may tell of one twice
 };
 
 }  // namespace qd

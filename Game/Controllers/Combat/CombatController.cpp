@@ -165,6 +165,7 @@ void CombatController::ShowJoinTime(const CombatBattleParticipantInfo& participa
 void CombatController::CountDown(uint32_t frame) {
     const int round = mRound;
     mStartCountdown.Pass(frame, mClock.ServerTime());
+    mWaveCountdown.Pass(frame, mClock.ServerTime());
     for (int slot = 0; slot < BattleParticipants::LIMIT && IsRound(round); ++slot) {
         CombatBattleParticipantInfo* participant = mParticipants.At(slot);
         if (!participant) continue;
@@ -246,7 +247,7 @@ void CombatController::Clear() {
     mParticipants.Clear();
     mObjects.Clear();
     mFacts = {};
-    mStartCountdown = {};
+    mStartCountdown = mWaveCountdown = {};
     mClock = {};
     mCurrentState = CombatState::Init;
     mSide = 0;

@@ -29,7 +29,7 @@ struct BattleFacts {
     bool ShowBattleRadius = true;
     float BattleRadius = 0;
     Vector2 ServerWeightedAverage{0};  // the middle
-    float BattleDuration = -1, BattleRemainingTimer = -1, WaveStartCountdownTimer = -1;
+    float BattleDuration = -1, BattleRemainingTimer = -1;
     int TotalShipsToLoad = -1, TotalModulesToLoad = -1;
     int BaseOwner = 0;
     bool EnemyIsAlien = false, EnemyIsAlienBase = false, SectorIsNonResidential = false;
@@ -62,6 +62,7 @@ public:
     const BattleFacts& Facts() const { return mFacts; }
     const BattleClock& Clock() const { return mClock; }
     float BattleStartCountdownTimer() const { return mStartCountdown.Left(); }
+    float WaveStartCountdownTimer() const { return mWaveCountdown.Left(); }
     bool HasReceivedFullState() const { return mHasReceivedFullState; }
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
@@ -131,7 +132,7 @@ private:
     BattleObjects mObjects{*this};
     BattleParticipants mParticipants;
     BattleFacts mFacts;
-    BattleCountdown mStartCountdown;
+    BattleCountdown mStartCountdown, mWaveCountdown;
     CombatState mCurrentState = CombatState::Init;
     uint32_t mSide = 0;  // the player's own; 0: none yet
     std::string mBattleLog;

@@ -2,7 +2,6 @@
 #include "Game/Utils/FireLook.h"
 #include "Platform/Math/Vector.h"
 #include "QDProto/Forward.h"
-#include <string_view>
 
 namespace qd {
 
@@ -14,10 +13,6 @@ public:
 
     // ---- Who takes part ----
 
-    enum class Joins { FROM_BEGINNING, LATER };  // of the latter the player is told
-    virtual void AddAllyParticipant(int /*slot*/, std::string_view /*name*/, Joins) {}
-    virtual void AddSpectator(int /*userId*/, std::string_view /*name*/) {}
-    virtual void RemoveSpectator(int /*userId*/) {}
     // The ships of a participant who still waits to join are marked.
     virtual void SetParticipantShipsHighlightState(int /*slot*/, bool /*isHighlighted*/) {}
     virtual bool IsJoiningFleetHighlighted(int /*slot*/) const { return false; }

@@ -172,12 +172,15 @@ static std::string FirstName(const CombatBattleParticipantInfo& first) {
     return name.empty() ? root.GetValueOrElse("instances.combat.participants.0.name", "") : name;
 }
 
-// An ally may come at any time.
+// An ally may come at any time. Whoever watches may see several on the first one's side, and none on the other.
 void CombatHUDController::ShowParticipants(const CombatController& battle) {
+    bool hasEnemy = false;
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
         const CombatBattleParticipantInfo* participant = battle.Participants().At(slot);
         if (!participant) continue;
-        const size_t place = slot == ALLY && !battle.IsFriendlySide(participant->Side()) ? SECOND_ENEMY : slot;
+        size_t place = FIRST;
+        if (slot != FIRST && battle.IsFriendlySide(participant->Side())) place = ALLY;
+        else if (slot != FIRST) place = std::exchange(hasEnemy, true) ? SECOND_ENEMY : ENEMY;
         if (place < m_HealthBars.size() && m_HealthBars[place])
             m_HealthBars[place]->SetPath("/instances.combat.participants." + ToText(slot));
         if (slot == FIRST) Context::Root().SetPlainText(FIRST_NAME, FirstName(*participant));
@@ -197,7 +200,7 @@ static float TimeToFight(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
     if (player && player->JoinTime.IsRunning()) return player->JoinTime.Left();
-    if (battle.CurrentState() == CombatState::WaveStartCountDown) return battle.Facts().WaveStartCountdownTimer;
+    if (battle.WaveStartCountdownTimer() > 0) return battle.WaveStartCountdownTimer();
     if (battle.CurrentState() == CombatState::CountDown) return battle.BattleStartCountdownTimer();
     return 0;
 }
@@ -207,7 +210,7 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
     const int seconds = left > 0 ? static_cast<int>(std::ceil(left / 1000)) : -1;
     if (std::exchange(mCountdownTimerSeconds, seconds) == seconds) return;
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(seconds));
-    const bool isWave = battle.CurrentState() == CombatState::WaveStartCountDown;
+    const bool isWave = battle.WaveStartCountdownTimer() > 0;
     const char* text = isWave ? "[/s.combat_wave_countdown]" : "[/s.combat_start_countdown]";
     Context::Root().SetItem(COUNTDOWN, seconds < 0 ? "" : Context::Scratch().Process(text));
 }

@@ -112,6 +112,37 @@ TEST_F(CombatControllerTest, EachStarCountsOnce) {
     EXPECT_EQ(Shown("[instances.combat.stars.num]"), "0");
 }
 
+// A server may tell of one twice, or of one who never came.
+TEST_F(CombatControllerTest, EachSpectatorCountsOnce) {
+    const struct {
+        int User;
+        bool Comes;
+        const char* Count;
+    } ROWS[] = {{5, true, "1"}, {5, true, "1"}, {6, true, "2"}, {7, false, "2"}, {5, false, "1"}, {5, false, "1"}};
+    uint32_t time = 200;
+    for (const auto& row : ROWS) {
+        comms::SpectatorState& spectator = Tell(time, time == 200).spectatorstates.Add();
+        spectator.userid = row.User, spectator.connected = row.Comes;
+        Frame(0.2f);
+        EXPECT_EQ(Shown("[instances.combat.spectatorCount]"), row.Count) << time;
+        time += 200;
+    }
+}
+
+struct WatchedBattle : BattleTest {
+    WatchedBattle() : BattleTest({.IsSpectator = true}) {}
+};
+
+// However many players come before it in the state.
+TEST_F(WatchedBattle, AComputerHasItsPlace) {
+    comms::BattleState& state = Tell(200, true);
+    for (const int user : {PLAYER, PLAYER + 1, FOE}) NewShip(state, user, static_cast<uint32_t>(user));
+    Frame(0.2f);
+    EXPECT_EQ(Battle->Participants().IndexOf(PLAYER), 0);
+    EXPECT_EQ(Battle->Participants().IndexOf(FOE), 1);
+    EXPECT_EQ(Battle->Participants().IndexOf(PLAYER + 1), 2);
+}
+
 // Whoever hears of something may end the battle, or begin it anew. The next frame runs, and nothing is left behind.
 TEST_F(CombatControllerTest, AnyEventMayEndIt) {
     Context::Root().SetItem("objects.Gun.tag", "Weapon");
@@ -142,7 +173,7 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
         OF_SHIP(OnAggroRadiusUpdated), OF_SHIP(OnAggroIdleUpdated), OF_SHIP(Status.OnStatusModifiersUpdate),
         OF_SHIP(Vitals.OnShipDeath), OF_SHIP(Vitals.OnHealthUpdated), OF_SHIP(Vitals.OnArmorHealTargetReceived),
         OF_SHIP(Vitals.OnPhaseSyncEffectReceived), OF_SHIP(Vitals.OnDamageAllocationOccurred),
-        OF_SHIP(Spawn.OnShipSpawned), OF_SHIP(Spawn.OnShipSpawnComplete), OF_SHIP(Spawn.OnParentShipPlaySpawnEffect),
+        OF_SHIP(Spawn.OnShipSpawned), OF_SHIP(Spawn.OnShipSpawnComplete), OF_SHIP(Spawn.OnParentShipPlaySpawnEffect), OF_SHIP(Spawn.OnOpening),
         // clang-format on
     };
     for (const auto& [name, listen] : events)
