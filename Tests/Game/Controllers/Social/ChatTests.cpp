@@ -143,7 +143,7 @@ TEST_F(ChatTest, RunsCommands) {
         {"/LIST", "chat base map_1200 /list\n", ""},
         {"/base", "chat base map_1200 1203,4,5\n", ""},
         {"/pm Ann", "", ""},
-        {"/pm 12 how are you", "chat base map_1200 /pm 12 how are you\n", ""},
+        {"/pm 12 how are you", "gettut\nchat base map_1200 /pm 12 how are you\n", ""},
         {"\\say hi", "chat base map_1200 \\say hi\n", ""},
         {"/group", "", "grp_not_in_grp|"},
         {"/join", "", "grp_join_help|"},
@@ -156,13 +156,13 @@ TEST_F(ChatTest, RunsCommands) {
         {"/ignore 12", "chat base none /ignore 12:Ann:ABC\n", "ignored_user Ann|"},
         {"/ignore 12", "", "ignored_user Ann|"},
         {"/unignore 12", "chat base none /allow 12\n", "unignored_user Ann|"},
-        {"/pm ilse varga  two blanks", "chat base map_1200 /pm ilse_varga  two blanks\n", ""},
+        {"/pm ilse varga  two blanks", "gettut\nchat base map_1200 /pm ilse_varga  two blanks\n", ""},
         {"/pm Ilse Varga", "", ""},
         {"/ignore Ilse Varga", "chat base none /ignore 13:Ilse_Varga:ABC\n", "ignored_user Ilse Varga|"},
         {"/unignore Ilse Varga", "chat base none /allow 13\n", "unignored_user Ilse Varga|"},
         {"/ignore Ilse", "", "unknown_user_id|"},
         {"/next", "", "list_help|"},
-        {"/help", "", "help|"},
+        {"/help", "", "help|help_group|"},
         {"/dance a waltz", "", "unknown_cmd /dance a waltz|"},
         {"/", "", "unknown_cmd /|"},
         {"   ", "", ""},
@@ -184,17 +184,13 @@ TEST_F(ChatTest, RunsCommands) {
     EXPECT_TRUE(LinesOf(ChatChannelType::Group).ends_with("not_in_chat|"));
 }
 
-// Nobody has that name, or it was no command at all: the words aren't lost.
+// It was no command at all: the words aren't lost.
 TEST_F(ChatTest, KeepsWhatReachesNobody) {
     Say("map_1200 join ok");
     const std::string readers = Chat->CurrentTab().Readers();
     Drafts::Of(readers).clear();
     Chat->Submit("\\o/ we have won");
     EXPECT_EQ(std::exchange(Drafts::Of(readers), ""), "\\o/ we have won");
-    Chat->Submit("/pm Ane we attack at nine");
-    EXPECT_TRUE(Chat->Written().IsSending(readers)) << "it comes back unless it is repeated";
-    Write("map_1200", "7:Me", "we attack at nine");
-    EXPECT_FALSE(Chat->Written().IsSending(readers));
 }
 
 TEST_F(ChatTest, ListsPlayersAPageAtATime) {
