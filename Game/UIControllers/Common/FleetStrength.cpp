@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/FleetStrength.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 
 namespace qd {
@@ -15,12 +16,22 @@ static bool LacksRepair(const ProxyFleet& own, const FleetForce& enemy) {
     return !own.Force().IsMatchFor(enemy) && own.WholeForce().IsMatchFor(enemy);
 }
 
+// For one more like those that it has.
+static bool HasRoom(const ProxyFleet& own, int count) {
+    const Ref<BaseFleetController> fleet = own.BaseFleet();
+    const float mass = fleet ? fleet->Node().GetValueOrElse("mass", 0.f) : 0;
+    const float most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
+    return mass > 0 && count < BaseFleetController::MAX_SHIPS && mass + mass / count <= most;
+}
+
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy) {
     const FleetForce force = own.Force();
     if (force.Count == 0 || enemy.Strength() <= 0) return {};
     Context::Scratch().SetPlainText("s0", own.Node().GetValueOrElse("name", ""));
+    if (LacksRepair(own, enemy)) return Context::Scratch().Process("[/s.force_damaged]");
+    const float ratio = force.Strength() / enemy.Strength();
     return Context::Scratch().Process(
-        LacksRepair(own, enemy) ? "[/s.force_damaged]" : Verdict(force.Strength() / enemy.Strength()));
+        ratio < HOPELESS && HasRoom(own, force.Count) ? "[/s.force_needs_ships]" : Verdict(ratio));
 }
 
 bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy) {

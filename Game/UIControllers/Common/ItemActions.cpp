@@ -97,6 +97,12 @@ void ItemActions::OpenBoxes(MysteryBoxController& box, int count, std::string_vi
     else UIManager::Inst().QueueDialog(New<MysteryUnboxInitData>(box.Id(), openedFrom));
 }
 
+void ItemActions::ShowBoxes(const MysteryBoxController& box) {
+    const auto inventory = New<CraftingInitData>(OPEN_TO_TAB::INVENTORY);
+    inventory->Item = "/" + box.FullContextStr();
+    UIManager::Inst().QueueDialog(inventory);
+}
+
 void ItemActions::OpenAllBoxes() { UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>()); }
 
 void ItemActions::ShowBoxInfo(std::string_view path) {

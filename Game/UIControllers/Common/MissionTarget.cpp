@@ -9,6 +9,8 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Data/BaseNames.h"
+#include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -85,21 +87,42 @@ void TellMissionNeed(const MissionsController& missions, std::string_view missio
     Context::Root().SetPlainText("hud.missionNeed", need);
 }
 
-// Without a repair, or a minute of digging, that is only a matter of pressing "Go".
-bool IsWithinReach(const Context& mission) {
-    constexpr double SOON = 60;  // seconds
+// Without a repair, or a minute of digging or waiting, that is only a matter of pressing "Go".
+static constexpr double SOON = 60;  // seconds
+
+static bool IsFight(const Context& mission) { return mission.GetValueOrElse("type.fleetShowTarget", -1) > 0; }
+
+static const Context* WantedBy(const Context& mission) {
+    return Context::Root().Exists("objects." + mission.GetValueOrElse("param1", "_"));
+}
+
+// Whoever would make it works at something else for so many seconds.
+static float BusyFor(const Context& wanted) {
+    const std::string kind = wanted.GetValueOrElse("tag", "");
+    std::string queue;
+    if (IsModuleTag(kind)) queue = BaseNames::BUILD_QUEUE_BUILD;
+    else if (kind == "Tech") queue = "research_" + wanted.GetValueOrElse("techType", "");
+    else if (kind == "Hull") queue = BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION;
+    else return 0;
+    return Context::Root().GetValueOrElse("buildqueues." + queue + ".build.rem", 0.f);
+}
+
+bool LacksPrice(const Context& mission) {
     const Ref<BaseController> base = doors::RootView::Base();
+    const Context* wanted = WantedBy(mission);
+    const Context* cost = wanted && !IsFight(mission) ? wanted->Exists("cost") : nullptr;
+    const double seconds = base && cost ? Mines::SecondsUntil(*base, *cost) : 0;
+    return seconds < 0 || seconds >= SOON;
+}
+
+bool IsWithinReach(const Context& mission) {
+    const Context* wanted = WantedBy(mission);
+    if (!wanted || !doors::RootView::Base()) return true;
+    if (!IsFight(mission)) return !LacksPrice(mission) && BusyFor(*wanted) < SOON;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Context* wanted = Context::Root().Exists("objects." + mission.GetValueOrElse("param1", "_"));
-    if (!wanted || !base) return true;
-    if (mission.GetValueOrElse("type.fleetShowTarget", -1) > 0) {
-        FleetForce enemy;
-        enemy.AddFleet(wanted);
-        return fleets && fleets->CouldMatch(enemy);
-    }
-    const Context* cost = wanted->Exists("cost");
-    const double seconds = cost ? Mines::SecondsUntil(*base, *cost) : 0;
-    return seconds >= 0 && seconds < SOON;
+    FleetForce enemy;
+    enemy.AddFleet(wanted);
+    return fleets && fleets->CouldMatch(enemy);
 }
 
 static void ShowFleet(ProxyFleet& fleet) {

@@ -79,9 +79,7 @@ void OpenBox(Text boxId, Text) {
     const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(boxId) : nullptr;
     if (!box || box->IsDisposed()) return;
     if (box->Count() == 1) return ItemActions::OpenBoxes(*box, 1, "notification");
-    const auto inventory = New<CraftingInitData>(OPEN_TO_TAB::INVENTORY);  // how many?
-    inventory->Item = "/" + box->FullContextStr();
-    UIManager::Inst().QueueDialog(inventory);
+    ItemActions::ShowBoxes(*box);
 }
 
 void ShowReport(Text battleId, Text) { OpenDialog<BattleReportInitData>(battleId); }

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -24,13 +25,14 @@ namespace qd {
 DESCRIBE(MissionsHUDButton)
 
 static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions",
-                                  WORK = "hud.missionWork", NEED = "hud.missionNeed", PRIZES = "hud.missionstocollect";
+                                  WORK = "hud.missionWork", NEED = "hud.missionNeed", BOXES = "hud.missionBoxes",
+                                  PRIZES = "hud.missionstocollect";
 static constexpr std::string_view IS_OPEN = "interface.missionbutton";  // a client setting
 
 void MissionsHUDButton::OnCreated() {
     HudFlyoutButton::OnCreated();
     for (const std::string_view key : {LAST_SELECTED, WORK, NEED}) Context::Root().SetItem(key, "");
-    for (const std::string_view key : {UNREAD, PRIZES}) Context::Root().SetItem(key, 0);
+    for (const std::string_view key : {UNREAD, PRIZES, BOXES}) Context::Root().SetItem(key, 0);
     m_Panel->SetActive(false);
     doors::Views::OnViewTypeChanged.Add<&MissionsHUDButton::ResponseOnViewType>(this);
     doors::RootView::OnTutorialState.Add<&MissionsHUDButton::ResponseOnTutorialState>(this);
@@ -73,7 +75,7 @@ bool MissionsHUDButton::OnScriptMessage(std::string_view message) {
 void MissionsHUDButton::OnFrame() {
     if (TimeManager::TimeOneSecondPassed) LookForOther();
     if (std::exchange(mHasChanged, false)) LoadMissionList();
-    if (TimeManager::TimeFifthSecondPassed) ShowWork(), ShowNeed();
+    if (TimeManager::TimeFifthSecondPassed) ShowWork(), ShowNeed(), ShowBoxes();
 }
 
 Ref<MissionsController> MissionsHUDButton::Missions() {
@@ -145,7 +147,10 @@ void MissionsHUDButton::LoadMissionList() {
     if (!complete.empty()) return SetDisplayedMission(*missions, complete.front());
     const std::string first = has(open) || daily == open.end() ? last : *daily;
     std::ranges::stable_partition(open, [&](const std::string& key) { return key == first; });
-    const auto next = std::ranges::find_if(open, isForNow);
+    auto next = std::ranges::find_if(open, isForNow);
+    if (next == open.end())  // what is under way tells at least how long that takes
+        next = std::ranges::find_if(open,
+            [&](const std::string& key) { return MakerOf(missions->Mission(key)->GetValueOrElse("param1", "")); });
     SetDisplayedMission(*missions, next != open.end() ? *next : open.front());
 }
 
@@ -192,6 +197,21 @@ void MissionsHUDButton::ShowNeed() {
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
+// What its price lacks may lie in a box that the player has put aside.
+const MysteryBoxController* MissionsHUDButton::HelpfulBox() {
+    const Ref<MissionsController> missions = Missions();
+    const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
+    const bool isAtWork = !Context::Root().GetValueOrElse(WORK, "").empty();
+    if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || isAtWork || !LacksPrice(*mission))
+        return nullptr;
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && ItemActions::Workshop()
+        ? base->FindObj<MysteryBoxController>([](const MysteryBoxController& box) { return box.Count() > 0; })
+        : nullptr;
+}
+
+void MissionsHUDButton::ShowBoxes() { Context::Root().SetItem(BOXES, HelpfulBox() ? 1 : 0); }
+
 void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
@@ -231,6 +251,7 @@ void MissionsHUDButton::OnGoldButtonPressed() {
     }
     if (const std::string building = Context::Root().GetValueOrElse(WORK, ""); !building.empty())
         return LocateModule(building);
+    if (const MysteryBoxController* box = HelpfulBox()) return ItemActions::ShowBoxes(*box);
     if (!ShowMissionTarget(*missions, mCurrentMission)) OpenDialog<MissionHubInitData>(mCurrentMission);
 }
 

@@ -6,6 +6,7 @@
 namespace qd {
 
 class MissionsController;
+class MysteryBoxController;
 enum class ViewType;
 
 // What the player is to do next: the one mission that they have chosen, that is complete, or that comes first. The
@@ -37,6 +38,8 @@ private:
     void SetDisplayedMission(MissionsController& missions, std::string_view key);
     void ShowWork();
     void ShowNeed();
+    const MysteryBoxController* HelpfulBox();
+    void ShowBoxes();
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission, mNeed;
     bool mHasChanged = true, mHasCollected = false;  // since this view is shown
