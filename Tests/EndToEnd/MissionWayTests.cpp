@@ -72,8 +72,8 @@ TEST(MissionNeed, IsABoxThatNobodyHasOpened) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_CON_UPG_10; close; give Ore 5; building 34; button Bank; give Ore 5; grant BOX_MISS_01 2; "
-        "wait 2; reads Look into your boxes.; tap MissionsShown/Mission; wait 2; reads Supply box; tap Open; wait 2");
+        "mission MIS_CON_UPG_13; close; wait 1; give Ore 5; grant BOX_MISS_01 2; close; wait 2; "
+        "reads Not enough for it. Look into your boxes.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
 }
 
 TEST(MissionNeed, FollowsTheYard) {

@@ -29,7 +29,7 @@ MysteryBoxController* BoxOf(std::string_view path);  // null when the player has
 void OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom = "workshop");
 void OpenAllBoxes();
 void ShowBoxes(const MysteryBoxController& box);  // in the inventory, where the player says how many to open
-void ShowBoxInfo(std::string_view path);  // what may be inside
+void ShowBoxInfo(std::string_view path);          // what may be inside
 
 // ---- Time tokens ----
 

@@ -1,11 +1,13 @@
 #include "Game/UIControllers/Common/MissionTarget.h"
 #include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Mines.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
@@ -59,8 +61,25 @@ static void OpenByTemplate(std::string path, std::string wanted) {
 
 // Whoever is to be beaten: a fleet may need another ship first, or a repair.
 struct FleetNeed {
-    Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr;  // one of them at most
+    // one of them at most; the last one lacks a ship that has to be built
+    Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr, ToEnlarge = nullptr;
 };
+
+// Who would be a match with more ships like those that it has, while nobody is one with what there is.
+static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
+    if (fleets.CouldMatch(enemy)) return nullptr;
+    const float room = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
+    for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
+        FleetForce force = fleet->WholeForce();
+        const float mass = fleet->BaseFleet() ? fleet->BaseFleet()->Node().GetValueOrElse("mass", 0.f) : 0;
+        if (force.Count == 0 || mass <= 0) continue;
+        const auto count = static_cast<float>(force.Count);
+        const float most = std::min<float>(BaseFleetController::MAX_SHIPS, std::floor(room * count / mass));
+        force.Health *= most / count, force.Damage *= most / count;
+        if (most > count && force.IsMatchFor(enemy)) return fleet;
+    }
+    return nullptr;
+}
 
 static FleetNeed NeedOf(const Context* mission) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -70,15 +89,17 @@ static FleetNeed NeedOf(const Context* mission) {
     FleetForce enemy;
     enemy.AddFleet(Context::Root().Exists("objects." + mission->GetValueOrElse("param1", "")));
     if (const Ref<ProxyFleet> toFill = fleets->FleetToFillFor(enemy)) return {.ToFill = toFill};
-    return {.ToRepair = fleets->FleetToRepairFor(enemy)};
+    if (const Ref<ProxyFleet> toRepair = fleets->FleetToRepairFor(enemy)) return {.ToRepair = toRepair};
+    return {.ToEnlarge = FleetToEnlargeFor(*fleets, enemy)};
 }
 
 void TellMissionNeed(const MissionsController& missions, std::string_view missionId) {
     const FleetNeed wanted = NeedOf(missions.Mission(missionId));
-    const Ref<ProxyFleet> fleet = wanted.ToFill ? wanted.ToFill : wanted.ToRepair;
+    const Ref<ProxyFleet> toGrow = wanted.ToFill ? wanted.ToFill : wanted.ToEnlarge;
+    const Ref<ProxyFleet> fleet = toGrow ? toGrow : wanted.ToRepair;
     std::string need;
     if (fleet) {
-        const char* text = wanted.ToFill ? "[/s.mission_fill_first]" : "[/s.mission_repair_first]";
+        const char* text = toGrow ? "[/s.mission_fill_first]" : "[/s.mission_repair_first]";
         if (fleet->BaseFleet()->IsReparing()) text = "[/s.mission_in_repair]";
         Context::Scratch().SetPlainText("s0", fleet->Node().GetValueOrElse("name", ""));
         need = Context::Scratch().Process(text);
@@ -107,22 +128,37 @@ static float BusyFor(const Context& wanted) {
     return Context::Root().GetValueOrElse("buildqueues." + queue + ".build.rem", 0.f);
 }
 
-bool LacksPrice(const Context& mission) {
+// Its price is neither held nor dug soon.
+static bool IsTooDear(const Context& wanted) {
     const Ref<BaseController> base = doors::RootView::Base();
-    const Context* wanted = WantedBy(mission);
-    const Context* cost = wanted && !IsFight(mission) ? wanted->Exists("cost") : nullptr;
+    const Context* cost = wanted.Exists("cost");
     const double seconds = base && cost ? Mines::SecondsUntil(*base, *cost) : 0;
     return seconds < 0 || seconds >= SOON;
+}
+
+bool LacksPrice(const Context& mission) {
+    const Context* wanted = WantedBy(mission);
+    return wanted && !IsFight(mission) && IsTooDear(*wanted);
+}
+
+// One more ship like those that it has.
+static bool CanGrow(const ProxyFleet& fleet) {
+    const Context* hull = nullptr;
+    for (const auto& [slot, ship] : fleet.BaseFleet()->GetFleetShips())
+        if (ship->IsAvailableShip()) hull = ship->Node().Exists("type");
+    return hull && WhyNot(BaseWork::SHIPS).empty() && !IsTooDear(*hull) && BusyFor(*hull) < SOON;
 }
 
 bool IsWithinReach(const Context& mission) {
     const Context* wanted = WantedBy(mission);
     if (!wanted || !doors::RootView::Base()) return true;
-    if (!IsFight(mission)) return !LacksPrice(mission) && BusyFor(*wanted) < SOON;
+    if (!IsFight(mission)) return !IsTooDear(*wanted) && BusyFor(*wanted) < SOON;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets) return false;
     FleetForce enemy;
     enemy.AddFleet(wanted);
-    return fleets && fleets->CouldMatch(enemy);
+    const Ref<ProxyFleet> toEnlarge = FleetToEnlargeFor(*fleets, enemy);
+    return toEnlarge ? CanGrow(*toEnlarge) : fleets->CouldMatch(enemy);
 }
 
 static void ShowFleet(ProxyFleet& fleet) {
@@ -136,6 +172,16 @@ static void ShowFleet(ProxyFleet& fleet) {
 static void Mend(const ModuleController& module) {
     const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
     if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();
+}
+
+// While the factory can't do it, the player sees there why not.
+static void BuildShip() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ModuleController> factory = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY)
+                                               : nullptr;
+    if (!factory || WhyNot(BaseWork::SHIPS).empty()) return OpenDialog<EditNewShipInitData>();
+    Mend(*factory);
+    LocateModule(factory->Id());
 }
 
 static bool ShowFleetOf(const MissionsController& missions, std::string_view missionId) {
@@ -157,6 +203,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
         return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
     if (need.ToFill) return ShowFleet(*need.ToFill), true;  // it has to come home, or is in repair
     if (need.ToRepair) return ShowFleet(*need.ToRepair), true;
+    if (need.ToEnlarge) return BuildShip(), true;
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = enemy.empty() ? nullptr : Context::Root().Exists("objects." + enemy);
