@@ -173,11 +173,11 @@ TEST(Raid, IsToldAndJoinedAgain) {
     CombatView::Current()->OnSystemAction(ACTION_TYPE::GoBackDialog);
     game.Press("yes");
     ASSERT_TRUE(game.RunUntil([&] {
-        return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Over in");
+        return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Over within");
     })) << GameRun::Texts()
         << game.Log.Lines();
     game.Picture("raid-left");
-    TapNotice(game, "Over in");
+    TapNotice(game, "Over within");
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
 }
 

@@ -139,7 +139,7 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
     Game.Wait(2);  // the notices find their places
     Game.Picture("crafting-box-notice");
     Game.TapText("Box received");
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Lid"); }))
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ItemPicture"); }))
         << "the notice opens the box: " << Game.Log.Lines();
 }
 

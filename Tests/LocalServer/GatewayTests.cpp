@@ -286,8 +286,11 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
         EXPECT_NE(device->WaitFor("hs\n"), "");
     }
     mServer->Change([](server::Rules&, server::World& world) {
-        for (auto& [key, value] : world.Players().front()->Base.Find("Ore")->Values)
-            if (key == "cur") value = 900;
+        server::Base& base = world.Players().front()->Base;
+        for (const std::string_view type : {"Ore", "Rads"})
+            for (auto& [key, value] : base.Find(type)->Values)
+                if (key == "cur") value = 900;
+        std::ranges::find(base.Objects, "MOD_REB_POP_01", &server::BaseObject::Type)->Type = "MOD_REB_POP_02";
     });
     desk.SendLine("c 34 u");  // the ore mine
     for (GatewayClient* device : {&desk, &sofa}) EXPECT_NE(device->WaitFor("34,upgrade"), "");
