@@ -87,6 +87,21 @@ static bool MayOfferOpen() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_TRIGGERED_OFFER_IAM) != 0;
 }
 
+static void AskForPackPrice();
+
+// The thing of the market goes first. What the server tells of may come after its word, so it is looked up in the end.
+static void OpenOffer() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto market = base ? base->FindFirstObj<ItemMarketController>() : nullptr;
+    if (market && !market->ActiveIAMId().empty()) OpenDialog<ItemMarketIAMInitData>();
+    else AskForPackPrice();
+}
+
+void OfferNotices::ShowOffer() {
+    if (!MayOfferOpen()) return;
+    Visitors::Announce({.Id = "offer", .What = Visitors::Kind::OFFER, .Open = Call::Make<&OpenOffer>(nullptr)});
+}
+
 void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     using Type = ItemMarketController::NotificationType;
     mSale.Close();
@@ -140,12 +155,6 @@ void OfferNotices::ResponseOnTimedOfferEnd(std::string_view id) {
     mTimedOffers.erase(found);
 }
 
-void OfferNotices::ShowOffer() {
-    Visitors::Announce({.Id = "offer",
-        .What = Visitors::Kind::OFFER,
-        .Open = Call::Make<&OpenDialog<ItemMarketIAMInitData>>(nullptr)});
-}
-
 // ---- A pack that shows itself ----
 
 void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
@@ -176,18 +185,7 @@ static Context* FeaturedOffer() {
     return manager ? manager->Node().Exists("featuredOffer") : nullptr;
 }
 
-// The price is the device's. Without one nothing is shown.
-void OfferNotices::AskForPackPrice() {
-    const Context* offer = FeaturedOffer();
-    const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
-    if (!offer || !platform) return;
-    RequestSKUOffersList wanted;
-    wanted.offers.push_back({TextAt(*offer, "offerId"), TextAt(*offer, "sku")});
-    platform->RequestSKUPricing("-1", CallWith<std::string_view>::Make<&OfferNotices::ShowStatus>(this), wanted,
-        CallWith<const OfferPricingResponse&>::Make<&OfferNotices::ResponseOnPackPrice>(this));
-}
-
-void OfferNotices::ResponseOnPackPrice(const OfferPricingResponse& response) {
+static void ShowPack(const OfferPricingResponse& response) {
     Context* offer = FeaturedOffer();
     if (!offer || response.Result != OfferResult::Success) return;
     for (const OfferPrice& price : response.offers) {
@@ -197,6 +195,19 @@ void OfferNotices::ResponseOnPackPrice(const OfferPricingResponse& response) {
             .What = Visitors::Kind::OFFER,
             .Open = Call::Make<&OpenDialog<TriggeredOfferInitData>>(nullptr)});
     }
+}
+
+static void IgnoreStatus(std::string_view /*text*/) {}  // nobody waits for it
+
+// The price is the device's. Without one nothing is shown.
+static void AskForPackPrice() {
+    const Context* offer = FeaturedOffer();
+    const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
+    if (!offer || !platform) return;
+    RequestSKUOffersList wanted;
+    wanted.offers.push_back({TextAt(*offer, "offerId"), TextAt(*offer, "sku")});
+    platform->RequestSKUPricing("-1", CallWith<std::string_view>::Make<&IgnoreStatus>(nullptr), wanted,
+        CallWith<const OfferPricingResponse&>::Make<&ShowPack>(nullptr));
 }
 
 // ---- A ship that stands ready ----

@@ -11,14 +11,13 @@ class Context;
 class FWRController;
 class ItemMarketController;
 class PurchaseManagerController;
-struct OfferPricingResponse;
 
 // Tells the player of gifts, parcels and sales, and opens gifts that wait once nothing else goes on. One for each
 // session.
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);
-    static void ShowOffer();  // one of the market, in its moment
+    static void ShowOffer();  // one of the market or a pack of the coin store, in its moment
 private:
     void ResponseOnGifts(FWRController& gifts, float time, bool mustCollect);
     void ResponseOnGiftTimer(FWRController& gifts);
@@ -28,9 +27,6 @@ private:
     void ResponseOnDirectPurchaseFail(
         std::string_view key, std::string_view category, std::string_view reason, ItemMarketController& market);
     void ResponseOnPackOffer(PurchaseManagerController& manager);
-    void AskForPackPrice();
-    void ResponseOnPackPrice(const OfferPricingResponse& response);
-    void ShowStatus(std::string_view /*text*/) {}  // nobody waits for it
     void FollowShipSale();
     void FollowRank();
     void ResponseOnShipBought();
