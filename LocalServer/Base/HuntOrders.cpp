@@ -20,14 +20,19 @@ PrizeRoad RoadOf(const Hunt& rules) {
     return road;
 }
 
+bool IsNestFull(const BaseChange& base) { return base.BridgeLevel() > base.Known.GetHunt().Bridge; }
+
+// Where to look for them. Nobody is sent to a nest in which they would find nobody: 0.
+int SectorFor(const BaseChange& base) { return IsNestFull(base) ? base.Known.GetHunt().Sector : 0; }
+
 // Whom the player meets: others come with a larger bridge, and nobody finds a trace of them until then. Their leader
 // can be driven out by whoever meets the first of them.
 std::string TargetsFor(const BaseChange& base) {
     const Hunt& rules = base.Known.GetHunt();
-    const bool isNestFull = base.BridgeLevel() > rules.Bridge;
     std::string targets;
     for (const auto& [enemy, points] : rules.Points)
-        if (base.Known.BridgeOf(enemy) <= base.BridgeLevel() || (isNestFull && enemy == base.Known.GetUnrest().Leader))
+        if (base.Known.BridgeOf(enemy) <= base.BridgeLevel()
+            || (IsNestFull(base) && enemy == base.Known.GetUnrest().Leader))
             (targets += targets.empty() ? "" : ";") += enemy;
     return targets;
 }
@@ -35,7 +40,7 @@ std::string TargetsFor(const BaseChange& base) {
 void DescribeHunt(const BaseChange& base, BaseObject& hunt) {
     const Hunt& rules = base.Known.GetHunt();
     RoadOf(rules).Describe(hunt);
-    hunt.Values.emplace_back("targetSector", rules.Sector);
+    hunt.Values.emplace_back("targetSector", SectorFor(base));
     hunt.Values.emplace_back("targetList", Value(TargetsFor(base)));
     hunt.Values.emplace_back("linkBaseEncounter", Value("NEST"));
 }
@@ -110,7 +115,7 @@ static void AppendNest(std::string& lines, const BaseChange& base) {
     const BaseObject* nest = base.Base.Find(NEST);
     if (!nest) return;
     const HuntTime& time = base.Base.Hunted;
-    AppendLine(lines, 'v', nest->Id, "nrs", base.Known.GetHunt().Sector);
+    if (const int sector = SectorFor(base)) AppendLine(lines, 'v', nest->Id, "nrs", sector);
     AppendEventTimes(lines, *nest, NEST_CATEGORY, {.Begin = time.Begin, .End = time.End, .Closes = time.End});
     for (const std::string_view key : {"hideInSad", "hideNotification"})
         AppendValueLine(lines, ToText(nest->Id), key, 1);
@@ -155,6 +160,10 @@ void FollowHunt(BaseChange& base, const HuntTime& open) {
     if (!hunt) return;
     if (const std::string targets = TargetsFor(base); TextIn(hunt->Values, "targetList") != targets)
         base.Set(*hunt, "targetList", Value(targets));
+    if (const int sector = SectorFor(base); NumberIn(hunt->Values, "targetSector") != sector) {
+        base.Set(*hunt, "targetSector", sector);
+        if (const BaseObject* den = base.Base.Find(NEST)) base.Tell('v', den->Id, "nrs", sector);
+    }
     FollowPoints(base, *hunt);
 }
 

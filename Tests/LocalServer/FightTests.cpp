@@ -285,7 +285,11 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     follow(first);
     EXPECT_FALSE(mBase->Find("EVT_THORNBACK")) << "it isn't for a first bridge";
     mBase->Find(Start::BRIDGE)->Type = "MOD_REB_POP_03";
-    EXPECT_NE(follow(first).find(",et,0,0,3600,7200,0,0\n"), std::string::npos);
+    const std::string begun = follow(first);
+    EXPECT_NE(begun.find(",et,0,0,3600,7200,0,0\n"), std::string::npos);
+    EXPECT_EQ(begun.find(",nrs,"), std::string::npos) << "the nest is empty for a third bridge";
+    mBase->Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
+    EXPECT_NE(follow(first).find(",nrs,"), std::string::npos);
     EXPECT_EQ(order("cz,1,1"), "need") << "before the first point";
     EXPECT_NE(beat("FLT_09").find("pg,501,900,"), std::string::npos);
     beat("FLT_09");
