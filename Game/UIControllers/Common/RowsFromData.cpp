@@ -3,6 +3,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/LayoutTable.h"
+#include "Platform/Widgets/Panel.h"
 
 namespace qd {
 
@@ -10,7 +11,12 @@ DESCRIBE(RowsFromData)
 
 SceneObject& AddRowTo(SceneObject& place, const Template& row) {
     SceneObject& object = AddChild(place, row);
-    if (const auto* below = place.GetAbove<Widget>(); below && below->Depth()) AdjustDepth(object, below->Depth());
+    if (const auto* below = place.GetAbove<Widget>(); below && below->Depth())
+        for (Widget* widget : object.GetAllBelow<Widget>(Inactive::INCLUDE))
+            widget->SetDepth(widget->Depth() + below->Depth());
+    // what scrolls within a row has a panel of its own, which is counted apart
+    if (const auto* panel = place.GetAbove<Panel>(); panel && panel->Depth())
+        for (Panel* own : object.GetAllBelow<Panel>(Inactive::INCLUDE)) own->SetDepth(own->Depth() + panel->Depth());
     return object;
 }
 

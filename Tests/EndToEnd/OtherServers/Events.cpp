@@ -10,6 +10,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; tell s,101,allianceName,; tell s,101,enemyName,; tap Ten per cent;"
             "wait 1; tell i,101,allianceIntel,777; tell s,101,alliLeaderboardPoints,intel; reads 777;"
             "reads Lamp Lighters; lacks Toll Office"},
+        {"ManyPrizesOfATierScroll",
+            "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
+            "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"
+            "tell i,101,tiers.1.prizes.4.maxClaim,3; tell i,101,tiers.1.prizes.4.claimable,1; tell v,101,tds; tap Ten per cent; wait 2; wheel 300 560 -9; wait 1;"
+            "tap Take for 17; reads Take it"},
         {"ACivilWarHasThreeBoards",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,s.active,1; tell i,101,s.1.order,1;"
             "tell i,101,s.1.prize.0.quantity,3; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
