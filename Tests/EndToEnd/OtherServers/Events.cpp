@@ -15,6 +15,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"
             "tell i,101,tiers.1.prizes.4.maxClaim,3; tell i,101,tiers.1.prizes.4.claimable,1; tell v,101,tds; tap Ten per cent; wait 2; wheel 300 560 -9; wait 1;"
             "tap Take for 17; reads Take it"},
+        {"ManyPrizesOfAnEventAreFiltered",
+            "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2;"
+            "tell v,101,lpe,1;;2;;3;;4;;5;;6;;1;;2;;3;;4;;5;;6;;1; tell v,101,lp; wait 1; tap PrizeSort/Open; reads Sort and filter"},
         {"ACivilWarHasThreeBoards",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,s.active,1; tell i,101,s.1.order,1;"
             "tell i,101,s.1.prize.0.quantity,3; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
