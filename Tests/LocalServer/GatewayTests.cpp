@@ -290,12 +290,12 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
         for (const std::string_view type : {"Ore", "Rads"})
             for (auto& [key, value] : base.Find(type)->Values)
                 if (key == "cur") value = 900;
-        std::ranges::find(base.Objects, "MOD_REB_POP_01", &server::BaseObject::Type)->Type = "MOD_REB_POP_02";
     });
-    desk.SendLine("c 34 u");  // the ore mine
-    for (GatewayClient* device : {&desk, &sofa}) EXPECT_NE(device->WaitFor("34,upgrade"), "");
-    desk.SendLine("c 34 u");
-    EXPECT_NE(desk.WaitFor("v,34,ad,"), "");
+    const std::string order = "c 33 b,RES_WEA_REB_HUL_GRA_01_02";  // in the weapon lab
+    desk.SendLine(order);
+    for (GatewayClient* device : {&desk, &sofa}) EXPECT_NE(device->WaitFor("a,33,research"), "");
+    desk.SendLine(order);
+    EXPECT_NE(desk.WaitFor("v,33,ad,"), "");
     sofa.SendLine("iq 1001 player");
     EXPECT_EQ(sofa.WaitFor("bproxy").find(",ad,"), std::string::npos) << "a refusal is for who has asked";
 }
