@@ -46,7 +46,7 @@ void HitArea::OnEnabled() {
 }
 
 void HitArea::NoteCome(const Vector3& from) {
-    if (Intent::IsAnswer()) return mBefore.clear();
+    if (Intent::IsAnswer() && !(Intent::IsOn() && Intent::IsMakingWay())) return mBefore.clear();
     const double now = World::Current().Now();
     std::erase_if(mBefore, [&](const Stay& stay) { return now >= stay.Until + Intent::Times::REACTION; });
     mBefore.push_back({from, now});

@@ -39,7 +39,7 @@ static struct {
     };
     std::vector<Surprise> Surprises;  // but for one by the whole game
     double StartledAt = -1, HandAt = -1, ClosedAt = -1, ClosedByItselfAt = -1;
-    bool IsOn = false;
+    bool IsOn = false, IsMakingWay = false;
 } sIntent;
 
 static double Now() { return World::Current().Now(); }
@@ -59,6 +59,12 @@ bool Intent::IsOn() { return sIntent.IsOn; }
 void Intent::NoteHand() { sIntent.HandAt = Now(); }
 
 bool Intent::IsAnswer() { return !sIntent.IsOn || IsWithin(Times::ANSWER, sIntent.HandAt); }
+
+Intent::MakingWay::MakingWay() { sIntent.IsMakingWay = true; }
+
+Intent::MakingWay::~MakingWay() { sIntent.IsMakingWay = false; }
+
+bool Intent::IsMakingWay() { return sIntent.IsMakingWay; }
 
 void Intent::BeginAnew() { sIntent.Taps = {}; }
 

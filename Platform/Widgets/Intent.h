@@ -36,8 +36,15 @@ public:
     static bool IsOn();
 
     // ---- The hand ----
-    static void NoteHand();                     // it does something
-    static bool IsAnswer();                     // what changes now does so because of that
+    static void NoteHand();  // it does something
+    static bool IsAnswer();  // what changes now does so because of that
+    // While it lives, something steps aside for a press that has begun: what comes to light then wasn't seen.
+    struct MakingWay {
+        MakingWay();
+        ~MakingWay();
+        MakingWay(const MakingWay&) = delete;
+    };
+    static bool IsMakingWay();
     static void MoveTo(const Vector2& place);   // away from its last tap: the next one means something else
     static void BeginAnew();                    // so it does
     static void NoteTap(const Vector2& place);  // a press begins

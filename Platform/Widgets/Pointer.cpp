@@ -109,7 +109,10 @@ void Pointer::CancelClick(const SceneObject& pressed) {
 
 void Pointer::Begin(Press& press) {
     Intent::NoteTap(WorldPosition());
-    OnBeforePress.Raise();
+    {
+        const Intent::MakingWay way;
+        OnBeforePress.Raise();
+    }
     FindHit();
     if (Intent::IsMeant(mHit.Area.Get(), WorldPosition())) press.Target = mHit.Object;
     else  // the game behind doesn't get it, either

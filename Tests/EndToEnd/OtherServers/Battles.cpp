@@ -7,7 +7,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
     testing::ValuesIn<SaidRow>({
         {"AReportOfNewShipsLeadsToWhoFought",
             R"(tell v,0,blu,77,0,{"v":9,"weather":"fair","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"NO_SUCH_HULL","h":100}]},{"id":2001,"playerName":"Ilse Varga","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
-            "reads Watch replay; tap Ilse Varga; reads Add friend"},
+            "reads Victory; tap Ilse Varga; reads Befriend"},
     }),
     SaidRow::NameOf);
 

@@ -396,6 +396,30 @@ TEST_F(ButtonTest, TakesAPressThoughSomethingHasFlittedByInFrontOfIt) {
     Intent::SetOn(false);
 }
 
+// Somebody comes, which hides the display, and steps aside for the very press that was meant for it or for the game.
+TEST_F(ButtonTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
+    struct Speaker : ZelObject {
+        void StepAside() { Hidden->SetActive(true); }
+        SceneObject* Hidden = nullptr;
+    };
+    for (const auto& [hidden, clicks] : {std::pair{0.2, 1}, {0.6, 0}}) {
+        Intent::SetOn(true);
+        SceneObject& card = Load("").Object();
+        Wait(1);
+        card.SetActive(false);
+        Wait(hidden);
+        const auto speaker = New<Speaker>();
+        speaker->Hidden = &card;
+        Pointer::Shared().OnBeforePress.Add<&Speaker::StepAside>(speaker.Get());
+        Stage.Tap({0, 0});
+        EXPECT_EQ(Heard->Clicks, clicks) << hidden;
+        Pointer::Shared().OnBeforePress.Remove<&Speaker::StepAside>(speaker.Get());
+        card.SetActive(false);
+        Wait(1);
+    }
+    Intent::SetOn(false);
+}
+
 // Such as a panel that a tap has opened, or signs over a base that the finger has thrown.
 TEST_F(ButtonTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
     constexpr float STEP = 20;
