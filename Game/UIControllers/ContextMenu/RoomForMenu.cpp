@@ -75,13 +75,12 @@ float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target) const {
     return hidden > SLIGHT ? hidden : 0;
 }
 
-// Of the ways, and of its own.
-float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight) const {
+float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight, Way ways) const {
     float hidden = 0;
     for (const Rect& area : AreasOf(parts)) {
         for (const Vector2& by : flight)
             hidden += Shared(area, {target.x + by.x, target.y + by.y, target.width, target.height}) * TARGET_COUNTS;
-        for (const Rect& spot : Ways) hidden += Shared(area, spot);
+        for (const Rect& spot : Ways) hidden += ways == OF_ALL ? Shared(area, spot) : 0;
     }
     return hidden > SLIGHT ? hidden : 0;
 }
@@ -91,7 +90,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
     // the main button may be from the middle, and what more costs.
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
     const Parts parts = PartsAt(side, target);
-    float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight);
+    float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_ALL);
     if (side.Right != 0) cost += BESIDE + (side.Right * target.Center().x > 0 ? OUTWARDS : 0);
     if (side.Up != 0) cost += UPWARDS;
     if (side.Right != 0 || side.Up != 0) return cost + std::abs(side.Along) * ALONG;
@@ -100,7 +99,9 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
 
 void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
-    if (!isNew && HiddenBy(PartsAt(side, target), target) <= 0) return;  // ways alone move no menu
+    // The ways of others alone move no menu.
+    const Parts parts = PartsAt(side, target);
+    if (!isNew && HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_TARGET) <= 0) return;
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;
     const auto tryAll = [&](int right, int up, float farthest) {
         for (float along = 0; along <= farthest; along += STEP)

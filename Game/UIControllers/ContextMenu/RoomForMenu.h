@@ -42,7 +42,8 @@ private:
     float CostOf(const Side& side, const Rect& target, Flight flight) const;
     Vector2 NameOver(const Vector2& buttons, const Side& side, const Rect& target) const;
     float HiddenBy(const Parts& parts, const Rect& target) const;
-    float HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight) const;
+    enum Way { OF_TARGET, OF_ALL };
+    float HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight, Way ways) const;
 };
 
 }  // namespace qd
