@@ -64,8 +64,8 @@ void BattleStates::SetUp(const comms::BattleState& state) {
     if (state.shipsWeightedAverageX.Specified() && state.shipsWeightedAverageY.Specified())
         facts.ServerWeightedAverage = {float{state.shipsWeightedAverageX}, float{state.shipsWeightedAverageY}};
     facts.ShowBattleRadius = state.battleRadius.Specified() || state.escapeRadius.Specified();
-    if (facts.ShowBattleRadius)
-        facts.BattleRadius = state.battleRadius.Specified() ? state.battleRadius : state.escapeRadius;
+    const float told = state.battleRadius.Specified() ? state.battleRadius : state.escapeRadius;
+    facts.BattleRadius = told > 0 ? told : Context::Root().GetValueOrElse("global.vars.combatRadius", 900.f);
     facts.CanEscape = state.canEscape;
     if (state.isFvB) facts.Type = CombatType::Fleet2Base;
     if (state.isFvF) facts.Type = CombatType::Fleet2Fleet;

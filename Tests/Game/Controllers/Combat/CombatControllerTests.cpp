@@ -89,6 +89,15 @@ protected:
     }
 };
 
+// The camera, the radar and a retreat need it, also where no border is shown.
+TEST_F(CombatControllerTest, ABattleWithoutABorderHasASize) {
+    Context::Root().SetItem("global.vars.combatRadius", 700.f);
+    Tell(200, true);
+    Frame(0.2f);
+    EXPECT_FALSE(Battle->Facts().ShowBattleRadius);
+    EXPECT_EQ(Battle->Facts().BattleRadius, 700);
+}
+
 // A server may tell a star again with each state.
 TEST_F(CombatControllerTest, EachStarCountsOnce) {
     struct Listener : Disposable {
