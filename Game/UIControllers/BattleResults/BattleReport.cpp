@@ -144,7 +144,8 @@ void BattleReportSide::ShowFlagship(const IContextList& fleet) {
     for (const ContextValue value : fleet.GetValueIterator())
         if (const Ref<Context> ship = value.GetContext(); ship && (!best || sizeOf(*ship) >= sizeOf(*best)))
             best = ship;
-    const std::string model = best ? best->GetValueOrElse("type.template", "") : "";
+    const std::string hull = best ? best->GetValueOrElse("type.template", "") : "",
+                      model = best ? best->GetNonEmptyStringOrElse("skin.template", hull) : "";
     const bool isShip = model.starts_with("Ship/");
     m_Flagship->Load(isShip ? model : "", isShip ? best->GetValueOrElse("skin.skin", "") : "");
     m_Building->Object().SetActive(best && !isShip);

@@ -64,15 +64,16 @@ std::string BattleResultToast::MessageOf(const BattleResultDescr& report) {
 }
 
 void BattleResultToast::ShowFlagship(const std::vector<ShipResult>& ships) {
-    const Context* best = nullptr;
-    std::string skin;
+    const Context *best = nullptr, *skin = nullptr;
     for (const ShipResult& ship : ships) {
         const Context* type = ship.health > 0 ? Context::Root().Exists("objects." + ship.shipType) : nullptr;
         if (!type || (best && type->GetValueOrElse("mass", 0.f) <= best->GetValueOrElse("mass", 0.f))) continue;
         best = type;
-        skin = ship.skinId.empty() ? "" : type->GetValueOrElse("skins." + ship.skinId + ".skin", "");
+        skin = ship.skinId.empty() ? nullptr : type->Exists("skins." + ship.skinId);
     }
-    if (best) m_Flagship->Load(best->GetValueOrElse("template", ""), skin);
+    if (best)
+        m_Flagship->Load(
+            (skin ? skin : best)->GetValueOrElse("template", ""), skin ? skin->GetValueOrElse("skin", "") : "");
 }
 
 void BattleResultToast::Init(const BattleResultDescr& report) {

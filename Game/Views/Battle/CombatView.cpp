@@ -131,7 +131,8 @@ void CombatView::ShowSurroundings() {
 
 void CombatView::OnCreateControllerObject(ObjectController& object) {
     if (!dynamic_cast<CombatShipController*>(&object)) return GameView::OnCreateControllerObject(object);
-    const std::string look = object.Node().GetValueOrElse("type.template", "");
+    const Context& node = object.Node();  // a skin may be another model
+    const std::string look = node.GetNonEmptyStringOrElse("skin.template", node.GetValueOrElse("type.template", ""));
     if (IsDisposed() || object.IsDisposed() || look.empty()) return;
     EntityManager::Inst().LoadParams("GameAssets/" + look + "/params.template",
         EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
