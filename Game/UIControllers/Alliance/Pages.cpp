@@ -146,8 +146,10 @@ public:
 protected:
     void OnCreated() override {
         doors::RootView::OnBaseChanged.Add<&AllianceInvitesPage::NoteChange>(this);
-        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
-            alliance->OnBasicAllianceInfo.Add<&AllianceInvitesPage::ResponseOnInfo>(this);
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        if (!alliance) return;
+        alliance->OnBasicAllianceInfo.Add<&AllianceInvitesPage::ResponseOnInfo>(this);
+        alliance->OnAllianceDoesNotExist.Add<&AllianceInvitesPage::ResponseOnNone>(this);
     }
     void OnFrame() override {
         if (mIsOpen && std::exchange(mIsStale, false)) ListInvites();
@@ -178,6 +180,11 @@ private:
     void ResponseOnInfo(std::string_view allianceId, const AllianceInfoBasic& info) {
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) info.WriteToContext(*invite->Node().Get("info"));
+    }
+    // It can still be declined.
+    void ResponseOnNone(std::string_view allianceId) {
+        for (const Ref<Invite>& invite : All())
+            if (invite->AllianceId() == allianceId) invite->Node().SetItem("info.name", "[/s.alliance_gone]");
     }
     bool mIsStale = true, mIsOpen = false;
 };
