@@ -91,7 +91,9 @@ void RemotePicture::UpdateValue(Context& context) {
 
 void RemotePicture::Show(std::string_view address) {
     const size_t from = address.find_first_not_of(' '), to = address.find_last_not_of(' ');
-    const std::string wanted(from == address.npos ? "" : address.substr(from, to - from + 1));
+    std::string wanted(from == address.npos ? "" : address.substr(from, to - from + 1));
+    if (!wanted.empty() && wanted.find("://") == wanted.npos)
+        wanted.insert(0, "https://");  // some servers leave it out
     if (wanted == mAddress) return;
     mAddress = wanted;
     SetTexture(nullptr);
