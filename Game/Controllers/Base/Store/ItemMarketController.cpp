@@ -142,14 +142,10 @@ static void AddMore(Context& row, const std::vector<std::string_view>& fields, c
     int level = 0;
     if (isHull) {
         const size_t parts = (fields.size() - 2) / 2;
-        std::string fitted;
         row.SetItem("hullComponents.count", static_cast<int>(parts));
-        for (size_t i = 0; i < parts; ++i) {
-            const std::string part = std::string(fields[2 + 2 * i]) + ":" + std::string(fields[3 + 2 * i]);
-            row.SetPlainText("hullComponents." + std::to_string(i), part);
-            fitted += (i > 0 ? "," : "") + part;
-        }
-        row.SetPlainText("fitted", fitted);  // for `HullSlotGroup`
+        for (size_t i = 0; i < parts; ++i)
+            row.SetPlainText("hullComponents." + std::to_string(i),
+                std::string(fields[2 + 2 * i]) + ":" + std::string(fields[3 + 2 * i]));
         row.SetItem("shipStats", stats);
     } else if (offerType == "fleetCommanderXP" && fields.size() > 2 && FromText(fields[2], level))
         row.SetItem("targetLevel", level);
