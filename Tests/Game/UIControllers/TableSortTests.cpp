@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/UIControllers/Common/TableSort/TableSortPopup.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -84,6 +85,31 @@ TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
     reversed.CustomSort = [](std::vector<ListedThing>& things) { std::ranges::reverse(things); };
     Sorting->AddCustomSort(reversed);
     EXPECT_EQ(Shown(), "eb");
+}
+
+TEST_F(TableSortTest, WhatWasKeptHoldsAgain) {
+    struct NoServer : IClientSettingsComms {
+        void ChangeClientSetting(std::string_view, std::string_view) override {}
+    } server;
+    ClientSettingsManager::RecreateSingleton();
+    ClientSettingsManager& settings = ClientSettingsManager::Inst();
+    settings.Init(
+        server, "config/load/SavedSettingsCfg.txt", MultiStageCallback::Create("settings", Call::EmptyCall()));
+    Stage.Frames(5);
+    settings.LoadServerSettingsFromJSON("{}");
+    Sorting->m_ClientSettingsIdentifier = "dialog.blueprints";
+    const struct {
+        std::string Variant, Kept, Shown;
+    } rows[] = {{"hulls", "3:+Gun", "ac"}, {"weapons", "4:+Gun", "aceb"}, {"armor", "-Gun", "ceb"},
+        {"shields", "!", "aceb"}, {"specials", "3:/", ""}};
+    for (const auto& row : rows) Sorting->m_MultipleSavedFilterSettings.push_back(row.Variant);
+    for (const auto& row : rows) {
+        settings.SetSetting("dialog.blueprints." + row.Variant + ".filter", row.Kept);
+        Sorting->SetCurrentSelectedFilters(row.Variant);
+        Sorting->ScrapeFilters(Items);
+        EXPECT_EQ(Shown(), row.Shown) << row.Kept;
+    }
+    ClientSettingsManager::RecreateSingleton();
 }
 
 TEST_F(TableSortTest, RecipesAndTargets) {

@@ -191,7 +191,8 @@ void TableSortComponent::SetChoices(int category, const std::vector<std::vector<
     if (isChanged) OnFiltersChanged.Raise(true);
 }
 
-// ---- What is kept: "5:+Gun,Shield" are these two of five filters, "-" all but these, "*" all, "/" none ----
+// ---- What is kept: "5:+Gun,Shield" are these two of five filters, "-" all but these, "*" all, "/" none, "!" no choice
+// ----
 
 constexpr std::string_view SEPARATORS = "%,:";
 
@@ -242,15 +243,15 @@ void TableSortComponent::LoadSettings() {
         mSortCategory = category >= 0 && category < std::ssize(m_SortFields) ? category : 0;
     }
     const std::string saved = settings.GetSettingOrElse(FilterSetting(), "");
-    const size_t colon = saved.find(':');
-    int count = 0;
-    // What was saved is of use only for the same filters.
-    if (colon == saved.npos || colon + 1 == saved.size() || !FromText(std::string_view(saved).substr(0, colon), count)
-        || count != std::ssize(mFilterStates))
-        return;
-    const char mode = saved[colon + 1];
-    if (mode == '!') return;
-    const std::vector<std::string_view> keys = Split(std::string_view(saved).substr(colon + 2), ',');
+    std::string_view choice = saved;
+    if (const size_t colon = choice.find(':'); colon != choice.npos) {
+        // What was saved with a count is of use only for so many filters.
+        if (int count = 0; FromText(choice.substr(0, colon), count) && count != std::ssize(mFilterStates)) return;
+        choice.remove_prefix(colon + 1);
+    }
+    if (choice.empty() || choice[0] == '!') return;
+    const char mode = choice[0];
+    const std::vector<std::string_view> keys = Split(choice.substr(1), ',');
     for (FilterState& filter : mFilterStates) {
         const bool isListed = std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
         filter.Selected = mode == '*' || (mode != '/' && isListed == (mode == '+'));
