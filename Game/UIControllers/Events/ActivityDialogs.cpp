@@ -30,14 +30,19 @@ static void OpenEvent(const TimedEncounter& event) {
     else OpenDialog<EventInfoInitData>(event.Id());
 }
 
+static std::string DetailsOf(const ZezuRoduActivityController& activity, const std::string& category) {
+    if (activity.ActiveState() == STATE_INACTIVE) return "[/s.peak_spend_later_popup]";
+    const std::string own = "peak_spend_" + category + "_details_popup";
+    return Context::Root().Item("s." + own) ? "[/s." + own + "]" : "[/s.peak_spend_details_popup]";
+}
+
 static void ShowDiscount(const ZezuRoduActivityController& activity) {
     const std::string category = activity.Node().GetValueOrElse("mods.0.cat", "");
     const bool isExperience = activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1;
     if (category.empty() && !isExperience) return;
     doors::Popups::Add({.Tag = "PEAK_SPEND",
         .Title = isExperience ? "[/s.peak_loot_desc_fcxp]" : "[/s.peak_spend_popup_title]",
-        .Message = isExperience ? "[/s.peak_spend_fcxp_details_popup]"
-                                : "[/s.peak_spend_" + category + "_details_popup]",
+        .Message = isExperience ? "[/s.peak_spend_fcxp_details_popup]" : DetailsOf(activity, category),
         .Buttons = {popups::OK},
         .ContextPath = "/" + activity.FullContextStr() + (isExperience ? "" : ".mods.0"),
         .Dismissable = true});

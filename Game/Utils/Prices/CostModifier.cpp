@@ -45,8 +45,9 @@ CostModifier::CurrentModifier CostModifier::ReadRecord(
     record.SetItem("cost", isTime ? 0.0f : modifier.multiplier);
     record.SetItem("percent", static_cast<int>(std::lround(100 * std::abs(1 - modifier.multiplier))));
     record.SetItem("modType", std::string(source));
-    const std::string about = fmt::format("{}_{}_{}", texts, modifier.category, modifier.currency),
-                      more = about + "_increased";
+    std::string about = fmt::format("{}_{}_{}", texts, modifier.category, modifier.currency);
+    if (!Context::Root().Item("s." + about)) about = fmt::format("{}_other", texts);
+    const std::string more = about + "_increased";
     const bool isMore = modifier.multiplier > 1;
     record.SetItem("desc", fmt::format("[/s.{}]", isMore && Context::Root().Item("s." + more) ? more : about));
     const char* change = isMore ? "[/s.npi_percent_more]" : "[/s.npi_percent]";

@@ -33,7 +33,7 @@ public:
     };
 
     // The record at `path` as a server has filled it: here it gets what texts and costs read, too. Its description is
-    // the text "[TEXTS]_CATEGORY_CURRENCY".
+    // the text "[TEXTS]_CATEGORY_CURRENCY", or "[TEXTS]_other".
     static CurrentModifier ReadRecord(
         Context& record, const std::string& path, std::string_view source, std::string_view texts);
 

@@ -36,6 +36,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; give Ore 20000; give Rads 9000; have TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
             "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Then it is done;"
             "tell ac,34,upgrade; lacks Then it is done"},
+        {"ADiscountOfAnyKindSaysWhatItIs",
+            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
+            "tell i,14,act.x.modCount,1; tell v,14,tm,x,300,900,600,600; tell v,14,end,x; reads Begins in 4m;"
+            "tap Low Tide; wait 1; tap Low Tide; reads 20% less. This begins in 4m"},
     }),
     SaidRow::NameOf);
 

@@ -20,6 +20,7 @@ const PropertyTable<ZezuRoduActivityController> ZezuRoduActivityController::PROP
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::SetLootType>("lootTypeRaw")},
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnVisibilityChanged>("hideInSad")},
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnVisibilityChanged>("hideNotification")},
+    {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnDiscountsChanged>("modCount")},
 };
 
 ZezuRoduActivityController::ZezuRoduActivityController(ZezuRoduController& hub, Text id) : mName(id), mHub(&hub) {
@@ -99,7 +100,7 @@ void ZezuRoduActivityController::SetState(ActivityState state, bool isHeard) {
     Node().SetItem("isActive", static_cast<int>(state));
     if (old != state) {
         Mark();
-        state == STATE_ACTIVE ? BeginDiscounts() : EndDiscounts();
+        ReadDiscounts();
         if (old == STATE_INACTIVE && state == STATE_ACTIVE && !mIsEvent) MarkRead(false);  // it is news again
     }
     hub->TellOfChange(*this, isHeard && old != state);
@@ -110,7 +111,11 @@ void ZezuRoduActivityController::SetReady() {
     mIsReady = true;
     const bool isDiscountAlone = Node().GetValueOrElse("modCount", 0) > 0 && mTargets.empty();
     Node().SetItem("isSoloPeakSpend", isDiscountAlone ? 1 : 0);
-    if (mState == STATE_ACTIVE) BeginDiscounts();
+    ReadDiscounts();
+}
+
+void ZezuRoduActivityController::OnDiscountsChanged() {
+    if (mIsReady) SetReady();
 }
 
 bool ZezuRoduActivityController::IsListed() const {
@@ -235,7 +240,8 @@ void ZezuRoduActivityController::RequestMysteryItems() {
 
 // ---- Its discounts: "mods.0" and so on, as many as "modCount" says ----
 
-void ZezuRoduActivityController::BeginDiscounts() {
+// They have their descriptions from the first, and hold while it runs.
+void ZezuRoduActivityController::ReadDiscounts() {
     EndDiscounts();
     const int count = Node().GetValueOrElse("modCount", 0);
     for (int i = 0; i < count; ++i) {
@@ -243,9 +249,10 @@ void ZezuRoduActivityController::BeginDiscounts() {
         const Ref<Context> record = Node().Exists(place);
         if (!record) return;                                            // the number comes from outside
         record->SetItem("timer", ">!/" + FullContextStr() + ".timer");  // a description says how long it holds
-        mDiscounts.push_back(
-            CostModifier::ReadRecord(*record, FullContextStr() + "." + place, DISCOUNT_SOURCE, "psdesc"));
-        CostModifier::Inst().AddActivityModifier(mDiscounts.back());
+        auto discount = CostModifier::ReadRecord(*record, FullContextStr() + "." + place, DISCOUNT_SOURCE, "psdesc");
+        if (mState != STATE_ACTIVE) continue;
+        CostModifier::Inst().AddActivityModifier(discount);
+        mDiscounts.push_back(std::move(discount));
     }
 }
 

@@ -58,7 +58,8 @@ private:
     void SetLootDescription(Text name);
     void SetLootType(Text name);
     void OnBoxKnown(Text /*type*/) { Mark(); }
-    void BeginDiscounts();
+    void OnDiscountsChanged();
+    void ReadDiscounts();
     void EndDiscounts();
     const std::string mName;
     const WeakRef<ZezuRoduController> mHub;
