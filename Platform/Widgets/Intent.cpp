@@ -56,7 +56,9 @@ bool Intent::IsOn() { return sIntent.IsOn; }
 
 // ---- The hand ----
 
-void Intent::NoteHand() { sIntent.HandAt = Now(); }
+void Intent::NoteHand() {
+    if (sIntent.IsOn) sIntent.HandAt = Now();
+}
 
 bool Intent::IsAnswer() { return !sIntent.IsOn || IsWithin(Times::ANSWER, sIntent.HandAt); }
 

@@ -71,7 +71,9 @@ void Pointer::FindHit() {
 void Pointer::OnInput() {
     mWasTextFocused = HasTextFocus();
     HitArea::FollowPlaces();
-    if (!mInput->Touches().empty() || !mInput->KeyEvents().empty() || mInput->Wheel() != 0) Intent::NoteHand();
+    const auto isActing = [](const Touch& touch) { return touch.Phase != TouchPhase::STATIONARY; };
+    if (std::ranges::any_of(mInput->Touches(), isActing) || !mInput->KeyEvents().empty() || mInput->Wheel() != 0)
+        Intent::NoteHand();
     if (!mInput->KeyEvents().empty()) Intent::BeginAnew();  // who goes back and opens it anew means it
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
     if (mInput->Touches().empty()) TakeMouse();

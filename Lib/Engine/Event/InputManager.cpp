@@ -7,6 +7,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -99,6 +100,7 @@ void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const
 }
 
 void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
+    Intent::NoteHand();  // a finger that has held, and a tap that has waited for a second one, do something only now
     mPreviousKeys = Keys();
     const bool isDown = IsDownAction(), isMove = TranslateDelta() != Vector2(), isUp = IsReleaseAction();
     TellAll(subscribers, [&](IEvent& subscriber) {

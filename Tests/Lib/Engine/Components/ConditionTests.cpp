@@ -506,6 +506,28 @@ TEST_F(ButtonTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
     Intent::SetOn(false);
 }
 
+// A thumb that rests on the screen has brought nothing, and taken nothing away.
+TEST_F(ButtonTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
+    Intent::SetOn(true);
+    Load("");
+    const Ref<Listener> behind = Heard;
+    SceneObject& front = Load("").Object();
+    front.SetName("Attack");
+    front.Get<Widget>()->SetDepth(5);
+    Stage.Hand.PressFinger(1, Stage.Pixel({300, 0}));
+    Wait(1);
+    front.SetActive(false);
+    Wait(0.2);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(behind->Clicks, 0);
+    Wait(1.1);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(behind->Clicks, 1);
+    Stage.Hand.ReleaseFinger(1, Stage.Pixel({300, 0}));
+    Stage.Frame();
+    Intent::SetOn(false);
+}
+
 class HeldCounter : public Component {
     DESCRIBED(HeldCounter, Component)
     METHOD(OnHeld);
