@@ -162,8 +162,20 @@ void OnConfirmInstantRepair(std::string_view storeId) {
         [&] { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); });
 }
 
+// Their looks change once the server repairs them.
+static std::string BuildingsToRepair() {
+    std::string looks;
+    for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
+        if (module->GetCurrentStateTag() == "repair" && module->Node().GetValueOrElse("visstate", "") != "repairing")
+            looks += "[/" + module->FullContextStr() + ".visstate]";
+    return looks;
+}
+
 void OnDeclineInstantRepair() {
-    doors::RootView::BaseComms()->RepairAllBase();
+    const auto send = [] { doors::RootView::BaseComms()->RepairAllBase(); };
+    const std::string waiting = BuildingsToRepair();
+    if (waiting.empty()) send();
+    else if (!Patience::Order(waiting, send)) return;
     OnRepairBaseStarted();
 }
 

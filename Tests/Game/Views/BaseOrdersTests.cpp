@@ -67,4 +67,14 @@ TEST_F(BaseOrdersTest, TellWhoDamagedTheBaseOnceItIsRepaired) {
     EXPECT_EQ(TakeOrders(), "") << "it is whole";
 }
 
+TEST_F(BaseOrdersTest, RepairAllOnceHoweverHastyTheHand) {
+    Define("Lab1", {{"techType", "TAL"}});
+    (void)Make<ModuleController>("12", "Lab1", "Module");
+    Tell("a,12,repair,0,60,1");
+    BaseOrders::OnDeclineInstantRepair();
+    EXPECT_EQ(TakeOrders(), "ra\n");
+    BaseOrders::OnDeclineInstantRepair();
+    EXPECT_EQ(TakeOrders(), "") << "the second of two taps";
+}
+
 }  // namespace qd
