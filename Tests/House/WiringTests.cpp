@@ -459,6 +459,16 @@ TEST(Wiring, SomethingPlaysEachSound) {
     }
 }
 
+TEST(Wiring, EachCallOfACrewIsThere) {
+    std::string banks;
+    ASSERT_TRUE(ReadFile("Content/Sounds/banks.json", banks));
+    for (const auto& [path, code] : Code())
+        ForWords(code, [&, &path = path](size_t, Text word) {
+            if (!word.starts_with("vofleet") && !word.starts_with("voship")) return;
+            EXPECT_NE(banks.find(fmt::format("\"{}\"", word)), banks.npos) << path << ": there is no sound " << word;
+        });
+}
+
 TEST(Wiring, SomethingShowsEachText) {
     Names named;
     for (const auto* files : {&Code(), &Content(), &Servers()})
