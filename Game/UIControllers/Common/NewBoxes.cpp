@@ -64,9 +64,11 @@ void NewBoxes::Announce(MysteryBoxController& box, bool isAnswer) {
 void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !base->InitialDataLoaded() || !IsToBeShown(box)) return;
-    // what the player has just bought is opened there
-    if (UIManager::Inst().CurrentOpenDialog() == "MarketItem") ItemActions::OpenBoxes(box, 1, "market");
-    else Announce(box, false);
+    if (UIManager::Inst().CurrentOpenDialog() != "MarketItem") return Announce(box, false);
+    // What the player has just bought is opened there, though they may look at something else by now.
+    box.Node().SetPlainText("why", Context::Root().Process("[/s.box_why_bought]"));
+    box.Node().SetItem("giver", "");
+    ItemActions::OpenBoxes(box, 1, "market");
 }
 
 void NewBoxes::DisplayMysteryBoxPopups() {

@@ -26,7 +26,7 @@ bool MysteryUnboxPopup::CanOpen(MysteryUnboxInitData&) {
 
 void MysteryUnboxPopup::OnCreated() {
     DialogController::OnCreated();
-    for (const auto& part : {m_BoxContainer, m_ItemContainer, m_DialogContents}) part->SetActive(false);
+    for (const auto& part : {m_BoxContainer, m_Hint, m_ItemContainer, m_DialogContents}) part->SetActive(false);
 }
 
 void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
@@ -69,6 +69,7 @@ void MysteryUnboxPopup::OnFrame() {
     if (mUnboxState == UnboxState::Wait && mTime > m_WaitTime) {
         mUnboxState = UnboxState::WaitComplete;
         AudioEngine::PlayBank("strongboxappears");
+        m_BoxContainer->SetActive(true);  // also where a far server has yet to say what is in it
         if (const Ref<MysteryBoxController> box = mController.Hold(); box && box->HaveBoxData()) ShowBox();
     } else if (mUnboxState == UnboxState::Unboxing && mTime > m_AnimationTimeout) OnNextItem();
     else if (mUnboxState == UnboxState::UnboxOver && mTime > 0.25f) mUnboxState = UnboxState::Readout;
@@ -82,7 +83,7 @@ void MysteryUnboxPopup::ShowBox() {
     if (mUnboxState != UnboxState::WaitComplete) return;
     mUnboxState = UnboxState::UnboxReady;
     mTime = 0;
-    m_BoxContainer->SetActive(true);
+    m_Hint->SetActive(true);
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->UpdateItemQuantities();
     if (mOpenFromLocation != "market") OpenBox();  // the player has pressed "Open" already
 }

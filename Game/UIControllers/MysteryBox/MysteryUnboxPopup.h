@@ -14,6 +14,7 @@ public:
     FIELD(float, m_WaitTime) = 1;          // seconds until the box comes
     FIELD(float, m_AnimationTimeout) = 5;  // that one thing is shown
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxContainer);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Hint);  // that a tap opens it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ItemContainer);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_AnimatedItemPath);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_DialogContents);  // the list at the end
