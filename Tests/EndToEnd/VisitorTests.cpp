@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -85,6 +86,17 @@ TEST_F(VisitorRun, LeaveTheHandAlone) {
     Wait(0.6);
     PressBack();
     EXPECT_EQ(Game.Look(), "live") << "now it has been seen";
+}
+
+TEST_F(VisitorRun, OfferNothingInTheMiddleOfATalk) {
+    doors::Chat::Write("Hello");
+    ASSERT_TRUE(Game.RunUntil([] { return doors::Chat::IsOpen(); }));
+    Wait(1);
+    Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Send")));
+    Announce("offer", Visitors::Kind::NEWS);
+    EXPECT_FALSE(Comes("offer", 4)) << "somebody may answer";
+    EXPECT_TRUE(doors::Chat::IsOpen());
+    EXPECT_TRUE(Comes("offer"));
 }
 
 TEST_F(VisitorRun, TakeTheirBackKeyAlong) {

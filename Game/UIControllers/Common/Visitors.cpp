@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -58,13 +59,15 @@ static bool IsSpeaking() {
     return doors::RootView::RanScriptWithin(0) && Context::Root().GetValueOrElse(PATH, 0) == 1;
 }
 
-// Who reads a menu is about to do something. Words want to be read: a hasty hand would tap them away.
+// Who reads a menu is about to do something. Words want to be read: a hasty hand would tap them away. Whoever has the
+// chat open waits for a reply, not for an offer.
 bool Visitors::HasRested(const Visit& visit) const {
     constexpr double ANSWER = 0.3, READING = 8;  // seconds
     const bool isToBeRead = visit.What == Kind::SPEECH || visit.What == Kind::QUESTION;
     double rest = isToBeRead ? 2 * mRest : mRest;
     if (doors::Hud::IsContextMenuOpen()) rest = std::max(rest, READING);
     else if (visit.IsAnswer) rest = ANSWER;
+    else if (doors::Chat::IsOpen() && visit.What >= Kind::NEWS) rest = std::max(rest, READING);
     return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= rest;
 }
 

@@ -11,7 +11,7 @@ class BattleResultDescr;
 // one place that says when they may come, so that none takes the player's hand:
 //
 // - A visitor waits until the hand has rested for a second, and until what the player is busy with is closed. An open
-//   menu is read for longer. Into a battle, or the moment before it, comes nobody.
+//   menu is read for longer, and so is the chat. Into a battle, or the moment before it, comes nobody.
 // - What answers the last press doesn't wait for that, as long as the player hasn't gone on.
 // - Of several the weightiest comes. The others become notices, if they have one, or wait on.
 // - What can wait comes in the base, long after scripts and battles, and a question after a success only, never over a
