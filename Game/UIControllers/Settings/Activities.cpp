@@ -107,6 +107,7 @@ std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) 
 
 std::optional<Activity> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
     const bool isShips = queue == "shipconstruction";
+    if (!isShips && doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) == 0) return std::nullopt;
     const Text tag = isShips ? "ShipFactory" : "Workshop";
     const Ref<ModuleController> maker = agent.GetFirstModuleWithTag(tag);
     if (!maker) return AdvisePlace(queue, "tag", tag);

@@ -15,6 +15,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads May join my battles; lacks Befriend"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
+        {"WhatIsSwitchedOffIsNotInTheProfile",
+            "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
+            "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Offer friendship"},
