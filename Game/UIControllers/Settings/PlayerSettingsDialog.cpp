@@ -209,6 +209,7 @@ class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
     FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);  // by their keys: "combat"
     REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);           // on while they all are
+    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_ByEmail);       // follows an address that comes or goes
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_InvalidEmail);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
@@ -224,6 +225,7 @@ protected:
         if (kept) kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
         m_Email->OnSelected.Add<&OfflineNotifControlPage::SaveSettings>(this);
         for (const auto& button : m_Settings) button->OnClicked.Add<&OfflineNotifControlPage::ResponseOnSwitch>(this);
+        m_ByEmail->OnClicked.Add<&OfflineNotifControlPage::SaveSettings>(this);
         m_All->OnClicked.Add<&OfflineNotifControlPage::SwitchAllNotifications>(this);
         if (kept && !kept->IsLoaded())  // the answer to the session's own question is late or lost
             m_Wait->Ask(Call::Make<&FrameworkPlayerSettings::SendFrameworkPlayerSettingsRequest>(kept.Get()));
@@ -235,6 +237,12 @@ protected:
         TabContent::OnZelDestroy();
     }
 private:
+    std::vector<WeakRef<ToggleSwitch>> Switches() const {
+        std::vector<WeakRef<ToggleSwitch>> all = m_Settings;
+        all.push_back(m_ByEmail);
+        return all;
+    }
+
     void ResponseOnSwitch() {
         ShowAll();
         SaveSettings();
@@ -255,7 +263,7 @@ private:
         if (isThere) m_Wait->Finish();
         if (isThere) m_Email->SetValue(kept->Email());
         m_Email->Object().GetOrAdd<HitArea>().SetEnabled(isThere);
-        for (const auto& button : m_Settings) {
+        for (const auto& button : Switches()) {
             if (isThere) button->Set(kept->GetBoolSetting(button->Key()));
             button->Object().Get<MultiStateButton>()->SetButtonEnabled(isThere);
         }
@@ -277,10 +285,11 @@ private:
         if (!kept || !kept->IsLoaded() || !m_Email) return;
         bool hasChanged = false;
         if (const std::string typed = TypedEmail(); typed != kept->Email() && IsValidEmail()) {
+            if (typed.empty() != kept->Email().empty()) m_ByEmail->Set(!typed.empty());
             kept->SetEmail(typed);
             hasChanged = true;
         }
-        for (const auto& button : m_Settings) {
+        for (const auto& button : Switches()) {
             if (!button || button->State() == kept->GetBoolSetting(button->Key())) continue;
             kept->SetBoolSetting(button->Key(), button->State());
             hasChanged = true;
