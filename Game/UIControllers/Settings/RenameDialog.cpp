@@ -1,6 +1,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/CheckedName.h"
 #include "Game/UIControllers/Common/OwnName.h"
+#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -19,6 +20,8 @@ class RenameDialog : public DialogController {
     METHOD(OnAcceptClick);
     DESCRIBED_END
 public:
+    static bool CanOpen(RenameInitData&) { return QuietBase::LetsOpen(); }
+
     void InitDialog(RenameInitData&) {
         mOwn = New<OwnName>(*m_Name);
         mOwn->OnTaken.Add<&RenameDialog::Close>(this);
