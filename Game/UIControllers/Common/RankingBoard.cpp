@@ -25,6 +25,7 @@ static std::string OwnAllianceId() {
 void InfiniteLeaderboardComponent::OnCreated() {
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
     Context::Root().SetItem(std::string(PLACE) + ".total", 0);
+    Context::Root().SetItem(std::string(PLACE) + ".hasOwn", 0);
     Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", 0);
     Context::Root().SetItem(std::string(PLACE) + ".title", "");
     mView = New<LeaderboardZelTableDataView>(ROWS);
@@ -57,7 +58,8 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
 
 void InfiniteLeaderboardComponent::SetTotal(int total) {
     mTotal = mBoard.MostRows < 0 ? total : std::min(total, mBoard.MostRows);
-    Context::Root().SetItem(std::string(PLACE) + ".total", mTotal);
+    Context::Root().SetItem(std::string(PLACE) + ".total", total);
+    Context::Root().SetItem(std::string(PLACE) + ".hasOwn", mOwnRank > 0 && mOwnRank <= mTotal ? 1 : 0);
     mView->SetTotalItems(mTotal);
 }
 

@@ -7,7 +7,8 @@
 namespace qd {
 
 // A ranking of any length. It comes a part at a time, around what the player looks at, and opens at their own place.
-// What has come stands below "dialog.leaderboard": the rows by number, the player's own as "own", with "total".
+// What has come stands below "dialog.leaderboard": the rows by number, the player's own as "own", with "total" and
+// "hasOwn", since a war may list the first ones alone.
 class InfiniteLeaderboardComponent : public ZelBehaviour {
     DESCRIBED(InfiniteLeaderboardComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);

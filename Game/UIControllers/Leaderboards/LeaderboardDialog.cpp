@@ -1,3 +1,5 @@
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/RankingBoard.h"
@@ -38,11 +40,13 @@ private:
 
     void OnTabEnabled(const Tab& tab) const {
         using Kind = InfiniteLeaderboardComponent::Kind;
-        const bool isSector = tab.mTabId == "Sector";
+        const IShownMap* shown = tab.mTabId == "Targets" ? doors::Maps::Shown() : nullptr;
         Kind kind = Kind::MAP;
+        int mapId = tab.mTabId == "Sector" ? doors::Maps::HomeSector() : doors::Maps::HomePlanet();
+        if (shown) mapId = shown->ShownController().MapId();  // whom one could attack there
         if (tab.mTabId == "Targets") kind = Kind::TARGETS;
         if (tab.mTabId == "Alliance") kind = Kind::ALLIANCES;
-        m_Board->SetBoardType({.Is = kind, .MapId = isSector ? doors::Maps::HomeSector() : doors::Maps::HomePlanet()});
+        m_Board->SetBoardType({.Is = kind, .MapId = mapId});
     }
 };
 DESCRIBE(LeaderboardController)
