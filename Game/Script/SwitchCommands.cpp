@@ -7,6 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Game/Views/GameView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -36,7 +37,10 @@ static void SwitchMenuButton(std::string_view button, bool isOn) {
     if (menu && FromText(button, kind)) menu->SetButtonActionIgnored(kind, !isOn);
 }
 
-static void SwitchJoinBattle(std::string_view, bool isOn) { SwitchMenuButton(EnumName(ContextButton::Join), isOn); }
+static void SwitchJoinBattle(std::string_view, bool isOn) {
+    SwitchMenuButton(EnumName(ContextButton::Join), isOn);
+    FleetBattles::SetCanJoin(isOn);
+}
 
 static void SwitchFleetTabs(std::string_view, bool isOn) { doors::Hud::SetFleetSelectionDisabled(!isOn); }
 

@@ -26,6 +26,7 @@ static void JoinFromBase(std::string_view address) {
 static std::string PopupOf(const ProxyFleet& fleet) { return "FleetInCombat" + fleet.Id(); }
 
 FleetBattles::FleetBattles() {
+    sCanJoin = true;
     doors::Maps::OnFleetBattle.Add<&FleetBattles::ResponseOnFleetBattle>(this);
     doors::Campaigns::JoinBattle.SetFunction<&JoinFromBase>();
 }
@@ -105,6 +106,7 @@ static std::string CustomBattleOf(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::Join(const ProxyFleet& fleet) {
+    if (!sCanJoin) return;
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (!there || there->BattleServerID().empty()) {
         if (const std::string address = CustomBattleOf(fleet); !address.empty()) JoinFromBase(address);

@@ -14,7 +14,8 @@ class FleetBattles : public Disposable {
 public:
     FleetBattles();
     void Update(float dt);
-    static void Join(const ProxyFleet& fleet);  // nothing while it doesn't fight
+    static void Join(const ProxyFleet& fleet);                    // nothing while it doesn't fight
+    static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }  // a lesson has something else to show
 private:
     void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);
     void Tell(const ProxyFleet& fleet);
@@ -23,6 +24,7 @@ private:
     void OnNoticeClick(const std::string& fleetId) { JoinById("ok", fleetId); }
     void JoinById(std::string_view button, const std::string& fleetId);
     std::map<std::string, Ref<HUDNotificationItem>> mNotices;  // by the fleet's id
+    static inline bool sCanJoin = true;
 };
 
 }  // namespace qd
