@@ -20,12 +20,8 @@ void PlayerGameInfo::WriteToContext(Context& context) const {
     if (!Data) return;
     for (const auto& [name, value] : Data->Items) {
         if (name.empty() || name.find('.') != name.npos) continue;  // it would lead elsewhere
-        double real = 0;
         if (name == "playerVIPRank") context.SetItem(name, VipPath(ToText(value)));
         else if (name == "status") context.SetItem("online", IsOnline() ? "1" : "0");
-        else if (value.GetKind() == Value::Kind::INT) context.SetItem(name, Number(name));
-        else if (value.GetKind() == Value::Kind::DOUBLE && value.Read(real))
-            context.SetItem(name, static_cast<float>(real));
         else if (!value.IsNone()) context.SetPlainText(name, ToText(value));
     }
 }

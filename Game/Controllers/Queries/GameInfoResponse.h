@@ -13,7 +13,7 @@ struct PlayerGameInfo {
     std::string Text(std::string_view field) const;  // empty without it
     int Number(std::string_view field) const;        // 0 without it
     bool IsOnline() const { return Text("status") == "true"; }
-    // Each field under its name, texts as they stand; "status" becomes "online".
+    // Each field under its name, as a text whatever the service made of it; "status" becomes "online".
     void WriteToContext(Context& context) const;
 };
 
