@@ -27,7 +27,7 @@ void PrivateConversationManagerController::ResponseOnSuspend(int64_t seconds) {
     mSuspendTimer = New<ProgressProcess>();
     mSuspendTimer->Init(nullptr, static_cast<double>(seconds), seconds > 0 ? 0 : 1, place);
     Scheduler::Inst().Register(mSuspendTimer);
-    doors::RootView::OnMessagesSuspended.Raise();
+    if (seconds > 0) doors::RootView::OnMessagesSuspended.Raise();
 }
 
 void PrivateConversationManagerController::ResponseOnLimit(int conversations) const {
