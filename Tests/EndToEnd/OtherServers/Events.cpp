@@ -21,7 +21,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ACivilWarHasThreeBoards",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,s.active,1; tell i,101,s.1.order,1;"
             "tell i,101,s.1.prize.0.quantity,3; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
-            "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; try OK; tap Sectors; reads 3 × Hardened plate"},
+            "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; tap Sectors; reads 3 × Hardened plate"},
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
