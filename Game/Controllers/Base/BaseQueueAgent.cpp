@@ -254,6 +254,127 @@ std::vector<std::string> BaseQueueAgent::GetUnsatisfiedModuleUpgradePrerequisits
     return missing;
 }
 
+// Looks at the buildings that can begin, each by its tag, and remembers the best of each kind.
+class UpgradeSearch {
+public:
+    explicit UpgradeSearch(const BaseQueueAgent& agent) : mAgent(agent) {}
+
+    bool LookAt(ModuleController& module) {  // false: nobody knows its tag
+        const auto kind = std::ranges::find(KINDS, TextOf(module, "type.tag"), &Kind::Tag);
+        if (kind == std::end(KINDS)) return false;
+        (this->*kind->Look)({module, LevelOf(module), BaseQueueAgent::CanAffordModule(module),
+            BaseQueueAgent::IsStorageSufficientForModuleUpgrade(module)});
+        return true;
+    }
+
+    ModuleController* Best() const {
+        ModuleController* const order[] = {
+            mFactory.IfPayable(),
+            mLab.IfPayable(),
+            mTooSmall == "ore" ? mOreStorage.Module : nullptr,
+            mTooSmall == "void" ? mVoidStorage.Module : nullptr,
+            mOreMine.IfPayable(),
+            mRadsMine.IfPayable(),
+            mLowest.IfPayable() ? nullptr : mWorkshop.IfPayable(),
+            mLowest.Module,
+            mMinefield.Module,
+        };
+        const auto first = std::ranges::find_if(order, [](const ModuleController* module) { return module; });
+        return first == std::end(order) ? nullptr : *first;
+    }
+private:
+    struct Candidate {
+        ModuleController& Module;
+        int Level;
+        bool IsPayable;
+        std::string TooSmall;  // the storage that can't hold its price
+    };
+    struct Cheapest {  // of equal levels the first one
+        ModuleController* Module = nullptr;
+        int Level = 50;
+
+        void Take(const Candidate& seen) {
+            if (seen.Level >= Level) return;
+            Module = &seen.Module;
+            Level = seen.Level;
+        }
+
+        ModuleController* IfPayable() const {
+            return Module && BaseQueueAgent::CanAffordModule(*Module) ? Module : nullptr;
+        }
+    };
+    struct Kind {
+        std::string_view Tag;
+        void (UpgradeSearch::*Look)(const Candidate&);
+    };
+    static const Kind KINDS[9];
+
+    static bool IsLow(std::string_view resource, float part) {
+        return Resource(resource, "cur") < Resource(resource, "max") * part;
+    }
+
+    void TakeLowest(const Candidate& seen) {
+        if (seen.Level > mLowest.Level || (seen.Level == mLowest.Level && (!seen.IsPayable || mLowest.IfPayable())))
+            return;
+        mLowest.Module = &seen.Module;
+        mLowest.Level = seen.Level;
+    }
+
+    void LookAtOutpost(const Candidate& seen) {
+        if (!seen.TooSmall.empty()) mTooSmall = seen.TooSmall;
+    }
+
+    void LookAtLab(const Candidate& seen) {
+        const std::string field = TextOf(seen.Module, "type.techType");
+        const bool isExhausted = !field.empty() && !mAgent.UnresearchedTechReadyForLabType(field);
+        if (isExhausted) mLab.Take(seen);
+        if (!mLowest.Module || isExhausted) TakeLowest(seen);
+    }
+
+    void LookAtFactory(const Candidate& seen) {
+        if (seen.IsPayable) mFactory.Take(seen);
+        if (seen.Level > mLowest.Level || (seen.Level == mLowest.Level && !seen.IsPayable)) return;
+        if (seen.TooSmall.empty()) mLowest.Module = &seen.Module;
+        else mTooSmall = seen.TooSmall;
+    }
+
+    void LookAtMinefield(const Candidate& seen) { mMinefield.Take(seen); }
+
+    void LookAtMine(const Candidate& seen) {
+        TakeLowest(seen);
+        const std::string produces = TextOf(seen.Module, "type.produces");
+        if (produces == RESOURCE_ORE && IsLow(RESOURCE_ORE, 0.08f)) mOreMine.Take(seen);
+        if (produces == RESOURCE_RADS && IsLow(RESOURCE_RADS, 0.06f)) mRadsMine.Take(seen);
+    }
+
+    void LookAtOther(const Candidate& seen) {
+        TakeLowest(seen);
+        if (TextOf(seen.Module, "type.filter").find("Resource") == std::string::npos) return;
+        const bool isForVoid = TextOf(seen.Module, "type.type").find("MOD_REB_ANT") != std::string::npos;
+        (isForVoid ? mVoidStorage : mOreStorage).Take(seen);
+    }
+
+    void LookAtWorkshop(const Candidate& seen) {
+        mWorkshop.Module = &seen.Module;
+        if (!mLowest.IfPayable() && seen.IsPayable) mLowest.Module = &seen.Module;
+    }
+
+    const BaseQueueAgent& mAgent;
+    Cheapest mLowest, mFactory, mLab, mOreMine, mRadsMine, mOreStorage, mVoidStorage, mWorkshop, mMinefield;
+    std::string mTooSmall;  // "ore" or "void"
+};
+const UpgradeSearch::Kind UpgradeSearch::KINDS[] = {
+    {TAG_OUTPOST, &UpgradeSearch::LookAtOutpost},
+    {TAG_RESEARCH, &UpgradeSearch::LookAtLab},
+    {TAG_SHIPFACTORY, &UpgradeSearch::LookAtFactory},
+    {TAG_REPAIRYARD, &UpgradeSearch::LookAtFactory},
+    {TAG_PRODUCTION, &UpgradeSearch::LookAtMine},
+    {TAG_MODULE, &UpgradeSearch::LookAtOther},
+    {TAG_ACADEMY, &UpgradeSearch::LookAtOther},
+    {TAG_WORKSHOP, &UpgradeSearch::LookAtWorkshop},
+    {TAG_MINEFEILD, &UpgradeSearch::LookAtMinefield},
+};
+
 // Of the buildings that can begin, the first that there is:
 // 1. the outpost, when it can be paid
 // 2. what a mission of the first days wants
@@ -270,84 +391,14 @@ ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
     if (canOutpostGrow && GetUnsatisfiedModuleUpgradePrerequisits(*outpost).empty() && CanAffordModule(*outpost)
         && (!onlyReady || IsModuleIdleOrProducing(*outpost)))
         return outpost;
-
-    struct Cheapest {  // of equal levels the first one
-        ModuleController* Module = nullptr;
-        int Level = 50;
-
-        void Take(ModuleController& module, int level) {
-            if (level < Level) {
-                Module = &module;
-                Level = level;
-            }
-        }
-
-        bool CanBePaid() const { return Module && CanAffordModule(*Module); }
-    } best, factory, lab, ore, rads, oreStorage, voidStorage, minefield;
-
-    ModuleController* workshop = nullptr;
-    std::string storageLimit;
-    const auto isLow = [](Text resource, float part) {
-        return Resource(resource, "cur") < Resource(resource, "max") * part;
-    };
-    const bool oreLow = isLow(RESOURCE_ORE, 0.08f), radsLow = isLow(RESOURCE_RADS, 0.06f);
-    for (const Ref<ModuleController>& held : Modules()) {
-        ModuleController& module = *held;
-        const std::string tag = TextOf(module, "type.tag");
-        if (module.IsMaxLevel() || tag == TAG_GOLDMINE || !IsModuleIdleOrProducing(module)
-            || !GetUnsatisfiedModuleUpgradePrerequisits(module).empty())
-            continue;
-        const int level = LevelOf(module);
-        const bool isPayable = CanAffordModule(module);
-        const std::string storage = IsStorageSufficientForModuleUpgrade(module);
-        const bool takesPlace = level < best.Level || (level == best.Level && isPayable && !best.CanBePaid());
-        const auto takePlace = [&] {
-            if (takesPlace) {
-                best.Module = &module;
-                best.Level = level;
-            }
-        };
-        if (tag == TAG_OUTPOST) {
-            if (!storage.empty()) storageLimit = storage;
-        } else if (tag == TAG_RESEARCH) {
-            const std::string field = TextOf(module, "type.techType");
-            const bool isExhausted = !field.empty() && !UnresearchedTechReadyForLabType(field);
-            if (isExhausted) lab.Take(module, level);
-            if (!best.Module || isExhausted) takePlace();
-        } else if (tag == TAG_REPAIRYARD || tag == TAG_SHIPFACTORY) {
-            if (isPayable) factory.Take(module, level);
-            if (level < best.Level || (level == best.Level && isPayable)) {
-                if (storage.empty()) best.Module = &module;
-                else storageLimit = storage;
-            }
-        } else if (tag == TAG_MINEFEILD) minefield.Take(module, level);
-        else if (tag == TAG_PRODUCTION) {
-            takePlace();
-            const std::string produces = TextOf(module, "type.produces");
-            if (produces == RESOURCE_ORE && oreLow) ore.Take(module, level);
-            if (produces == RESOURCE_RADS && radsLow) rads.Take(module, level);
-        } else if (tag == TAG_MODULE || tag == TAG_ACADEMY) {
-            takePlace();
-            if (TextOf(module, "type.filter").find("Resource") != std::string::npos)
-                (TextOf(module, "type.type").find("MOD_REB_ANT") != std::string::npos ? voidStorage : oreStorage)
-                    .Take(module, level);
-        } else if (tag == TAG_WORKSHOP) {
-            workshop = &module;
-            if (!best.CanBePaid() && isPayable) best.Module = &module;
-        } else
-            log.Error("Unknown module tag detected: ", tag,
-                " - Please implement upgrade target behaviour for this module type");
-    }
     if (ModuleController* wanted = GetUpgradeMissionTarget()) return wanted;
-    for (const Cheapest* first : {&factory, &lab})
-        if (first->CanBePaid()) return first->Module;
-    if (storageLimit == "ore" && oreStorage.Module) return oreStorage.Module;
-    if (storageLimit == "void" && voidStorage.Module) return voidStorage.Module;
-    for (const Cheapest* producer : {&ore, &rads})
-        if (producer->CanBePaid()) return producer->Module;
-    if (workshop && CanAffordModule(*workshop) && !best.CanBePaid()) return workshop;
-    if (best.Module) return best.Module;
-    if (minefield.Module) return minefield.Module;
+    UpgradeSearch search(*this);
+    for (const Ref<ModuleController>& module : Modules())
+        if (!module->IsMaxLevel() && TextOf(*module, "type.tag") != TAG_GOLDMINE && IsModuleIdleOrProducing(*module)
+            && GetUnsatisfiedModuleUpgradePrerequisits(*module).empty() && !search.LookAt(*module))
+            log.Error("Unknown module tag detected: ", TextOf(*module, "type.tag"),
+                " - Please implement upgrade target behaviour for this module type");
+    if (ModuleController* best = search.Best()) return best;
     return !onlyReady || (canOutpostGrow && IsModuleIdleOrProducing(*outpost)) ? outpost : nullptr;
 }
 
