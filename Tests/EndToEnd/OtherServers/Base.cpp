@@ -16,6 +16,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ResearchOfAnyCategoryHasATab",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_01_02,researchTabCategory,Resistance;"
             "building 33; button Research_Weapon; wait 1; tap Resistance; reads Better slug guns"},
+        {"ALabAtWorkLeadsToItsList",
+            "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; reads Twin lance"},
         {"AMineWithoutADepositSaysSo",
             "tell i,34,hasBonusNode,0; building 34; button Info; reads No deposit beside it"},
         {"VoidMatterIsShownOnceThereIsSome", "tell i,7,cur,4321; reads 4,321; tap Build; reads 4,321"},
