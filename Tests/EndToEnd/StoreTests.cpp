@@ -1,12 +1,14 @@
 // The store, by a hand in the real game, against the real server.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Store/BuyCoinsController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Session/LaunchParams.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
+#include "Game/UIControllers/Store/CoinStoreDialog.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -289,6 +291,17 @@ TEST_F(StoreRun, SpendsNoCoinsOnALink) {
 }
 
 // However far the server is. Who has left it again isn't led back by a late answer.
+TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
+    ComeAgain(2, false);
+    Game.TapPart("MoreCoins");
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Free: play money"); })) << GameRun::Texts();
+    const Ref<BuyCoinsController> store = doors::RootView::Base()->FindFirstObj<BuyCoinsController>();
+    ASSERT_TRUE(store && store->RequestPurchase("coins_30"));
+    ResponseOnCoinStoreEvent(store->Id(), "cct");
+    Game.Wait(1);
+    EXPECT_FALSE(InterfaceStage::FindText("New in your stores")) << GameRun::Texts();
+}
+
 TEST_F(StoreRun, OpensAtOnce) {
     PlayedSteps player(Game);
     player.Play("wait 1; close; wait 1; distance 4; tap MoreCoins; wait 0.5; reads Asking the store; close; wait 6");

@@ -97,6 +97,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     }
     const BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
+    if (code != "ctc") return;  // nothing has come
     const std::string name = bought.Name.empty() ? Context::Root().Process("[/s.items_received]") : bought.Name;
     const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
         return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.first) && thing.first != "Coins";
