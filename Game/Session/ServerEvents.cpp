@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
+#include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -64,6 +65,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},        // once the player has let the question go
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},  // "v,-1,ms,MISSION"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionsCompleted>("mis")},  // "v,?,mis,MISSION,MISSION"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
@@ -227,6 +229,11 @@ void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) {
 
 void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
     SpawnMissionsResourceFullConfirmationDialog(mission);
+}
+
+void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
+    if (auto* missions = mRootView.Get<BaseController>().FindFirstObj<MissionsController>())
+        missions->DispatchEvent(line);
 }
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {

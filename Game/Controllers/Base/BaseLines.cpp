@@ -50,7 +50,6 @@ const LineTable<BaseLines> BaseLines::GLOBAL_EVENTS(
         {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("am")},
         {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("ms")},
         {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("mcn")},
-        {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("mis")},
         {decltype(GLOBAL_EVENTS)::On<&BaseLines::ResponseOnMission>("mds")},
         // clang-format on
     },
