@@ -34,7 +34,7 @@ void RateGame::ShowRatePopup(std::string_view responseCode) {
     if (!controller || controller->IsDisposed()) return void(mIsAsking = false);
     controller->MarkEventRead(responseCode);
     AnalyticsService::Inst().LogFunnel("rate_game", "start", "open_dialog", responseCode);
-    const bool hasForm = doors::RootView::FeatureState(GameFeatureController::FLAG_RATE_GAME_FEEDBACK) == 1;
+    const bool hasForm = doors::RootView::FeatureState(GameFeatureController::FLAG_RATE_GAME_FEEDBACK) != 0;
     doors::Popups::Add({.Tag = "RateGame",
         .Title = "[/s.rate_dialog_title]",
         .Message = "[/s.rate_dialog_description]",

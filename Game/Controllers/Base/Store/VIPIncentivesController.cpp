@@ -26,7 +26,7 @@ const LineTable<VIPIncentivesController> VIPIncentivesController::EVENTS(
     },
     2);
 
-static bool HasRanks() { return doors::RootView::FeatureState(GameFeatureController::FLAG_VIP) == 1; }
+static bool HasRanks() { return doors::RootView::FeatureState(GameFeatureController::FLAG_VIP) != 0; }
 
 void VIPIncentivesController::Init() {
     BaseObjectController::Init();
