@@ -20,7 +20,8 @@
 namespace qd {
 
 namespace fs = std::filesystem;
-constexpr std::string_view TOOL_VERSION = "3";  // another one makes everything anew
+constexpr std::string_view TOOL_VERSION = "3";         // another one makes everything anew
+constexpr std::string_view DEFINITIONS_VERSION = "1";  // another one packs the definitions anew
 constexpr std::string_view INDEX = ".built", THEME = "Theme.json", PICTURES = "Pictures/pictures.json";
 
 // ---- Rules: what becomes of a source ----
@@ -239,7 +240,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
         ContentJob::Sources sources = job.Given;
         std::string all(TOOL_VERSION);
         for (const auto& [path, text] : job.Given) AppendSizedText(all, text);
-        if (job.UsesDataTree) all += Schema::HashOfAll();
+        if (job.UsesDataTree) all.append(DEFINITIONS_VERSION).append(Schema::HashOfAll());
         for (const std::string& input : job.Inputs) {
             sources.emplace(input, texts[input]);
             AppendSizedText(all, input);

@@ -258,7 +258,7 @@ static std::string DiscountPath(const Json& record) {
     const std::string tag = TextAt(record, "tag", ""), techType = TextAt(record, "techType", "");
     if (tag.empty()) return "/modifiers";
     std::string path = "/modifiers";
-    if (IsModuleTag(tag) && TextAt(record, "level") != "1") path += ".upgrade";
+    if (IsModuleTag(tag)) path += TextAt(record, "level") == "1" ? ".build" : ".upgrade";
     else if (tag == "Recipe") path += ".craft";
     else if (!techType.empty()) path += ".research" + techType;
     return path + "." + TextAt(record, "costSubCats", "NONE");

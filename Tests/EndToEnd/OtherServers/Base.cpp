@@ -20,6 +20,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; reads Twin lance"},
         {"AMineWithoutADepositSaysSo",
             "tell i,34,hasBonusNode,0; building 34; button Info; reads No deposit beside it"},
+        {"ADiscountOnBuildingHalvesItsPrices",
+            "bridge 3; close; tell s,22,inc.mods.1.cat,build; tell s,22,inc.mods.1.currency,resources;"
+            "tell f,22,inc.mods.1.multiplier,0.5; tell v,22,fsp,1; tap Build; reads 125"},
         {"VoidMatterIsShownOnceThereIsSome", "tell i,7,cur,4321; reads 4,321; tap Build; reads 4,321"},
         {"WhoKnowsNoHullIsToldSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
