@@ -57,7 +57,9 @@ void GameState::SetCostDiscountEnabled(bool enabled) {
 
 void GameState::SetFreeTimeSeconds(int seconds) {
     Context::Root().SetItem("dialog.freeTimeSeconds", seconds);
+    if (seconds == mFreeTimeSeconds) return;
     mFreeTimeSeconds = seconds;
+    SetupAllStaticCosts();
 }
 
 }  // namespace qd

@@ -55,6 +55,8 @@ TEST_F(GameStateTest, PricesWhatFinishesAtOnce) {
     Store->SetupPostABStaticData();
     EXPECT_EQ(
         Context::Root().Process("[objects.A.cost.Coins] [objects.B.cost.Coins] [dialog.freeTimeSeconds]"), "20 25 0");
+    Store->SetFreeTimeSeconds(600);
+    EXPECT_EQ(Context::Root().Process("[objects.A.cost.Coins]"), "0") << "what became free has no old price";
 }
 
 TEST_F(GameStateTest, ListsTheStatsThatAPopupShows) {
