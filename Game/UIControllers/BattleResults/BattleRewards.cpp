@@ -179,12 +179,13 @@ void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points,
     else AddNewBattleReportReward(battleId, RewardCall::Make<&AddPointsHeard>(nullptr, points, eventId));
 }
 
-static void AddWarRow(BattleResultToast& toast, std::string what, int points) {
-    toast.AddGenericReward(what, points, "icon.star");
+static void AddWarRow(BattleResultToast& toast, std::string what, int points, std::string icon) {
+    toast.AddGenericReward(what, points, icon);
 }
 
-void BattleRewards::AddWarPoints(Text battleId, Text what, int points) {
-    AddNewBattleReportReward(battleId, RewardCall::Make<&AddWarRow>(nullptr, std::string(what), points));
+void BattleRewards::AddWarPoints(Text battleId, Text what, int points, Text icon) {
+    AddNewBattleReportReward(
+        battleId, RewardCall::Make<&AddWarRow>(nullptr, std::string(what), points, std::string(icon)));
 }
 
 // What lies in the inventory now, and is easily missed there.

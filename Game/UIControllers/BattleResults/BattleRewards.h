@@ -39,7 +39,7 @@ private:
     void ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId);
     void ResponseOnMissionLootGained(Text battleId, Text item, int count);
     void ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId);
-    void AddWarPoints(Text battleId, Text what, int points);
+    void AddWarPoints(Text battleId, Text what, int points, Text icon);
     void SetLoot(Text battleId, Text type, int count, Text objectId);
     struct Story {
         std::string BattleId;

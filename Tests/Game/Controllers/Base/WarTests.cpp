@@ -133,8 +133,8 @@ TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
 
 TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
     struct Ear : ZelObject {
-        void Hear(std::string_view, std::string_view text, int) { Heard = text; }
-        std::string Heard;
+        void Hear(std::string_view, std::string_view text, int, std::string_view icon) { Heard = text, Icon = icon; }
+        std::string Heard, Icon;
     };
     const auto ear = New<Ear>();
     doors::Wars::OnBattleCounted.Add<&Ear::Hear>(ear.Get());
@@ -147,6 +147,10 @@ TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
         EXPECT_EQ(Tell(line), "taken");
         EXPECT_EQ(ear->Heard, text) << line;
     }
+    EXPECT_EQ(ear->Icon, "icon.star");
+    Set("8", "currencyData.pointsIcon", "lamp");
+    Tell("v,8,cwp,b,5");
+    EXPECT_EQ(ear->Icon, "lamp") << "each war has a currency of its own";
 }
 
 TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {

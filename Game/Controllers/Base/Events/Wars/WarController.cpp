@@ -166,11 +166,16 @@ void WarController::CheckAllClaimed() {
     Node().SetItem("allClaimed", IsQueryDelayComplete() && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
 }
 
+void WarController::TellOfBattle(Text battleId, Text text, int points) {
+    doors::Wars::OnBattleCounted.Raise(
+        battleId, Node().Process(text), points, Node().GetNonEmptyStringOrElse("currencyData.pointsIcon", "icon.star"));
+}
+
 void WarController::ResponseOnPoints(LineSubject, Text battleId, int points) {
     Text text = mWar.Points;
     if (Node().GetValueOrElse("type.type", "") == "CIVIL_WAR_BOUNTYHUNT") text = "[/s.civil_war_bounty_points]";
     if (points <= 0) text = "[/s.civil_war_no_points]";
-    doors::Wars::OnBattleCounted.Raise(battleId, Node().Process(text), points);
+    TellOfBattle(battleId, text, points);
 }
 
 // The texts may quote what comes with the reason, such as a limit: "[infoStrings.0]".
@@ -182,7 +187,7 @@ void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reas
     quoted->Clear();
     for (const Text detail : Split(details.value_or(""), ';'))
         quoted->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue::Plain(detail));
-    doors::Wars::OnBattleCounted.Raise(battleId, Node().Process(fmt::format("[/s.civil_war_{}]", text)), 0);
+    TellOfBattle(battleId, fmt::format("[/s.civil_war_{}]", text), 0);
 }
 
 void WarController::ResponseOnRanks(LineSubject) {

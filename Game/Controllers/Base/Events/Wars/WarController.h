@@ -66,6 +66,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<WarController>();
     static const LineTable<WarController> EVENTS;
     static const PropertyTable<WarController> PROPERTIES;
+    void TellOfBattle(Text battleId, Text text, int points);
     void ResponseOnPoints(LineSubject, Text battleId, int points);
     void ResponseOnInvalidBattle(LineSubject, Text battleId, int reason, std::optional<Text> details);
     void ResponseOnBoardPrizes(LineSubject, Text board, std::optional<Text> prizes);
