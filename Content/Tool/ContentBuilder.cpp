@@ -21,7 +21,7 @@ namespace qd {
 
 namespace fs = std::filesystem;
 constexpr std::string_view TOOL_VERSION = "3";         // another one makes everything anew
-constexpr std::string_view DEFINITIONS_VERSION = "1";  // another one packs the definitions anew
+constexpr std::string_view DEFINITIONS_VERSION = "2";  // another one packs the definitions anew
 constexpr std::string_view INDEX = ".built", THEME = "Theme.json", PICTURES = "Pictures/pictures.json";
 
 // ---- Rules: what becomes of a source ----

@@ -422,7 +422,10 @@ static void ApplyHidden(
     const bool hasEffects = Contains(effects, "passiveBonus") || Contains(effects, "weaponBoost");
     const float damage = equipment.GetValueOrElse("passiveBonus_dpsBoost", 0.0f);
     if (hasEffects && isHull) ApplyToHull(build, carrier, equipment, isConditional);
-    else if (hasEffects && damage != 0) carrier.SetItem("passiveBonus_dpsBoost", damage);
+    else if (hasEffects && damage != 0) {
+        carrier.SetItem("passiveBonus_dpsBoost", damage);
+        carrier.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW", "[/s.stats_Stack_dpsBoost]");
+    }
     const Context* boost = boostId.empty() ? nullptr : build.Root().Exists("objects." + boostId);
     if (boost) carrier.SetItem("carrierBoostItem", ToDefinition(boostId));
     const Context* named = hasEffects && isHull ? boost : nullptr;
