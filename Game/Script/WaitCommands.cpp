@@ -260,22 +260,23 @@ void WaitCommands::ReqClientInt(Text request, int orElse, Text parameters) {
     RespondWith(ToText(orElse));
 }
 
-// One that stands near home and could be sent on.
+// One that stands near home and could be sent on: the one that fought last, if any did.
 int WaitCommands::LaunchedFleet(int orElse) const {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     std::string seen;
     int launched = orElse;
-    bool isFound = false;
+    double foughtAt = -1;  // none yet
     for (const Ref<ProxyFleet>& fleet : fleets ? fleets->ProxyFleets() : std::vector<Ref<ProxyFleet>>()) {
         const MetaFleetController* there = fleet->MetaFleet();
         const int map = fleet->MapID();
         if (map > 0 && MetaUtils::GetSectorMap(map) == doors::Maps::HomeSector() && there && there->Health() > 0
-            && there->ActivityState() == "idle")
-            isFound = FromText(fleet->Id(), launched) || isFound;
+            && there->ActivityState() == "idle" && (foughtAt <= 0 || fleet->LastBattleAt() > foughtAt)
+            && FromText(fleet->Id(), launched))
+            foughtAt = fleet->LastBattleAt();
         seen += fmt::format("\n\tFleet ID: {}, MapID: {}, MetaFleet: {}, Fleet in Combat: {}", fleet->Id(), map,
             there != nullptr, fleet->FleetInCombat());
     }
-    if (!isFound) log.Error(this, "Unable to find launched fleet, returning default result. Fleets: ", seen);
+    if (foughtAt < 0) log.Error(this, "Unable to find launched fleet, returning default result. Fleets: ", seen);
     return launched;
 }
 

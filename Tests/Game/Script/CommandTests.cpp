@@ -2,6 +2,7 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Widgets/Button.h"
+#include "Tests/Game/Controllers/PlayerFleetsTest.h"
 #include "Tests/Support/DialogStage.h"
 #include <gtest/gtest.h>
 
@@ -24,6 +25,8 @@ struct Answers : ZelObject, IScriptComms {
     std::string Data;
     int Skips = 0;
 };
+
+int HomeOfScriptTest() { return 100; }
 
 // What a script could write for a parameter of this type.
 std::string_view GoodArgument(std::string_view type) {
@@ -138,6 +141,36 @@ TEST(ScriptCommands, HearWhatThePlayerTaps) {
     }
     scripts->Dispose();
     EntityManager::Inst().DeInit();
+}
+
+struct ScriptFleetsTest : PlayerFleetsTest {};
+
+// Of those that stand near home, it is the last one, or the one that fought last.
+TEST_F(ScriptFleetsTest, AScriptHearsWhichFleetIsOut) {
+    doors::Maps::HomeSector.SetFunction<&HomeOfScriptTest>();
+    const auto comms = New<Answers>();
+    const auto scripts = New<GameScripts>(*comms);
+    const auto ask = [&] {
+        ScriptManager::Inst().Dispatch(Split("nsc,7", ','));
+        ScriptManager::Inst().Dispatch(Split("crs,7,r,test,1,reqClientInt,`getLaunchedFleet,`-1,`", ','));
+        ScriptManager::Inst().Update(0.1f);
+        ScriptManager::Inst().Dispatch(Split("rasc,7", ','));
+        return std::exchange(comms->Data, "");
+    };
+    EXPECT_EQ(ask(), "-1");
+    GoTo("60", 100);
+    TellMap(100, "s,1000");
+    GoTo("61", 100);
+    Appear(100, "1", "60");
+    Appear(100, "2", "61");
+    EXPECT_EQ(ask(), "61");
+    TimeManager::Update();
+    TellMap(100, "ba,1,b1");
+    EXPECT_EQ(ask(), "61") << "the other one fights";
+    TellMap(100, "bc,1,b1");
+    EXPECT_EQ(ask(), "60");
+    scripts->Dispose();
+    doors::Maps::HomeSector.Clear();
 }
 
 }  // namespace qd

@@ -148,7 +148,10 @@ void ProxyFleet::SetWarpDest(int mapId) {
 
 void ProxyFleet::SetFighting(bool isFighting) {
     if (std::exchange(mIsFighting, isFighting) == isFighting) return;
-    if (isFighting) mAnswer->GoOnWith();
+    if (isFighting) {
+        mLastBattleAt = TimeManager::GetTimeSeconds();
+        mAnswer->GoOnWith();
+    }
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
     SetPeaceState(isFighting ? PeaceState::Combat : PeaceState::Peace);
     const Ref<FleetManager> manager = Manager();

@@ -72,6 +72,7 @@ public:
 
     bool FleetInCombat() const { return mIsFighting; }
     void SetFighting(bool isFighting);
+    double LastBattleAt() const { return mLastBattleAt; }  // when it began; 0 before the first
     PeaceState FleetPeaceState() const { return mPeaceState; }
     void SetPeaceState(PeaceState state, float delay = 0);  // seconds
     int GetWarpDest() const { return mWarpDest; }           // the map to which it is about to warp; 0 without one
@@ -100,6 +101,7 @@ private:
     std::optional<double> mCalledBackAt;   // until another order, or until it is at home
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
+    double mLastBattleAt = 0;
     const Ref<Patience> mLaunch = New<Patience>();
     const Ref<FleetAnswer> mAnswer = New<FleetAnswer>(*this);
     int mVoiceActorIndex = 0, mWarpDest = 0;
