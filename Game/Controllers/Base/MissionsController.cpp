@@ -28,6 +28,8 @@ bool MissionsController::DispatchEvent(Tokens line) {
 }
 
 void MissionsController::InformMissionChanged() {
+    for (const Text key : Node().Keys())
+        if (IsMission(key)) WriteAmber(key);
     Ref<TimedMissionController> first;
     for (const auto& timed : Controller()->FindAllObjectsOf<TimedMissionController>()) {
         Context* mission = timed->MissionId().empty() ? nullptr : Mission(timed->MissionId());
@@ -69,6 +71,7 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     const size_t dot = name.find('.');
     if (dot == name.npos || dot == 0 || !IsMission(name)) return;
     DescribeMission(name.substr(0, dot));
+    WriteAmber(name.substr(0, dot));
     if (name.substr(dot + 1) != "state") return;
     EndCollecting(name.substr(0, dot));
     const Ref<BaseController> base = Controller();
@@ -132,6 +135,16 @@ void MissionsController::DescribeMission(Text missionId) {
         mission->SetItem("iconSprite", icon);
     }
     UpdateTargets(missionId);
+}
+
+// The server may give more of it, or less, for those of each day.
+void MissionsController::WriteAmber(Text missionId) const {
+    Context* mission = Mission(missionId);
+    if (!mission) return;
+    int64_t amber = mission->GetValueOrElse("type.Amber", 0);
+    if (mission->GetValueOrElse("type.timedMissions", "") == "DailyMission")
+        amber = amber * Context::Root().GetValueOrElse("instances.base.GameFeatures.mission_amber_modifier", 100) / 100;
+    mission->SetItem("amber", static_cast<int>(amber));
 }
 
 bool MissionsController::IsShown(const Context& mission) {

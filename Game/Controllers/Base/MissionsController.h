@@ -46,6 +46,7 @@ private:
     static const LineTable<MissionsController> EVENTS;
     void ResponseOnMissionsCompleted(Tokens line);
     void DescribeMission(Text missionId);
+    void WriteAmber(Text missionId) const;
     std::vector<std::string> mCompletedMissionIds;
     std::map<std::string, Ref<Patience>, std::less<>> mCollecting;  // by the mission
 };

@@ -222,6 +222,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     std::vector<std::pair<std::string, int64_t>> rewards;
     for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN)
         rewards.emplace_back(type, mission->GetValueOrElse("type." + std::string(type), 0));
+    rewards.emplace_back("Amber", mission->GetValueOrElse("amber", 0));
     rewards.emplace_back("Coins", mission->GetValueOrElse("type.Coins", 0));
     const std::string person = mission->GetValueOrElse("person", "");
     if (opensByItself)
