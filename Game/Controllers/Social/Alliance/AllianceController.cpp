@@ -109,6 +109,7 @@ void AllianceController::AddInstance(const NewInstance& line) {
     ObjectController* object = CreateInstance(known);
     if (dynamic_cast<AllianceInfoController*>(object))
         CurrentContext()->SetItem("info", ">/" + object->FullContextStr());
+    if (dynamic_cast<AlliancePlayerActivityController*>(object)) object->Node().SetItem("playerName", "");
     NoteChange();
 }
 
@@ -216,8 +217,11 @@ void AllianceController::Refresh() {
         node.SetItem("player", ">/" + player->FullContextStr());
     mRoster.Refresh();
     int helps = 0, relations = 0, friends = 0;
-    for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>())
-        helps += activity->DataLoaded() && activity->IsHelpable();
+    for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>()) {  // only members are helped
+        const AllianceMemberController* owner = mRoster.FindMember(activity->Owner());
+        activity->Node().SetPlainText("playerName", owner ? owner->Node().GetValueOrElse("name", "") : "");
+        helps += owner && activity->DataLoaded() && activity->IsHelpable();
+    }
     for (const auto& relation : FindAllObjectsOf<AllianceRelationsController>())
         ++(relation->Stance() == static_cast<int>(AllianceStance::FRIENDLY) ? friends : relations);
     Context::Root().SetItem(HELP_BREADCRUMB_PATH, helps);
@@ -226,9 +230,6 @@ void AllianceController::Refresh() {
     node.SetItem("requests", answersRequests ? static_cast<int>(requests) : 0);
     node.SetItem("relations", relations);
     node.SetItem("friends", friends);
-    for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>())
-        if (const AllianceMemberController* owner = mRoster.FindMember(activity->Owner()))
-            activity->Node().SetPlainText("playerName", owner->Node().GetValueOrElse("name", ""));
     mNews->TellOfVote();
     mHasChanged = false;
     OnRefreshed.Raise();

@@ -85,6 +85,7 @@ TEST_F(AllianceTest, CountsWhomThePlayerCanHelp) {
     ask("50", "100"), ask("51", "200"), ask("52", "300");
     EXPECT_EQ(Shown("[hud.processesToHelp] [instances.alliance.50.playerName]"), "2 Karn");
     ask("53", "400");
+    EXPECT_EQ(Shown("[hud.processesToHelp]"), "2") << "a stranger";
     Tell7("t,400,AllianceMember\ns,400,playerId,400\n");
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "3");
     Tell7("d,400\n");
