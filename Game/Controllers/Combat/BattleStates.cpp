@@ -1,6 +1,7 @@
 #include "Game/Controllers/Combat/BattleStates.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 
 namespace qd {
@@ -55,7 +56,6 @@ void BattleStates::DoBattleEnd(const comms::BattleState& state) {
 
 void BattleStates::SetUp(const comms::BattleState& state) {
     if (mBattle.HasReceivedFullState()) return;
-    mSpectators.clear();
     BattleFacts& facts = mBattle.mFacts;
     state.mapId.CopyTo(mBattle.mMapId);
     if (state.countdownTime.Specified())
@@ -124,15 +124,25 @@ void BattleStates::TakeProgress(const comms::PlayerState& player) {
 }
 
 void BattleStates::TakeSpectators(const comms::BattleState& state) {
+    Context* node = mBattle.CurrentContext();
+    if (!node || state.spectatorstates.empty()) return;
+    const Ref<Context> spectators = node->Get("spectators");
     for (const comms::SpectatorState& spectator : state.spectatorstates) {
         if (!spectator.userid.Specified() || !spectator.connected.Specified()) continue;
         battleLog.Info(
             "Spectator ", *spectator.userid, spectator.connected ? " has joined combat" : " has left combat");
-        if (spectator.connected) mSpectators.insert(spectator.userid);
-        else mSpectators.erase(spectator.userid);
-        if (Context* node = mBattle.CurrentContext())
-            node->SetItem("spectatorCount", static_cast<int>(mSpectators.size()));
+        const std::string id = ToText(*spectator.userid);
+        if (!spectator.connected) {
+            spectators->ClearData(id);
+            continue;
+        }
+        const Ref<Context> known = spectators->Get(id);
+        known->SetItem("playerId", id);
+        known->SetPlainText("name", PlayerNameForDisplay(*spectator.playername));
     }
+    int count = 0;
+    for ([[maybe_unused]] const std::string_view id : spectators->Keys()) ++count;
+    node->SetItem("spectatorCount", count);
 }
 
 // ---- How far it is ----

@@ -1,6 +1,5 @@
 #pragma once
 #include "Game/Controllers/Combat/ArrivedState.h"
-#include <set>
 
 namespace qd {
 
@@ -28,7 +27,6 @@ private:
     void TakePhase(const comms::BattleState& state);
     void CheckForAIFaction();
     CombatController& mBattle;
-    std::set<int> mSpectators;  // a server may tell of one twice
 };
 
 }  // namespace qd

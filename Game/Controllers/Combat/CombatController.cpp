@@ -39,7 +39,7 @@ void CombatController::WriteBeginning() {
         {"isComplete", false}, {"isFvF", true}, {"isBaseDef", false}, {"isSpectator", IsPlayerSpectator()}};
     for (const auto& [name, value] : setup) WriteSetup(name, value);
     Context& node = *CurrentContext();
-    node.ClearData("mods");
+    for (const std::string_view list : {"mods", "spectators"}) node.ClearData(list);
     node.Get<ContextList>("mods");
     for (const std::string_view count : {"weapChargeRem", "spectatorCount", "stars.num"}) node.SetItem(count, 0);
     node.SetItem("warning", "");

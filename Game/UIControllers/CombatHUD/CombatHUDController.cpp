@@ -42,6 +42,7 @@ public:
     FIELD(float, m_CommandWidth) = 76;
     FIELD(float, m_CardWidth) = 128;  // with its gap
     METHOD(OnRetreatClick);
+    METHOD(OnWatchersClick);
     METHOD(OnStopClicked);
     METHOD(OnToggleAllSelectionClicked);
     METHOD(OnFocusClicked);
@@ -54,6 +55,7 @@ public:
     DESCRIBED_END
     void OnRetreatClick();
     void Retreat();
+    void OnWatchersClick();  // says who they are, until the next tap
 
     void OnStopClicked() {
         if (BattleOrders* orders = Orders()) orders->CancelActionsOnSelectedShips();
@@ -128,7 +130,7 @@ static constexpr std::string_view TIME = "dialog.combathud.time", COUNTDOWN = "d
 static constexpr std::string_view NEWS = "dialog.combathud.news";
 static constexpr std::string_view LEAVES = "dialog.combathud.leaves", LEADS = "dialog.combathud.leads",
                                   SPAWNS = "dialog.combathud.spawns";
-static constexpr std::string_view RADAR = "dialog.combathud.radar";
+static constexpr std::string_view RADAR = "dialog.combathud.radar", WATCHERS = "dialog.combathud.watchers";
 static constexpr std::string_view SPEED = "dialog.combathud.speed", FIRST_NAME = "dialog.combathud.first";
 
 static int SecondsOf(float milliseconds) { return static_cast<int>(std::floor(milliseconds / 1000)); }
@@ -137,7 +139,7 @@ void CombatHUDController::OnCreated() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle) return;
     for (const std::string_view text : {TIME, COUNTDOWN, NEWS, SPEED, FIRST_NAME}) Context::Root().SetItem(text, "");
-    for (const std::string_view flag : {LEAVES, LEADS, SPAWNS, RADAR}) Context::Root().SetItem(flag, 0);
+    for (const std::string_view flag : {LEAVES, LEADS, SPAWNS, RADAR, WATCHERS}) Context::Root().SetItem(flag, 0);
     for (const comms::CombatModifier& modifier : battle->Facts().OwnModifiers) {
         const Ref<Context> node = Context::Root().Get<ContextList>(MODIFIERS)->Get("NEW");
         const Context* type = Context::Root().Exists("objects." + std::string(*modifier.type));
@@ -305,6 +307,11 @@ void CombatHUDController::OnRetreatClick() {
 void CombatHUDController::Retreat() {
     if (BattleOrders* orders = Orders()) orders->Retreat();
     mRetreatAt = TimeManager::GetTimeSeconds();
+}
+
+void CombatHUDController::OnWatchersClick() {
+    Context& root = Context::Root();
+    root.SetItem(WATCHERS, root.GetValueOrElse(WATCHERS, 0) == 0 ? 1 : 0);
 }
 
 void CombatHUDController::OnReplayPlayPauseButtonClick() {
