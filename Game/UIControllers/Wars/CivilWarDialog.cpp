@@ -86,10 +86,8 @@ private:
         return fleets;
     }
 
-    // While it runs only where that is allowed.
     void RequestBoards() {
-        if (!mWar || !mWar->EventStarted()) return;
-        if (!mWar->EventCompleted() && mWar->Node().GetValueOrElse("lbEarlyView", 0) != 1) return;
+        if (!mWar) return;
         for (const std::string& board : mWar->ActiveBoards()) mWar->RequestBoard(board);
     }
 

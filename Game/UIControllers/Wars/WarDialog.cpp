@@ -206,7 +206,6 @@ private:
             m_Alliances->SetPath(AllianceBoard());
             m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(mWar.Get()));
         }
-        if (!mWar->EventStarted()) return;
         mWar->RequestBoard("p");
         mWar->RequestBoard(AllianceBoard());
     }

@@ -10,6 +10,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; tell s,101,allianceName,; tell s,101,enemyName,; tap Ten per cent;"
             "wait 1; tell i,101,allianceIntel,777; tell s,101,alliLeaderboardPoints,intel; reads 777;"
             "reads Lamp Lighters; lacks Toll Office"},
+        {"AWarTellsOnlyInTheEndWhoLeads",
+            "bridge 3; war 1800 200; wait 2; tell i,101,lbEarlyView,0; tap Ten per cent; reads Who leads is told once;"
+            "lacks Corvin Hale"},
+        {"AWarDoesNotNameTheAlliance",
+            "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads brings"},
+        {"WithoutAnAllianceAllTiersAreLocked",
+            "bridge 3; war 1800 200; wait 2; removed; wait 2; tap Ten per cent; wait 1; tap First lamp; reads For members;"
+            "lacks Take for 10"},
         {"ManyPrizesOfATierScroll",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"

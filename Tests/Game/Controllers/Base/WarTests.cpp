@@ -109,7 +109,7 @@ TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
 TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
     const Ref<AllianceWarController> war = &BeginWar();
     const auto boards = New<LeaderboardRequestManager>();
-    Set("7", "alliId", std::string("11"));
+    Set("7", "alliId", std::string("11")), Set("7", "lbEarlyView", 1);
     for (const char* enemy : {"", "Thorns"}) {
         Set("7", "enemyName", std::string(enemy));
         TakeOrders();

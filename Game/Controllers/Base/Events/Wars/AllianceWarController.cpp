@@ -155,10 +155,17 @@ void AllianceWarController::ShowTiers() {
     }
 }
 
+// What an alliance opens is open to its members alone.
+static bool IsLocked(const Context& tier) {
+    return tier.GetValueOrElse("locked", 1) == 1
+        || Context::Root().GetValueOrElse("instances.alliance.allianceId", "") == "0";
+}
+
 void AllianceWarController::ShowTier(const std::string& path, int previousCost) const {
     Context& tier = *Context::Root().Exists(path);
     const int reached = Node().GetValueOrElse("ours", 0), cost = tier.GetValueOrElse("cost", 0);
     const std::string theme = "/themes.allianceWarTierTheme." + tier.GetValueOrElse("name", "");
+    tier.SetItem("isLocked", IsLocked(tier) ? 1 : 0);
     tier.SetItem("tierNamePath",
         Context::Root().Exists(theme) ? ">!" + theme : ">!/themes.allianceWarTierTheme.ALLIANCE_WAR_TIER_BASIC");
     tier.SetItem("previousTierCost", previousCost);
@@ -211,7 +218,7 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
     const int left = LeftOf(prize), most = MostToClaim(tier, prize);
     card->SetItem("left", left);
     card->SetItem("mostToClaim", most);
-    const char* state = tier.GetValueOrElse("locked", 1) == 1 ? "locked" : "open";
+    const char* state = IsLocked(tier) ? "locked" : "open";
     if (left < 1) state = "claimed";
     else if (most > 0) state = "ready";
     else if (const Context* reward = RewardOf(prize); reward && PrizeRoom::RoomFor(*reward) == 0) state = "full";
@@ -219,7 +226,7 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
 }
 
 int AllianceWarController::MostToClaim(const Context& tier, const Context& prize) const {
-    if (tier.GetValueOrElse("locked", 1) == 1 || ShopClosed() || prize.GetValueOrElse("claimable", 0) != 1) return 0;
+    if (IsLocked(tier) || ShopClosed() || prize.GetValueOrElse("claimable", 0) != 1) return 0;
     const Context* reward = RewardOf(prize);
     const int most = std::min(LeftOf(prize), reward ? PrizeRoom::RoomFor(*reward) : LeftOf(prize));
     const int cost = prize.GetValueOrElse("cost", 0), points = Node().GetValueOrElse("points", 0);

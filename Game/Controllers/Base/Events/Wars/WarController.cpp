@@ -42,6 +42,16 @@ static Ref<Context> Child(const WarController& war, std::string_view board, std:
     return war.Node().Get(std::string(board) + "." + std::string(key));
 }
 
+// Not every server names it at the war.
+static std::string OwnAlliance(const WarController& war) {
+    const std::string own = Context::Root().GetValueOrElse("instances.alliance.allianceId", "0");
+    return war.Node().GetNonEmptyStringOrElse("alliId", own);
+}
+
+static std::string OwnSector(const WarController& war) {
+    return war.Node().GetNonEmptyStringOrElse("secId", ToText(doors::Maps::HomeSector()));
+}
+
 // ---- Its life ----
 
 void WarController::Init() {
@@ -54,6 +64,7 @@ void WarController::Init() {
         node->SetItem("active", 0);
         node->SetItem("isEmpty", 0);
         node->SetItem("isQuiet", 0);
+        node->SetItem("isLater", 0);
         node->SetItem("state", static_cast<int>(CLAIMED_STATUS_LOCKED));
         node->SetItem("hasFinalRank", -1);
         node->SetItem("finalRank", -1);
@@ -140,8 +151,8 @@ void WarController::TellOfPrizes() { Controller()->OnTimedEncounterNotifChanged.
 void WarController::WriteOwnRows() {
     const std::string id = ToText(SchedulerId());
     const Ref<Context> own = Context::Root().Get("leaderboard");
-    own->SetItem("AW_" + id, Node().GetValueOrElse("alliId", "0"));
-    own->SetItem("SW_" + id, Node().GetValueOrElse("secId", ToText(doors::Maps::HomeSector())));
+    own->SetItem("AW_" + id, OwnAlliance(*this));
+    own->SetItem("SW_" + id, OwnSector(*this));
 }
 
 bool WarController::BeginTaking() {
@@ -217,11 +228,16 @@ std::string WarController::BoardId(Text board) const {
 }
 
 std::string WarController::OwnRowOf(Text board) const {
-    if (board == "s") return Node().GetValueOrElse("secId", "-1");
-    return board == "p" ? Config::Inst().USER_ID : Node().GetValueOrElse("alliId", "0");
+    if (board == "s") return OwnSector(*this);
+    return board == "p" ? Config::Inst().USER_ID : OwnAlliance(*this);
 }
 
+// While it runs, and until all is counted, only where the server allows that.
 void WarController::RequestBoard(Text board) {
+    const bool isLater = EventStarted() && !IsQueryDelayComplete() && Node().GetValueOrElse("lbEarlyView", 0) != 1;
+    Node().SetItem(std::string(board) + ".isLater", isLater ? 1 : 0);
+    if (!EventStarted() || isLater) return;
+    WriteOwnRows();  // the player may have another alliance now
     const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
     const std::string id = BoardId(board), name(board);
     if (!boards || id.empty()) return;
@@ -231,7 +247,7 @@ void WarController::RequestBoard(Text board) {
 }
 
 std::string WarController::OwnSideOf(Text board) const {
-    return board != "p" || Node().GetValueOrElse("enemyName", "").empty() ? "" : Node().GetValueOrElse("alliId", "0");
+    return board != "p" || Node().GetValueOrElse("enemyName", "").empty() ? "" : OwnAlliance(*this);
 }
 
 void WarController::ShowSide(Context& row, Text ownSide) {
