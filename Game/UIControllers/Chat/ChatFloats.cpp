@@ -36,7 +36,7 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
     std::ranges::rotate(mLeft, mLeft.begin() + 1);
     Label& line = *m_Lines.back();
     const bool hasName = message.ShouldGroup() && !message.Has(ChatMessageAttribute::Announcement);
-    line.SetText((hasName ? ColouredName(message.Player, channel) + " " : "") + Apart(message.Body));
+    line.SetText((hasName ? ColouredName(message.Player, channel) + " " : "") + Apart(BodyWithPlace(message)));
     line.Object().SetActive(true);
     mLeft.back() = m_FloatingRowFadeTime;
     UpdateFloatingRowPositions();

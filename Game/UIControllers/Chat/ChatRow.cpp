@@ -52,6 +52,11 @@ std::string_view NameColor(const ChatPlayerInfo& player, ChatChannelType channel
     return "text";
 }
 
+std::optional<ChatPlace> PlaceIn(const ChatMessageInfo& message) {
+    const std::optional<ChatPlace> place = KindOfRow(message).FindsPlace ? FindChatPlace(message.Body) : std::nullopt;
+    return place && doors::Maps::IsValidMetaMapId(place->MapId) ? place : std::nullopt;
+}
+
 void ShowPart(const WeakRef<SceneObject>& part, bool isShown) {
     if (part) part->SetActive(isShown);
 }
@@ -59,6 +64,15 @@ void ShowPart(const WeakRef<SceneObject>& part, bool isShown) {
 
 std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel) {
     return "[b][" + CodeOf(NameColor(player, channel)) + "]" + Apart(player.Name) + "[-][/b]";
+}
+
+std::string BodyWithPlace(const ChatMessageInfo& message) {
+    std::string body = message.Body;
+    const std::optional<ChatPlace> place = PlaceIn(message);
+    const std::string name = place ? MapNames::PlaceOf(place->Text) : "";
+    if (!name.empty())
+        body.replace(static_cast<size_t>(place->Text.data() - message.Body.data()), place->Text.size(), name);
+    return body;
 }
 
 // ---- What is seen ----
@@ -87,8 +101,7 @@ std::string ChatRow::BodyText() {
     std::string text = isAnnouncement ? "[b]" : "";
     if (isAnnouncement && mPlace.Channel == ChatChannelType::Alliance)
         text += Context::Root().Process("[/s.chat_alliance_message_of_the_day]");
-    mLink = KindOfRow(message).FindsPlace ? FindChatPlace(message.Body) : std::nullopt;
-    if (mLink && !doors::Maps::IsValidMetaMapId(mLink->MapId)) mLink.reset();
+    mLink = PlaceIn(message);
     if (mLink) {
         const std::string_view body = message.Body;
         const auto from = static_cast<size_t>(mLink->Text.data() - body.data());

@@ -19,6 +19,8 @@ struct ChatRowPlace {
 
 // The name of a speaker, in the colour of how they stand to the player. For labels.
 std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel);
+// What is said, with the name of a place that it shares.
+std::string BodyWithPlace(const ChatMessageInfo& message);
 
 // A line of the chat in its tray: who speaks, what, and what can be done about it. Its parts may be missing.
 class ChatRow : public Component {

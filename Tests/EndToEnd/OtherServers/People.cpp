@@ -12,7 +12,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
     testing::ValuesIn<SaidRow>({
         {"WithoutFriendshipsOneTrustsPeople",
             "mission MIS_NAV_TEC_13; close; letters 3; join; tell i,1,social_friends,0; person 2003; reads Write;"
-            "reads May join my battles; lacks Befriend"},
+            "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
@@ -33,6 +33,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
+        {"APlaceInPassingHasItsName",
+            "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
         {"AnInvitationOfNobodyCanBeDeclined",
             "level 5; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,987654; alliance invitations; wait 1;"
             "reads This alliance is no more; tap Refuse"},
