@@ -10,9 +10,9 @@ namespace {
 constexpr int EXPERIENCE = 20;                           // of each mission
 constexpr int MISSIONS_BEFORE_RATING = 8;                // then players are asked how they like the game
 constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until they are reminded
-// Players are asked for a name after their third mission, and again after so many if they put it off.
-constexpr int MISSIONS_BETWEEN_NAMES = 11, FIRST_NAME = 3;
-constexpr double BEFORE_NAME = 12;  // seconds in which the reward is seen
+constexpr int FIRST_NAME = 3;                            // after so many missions players are asked for a name,
+constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;        // and who puts it off another day
+constexpr double BEFORE_NAME = 12;                       // seconds in which the reward is seen
 constexpr std::string_view ASKS_NAME = "askname";
 constexpr std::string_view NO_NAME = "Captain";  // what a new player is called
 
@@ -86,13 +86,15 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     };
     const bool hasBox = std::ranges::any_of(mission->Reward, isThing);  // no question lies over such a reward
     BaseObject* info = base.Base.Find("PlayerInfo");
-    if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed % MISSIONS_BETWEEN_NAMES == FIRST_NAME)
+    const int64_t now = Clock::UnixMilliseconds();
+    if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed >= FIRST_NAME
+        && now - info->Since > BETWEEN_NAMES) {
         // This work is the server's own: clients aren't told of it.
-        info->Work = {
-            std::string(ASKS_NAME), BEFORE_NAME, Clock::UnixMilliseconds() + std::llround(BEFORE_NAME * 1000)};
-    else if (hasBox) return nullptr;
+        info->Work = {std::string(ASKS_NAME), BEFORE_NAME, now + std::llround(BEFORE_NAME * 1000)};
+        info->Since = now;
+    } else if (hasBox) return nullptr;
     else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()
-        && Clock::UnixMilliseconds() - tracker->Since > BETWEEN_RATINGS)
+        && now - tracker->Since > BETWEEN_RATINGS)
         base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");  // after the reward
     return nullptr;
 }

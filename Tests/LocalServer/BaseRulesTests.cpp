@@ -270,7 +270,7 @@ TEST_F(BaseRulesTests, HalfAnHourHasAGoalAtEachMoment) {
         EXPECT_GT(open, 0) << story;
     }
     EXPECT_GE(done, 20) << story;
-    EXPECT_TRUE(namesWanted > 0 && namesWanted < 5) << "who chooses no name was asked for it so often: " << namesWanted;
+    EXPECT_EQ(namesWanted, 1) << "who puts it off is asked another day";
     EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 3);
 }
 

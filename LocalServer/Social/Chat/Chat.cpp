@@ -295,8 +295,8 @@ void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
 void Chat::Note(Player& player, const Deed& deed) {
     if (!player.Social.Alliance) return;
     switch (deed.Is) {
-        case Deed::Kind::RAID_WON: return mTalker.React(player, "raid.won", "alliance", {1, 4});
-        case Deed::Kind::RAID_LOST: return mTalker.React(player, "raid.lost", "alliance", {1, 3});
+        case Deed::Kind::RAID_WON: return mTalker.React(player, "raid.won", "alliance");
+        case Deed::Kind::RAID_LOST: return mTalker.React(player, "raid.lost", "alliance");
         case Deed::Kind::HELP: return mTalker.React(player, "help.thanks", "alliance", {0.1f, 0.5f});
         default: return;
     }

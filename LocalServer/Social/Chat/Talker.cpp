@@ -620,6 +620,10 @@ int64_t Talker::Follow(Player& player, int64_t now) {
     }
     if (isBusy) return now + LOOK_AGAIN;
     std::erase_if(record.Heard, [now](int64_t date) { return date < now - HOUR; });
+    // "They ran!" belongs to the moment: who was busy then hears nothing of it.
+    std::erase_if(record.Reactions, [now](const ChatReaction& reaction) {
+        return reaction.Occasion.starts_with("raid.") && reaction.At < now - MINUTE;
+    });
     std::ranges::stable_sort(record.Reactions, {}, &ChatReaction::At);
     if (!record.Reactions.empty() && record.Reactions.front().At <= now && record.Busy <= now) {
         const ChatReaction reaction = std::move(record.Reactions.front());
