@@ -148,7 +148,7 @@ TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
         EXPECT_EQ(ear->Heard, text) << line;
     }
     EXPECT_EQ(ear->Icon, "icon.star");
-    Set("8", "currencyData.pointsIcon", "lamp");
+    Context::Root().SetItem("themes.evt.currencies.CURRENCY_CW_DEFAULT.pointsIcon", "lamp");
     Tell("v,8,cwp,b,5");
     EXPECT_EQ(ear->Icon, "lamp") << "each war has a currency of its own";
 }
