@@ -7,7 +7,6 @@
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/VipPath.h"
 #include "Game/Visual/GameFactory.h"
-#include "Game/Visual/ShipHull.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
@@ -23,18 +22,18 @@ void MetaFleet::Dispose() {
     SafeDispose(mNumber);
     SafeDispose(mCorners);
     SafeDispose(mRange);
-    MetaObject::Dispose();
+    MetaShip::Dispose();
 }
 
 void MetaFleet::SetController(ObjectController* controller) {
-    MetaObject::SetController(controller);
+    MetaShip::SetController(controller);
     mFleet = dynamic_cast<MetaFleetController*>(controller);
     SafeDispose(mSigns);
     if (mFleet) mSigns = New<FleetSigns>(*mFleet);
 }
 
 void MetaFleet::RegisterForControllerEvents() {
-    MetaObject::RegisterForControllerEvents();
+    MetaShip::RegisterForControllerEvents();
     if (mFleet) {
         mFleet->OnNameAttrSet.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnVIPRankSet.Add<&MetaFleet::RefreshLabel>(this);
@@ -69,7 +68,7 @@ void MetaFleet::ClearControllerEvents() {
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
-    MetaObject::ClearControllerEvents();
+    MetaShip::ClearControllerEvents();
 }
 
 // ---- Who it is ----
@@ -130,31 +129,11 @@ MapLabel::Importance MetaFleet::Importance() const {
 
 // ---- Its picture ----
 
-Ref<GfxDisplay3D> MetaFleet::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
-    const auto hull = New<ShipHull>(ShipHull::Form::PICTURE);
-    mHull = hull.Get();
-    mShownHealth = -1;
-    hull->Init("fleet");
-    hull->Load(url, std::move(onLoaded), Skin());
-    return hull;
-}
-
-float MetaFleet::ScreenSize() const {
-    constexpr float LEAST = 74, MOST = 116, A_LEVEL = 1.5f;
-    return mFleet ? std::min(LEAST + A_LEVEL * static_cast<float>(mFleet->Level.Get()), MOST) : LEAST;
-}
-
 void MetaFleet::Render(const Vector2& place) {
-    constexpr float LENGTH = 10;                // of a ship's model
     constexpr Vector2 BESIDE_MARKET(118, -10);  // there is room for both names
     if (!mFleet) return;
     if (IsAtMarket()) StandAside(BESIDE_MARKET * View().UnitOnMap());
-    Rot3 = ShipHull::TurnTo(View().Heading(place, mFleet->DisplayRotation()));
-    Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().Unit() / LENGTH);
-    Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
-    if (mHull && std::exchange(mShownHealth, mFleet->Health()) != mFleet->Health())
-        mHull->SetMaterialValue("_Health", Vector4(0, 0, 0, IsLost() ? 0 : 1));  // wrecks are burnt
-    MetaObject::Render(place);
+    MetaShip::Render(place);
     RenderNumber(place);
     RenderWay(place);
     RenderCorners(place);
@@ -218,13 +197,11 @@ void MetaFleet::FollowReach() {
     RefreshLabel();
 }
 
-bool MetaFleet::IsLost() const { return mFleet && mFleet->Health() <= 0; }
-
 bool MetaFleet::TakesNextOrder() const {
     return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected() && !IsAtMarket();
 }
 
-float MetaFleet::RoomBelow() const { return TakesNextOrder() ? 14 : MetaObject::RoomBelow(); }
+float MetaFleet::RoomBelow() const { return TakesNextOrder() ? 14 : MetaShip::RoomBelow(); }
 
 void MetaFleet::RenderCorners(const Vector2& place) {
     constexpr float NEAR = 128, FAR = 64, ROOM = 1.1f;
@@ -274,7 +251,7 @@ bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
         return true;
     }
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const bool isEscorted = fleets && fleets->HasPendingEscort(), isTapped = MetaObject::OnInputChanged(action);
+    const bool isEscorted = fleets && fleets->HasPendingEscort(), isTapped = MetaShip::OnInputChanged(action);
     if (!isTapped || !fleets || !mFleet || isEscorted) return isTapped;
     if (const ProxyFleet* own = fleets->GetFleetFromMetaId(mFleet->Id())) fleets->SelectFleet(own->Id());
     return true;

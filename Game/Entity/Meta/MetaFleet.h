@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Entity/Meta/FleetSigns.h"
-#include "Game/Entity/Meta/MetaObject.h"
+#include "Game/Entity/Meta/MetaShip.h"
 #include "Game/Visual/MapChip.h"
 #include "Game/Visual/MapCorners.h"
 #include "Game/Visual/MapWay.h"
@@ -9,11 +9,10 @@ namespace qd {
 
 class MetaFleetController;
 class ProxyFleet;
-class ShipHull;
 
 // A fleet on a map, by its largest ship. The way of one that is the player's, or chosen, is shown with the time that it
 // takes.
-class MetaFleet : public MetaObject {
+class MetaFleet : public MetaShip {
 public:
     void Dispose() override;
     void Render(const Vector2& place) override;
@@ -25,7 +24,6 @@ protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
-    Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;
     std::string Name() const override;
     std::string SecondLine() const override;
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
@@ -35,7 +33,6 @@ protected:
     bool HasRing() const override { return !IsLost(); }
     float RoomBelow() const override;
     MapLabel::Importance Importance() const override;
-    float ScreenSize() const override;
 private:
     void RenderNumber(const Vector2& place);
     void RenderWay(const Vector2& place);
@@ -45,16 +42,13 @@ private:
     bool IsAfterPlayer() const;  // it flies to attack one of the player's
     Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
     bool IsAtMarket() const;      // it hangs there, and a tap on it is the market's
-    bool IsLost() const;          // all of its ships are wrecks
     bool TakesNextOrder() const;  // it is the player's selected one
     WeakRef<MetaFleetController> mFleet;
     WeakRef<const ProxyFleet> mOwn;  // known together with its number
     Ref<FleetSigns> mSigns;
     Ref<MapWay> mWay;  // made when it first flies and that is shown
     Ref<MapChip> mTime;
-    Ref<MapChip> mNumber;  // of the player's own, as on its tab; made once the base tells of it
-    WeakRef<ShipHull> mHull;
-    float mShownHealth = -1;
+    Ref<MapChip> mNumber;      // of the player's own, as on its tab; made once the base tells of it
     Ref<MapCorners> mCorners;  // made when it is first selected for orders
     Ref<GfxShape> mRange;      // within it there is no jump; made for a fleet that can
     float mRangeLight = 0;     // 0 to 1

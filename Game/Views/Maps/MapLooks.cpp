@@ -97,6 +97,11 @@ MapLook MapLookOf(const ObjectController& object) {
     if (tag == "Base") return {record(FolderOfBase(node->GetValueOrElse("type.descriptor", ""))), "MetaBase"};
     if (tag == "Asteroid") return {record(FolderOfField(node->GetValueOrElse("type.descriptor", ""))), "MetaField"};
     if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaOutpost"};
+    if (tag == "Hull") {  // flies alone; it may look differently on maps
+        const std::string ship = node->GetNonEmptyStringOrElse(
+            "type.metadescriptor", node->GetValueOrElse("type.template", ""));
+        return {ship.empty() ? "" : "GameAssets/" + ship + "/params.template", "MetaShip"};
+    }
     if (tag == "Comet" && doors::RootView::FeatureState(GameFeatureController::FLAG_BLOOD_AMBER_COMET) == 0) return {};
     const auto* market = dynamic_cast<const MetaMarketController*>(&object);
     const auto* found = std::ranges::find(

@@ -129,6 +129,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaRift>("MetaRift");
     EntityManager::Inst().Register<MetaMarket>("MetaMarket");
     EntityManager::Inst().Register<MetaOutpost>("MetaOutpost");
+    EntityManager::Inst().Register<MetaShip>("MetaShip");
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     EntityManager::Inst().Register<MetaBase>("MetaBase");
     mObjects = &AddEntityLayer(New<MapThings>(*this));

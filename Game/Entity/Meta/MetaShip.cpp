@@ -1,0 +1,35 @@
+#include "Game/Entity/Meta/MetaShip.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Visual/ShipHull.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+
+namespace qd {
+
+Ref<GfxDisplay3D> MetaShip::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
+    const auto hull = New<ShipHull>(ShipHull::Form::PICTURE);
+    mHull = hull.Get();
+    mShownHealth = -1;
+    hull->Init("fleet");
+    hull->Load(url, std::move(onLoaded), Skin());
+    return hull;
+}
+
+float MetaShip::ScreenSize() const {
+    constexpr float LEAST = 74, MOST = 116, A_LEVEL = 1.5f;
+    return Shown() ? std::min(LEAST + A_LEVEL * static_cast<float>(Shown()->Level.Get()), MOST) : LEAST;
+}
+
+bool MetaShip::IsLost() const { return Shown() && Shown()->Health() <= 0; }
+
+void MetaShip::Render(const Vector2& place) {
+    constexpr float LENGTH = 10;  // of a ship's model
+    if (!Shown()) return;
+    Rot3 = ShipHull::TurnTo(View().Heading(place, Shown()->DisplayRotation()));
+    Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().Unit() / LENGTH);
+    Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
+    if (mHull && std::exchange(mShownHealth, Shown()->Health()) != Shown()->Health())
+        mHull->SetMaterialValue("_Health", Vector4(0, 0, 0, IsLost() ? 0 : 1));  // wrecks are burnt
+    MetaObject::Render(place);
+}
+
+}  // namespace qd
