@@ -16,6 +16,7 @@
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/Visual.h"
@@ -316,5 +317,16 @@ bool CommonView::GoBack() {
 }
 
 bool CommonView::LeaveView() { return doors::Views::RequestBaseView(nullptr), true; }
+
+// ---- What is heard ----
+
+void CommonView::PlayProcessStartSound(std::string_view work) const {
+    static constexpr std::pair<std::string_view, std::string_view> BANKS[] = {{"build", "uimodulebuild"},
+        {"research", "uitechresearch"}, {"conship", "uishipbuild"}, {"craft", "uishipbuild"},
+        {"upgrade", "uimoduleupgrade"}, {"concomp", "uimoduleupgrade"}, {"repairfleet", "uirepair"},
+        {"repair", "uirepair"}};
+    const auto* bank = std::ranges::find(BANKS, work, &std::pair<std::string_view, std::string_view>::first);
+    if (bank != std::end(BANKS)) AudioEngine::PlayBank(bank->second);
+}
 
 }  // namespace qd

@@ -98,6 +98,7 @@ protected:
     // the objects are known, perhaps anew; what they show may still be loading
     void ControllerDataLoaded();
     Ref<MultiStageCallback> LoadingStage(std::string_view name);  // null once the objects are known
+    void PlayProcessStartSound(std::string_view work) const;      // that a building begins
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }

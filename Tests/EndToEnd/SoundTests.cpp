@@ -1,4 +1,6 @@
 // What is heard in the running client.
+#include "Game/Doors/Views.h"
+#include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/InterfaceSounds.h"
 #include "Platform/Sound/Mixer.h"
@@ -47,6 +49,11 @@ TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
         EXPECT_TRUE(game.RunUntil([&] { return Hears(row.Bank); }, 10))
             << row.Bank << AudioEngine::Inst().GetChannelInfo(2) << game.Log.Lines();
     }
+
+    doors::Views::RequestMetaView(101, nullptr);  // fleets are repaired from there, too
+    ASSERT_TRUE(game.RunUntil([] { return MetaView::Current() && MetaView::Current()->IsReady(); }));
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("a,30,repairfleet,0,500,0\n"); });
+    EXPECT_TRUE(game.RunUntil([&] { return Hears("uirepair"); }, 10)) << AudioEngine::Inst().GetChannelInfo(2);
     EXPECT_EQ(game.Log.Lines().find("Bank not found"), std::string::npos);
 }
 

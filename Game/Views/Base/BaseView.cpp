@@ -103,7 +103,7 @@ Ref<Worker> BaseView::DefaultSwitchWorker() { return New<DefaultBaseViewSwitchWo
 void BaseView::HearModule(BaseObjectController& object) {
     auto* module = dynamic_cast<ModuleController*>(&object);
     if (!module) return;
-    module->OnActivityBegun.Add<&BaseView::OnActivityBegun>(this);
+    module->OnActivityBegun.Add<&BaseView::PlayProcessStartSound>(this);
     module->OnActivityRemoved.Add<&BaseView::OnActivityRemoved>(this);
     module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);  // it looks different now
 }
@@ -159,15 +159,6 @@ void BaseView::PlaceWaiting(const ObjectController* gone) {
 }
 
 // ---- What is heard of its work ----
-
-void BaseView::OnActivityBegun(std::string_view tag) {
-    static constexpr std::pair<std::string_view, std::string_view> BANKS[] = {{"build", "uimodulebuild"},
-        {"research", "uitechresearch"}, {"conship", "uishipbuild"}, {"craft", "uishipbuild"},
-        {"upgrade", "uimoduleupgrade"}, {"concomp", "uimoduleupgrade"}, {"repairfleet", "uirepair"},
-        {"repair", "uirepair"}};
-    const auto* bank = std::ranges::find(BANKS, tag, &std::pair<std::string_view, std::string_view>::first);
-    if (bank != std::end(BANKS)) AudioEngine::PlayBank(bank->second);
-}
 
 void BaseView::OnActivityRemoved(std::string_view tag, bool isCompleted) {
     if (isCompleted && (tag == "repair" || tag == "repairfleet")) AudioEngine::PlayBank("uirepaircomplete");

@@ -40,7 +40,6 @@ private:
     void FindPlaceFor(BaseModule& module);
     void OnCreateBaseObjectController(BaseObjectController& object);
     void HearModule(BaseObjectController& object);
-    void OnActivityBegun(std::string_view tag);
     void OnActivityRemoved(std::string_view tag, bool isCompleted);
     void OnModulePickup();
     void OnObjectRemoved(ObjectController& removed) { PlaceWaiting(&removed); }

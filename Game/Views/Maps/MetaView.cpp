@@ -134,8 +134,10 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaBase>("MetaBase");
     mObjects = &AddEntityLayer(New<MapThings>(*this));
     if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const auto& module : base->FindAllObjectsOf<ModuleController>())
+        for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
+            module->OnActivityBegun.Add<&MetaView::OnWorkBegun>(this);
             module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
+        }
     MetaController& map = ShownController();
     map.OnNewObject.Add<&MetaView::OnNewControllerObject>(this);
     map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
@@ -144,6 +146,11 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     // orders on a map need a fleet that is selected
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->EnsureNonEmptyFleetSelected();
     if (map.InitialDataLoaded()) ControllerDataLoaded();
+}
+
+// Buildings are repaired where they are seen.
+void MetaView::OnWorkBegun(std::string_view work) {
+    if (work != "repair") PlayProcessStartSound(work);
 }
 
 void MetaView::OnWorkEnded(std::string_view work, bool isCompleted) {

@@ -86,7 +86,8 @@ private:
     void OnNewControllerObject(MetaObjectController& object);
     void OnFleetControllerReady(MetaFleetController& fleet);
     void Load(MetaObjectController& object);
-    void OnWorkEnded(std::string_view work, bool isCompleted);  // of a building at home
+    void OnWorkBegun(std::string_view work);  // by a building at home
+    void OnWorkEnded(std::string_view work, bool isCompleted);
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
     void AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const;
