@@ -3,11 +3,13 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/ViewRequest.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Platform/Base/Random.h"
@@ -126,8 +128,8 @@ struct ToldBattle {
 
     void TellWhole(int own, int enemies, const std::function<Vector2(int id)>& placeOf) {
         Tell(own, enemies, [&](comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id) {
-            state.isfullstate = true, state.battleRadius = 1500.f, state.battleDuration = 600000,
-            state.canEscape = true;
+            state.isfullstate = true, state.battleDuration = 600000, state.canEscape = true;
+            if (HasBorder) state.battleRadius = 1500.f;
             entity.typeId = id % 3 == 1 ? "HUL_REB_CRU_MET_01" : "HullA", entity.health = 1.f, entity.maxHealth = 500,
             entity.shieldHealth = 1.f, entity.shieldType = 1;
             ship.x = placeOf(id).x, ship.y = placeOf(id).y, ship.rotation = 0.f;
@@ -160,6 +162,7 @@ struct ToldBattle {
     const Ref<ToldStates> States = New<ToldStates>();
     const Ref<CombatController> Battle = New<CombatController>(
         New<NullBattleComms>(), States, BattleStart{.BattleId = "9"});
+    bool HasBorder = true;
     uint32_t Now = 0;
     std::optional<Clock::Manual> Time = std::nullopt;  // once the view is there
 };
@@ -204,6 +207,32 @@ TEST(BattleEvents, LeaveNothingBehind) {
         battle.Now = 0;
     }
     EXPECT_GT(mostEffects, 15u);
+}
+
+// Who flies where the enemy wants takes no order to move; the others go where the player points.
+TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ToldBattle battle{game};
+    constexpr int OWN = 2, CONTROLLED = 2;
+    battle.HasBorder = false;
+    battle.TellWhole(OWN, 1, [](int id) { return Vector2(id * 200, 0); });
+    battle.Show();
+    ASSERT_TRUE(battle.RunUntilShown(OWN + 1));
+    for (int i = 0; i < 5; ++i) {
+        battle.Tell(OWN, 1, [](comms::BattleState&, ShipState&, CombatEntityState& entity, int id) {
+            if (id == CONTROLLED) entity.isInMindControlEffect = true;
+        });
+        battle.Pass(12);
+    }
+    const CombatView& view = *CombatView::Current();
+    const Vector2 far = view.Area().Bounds().Max() * 3.f;
+    view.Orders().MoveSelectedShipsToLocation(far);
+    EXPECT_FALSE(view.GetShipFromId(CONTROLLED)->Course().Goal());
+    const std::optional<Vector2> goal = view.GetShipFromId(1)->Course().Goal();
+    EXPECT_LT(distance(goal.value_or(Vector2()), far), 1);
+    view.GetScrollCamera()->JumpTo(far);
+    EXPECT_LT(distance(view.GetScrollCamera()->CurrentGamePos(), far), 1);
 }
 
 // Where the server lets them fly through each other, the player still sees each ship.

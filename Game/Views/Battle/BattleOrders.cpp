@@ -126,10 +126,13 @@ void BattleOrders::NoteSentOut(const Ship& ship) {
 
 bool BattleOrders::HasSentOut(const CombatShipController& ship) const { return mSentOut.contains(ship.ServerIndex()); }
 
-// Nobody leaves by a slip of the finger: the first order says what the second one does.
+// Nobody leaves by a slip of the finger: the first order says what the second one does. An edge that isn't shown holds
+// nobody who may leave.
 bool BattleOrders::LeadsOut(const Vector2& place) {
     constexpr double HASTY = 0.7, TIME_TO_MEAN_IT = 8;
-    if (!mView.BattleController().Facts().CanEscape || mView.Area().Contains(place)) return false;
+    const BattleFacts& facts = mView.BattleController().Facts();
+    if (!facts.ShowBattleRadius) return facts.CanEscape;
+    if (!facts.CanEscape || mView.Area().Contains(place)) return false;
     const double now = TimeManager::GetTimeSeconds(), since = now - mEdgeToldAt;
     if (since > HASTY && since < TIME_TO_MEAN_IT) return true;
     if (since >= TIME_TO_MEAN_IT) mEdgeToldAt = now;
@@ -137,24 +140,32 @@ bool BattleOrders::LeadsOut(const Vector2& place) {
     return false;
 }
 
+// Who is under the enemy's control flies where they want.
+static bool IsSteered(const Ship& ship) {
+    return ship.ShipController() && !ship.ShipController()->Status.IsInMindControlEffect();
+}
+
 // The primary ship goes exactly there, the others as far from it as they are now.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
-    if (mSelectedShips.empty()
+    const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
+        [](const WeakRef<Ship>& ship) { return ship && IsSteered(*ship); });
+    if (primary == mSelectedShips.rend()
         || !Rules.AllowsMove(strafe ? BattleRules::MovementType::Strafe : BattleRules::MovementType::Move, place))
         return;
-    const Vector2 way = place - mSelectedShips.back()->Pos();
+    const Vector2 way = place - (*primary)->Pos();
     const bool isHeld = !LeadsOut(place);
     Send([&](Command& command, Ship& ship) {
+        if (!IsSteered(ship)) return;
         const Vector2 wanted = ship.Pos() + way,
                       goal = isHeld ? mView.Area().ClampPosition(ship.Pos(), wanted) : wanted;
-        if (!isHeld) NoteSentOut(ship);
+        if (!mView.Area().Contains(goal)) NoteSentOut(ship);
         const Vector2 there = mView.Iso().isoToServerCoords(goal);
         AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
         ship.Course().GoTo(goal, strafe ? ShipCourse::Way::STRAFE : ShipCourse::Way::AHEAD);
     });
     mView.Music().BeginFight();
     Speak("voshipmove");
-    AudioEngine::PlayBank("shipmovestart", mSelectedShips.back()->Controller(), {mSelectedShips.back()->Pos(), 0});
+    AudioEngine::PlayBank("shipmovestart", (*primary)->Controller(), {(*primary)->Pos(), 0});
 }
 
 void BattleOrders::RotateSelectedShips(const std::function<Vector2(const Ship&, const Vector2&)>& way) {
@@ -304,7 +315,8 @@ void BattleOrders::LeadOut() {
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
         const bool isTold = std::ranges::any_of(
             mLeaving, [&](const WeakRef<Ship>& one) { return one.Get() == ship.Get(); });
-        if (!ship || isTold || !CanLead(*ship) || ship->ShipController()->Warp.IsWrapping()) continue;
+        if (!ship || isTold || !CanLead(*ship) || !IsSteered(*ship) || ship->ShipController()->Warp.IsWrapping())
+            continue;
         const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
         const Vector2 out = facts.ServerWeightedAverage
             + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * facts.BattleRadius * BEYOND;

@@ -82,8 +82,9 @@ void CombatView::Dispose() {
 bool CombatView::IsAtBase() const { return mBattle->Facts().Type == CombatType::Fleet2Base; }
 
 GameView::Surroundings CombatView::GetSurroundings() const {
+    constexpr float EVERYWHERE = 1e5f;  // a border that isn't shown holds no camera
     const BattleFacts& facts = mBattle->Facts();
-    const float half = Iso().serverToIsoLength({1, 0}, facts.BattleRadius);
+    const float half = Iso().serverToIsoLength({1, 0}, facts.ShowBattleRadius ? facts.BattleRadius : EVERYWHERE);
     const Vector2 middle = Iso().serverToIsoCoords(facts.ServerWeightedAverage),
                   size(half, half * Iso().ViewAngleSin());
     std::string sky = "combat_" + ToText(std::clamp(SectorIndex(), 0, 2));
