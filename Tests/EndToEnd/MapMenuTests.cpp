@@ -513,8 +513,7 @@ TEST_F(FlyingTargetRun, APressMeetsTheButtonThatHasJustMoved) {
     EXPECT_TRUE(PressLater(45));
 }
 
-// It had rested beside a target that the camera followed.
-TEST_F(FlyingTargetRun, ItDoesntJumpWhenTheCameraLetsGo) {
+TEST_F(FlyingTargetRun, ItRestsBesideATargetThatTheCameraFollows) {
     GoTo(doors::Maps::HomePlanet());
     MetaView& view = *MetaView::Current();
     MetaObjectController* foe = LetFly(45);
@@ -524,9 +523,15 @@ TEST_F(FlyingTargetRun, ItDoesntJumpWhenTheCameraLetsGo) {
     Game.Wait(3);
     ASSERT_TRUE(view.GetScrollCamera()->FollowTarget());
     const Vector2 before(Menu->m_Actions->Position());
+    const auto moved = [&] { return distance(Vector2(Menu->m_Actions->Position()), before); };
+    Clock::Manual time;
+    time.Advance(1);  // the camera is behind in a long frame
+    Game.RunFrames(1);
+    EXPECT_LT(moved(), 1);
     view.GetScrollCamera()->ClearFollowTarget();
+    time.Advance(0.05f);
     Game.RunFrames(3);
-    EXPECT_LT(distance(Vector2(Menu->m_Actions->Position()), before), 10);
+    EXPECT_LT(moved(), 10) << "the camera has let go";
 }
 
 // Its menu says that the next tap tells whom. Without it that tap would only look at a fleet.

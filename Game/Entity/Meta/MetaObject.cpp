@@ -119,7 +119,8 @@ void MetaObject::StepAside() {
     const Vector2 rest = mAsideGoal - mAside;
     if (rest == Vector2() || !mShown) return;
     mAside = length(rest) < NEAR ? mAsideGoal : mAside + rest * std::min(TimeManager::GetDt() * SPEED, 1.f);
-    SetPos(mShown->Pos() + mAside);
+    // Who flies gets a place in each frame, before the camera follows: until then it is where it is drawn.
+    if (!mShown->IsMoving()) SetPos(mShown->Pos() + mAside);
 }
 
 void MetaObject::Render(const Vector2& place) {

@@ -1,0 +1,167 @@
+#include "Game/UIControllers/ContextMenu/MenuOnMap.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Views/Maps/MetaView.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/WidgetHelper.h"
+#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+static constexpr double LONG_AGO = -1000;  // seconds
+
+void MenuOnMap::BeginAnew() {
+    Forget();
+    mHandBegan = Pointer::Shared().WorldPosition();
+    mOpenedAt = TimeManager::GetTimeSeconds();
+    mMovedAt = mRestsFrom = LONG_AGO;
+}
+
+const MenuOnMap::Parts& MenuOnMap::Follow(
+    const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
+    constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, STILL = 0.05f;  // a second; seconds; units
+    const ICommonView& view = *ICommonView::Current();
+    const double now = TimeManager::GetTimeSeconds();
+    const bool isNew = now < mOpenedAt + APPEARS, isHandNear = IsHandNear(now);
+    // The camera has brought the target to another part of the screen. Where the tap was that opened the menu, a finger
+    // is seen for ever.
+    const bool isPointedAt = mStands && mHand != mHandBegan && ReachesFor(*mStands);
+    if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
+    const Vector2 carried = Carried(view, shown, target.Center());
+    const bool hasChanged = std::exchange(mRoom.Menu, extent) != extent;
+    if (!mStands || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
+    if (!mStands) {
+        mRoom.Choose(mSide, true, target, FindFlight(shown));
+        mStands = mRoom.PartsAt(mSide, target);
+        mFit = FitOf(*mStands, target);
+    } else {
+        for (Parts* parts : {&*mStands, &mBefore}) {
+            parts->Name += carried;
+            parts->Buttons += carried;
+        }
+        if (length(carried) > STILL || (hasChanged && isNew)) {
+            mRestsFrom = now + SETTLES;
+        } else if (now >= mRestsFrom && !isHandNear && HasToMove(target, now)) {
+            mRestsFrom = now + SETTLES;
+            mMovedAt = now;
+            mBefore = *mStands;
+        }
+    }
+    if (now < mRestsFrom) {
+        mRoom.Choose(mSide, false, target, FindFlight(shown));
+        const Parts goal = mRoom.PartsAt(mSide, target);
+        const float step = isNew ? 1
+                                 : std::min(TimeManager::GetDt() * SPEED, 1.f);  // else it would glide over the target
+        mStands->Name += (goal.Name - mStands->Name) * step;
+        mStands->Buttons += (goal.Buttons - mStands->Buttons) * step;
+        mFit = FitOf(goal, target);
+    }
+    return *mStands;
+}
+
+const MenuOnMap::Parts* MenuOnMap::Return() {
+    const bool hasJustMoved = TimeManager::GetTimeSeconds() <= mMovedAt + Intent::Times::REACTION;
+    if (!mStands || !hasJustMoved || !ReachesFor(mBefore)) return nullptr;
+    mStands = mBefore;
+    mMovedAt = mRestsFrom = LONG_AGO;
+    return &*mStands;
+}
+
+// ---- Does it have to move? ----
+
+MenuOnMap::Fit MenuOnMap::FitOf(const Parts& parts, const Rect& target) const {
+    Fit fit{.Hidden = 0, .Apart = 1e9f, .Outside = 0};
+    for (const Rect& area : mRoom.AreasOf(parts)) {
+        if (area.width <= 0) continue;
+        const Rect both = area.Intersection(target);
+        fit.Hidden += both.width * both.height / std::max(target.width * target.height, 1.f);
+        const Vector2 gap = max(max(area.Min() - target.Max(), target.Min() - area.Max()), Vector2(0));
+        fit.Apart = std::min(fit.Apart, length(gap));
+        const Vector2 outside = max(max(area.Max(), -area.Min()) - mRoom.Menu.HalfScreen, Vector2(0));
+        fit.Outside = std::max({fit.Outside, outside.x, outside.y});
+    }
+    return fit;
+}
+
+// What it had to put up with where it came to rest is no reason. Who still decides needs the buttons more than to see
+// what they are about.
+bool MenuOnMap::HasToMove(const Rect& target, double now) const {
+    constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;  // the last: seconds
+    const Fit fit = FitOf(*mStands, target);
+    return (fit.Hidden > mFit.Hidden + HIDDEN && now > std::max(mOpenedAt, mMovedAt) + DECIDES)
+        || fit.Apart > mFit.Apart + APART || fit.Outside > mFit.Outside + OUTSIDE;
+}
+
+// The finger is at its buttons, or at what they tell.
+bool MenuOnMap::ReachesFor(const Parts& parts) const {
+    const Vector2 place = Pointer::Shared().WorldPosition();
+    const auto areas = mRoom.AreasOf(parts);
+    return areas[1].Contains(place) || areas[2].Contains(place);
+}
+
+// On its way to a button, which stays there then, whatever flies below it.
+bool MenuOnMap::IsHandNear(double now) {
+    constexpr double PRESSES = 0.7;  // seconds
+    const Vector2 place = Pointer::Shared().WorldPosition();
+    if (std::exchange(mHand, place) != place) mHandSince = now;
+    return now < mHandSince + PRESSES;
+}
+
+// ---- What moves on the map ----
+
+// By the map since the last frame. What the camera follows rests in the picture once that is there, but flies on at the
+// edge of the map. When the camera lets go, the place below it takes the menu along.
+Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle) {
+    const bool isFollowed = shown && view.GetScrollCamera()->FollowTarget() == shown;
+    if (isFollowed || !mStands) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();
+    const Vector2 seen = isFollowed
+        ? middle
+        : Vector2(WidgetHelper::WidgetScreenSpaceToWorld({view.OnScreen(mGround).value_or(Vector2()), 0}));
+    const Vector2 way = seen - std::exchange(mGroundSeen, seen);
+    const bool wasFollowed = std::exchange(mIsFollowed, isFollowed);
+    return wasFollowed != isFollowed || (isFollowed && !mWasGliding) ? Vector2() : way;
+}
+
+// Where it will be seen while somebody decides, in units of the screen from where it is. It goes round bases.
+RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
+    constexpr float DECIDES = 15;  // seconds
+    constexpr int STEPS = 5;
+    mFlight.clear();
+    const auto* object = dynamic_cast<const MetaObject*>(shown);
+    const auto* fleet = object ? dynamic_cast<const MetaFleetController*>(object->Shown()) : nullptr;
+    const MetaView* map = MetaView::Current();
+    if (!map || !fleet || !fleet->IsMoving() || mIsFollowed) return {};
+    for (int i = 1; i <= STEPS; ++i) mFlight.push_back(fleet->PosIn(DECIDES * static_cast<float>(i) / STEPS));
+    map->GoRound(*object, mFlight, fleet->EndPos());
+    const Vector2 from = object->Pos();
+    const auto onScreen = [&](const Vector2& place) {
+        return Vector2(WidgetHelper::WorldToWidgetPosition({map->ToDisplayPos(place), 0}));
+    };
+    for (Vector2& place : mFlight) place = onScreen(from + map->Way(from, place)) - onScreen(from);
+    return mFlight;
+}
+
+void MenuOnMap::FindOthers() {
+    mRoom.Display.clear();
+    mRoom.Ways.clear();
+    DisplayPart::FindAllSeen(mRoom.Display, &mMenu.Object());
+    AddWay();
+}
+
+// The player decides by how far it is. Its ends may be covered.
+void MenuOnMap::AddWay() {
+    constexpr Vector2 SPOT(16);
+    constexpr int SPOTS = 20;
+    const MetaView* map = MetaView::Current();
+    for (int i = SPOTS / 4; i <= SPOTS * 3 / 4; ++i) {
+        const std::optional<Vector2> place = map ? map->OfferedWayAt(static_cast<float>(i) / SPOTS) : std::nullopt;
+        if (!place) return;
+        const Vector2 seen(WidgetHelper::WorldToWidgetPosition({*place, 0}));
+        mRoom.Ways.push_back(Rect::Between(seen - SPOT, seen + SPOT));
+    }
+}
+
+}  // namespace qd
