@@ -18,24 +18,24 @@ void StoreHead::OnCreated() {
 void StoreHead::Refresh() {
     mPages = StorePages::List();
     StorePages::CountNew(mPages, m_Page);
-    std::vector<std::string> themes;
-    for (const Ref<StorePageItemData>& page : mPages) themes.push_back(page->ThemeContextPath);
-    if (themes == mThemes) return;
-    mThemes = themes;
+    std::vector<std::string> tabs;
+    for (const Ref<StorePageItemData>& page : mPages) tabs.push_back("/" + page->TabContextPath);
+    if (tabs == mTabPaths) return;
+    mTabPaths = tabs;
     m_Tabs->SetStartTab(m_Page);
-    m_Tabs->ReloadTabs(mThemes);
+    m_Tabs->ReloadTabs(mTabPaths);
 }
 
-void StoreHead::ShowPage(std::string_view theme) {
-    m_Page = theme;
+void StoreHead::ShowPage(std::string_view tab) {
+    m_Page = tab;
     StorePages::CountNew(mPages, m_Page);
-    if (m_Tabs->GetTabByString(theme)) m_Tabs->SelectTabByString(theme);
+    if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
 }
 
 void StoreHead::ResponseOnTab(Tab& tab) {
     if (tab.mTabId == m_Page || !m_Tabs->GetTabByString(m_Page)) return;
-    const auto page = std::ranges::find(mPages, "/dialog.marketCategoryThemes." + tab.mTabId,
-        [](const Ref<StorePageItemData>& each) { return each->ThemeContextPath; });
+    const auto page = std::ranges::find(mPages, tab.mContextPath->Path(),
+        [](const Ref<StorePageItemData>& each) { return "/" + each->TabContextPath; });
     auto* dialog = Object().GetAbove<DialogController>();
     if (page == mPages.end() || !dialog) return;
     const Ref<StorePageItemData> wanted = *page;

@@ -13,9 +13,9 @@ class StoreHead : public ZelBehaviour {
     DESCRIBED(StoreHead, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
-    FIELD(std::string, m_Page);  // the theme of the page below: "MARKET_COINS"
+    FIELD(std::string, m_Page);  // the tab of the page below: "coins"
     DESCRIBED_END
-    void ShowPage(std::string_view theme);  // the dialog shows another one by itself
+    void ShowPage(std::string_view tab);  // the dialog shows another one by itself
 protected:
     void OnCreated() override;
     void OnFirstFrame() override { Refresh(); }
@@ -25,7 +25,7 @@ private:
     void ResponseOnDialog(std::string_view tag);
     void Leave();
     std::vector<Ref<StorePageItemData>> mPages;
-    std::vector<std::string> mThemes;
+    std::vector<std::string> mTabPaths;
     std::string mNext;  // the tag of a dialog that is on its way
 };
 

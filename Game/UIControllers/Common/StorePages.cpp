@@ -7,7 +7,15 @@
 namespace qd {
 
 static constexpr std::string_view MENU = "dialog.StoreMenu", MARKET_CATEGORIES = "instances.base.ItemMarket.cat",
-                                  THEMES = "/dialog.marketCategoryThemes.";
+                                  THEMES = "/dialog.marketCategoryThemes.", STORE_TABS = "dialog.StoreMenu.tabs.";
+
+std::string StorePages::TabOfCategory(std::string_view key) { return "market_" + std::string(key); }
+
+// Several pages may look alike, so each has a tab of its own.
+static void MakeTab(StorePageItemData& page, const std::string& name) {
+    page.TabContextPath = std::string(STORE_TABS) + name;
+    Context::Root().SetItem(page.TabContextPath + ".theme", ">" + page.ThemeContextPath);
+}
 
 static Ref<StorePageItemData> ReadCategory(const Context& category, const std::string& path) {
     const std::string look = category.GetValueOrElse("visType", "");
@@ -20,6 +28,7 @@ static Ref<StorePageItemData> ReadCategory(const Context& category, const std::s
     page->DialogOpenOverride = "ItemMarket";
     page->SortOrder = category.GetValueOrElse("sortOrder", page->SortOrder);
     page->RequiresAmber = page->RequiresTemporalShard = true;
+    MakeTab(*page, StorePages::TabOfCategory(page->Type));
     return page;
 }
 
@@ -39,6 +48,7 @@ static Ref<StorePageItemData> ReadStorePage(Context& entry, const std::string& p
     page->SortOrder = entry.GetValueOrElse("sortOrder", page->SortOrder);
     page->RequiresAmber = definition->GetValueOrElse("requiresAmber", 0) == 1;
     page->RequiresTemporalShard = definition->GetValueOrElse("requiresTemporalShard", 0) == 1;
+    MakeTab(*page, type);
     return page;
 }
 
@@ -67,8 +77,8 @@ void StorePages::CountNew(const std::vector<Ref<StorePageItemData>>& pages, std:
         const bool isMarket = page->DialogOpenOverride == "ItemMarket";
         const char* news = page->DialogOpenOverride == "BuyCoins" ? "hud.hasNewOffers" : "";
         if (isMarket && !std::exchange(isMarketTold, true)) news = "hud.hasNewStoreItem";
-        if (*news && page->ThemeContextPath == std::string(THEMES) + std::string(shown)) root.SetItem(news, 0);
-        root.SetItem(page->ThemeContextPath + ".count", *news ? root.GetValueOrElse(news, 0) : 0);
+        if (*news && page->TabContextPath == std::string(STORE_TABS) + std::string(shown)) root.SetItem(news, 0);
+        root.SetItem(page->TabContextPath + ".count", *news ? root.GetValueOrElse(news, 0) : 0);
     }
 }
 

@@ -7,6 +7,7 @@ namespace qd {
 // definitions describe.
 struct StorePageItemData : ZelObject {
     std::string Type;              // or the category's key
+    std::string TabContextPath;    // "theme" and the "count" of new things, for `Parts/StoreTab`
     std::string PageContextPath;   // what it is bound to
     std::string ThemeContextPath;  // its title, description and picture
     std::string Template, DialogTag;
@@ -18,9 +19,10 @@ struct StorePageItemData : ZelObject {
 
 namespace StorePages {
 
-std::vector<Ref<StorePageItemData>> List();  // in their order
-std::string BindString();                    // what the list follows from
-// How many new things each has stands at its theme, as "count"; the page that is shown, by its theme's name, has none.
+std::vector<Ref<StorePageItemData>> List();       // in their order
+std::string TabOfCategory(std::string_view key);  // the name of its tab; those of other pages are their types
+std::string BindString();                         // what the list follows from
+// How many new things each has; the page that is shown, by its tab's name, has none.
 void CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown);
 // False while it can't be, or isn't yet: the server is asked for the coin store first.
 bool Open(const StorePageItemData& page);

@@ -123,10 +123,8 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
     mCurrentCategory = category;
-    const std::string place = "cat." + category;
-    const Context& market = mMarketController->Node();
-    m_Head->ShowPage(market.GetValueOrElse(place + ".visType", ""));
-    m_Keeper->SetPath("/" + mMarketController->FullContextStr() + "." + place + ".themePath");
+    m_Head->ShowPage(StorePages::TabOfCategory(category));
+    m_Keeper->SetPath("/" + mMarketController->FullContextStr() + ".cat." + category + ".themePath");
     m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
     if (category.empty()) return m_Loading->Finish();  // nobody sells anything
     PlayTheme("openSfx");

@@ -36,6 +36,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; give Ore 20000; give Rads 9000; have TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
             "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Then it is done;"
             "tell ac,34,upgrade; lacks Then it is done"},
+        {"TwoStallsMayLookAlike",
+            "bridge 3; wait 1; close; tell s,29,cat.time.visType,MARKET_SCRAP; tap MoreCoins; wait 1; press 240 44;"
+            "reads Ten minutes of research"},
         {"ADiscountOfAnyKindSaysWhatItIs",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
