@@ -23,7 +23,9 @@ void StoreHead::Refresh() {
     if (tabs == mTabPaths) return;
     mTabPaths = tabs;
     m_Tabs->SetStartTab(m_Page);
+    mIsReloading = true;  // what it selects now isn't the player's choice
     m_Tabs->ReloadTabs(mTabPaths);
+    mIsReloading = false;
 }
 
 void StoreHead::ShowPage(std::string_view tab) {
@@ -33,13 +35,14 @@ void StoreHead::ShowPage(std::string_view tab) {
 }
 
 void StoreHead::ResponseOnTab(Tab& tab) {
-    if (tab.mTabId == m_Page || !m_Tabs->GetTabByString(m_Page)) return;
+    if (mIsReloading || tab.mTabId == m_Page) return;
     const auto page = std::ranges::find(mPages, tab.mContextPath->Path(),
         [](const Ref<StorePageItemData>& each) { return "/" + each->TabContextPath; });
     auto* dialog = Object().GetAbove<DialogController>();
     if (page == mPages.end() || !dialog) return;
     const Ref<StorePageItemData> wanted = *page;
-    m_Tabs->SelectTabByString(std::string(m_Page));  // until the other one is there
+    // until the other one is there; a page that has closed has no tab
+    if (m_Tabs->GetTabByString(m_Page)) m_Tabs->SelectTabByString(std::string(m_Page));
     mNext = wanted->DialogTag;
     const bool isComing = StorePages::Open(*wanted);
     // the same dialog shows several categories

@@ -27,6 +27,7 @@ private:
     std::vector<Ref<StorePageItemData>> mPages;
     std::vector<std::string> mTabPaths;
     std::string mNext;  // the tag of a dialog that is on its way
+    bool mIsReloading = false;
 };
 
 }  // namespace qd

@@ -78,6 +78,7 @@ private:
     ShownDeal mDeal;  // of the chosen thing, one of it
     std::string mShownPath;
     bool mHasPurchased = false;
+    bool mIsOffered = false;  // the category has a tab; some are reached by links alone
 };
 DESCRIBE(ItemMarketDialogController)
 
@@ -123,6 +124,7 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
     mCurrentCategory = category;
+    mIsOffered = IsEnabled(category);
     m_Head->ShowPage(StorePages::TabOfCategory(category));
     m_Keeper->SetPath("/" + mMarketController->FullContextStr() + ".cat." + category + ".themePath");
     m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
@@ -202,8 +204,9 @@ void ItemMarketDialogController::ShowChosen() {
 
 void ItemMarketDialogController::Refresh() {
     const Ref<ItemMarketController> market = mMarketController.Hold();
-    const Context* items = market && !market->IsDisposed() ? market->Node().Exists("cat." + mCurrentCategory + ".itms")
-                                                           : nullptr;
+    if (!market || market->IsDisposed()) return;
+    if (mIsOffered && !IsEnabled(mCurrentCategory)) return DisplayStoreForTarget(GetFirstAvailableTab(false));
+    const Context* items = market->Node().Exists("cat." + mCurrentCategory + ".itms");
     if (!items || m_Loading->IsWaiting()) return;
     for (const std::string_view key : items->Keys()) {
         Context* offer = items->Exists(key);

@@ -39,6 +39,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"TwoStallsMayLookAlike",
             "bridge 3; wait 1; close; tell s,29,cat.time.visType,MARKET_SCRAP; tap MoreCoins; wait 1; press 240 44;"
             "reads Ten minutes of research"},
+        {"AStallThatClosesGivesWayToTheNext",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Odd minutes; wait 1; tell i,29,cat.time.enabled,0; reads Hardened plate;"
+            "tap Resources; reads Rhea makes them"},
         {"ADiscountOfAnyKindSaysWhatItIs",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
