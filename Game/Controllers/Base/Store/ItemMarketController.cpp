@@ -205,7 +205,18 @@ void ItemMarketController::ResponseOnClearStats(LineSubject, Text item) {
     for (const char* list : {".shipStats", ".offerTypes"}) Node().ClearData(std::string(item) + list);
 }
 
+// What stays of a longer listing before it isn't sold any more.
+void ItemMarketController::DropFrom(Text category, int count) {
+    std::vector<std::string> places;
+    if (const Context* items = Node().Exists(ItemsOf(category)))
+        for (const std::string_view key : items->Keys())
+            if (int index = 0; FromText(key, index) && index >= count)
+                places.push_back(ItemsOf(category) + "." + std::string(key));
+    for (const std::string& place : std::views::reverse(places)) Node().ClearData(place);
+}
+
 void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int count) {
+    DropFrom(category, count);
     if (const Context* items = Node().Exists(ItemsOf(category)))
         for (const std::string_view key : items->Keys()) ShowState(ItemsOf(category) + "." + std::string(key));
     if (mAwaited == category) mAwaited.clear();

@@ -83,6 +83,7 @@ private:
     void ResponseOnItemAllCost(LineSubject, Text item, std::optional<Text> entries);
     void ResponseOnItemDepends(LineSubject, Text item, std::optional<Text> depends);
     void ResponseOnClearStats(LineSubject, Text item);
+    void DropFrom(Text category, int count);
     void ResponseOnEndItemList(LineSubject, Text category, int count);
     void ResponseOnInventoryTimes(LineSubject, Text inventory, float start, float end);
     void ResponseOnPurchaseSuccess(LineSubject, Text item, Text category) { EndPurchase(true, item, category); }

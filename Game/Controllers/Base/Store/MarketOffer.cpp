@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -54,15 +55,19 @@ static int HeldOf(const Context& type) {
 static std::string WhyTooDear(const Context& offer, int quantity) {
     const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost"));
     if (!costs) return {};
+    std::string missing;
     for (const ContextValue value : costs->GetValueIterator()) {
         const Context* cost = value.GetContext();
         const Context* type = cost ? cost->Exists("type") : nullptr;
         if (!type) continue;
         if (TextAt(*type, "type") == "Coins") continue;  // the question about them leads to where there are more
         const int64_t wanted = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
-        if (HeldOf(*type) < wanted) return "[/s.market_short]";
+        const int64_t left = wanted - HeldOf(*type);
+        if (left <= 0) continue;
+        missing += fmt::format("{}{} [/objects.{}.name:X]", missing.empty() ? " " : ", ",
+            StringUtil::ProcessTextFormat(std::to_string(left), ","), TextAt(*type, "type"));
     }
-    return {};
+    return missing.empty() ? missing : "[/s.market_short]" + missing;
 }
 
 // By what it holds, too: each week's crate has the same key.
@@ -129,13 +134,15 @@ void WriteLook(Context& offer) {
 static Context& PurseOf(const Context& type) {
     const Ref<Context> purse = Context::Root().Get("dialog.itemmarket.purse." + TextAt(type, "type"));
     const std::string icon = TextAt(type, "resIcon");
+    const bool isOneOfMany = icon.empty() && TextAt(type, "invCategory") != TextAt(type, "type");
+    purse->SetPlainText("picture", isOneOfMany ? TextAt(type, "rootPath") : "");
     purse->SetItem("type.resIcon", icon.empty() ? TextAt(type, "invCategoryData.image") : icon);
     purse->SetItem("cur", HeldOf(type));
     return *purse;
 }
 
 void WritePurse(const Context* offers) {
-    for (const char* name : {"Ore", "Rads", "Zyn", "Scrap", "Coins"}) {
+    for (const char* name : {"Ore", "Rads", "Zyn", "Void", "Amber", "Scrap", "Coins"}) {
         const Context* type = DefinitionOf(name);
         if (!type) continue;
         bool isUsed = false;
@@ -150,6 +157,11 @@ void WritePurse(const Context* offers) {
 static void WriteCost(Context& offer, int quantity) {
     const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost"));
     if (!costs) return;
+    const Deal deal = DealOf(offer);
+    for (const char* place : {"cost", "total"})  // another thing may have been sold here before
+        if (Context* shown = offer.Exists(place))
+            for (const std::string_view name : shown->Keys())
+                if (!deal.Costs.contains(std::string(name))) shown->SetItem(name, 0);
     for (const ContextValue value : costs->GetValueIterator()) {
         const Context* cost = value.GetContext();
         const Context* type = cost ? cost->Exists("type") : nullptr;

@@ -126,7 +126,7 @@ TEST_F(ItemMarketTest, SaysWhyAThingCantBeHad) {
         {"no limit", "Box:1", "Ore:50", "", -1, 2, ""},
         {"a greater bridge", "Box:1", "Ore:50", "Bridge4", 5, 1, "[/s.market_needs_bridge]"},
         {"sold out", "Box:1", "Ore:50", "", 0, 1, "[/s.market_sold_out]"},
-        {"too dear", "Box:1", "Ore:51", "", 5, 2, "[/s.market_short]"},
+        {"too dear", "Box:1", "Ore:51", "", 5, 2, "[/s.market_short] 2 [/objects.Ore.name:X]"},
         {"coins are to be had", "Box:1", "Coins:500", "", 5, 1, ""},
         {"no room", "Ore:901", "Ore:50", "", 5, 1, ""},
     };
