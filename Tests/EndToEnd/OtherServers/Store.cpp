@@ -46,6 +46,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; reads Hull frame;"
             "tell v,29,iac,cat.scrap.itms.1,PAR_CHIP:7; tell v,29,eil,scrap,2; lacks Hull frame; lacks 900;"
             "tap Hardened plate; reads You still need 7 Control chip"},
+        {"APackMayHaveCoinsToo",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
+            "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},
         {"ADiscountOfAnyKindSaysWhatItIs",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
