@@ -48,7 +48,7 @@ public:
     void OnSelect(int day) {
         Context& node = mFWRController->Node();
         mChosen = day;
-        node.SetItem("chosen", day);
+        node.SetPlainText("title", TitleOf(day));
         node.SetItem("chosenGift", ">/" + mFWRController->FullContextStr() + ".reward." + std::to_string(day));
         for (int each = 0; each < mFWRController->Days(); ++each)
             node.SetItem("reward." + std::to_string(each) + ".isChosen", each == day ? 1 : 0);
@@ -65,6 +65,13 @@ private:
         const bool isKnown = Context::Root().Exists(theme) != nullptr;
         gift.SetItem("giver", isKnown && day < std::ssize(GIVERS) ? std::string(GIVERS[day]) : std::string());
         if (isKnown) gift.SetItem("theme", ">!" + theme);
+        gift.SetPlainText("name", gift.Process(isKnown ? "[theme.tooltip]" : "[items.0.type.name:X]"));
+    }
+
+    static std::string TitleOf(int day) {
+        const std::string own = fmt::format("s.gift_title_{}", day);
+        Context::Scratch().SetItem("i0", day + 1);
+        return Context::Scratch().Process(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]");
     }
 
     // The one that can be taken, else the next one; what the player has looked at stays, until something is taken.
