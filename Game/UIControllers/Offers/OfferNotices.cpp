@@ -37,8 +37,20 @@ OfferNotices::OfferNotices(BaseController& base) {
     base.OnOfferNotifChanged.Add<&OfferNotices::ResponseOnPackOffer>(this);
     base.OnMarketOfferDataLoaded.Add<&OfferNotices::ResponseOnTimedOffer>(this);
     base.OnMarketOfferDataDeleted.Add<&OfferNotices::ResponseOnTimedOfferEnd>(this);
+    doors::RootView::OnTutorialState.Add<&OfferNotices::ShowHeldBack>(this);
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowShipSale>(this);
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowRank>(this);
+}
+
+// Whoever still learns to play hears of it afterwards.
+bool OfferNotices::HoldBack(const Ref<Call>& notice) {
+    if (doors::RootView::TutorialState() != TutorialStateType::Active) return false;
+    mHeldBack.push_back(notice);
+    return true;
+}
+
+void OfferNotices::ShowHeldBack() {
+    for (const Ref<Call>& notice : std::exchange(mHeldBack, {})) notice->Process();
 }
 
 // ---- Gifts of the first visits ----
@@ -132,7 +144,15 @@ void OfferNotices::ResponseOnDirectPurchaseFail(
 }
 
 // Those that come and go by themselves.
-void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view path, Context& offer) {
+void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view path, Context&) {
+    ShowTimedOffer(id, path);
+}
+
+void OfferNotices::ShowTimedOffer(std::string_view id, std::string_view path) {
+    if (HoldBack(Call::Make<&OfferNotices::ShowTimedOffer>(this, std::string(id), std::string(path)))) return;
+    const Context* found = Context::Root().Exists(path);
+    if (!found) return;  // it has ended meanwhile
+    const Context& offer = *found;
     NoticeSlot& notice = mTimedOffers[std::string(id)];
     if (offer.GetValueOrElse("theme.showNotification", 0) != 1) return notice.Close();
     notice.Show({.NoteType = fmt::format("MarketOffer-{}", id),
@@ -284,8 +304,12 @@ void OfferNotices::FollowRank() {
 
 // ---- Parcels ----
 
-void OfferNotices::ResponseOnParcel(ActiveEngagement& parcel) {
-    if (parcel.NumContents() < 1) return;
+void OfferNotices::ResponseOnParcel(ActiveEngagement& parcel) { ShowParcel(&parcel); }
+
+void OfferNotices::ShowParcel(Ref<ActiveEngagement> sent) {
+    ActiveEngagement& parcel = *sent;
+    if (parcel.IsDisposed() || parcel.NumContents() < 1) return;
+    if (HoldBack(Call::Make<&OfferNotices::ShowParcel>(this, sent))) return;
     const Context* node = Context::Root().Exists(parcel.FullContextPath());
     if (!node) return;
     parcel.OnDisposed.Add<&OfferNotices::ForgetEndedParcels>(this);

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/NoticeSlot.h"
+#include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
 #include <map>
 
@@ -19,10 +20,13 @@ public:
     explicit OfferNotices(BaseController& base);
     static void ShowOffer();  // one of the market or a pack of the coin store, in its moment
 private:
+    bool HoldBack(const Ref<Call>& notice);
+    void ShowHeldBack();
     void ResponseOnGifts(FWRController& gifts, float time, bool mustCollect);
     void ResponseOnGiftTimer(FWRController& gifts);
     void ResponseOnGiftTimerEnd(FWRController& gifts);
     void ResponseOnParcel(ActiveEngagement& parcel);
+    void ShowParcel(Ref<ActiveEngagement> sent);
     void ResponseOnMarketSale(ItemMarketController& market);
     void ResponseOnDirectPurchaseFail(
         std::string_view key, std::string_view category, std::string_view reason, ItemMarketController& market);
@@ -33,11 +37,13 @@ private:
     void OpenGifts();
     void ForgetEndedParcels();
     void ResponseOnTimedOffer(std::string_view id, std::string_view path, Context& offer);
+    void ShowTimedOffer(std::string_view id, std::string_view path);
     void ResponseOnTimedOfferEnd(std::string_view id);
     void ShowCoinSale(const PurchaseManagerController& manager);
     std::string mShipSale, mWatchedSale, mShipHull;  // which the notice tells of; which is heard, and its ship
     NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
     bool mIsRankLent = false;
+    std::vector<Ref<Call>> mHeldBack;  // until lessons are over
     struct Parcel {
         WeakRef<ActiveEngagement> Sent;
         NoticeSlot Notice;

@@ -30,7 +30,9 @@ TEST_F(BaseTest, ARankTellsOfTheBuildingThatItBrings) {
     notices->Dispose(), queue->Dispose();
 }
 
-// What the server sends or sells for a time has a notice of its own, from its beginning to its end.
+static TutorialStateType InALesson() { return TutorialStateType::Active; }
+
+// What the server sends or sells for a time has a notice of its own, from its beginning to its end. Lessons come first.
 TEST(OfferNotices, ComeAndGoOneByOne) {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
@@ -54,10 +56,14 @@ TEST(OfferNotices, ComeAndGoOneByOne) {
     base->OnDataReady();
     tell("t,20,PurchaseManager"), tell("t,29,ItemMarket");
 
+    doors::RootView::TutorialState.SetFunction<&InALesson>();
     for (const char* parcel : {"one", "two"}) {
         set("20", fmt::format("eng.{}.contentLen", parcel), 1);
         tell(fmt::format("v,20,edf,{},600", parcel));
     }
+    EXPECT_EQ(bar->Shown, "");
+    doors::RootView::TutorialState.Clear();
+    doors::RootView::OnTutorialState.Raise();
     EXPECT_EQ(bar->Shown, "Engagement-one Engagement-two ");
     tell("v,20,de,one");
     EXPECT_EQ(bar->Shown, "Engagement-two ");
