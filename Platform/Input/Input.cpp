@@ -1,4 +1,5 @@
 #include "Platform/Input/Input.h"
+#include "Platform/Base/Clock.h"
 #include <algorithm>
 
 namespace qd {
@@ -13,7 +14,7 @@ Input& Input::Shared() {
 // ---- Events ----
 
 void Input::PressFinger(int64_t source, const Vector2& position) {
-    mWaiting.push_back({Happening::Kind::PRESS_FINGER, source, position});
+    mWaiting.push_back({Happening::Kind::PRESS_FINGER, source, position, {}, mFrameBegan});
 }
 
 void Input::MoveFinger(int64_t source, const Vector2& position) {
@@ -65,6 +66,7 @@ void Input::LoseFocus() {
 // ---- Frames ----
 
 void Input::NextFrame() {
+    mFrameBegan = Clock::Seconds();
     std::erase_if(mTouches,
         [](const Touch& touch) { return touch.Phase == TouchPhase::ENDED || touch.Phase == TouchPhase::CANCELED; });
     for (Touch& touch : mTouches) {
@@ -121,7 +123,8 @@ bool Input::ChangeFinger(const Happening& happening) {
         if (touch != mTouches.end()) return true;
         int finger = 0;
         for (touch = mTouches.begin(); touch != mTouches.end() && touch->Finger == finger; ++touch) ++finger;
-        mTouches.insert(touch, {.Finger = finger, .Position = happening.Position, .Source = happening.Source});
+        mTouches.insert(touch,
+            {.Finger = finger, .Position = happening.Position, .Source = happening.Source, .Since = happening.Since});
         return true;
     }
     if (touch == mTouches.end() || touch->Phase == TouchPhase::CANCELED) return true;

@@ -14,6 +14,9 @@ struct Touch {
     Vector2 Movement{};  // since the last frame
     TouchPhase Phase = TouchPhase::BEGAN;
     int64_t Source = 0;  // the pointer behind it
+    // Seconds on the clock as it went down, at the earliest: what has come to be seen later, it isn't for. A press
+    // waits for the end of a long frame, and behind the one before it.
+    double Since = 0;
 };
 
 struct KeyEvent {
@@ -76,6 +79,7 @@ private:
         int64_t Source = 0;  // a pointer or button
         Vector2 Position{};
         KeyEvent Key = {};
+        double Since = 0;
     };
     static constexpr size_t KEYS = 512;
     static size_t Index(int key) { return key > 0 && key < static_cast<int>(KEYS) ? static_cast<size_t>(key) : 0; }
@@ -90,6 +94,7 @@ private:
     std::bitset<KEYS> mKeysHeld, mKeysPressed, mKeysReleased;
     std::bitset<3> mButtonsHeld, mButtonsPressed, mButtonsReleased;
     Vector2 mMousePosition{};
+    double mFrameBegan = 0;
     float mWheel = 0;
     bool mIsLeftDown = false;  // in the events, ahead of the frames
 };

@@ -1,4 +1,5 @@
 #include "Platform/Widgets/HitArea.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Widgets/InputLock.h"
@@ -39,7 +40,8 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    if (!std::exchange(mIsOff, false)) mShownAt = mPlaceSince;
+    // What something has only hidden until this press was there before it.
+    if (!std::exchange(mIsOff, false) && !Intent::IsMakingWay()) mShownAt = Clock::Seconds();
     mPlace = SeenPlace(*this);
     mBefore.clear();
     NoteCome(NOWHERE);
@@ -48,7 +50,7 @@ void HitArea::OnEnabled() {
 void HitArea::NoteCome(const Vector3& from) {
     if (Intent::IsAnswer() && !(Intent::IsOn() && Intent::IsMakingWay())) return mBefore.clear();
     const double now = World::Current().Now();
-    std::erase_if(mBefore, [&](const Stay& stay) { return now >= stay.Until + Intent::Times::REACTION; });
+    std::erase_if(mBefore, [&](const Stay& stay) { return now >= stay.Until + Intent::Times::MEMORY; });
     mBefore.push_back({from, now});
 }
 

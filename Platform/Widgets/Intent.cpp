@@ -13,6 +13,7 @@ static struct {
         double Began = 0;               // the first of the last quick ones
         double HandCame = 0;            // the first since the hand has rested
         double Last = -1, Before = -1;  // the last two
+        bool IsFirst = true;            // of the quick ones
         std::string For;                // what the first quick one hit
     } Taps;
     struct Gone {
@@ -45,7 +46,11 @@ static struct {
 static double Now() { return World::Current().Now(); }
 
 // A clock may have begun anew since.
-static bool IsWithin(double seconds, double since) { return since >= 0 && Now() >= since && Now() < since + seconds; }
+static bool IsWithin(double seconds, double since, double now) {
+    return since >= 0 && now >= since && now < since + seconds;
+}
+
+static bool IsWithin(double seconds, double since) { return since >= 0 && IsWithin(seconds, since, Now()); }
 
 void Intent::SetOn(bool isOn) {
     sIntent = {};
@@ -75,18 +80,20 @@ void Intent::MoveTo(const Vector2& place) {
     if (distance(place, sIntent.Taps.Place) >= FINGER) BeginAnew();
 }
 
-void Intent::NoteTap(const Vector2& place) {
+void Intent::NoteTap(const Vector2& place, double since) {
     MoveTo(place);
     auto& taps = sIntent.Taps;
-    if (!IsWithin(Times::QUICK, taps.Last)) taps.Began = Now();
-    if (!IsWithin(Times::REST, taps.Last)) taps.HandCame = Now();
-    taps.Before = std::exchange(taps.Last, Now());
+    const double now = std::min(since, Now());
+    taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
+    if (taps.IsFirst) taps.Began = now;
+    if (!IsWithin(Times::REST, taps.Last, now)) taps.HandCame = now;
+    taps.Before = std::exchange(taps.Last, now);
     taps.Place = place;
 }
 
 // What was seen here when the hand decided isn't what is here now.
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
-    const double then = Now() - Times::REACTION;
+    const double then = sIntent.Taps.Last - Times::REACTION;
     bool hasChanged = now && !now->WasAt(place, then);
     for (const auto& gone : sIntent.Gone) {
         if (!gone.WasAt(place, then)) continue;
@@ -99,19 +106,28 @@ static bool HasChanged(const HitArea* now, const std::string& name, const Vector
 static bool IsFor(HitArea::Hand hand, double shownAt) {
     const auto& taps = sIntent.Taps;
     if (hand != HitArea::Hand::NEW)
-        return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.Last == taps.Began);
+        return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.IsFirst);
     // It may be the answer to the tap before, and take the place of what that was for.
     const bool isAnswer = taps.Before >= 0 && shownAt > taps.Before;
     return shownAt <= taps.HandCame && !(isAnswer && taps.Last < shownAt + Times::REST);
 }
 
+static bool IsStartlingAt(const SceneObject* part, double now) {
+    // A press may be older than the surprise.
+    const auto isNew = [&](double since) { return since >= 0 && since <= Now() && now < since + Times::SURPRISE; };
+    const auto isIn = [&](const auto& surprise) {
+        return isNew(surprise.Since) && surprise.What && part->IsBelow(*surprise.What);
+    };
+    return isNew(sIntent.StartledAt) || (part && std::ranges::any_of(sIntent.Surprises, isIn));
+}
+
 bool Intent::IsMeant(const HitArea* hit, const Vector2& place) {
     const SceneObject* part = hit ? &hit->Object() : nullptr;
-    const bool isReady = !IsStartling(part) && (!hit || IsFor(hit->TakenBy(), hit->ShownAt()));
+    const bool isReady = !IsStartlingAt(part, sIntent.Taps.Last) && (!hit || IsFor(hit->TakenBy(), hit->ShownAt()));
     const std::string name = NameOf(part);
     const bool isLate = sIntent.IsOn && HasChanged(hit, name, place);
     auto& taps = sIntent.Taps;
-    if (taps.Began == taps.Last) taps.For = isLate ? "what has gone" : name;
+    if (taps.IsFirst) taps.For = isLate ? "what has gone" : name;
     const bool isForSame = name == taps.For || (!sIntent.IsOn && hit);
     return isReady && !isLate && isForSame;
 }
@@ -120,21 +136,19 @@ bool Intent::IsMeant(const HitArea* hit, const Vector2& place) {
 
 void Intent::NoteGone(const SceneObject& part, std::vector<Stay> stays, std::vector<Rect> covers) {
     if (IsAnswer()) return;
-    std::erase_if(sIntent.Gone, [](const auto& gone) { return !IsWithin(Times::REACTION, gone.Stays.back().Until); });
+    std::erase_if(sIntent.Gone, [](const auto& gone) { return !IsWithin(Times::MEMORY, gone.Stays.back().Until); });
     sIntent.Gone.push_back({NameOf(&part), std::move(stays), std::move(covers)});
 }
 
 void Intent::Startle(const SceneObject* what) {
     if (!what) return void(sIntent.StartledAt = Now());
-    std::erase_if(sIntent.Surprises, [](const auto& old) { return !IsWithin(Times::SURPRISE, old.Since); });
+    std::erase_if(sIntent.Surprises, [](const auto& old) { return !IsWithin(Times::MEMORY, old.Since); });
     sIntent.Surprises.push_back({what, Now()});
 }
 
 bool Intent::IsStartling(const SceneObject* part) {
-    const auto isIn = [&](const auto& surprise) {
-        return IsWithin(Times::SURPRISE, surprise.Since) && surprise.What && part->IsBelow(*surprise.What);
-    };
-    return IsWithin(Times::SURPRISE, sIntent.StartledAt) || (part && std::ranges::any_of(sIntent.Surprises, isIn));
+    const bool isAnything = sIntent.StartledAt >= 0 || !sIntent.Surprises.empty();
+    return isAnything && IsStartlingAt(part, Now());
 }
 
 std::string Intent::NameOf(const SceneObject* part) {

@@ -27,6 +27,7 @@ public:
         static constexpr double SURPRISE = 0.5;   // until an unexpected dialog, battle or menu is understood
         static constexpr double QUICK = 0.5;      // between taps that mean the same
         static constexpr double REST = 1;         // after which a hand begins something new
+        static constexpr double MEMORY = 2;       // of what was where: a press may wait for the end of a long frame
         static constexpr double TWO_BACKS = 0.7;  // between presses of the Back key that mean the same
     };
 
@@ -45,9 +46,9 @@ public:
         MakingWay(const MakingWay&) = delete;
     };
     static bool IsMakingWay();
-    static void MoveTo(const Vector2& place);   // away from its last tap: the next one means something else
-    static void BeginAnew();                    // so it does
-    static void NoteTap(const Vector2& place);  // a press begins
+    static void MoveTo(const Vector2& place);  // away from its last tap: the next one means something else
+    static void BeginAnew();                   // so it does
+    static void NoteTap(const Vector2& place, double since);        // a press begins, or began during a long frame
     static bool IsMeant(const HitArea* hit, const Vector2& place);  // by it; null: the game behind
 
     // ---- What it sees ----

@@ -98,7 +98,7 @@ void Pointer::TakeTouch(const Touch& touch) {
     if (touch.Phase != TouchPhase::STATIONARY) FindHit();
 
     const bool isCanceled = touch.Phase == TouchPhase::CANCELED;
-    if (touch.Phase == TouchPhase::BEGAN) Begin(*press);
+    if (touch.Phase == TouchPhase::BEGAN) Begin(*press, touch.Since);
     else Move(*press);
     if (!isCanceled && touch.Phase != TouchPhase::ENDED) return;
     End(*press, isCanceled);
@@ -109,8 +109,8 @@ void Pointer::CancelClick(const SceneObject& pressed) {
     for (Press& press : mPresses) press.IsClickCanceled |= press.Target.Get() == &pressed;
 }
 
-void Pointer::Begin(Press& press) {
-    Intent::NoteTap(WorldPosition());
+void Pointer::Begin(Press& press, double since) {
+    Intent::NoteTap(WorldPosition(), since);
     {
         const Intent::MakingWay way;
         OnBeforePress.Raise();

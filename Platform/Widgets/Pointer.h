@@ -63,7 +63,7 @@ private:
     };
     void OnInput();
     void TakeTouch(const Touch& touch);
-    void Begin(Press& press);
+    void Begin(Press& press, double since);
     void Move(Press& press);
     void End(Press& press, bool isCanceled);
     void Click(const WeakRef<SceneObject>& target);

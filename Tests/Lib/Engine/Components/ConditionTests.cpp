@@ -528,6 +528,42 @@ TEST_F(ButtonTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
     Intent::SetOn(false);
 }
 
+// On a busy machine both taps wait for the end of a frame that takes a second, in which the first would be obeyed.
+TEST_F(ButtonTest, TakesTwoQuickTapsAsOneThoughAFrameTakesASecond) {
+    struct Opener : ZelObject {
+        void Open() { Dialog->SetActive(true); }
+        SceneObject* Dialog = nullptr;
+    };
+    const auto tapTwice = [&] {
+        Wait(2);
+        for (int tap = 0; tap < 2; ++tap) {
+            Stage.Hand.PressFinger(0, Stage.Pixel({0, 0}));
+            Stage.Hand.ReleaseFinger(0, Stage.Pixel({0, 0}));
+        }
+        for (int frame = 0; frame < 6; ++frame) Stage.Frame(1);
+    };
+    for (const bool isWindow : {false, true}) {
+        Intent::SetOn(isWindow);
+        MultiStateButton& buy = Load("", "FIRST_TAP");
+        tapTwice();
+        EXPECT_EQ(Heard->Clicks, 1) << "it would be paid twice";
+
+        SceneObject& dialog = Load("").Object();
+        const Ref<Listener> answer = Heard;
+        dialog.SetName("Answer");
+        dialog.Get<Widget>()->SetDepth(5);
+        dialog.SetActive(false);
+        const auto opener = New<Opener>();
+        opener->Dialog = &dialog;
+        buy.OnClicked.Add<&Opener::Open>(opener.Get());
+        tapTwice();
+        EXPECT_EQ(answer->Clicks, 0) << "nobody has seen it";
+        dialog.SetActive(false);
+        buy.Object().SetActive(false);
+    }
+    Intent::SetOn(false);
+}
+
 class HeldCounter : public Component {
     DESCRIBED(HeldCounter, Component)
     METHOD(OnHeld);
