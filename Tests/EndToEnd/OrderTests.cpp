@@ -253,8 +253,9 @@ TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
 }
 
 TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
-    Lead("unanswered c; tap Build; tap First; go 101; go -1; wait 1");
-    Player->Play("lacks One moment");
+    Lead("unanswered c; tap Build; tap First");
+    Speed = 0.2;  // after ten seconds of silence it is sent anew, and a busy machine takes long to load a map
+    Player->Play("go 101; go -1; lacks One moment; lacks The server does not answer");
     const auto* mine = doors::RootView::Base()->FindObj<ModuleController>(
         [](const ModuleController& module) { return module.IsPlacement(); });
     ASSERT_TRUE(mine);
