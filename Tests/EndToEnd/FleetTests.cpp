@@ -237,6 +237,10 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
     ASSERT_TRUE(OpenDesign(game)) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] {  // the loading screen would take the finger
+        return !doors::Hud::IsLoadingScreenActive()
+            && dialog()->m_Area->Object().GetBelow<DynamicZelTableContextButton>();
+    })) << game.Log.Lines();
     game.Wait(0.6);  // the columns slide in
     const SteadyHand hand(game);
     game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });

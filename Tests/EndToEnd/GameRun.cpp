@@ -211,8 +211,13 @@ void GameRun::Tap(const Vector2& pixel) {
     RunFrames(3);
 }
 
-// Seconds: it may still move, and what has come by itself doesn't take a press sooner.
-constexpr double SEEN = 0.55;
+// It may still move, and what has come by itself doesn't take a press sooner. A busy machine makes few frames
+// meanwhile.
+static void LookAt(GameRun& game) {
+    constexpr double SEEN = 0.55;
+    game.Wait(SEEN);
+    game.RunFrames(10);
+}
 
 // On a busy machine the view is still loading when its first dialog is there, and whatever covers it takes the tap.
 static void WaitForView(GameRun& game) {
@@ -224,7 +229,7 @@ void GameRun::TapPart(std::string_view path) {
     WaitForView(*this);
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "there is no " << path << "\n"
                                                                                  << Log.Lines();
-    Wait(SEEN);
+    LookAt(*this);
     const SceneObject* part = InterfaceStage::Find(path);
     ASSERT_TRUE(part && part->Get<InterfaceArea>()) << path << " has gone, or has no area";
     Tap(PixelOf(*part));
@@ -240,7 +245,7 @@ void GameRun::TapText(std::string_view text) {
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; }))
         << "Nobody reads " << text << " in\n"
         << Texts();
-    Wait(SEEN);
+    LookAt(*this);
     if (Label* label = InterfaceStage::FindText(text)) Tap(PixelOf(label->Object()));
 }
 

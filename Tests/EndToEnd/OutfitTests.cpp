@@ -95,12 +95,16 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     })) << Game.Log.Lines();
     Open(turret()->Id().c_str());
     OutfitArea& area = *Dialog()->m_Area;
-    const auto inSlot = [&](std::string_view id) { return area.m_Slots->FindSlot(id)->Slot().Item; };
+    const auto inSlot = [](std::string_view id) -> std::string {  // while it is filled anew there is none
+        const auto* slot = Dialog() ? Dialog()->m_Area->m_Slots->FindSlot(id) : nullptr;
+        return slot ? slot->Slot().Item : "";
+    };
+    const auto gun = [&] { return area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1); };
+    ASSERT_TRUE(Game.RunUntil([&] { return gun() != nullptr; })) << Game.Log.Lines();
     Game.Wait(0.6);  // the columns slide in
     Game.RunFrames(40);
     Game.Picture("turret-1");
-    const Vector2 row = GameRun::PixelOf(
-                      area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1)->Object()),
+    const Vector2 row = GameRun::PixelOf(gun()->Object()),
                   slot = GameRun::PixelOf(area.m_Slots->FindSlot("DC_01")->Object());
     Input::Shared().PressFinger(1, row);
     for (float way = 0; way <= 1; way += 0.1f) {
@@ -116,7 +120,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     Game.Wait(0.6);
     Game.Picture("turret-3");
     Game.TapPart("Wear");
-    ASSERT_TRUE(Game.RunUntil([&] { return Dialog() && inSlot("MS_01") == "SKN_REB_MOD_RED_01"; })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return inSlot("MS_01") == "SKN_REB_MOD_RED_01"; })) << Game.Log.Lines();
     Game.RunFrames(30);
     Game.Picture("turret-4");
     ASSERT_TRUE(Game.RunUntil([] { return CanBuild(); }));
