@@ -105,8 +105,7 @@ static bool HasChanged(const HitArea* now, const std::string& name, const Vector
 
 static bool IsFor(HitArea::Hand hand, double shownAt) {
     const auto& taps = sIntent.Taps;
-    if (hand != HitArea::Hand::NEW)
-        return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.IsFirst);
+    if (hand != HitArea::Hand::NEW) return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.IsFirst);
     // It may be the answer to the tap before, and take the place of what that was for.
     const bool isAnswer = taps.Before >= 0 && shownAt > taps.Before;
     return shownAt <= taps.HandCame && !(isAnswer && taps.Last < shownAt + Times::REST);
