@@ -21,6 +21,11 @@ static Ref<MissionsController> Missions() {
     return base ? base->FindFirstObj<MissionsController>() : nullptr;
 }
 
+// A word of the server, or of the definition.
+static std::string CategoryOf(const Context& mission) {
+    return mission.GetNonEmptyStringOrElse("category", mission.GetValueOrElse("type.category", ""));
+}
+
 // ---- The buttons of an entry ----
 
 class AccordionListMission : public ZelBehaviour {
@@ -49,7 +54,7 @@ public:
         Context::Root().SetItem("hud.lastSelectedMission", id);
         missions->OnMissionsChanged.Raise();
         const Context* mission = missions->Mission(id);
-        if (mission && mission->GetValueOrElse("category", "") == "SCRIPT") missions->TriggerMissionScript(id);
+        if (mission && CategoryOf(*mission) == "SCRIPT") missions->TriggerMissionScript(id);
         else ShowMissionTarget(*missions, id);
     }
 private:
@@ -59,9 +64,12 @@ DESCRIBE(AccordionListMission)
 
 // ---- The list ----
 
-// What is done comes first, then what runs out, then the order of the definitions.
-static std::tuple<bool, bool, int> OrderOf(const Context& mission) {
-    return {MissionsController::IsMissionUnclaimed(mission), mission.GetValueOrElse("isTimedMission", 0) == 0,
+// What is done comes first, then what runs out, then stories and fights, then the order of the definitions.
+static std::tuple<bool, std::ptrdiff_t, int> OrderOf(const Context& mission) {
+    static constexpr std::string_view CATEGORIES[] = {"TIMED", "SCRIPT", "COMBAT"};
+    const bool isTimed = mission.GetValueOrElse("isTimedMission", 0) != 0;
+    const auto category = isTimed ? std::begin(CATEGORIES) : std::ranges::find(CATEGORIES, CategoryOf(mission));
+    return {MissionsController::IsMissionUnclaimed(mission), category - std::begin(CATEGORIES),
         mission.GetValueOrElse("type.order", 0)};
 }
 

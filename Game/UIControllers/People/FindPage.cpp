@@ -54,13 +54,21 @@ private:
         if (!service) return;
         const auto hear = GameInfoRequestManager::Query::Asker::Make<&FindPlayerPage::ResponseOnFound>(this);
         service->RequestGameInfo(playerId, FIELDS, hear);
-        service->RequestGameInfo(playerId, "status", hear, GameInfoRequestManager::PRESENCE);
+        service->RequestGameInfo(playerId, "status",
+            GameInfoRequestManager::Query::Asker::Make<&FindPlayerPage::ResponseOnPresence>(this),
+            GameInfoRequestManager::PRESENCE);
     }
 
     void ResponseOnFound(const GameInfoResponse* response) {
         if (!response) return;  // the player may ask again
         m_Wait->Finish();
         m_NotFound->SetActive(response->Players.empty());
+        for (const auto& [id, info] : response->Players) Show(id, info);
+    }
+
+    // Who isn't there may be left out.
+    void ResponseOnPresence(const GameInfoResponse* response) const {
+        if (!response) return;
         for (const auto& [id, info] : response->Players) Show(id, info);
     }
 

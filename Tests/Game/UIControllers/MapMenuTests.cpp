@@ -5,6 +5,7 @@
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Tests/Game/Controllers/PlayerFleetsTest.h"
 

@@ -1,0 +1,32 @@
+#include "Game/Comms/GameServiceProvider.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Queries/GameInfoRequestManager.h"
+#include "Platform/Widgets/InputField.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+// The service of who is there may know nobody of that number: they are found all the same.
+TEST(FindPlayer, FindsWhoIsAway) {
+    DialogStage stage(1280, 800);
+    const auto provider = New<GameServiceProvider>();
+    const auto comms = New<PelorixGatewayConnection>(*provider);
+    const auto service = New<GameInfoRequestManager>();
+    const auto find = [&](std::string_view number, std::string_view details, std::string_view presence) {
+        stage.Stage.Root->GetBelow<InputField>()->SetValue(number);
+        stage.Press("Search/FindButton");
+        provider->OnPelorixMessage.Raise(details);
+        provider->OnPelorixMessage.Raise(presence);
+        stage.Frames(3);
+    };
+    stage.Show("UIAssets/People/FindPage");
+    find("7", R"(gi resp 1 true  {"7": {"playerName": "Ann", "playerLevel": 5}})", "gi resp 2 true 7 {}");
+    EXPECT_TRUE(InterfaceStage::FindText("Ann"));
+    EXPECT_FALSE(DialogStage::Find("NotFound"));
+    find("8", "gi resp 3 true 8 {}", R"(gi resp 4 true  {"8": {"status": "false"}})");
+    EXPECT_TRUE(DialogStage::Find("NotFound"));
+    service->Dispose();
+    provider->Dispose();
+}
+
+}  // namespace qd
