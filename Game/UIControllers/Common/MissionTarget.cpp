@@ -14,10 +14,13 @@
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/Base/BaseOrders.h"
@@ -33,30 +36,63 @@ static void ShowInBase(Ref<Call> call) {
     else ShowBaseAndCall(std::move(call));
 }
 
+// Those that a mission names, or else the first levels of the kinds that it names.
+static std::vector<std::string> ModulesFor(const Context& mission) {
+    std::vector<std::string> types;
+    const std::string named = mission.GetValueOrElse("type.moduleShowTarget", ""),
+                      kinds = mission.GetValueOrElse("type.moduleShowTag", "");
+    for (const std::string_view type : Split(named, ','))
+        if (!type.empty()) types.emplace_back(type);
+    const Ref<Context> objects = types.empty() && !kinds.empty() ? Context::Root().Get("objects") : nullptr;
+    if (!objects) return types;
+    const auto wanted = Split(kinds, ',');
+    for (const std::string_view type : objects->Keys()) {
+        const Context* module = objects->Exists(type);
+        const std::string kind = module ? TextAt(*module, "tag") : "";
+        if (!kind.empty() && std::ranges::find(wanted, kind) != wanted.end() && module->GetValueOrElse("level", 0) == 1)
+            types.emplace_back(type);
+    }
+    return types;
+}
+
 // Its building has gone, or isn't that far yet: the player builds or upgrades it first.
 static bool LeadToMissing(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
-    const std::string targets = mission ? mission->GetValueOrElse("type.moduleShowTarget", "") : "";
-    if (targets.empty()) return false;
-    const auto types = Split(targets, ',');
-    const auto first = std::ranges::find_if(types, [](std::string_view type) {
-        const Context* module = Context::Root().Exists("objects." + std::string(type));
+    const std::vector<std::string> types = mission ? ModulesFor(*mission) : std::vector<std::string>();
+    if (types.empty()) return false;
+    const auto first = std::ranges::find_if(types, [](const std::string& type) {
+        const Context* module = Context::Root().Exists("objects." + type);
         return module && BaseCounts::CanBeBuilt(*module);
     });
-    ShowInBase(
-        Call::Make<&ResearchHelper::LeadToModule>(nullptr, std::string(first != types.end() ? *first : types.front())));
+    ShowInBase(Call::Make<&ResearchHelper::LeadToModule>(nullptr, first != types.end() ? *first : types.front()));
     return true;
 }
 
-// Definitions name a dialog by its template. Those that have a rule whether they may open are opened by their record,
-// which asks it.
-static void OpenByTemplate(std::string path, std::string wanted) {
+template <class Record> static void OpenPlain(const std::string& /*wanted*/) { OpenDialog<Record>(); }
+
+// The mission's own words are all that there is.
+static void OnTargetLoaded(SceneObject* dialog, std::string missionId) {
+    if (!dialog) OpenDialog<MissionHubInitData>(missionId);
+}
+
+// Definitions name a dialog by its template. Those of ours are opened by their records: they fill them, and ask whether
+// they may open.
+static void OpenByTemplate(std::string path, std::string wanted, std::string missionId) {
     static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
         {"Handheld-ConstructModuleDialog.template",
-            [](const std::string& type) { OpenDialog<ConstructInitData>(type); }}};
+            [](const std::string& type) { OpenDialog<ConstructInitData>(type); }},
+        {"FleetManagerDialogV2.template", &OpenPlain<FleetManagerInitData>},
+        {"CraftingDialog.template", &OpenPlain<CraftingInitData>},
+        {"Web-DynamicBlueprints.template", &OpenPlain<BlueprintsInitData>},
+        {"ItemMarket-Dialog.template", &OpenPlain<ItemMarketInitData>},
+        {"DynamicOfferDialog.template", &OpenPlain<CoinStoreInitData>},
+        {"AllianceDialog.template", &OpenPlain<AllianceInitData>},
+    };
     const auto* known = std::ranges::find_if(RECORDS, [&](const auto& row) { return path.ends_with(row.first); });
     if (known != std::end(RECORDS)) known->second(wanted);
-    else UIManager::Inst().QueueDialog("MissionsDialogTarget", path, DialogLoadCall::EmptyCall(), 50, 0);
+    else
+        UIManager::Inst().QueueDialog(
+            "MissionsDialogTarget", path, DialogLoadCall::Make<&OnTargetLoaded>(nullptr, missionId), 50, 0);
 }
 
 // Whoever is to be beaten: a fleet may need another ship first, or a repair.
@@ -235,8 +271,8 @@ bool ShowMissionTarget(const MissionsController& missions, std::string_view miss
         LocateModule(module->Id());
     } else if (!dialog.empty()) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        ShowInBase(
-            Call::Make<&OpenByTemplate>(nullptr, dialog, missions.Mission(missionId)->GetValueOrElse("param1", "")));
+        ShowInBase(Call::Make<&OpenByTemplate>(
+            nullptr, dialog, missions.Mission(missionId)->GetValueOrElse("param1", ""), std::string(missionId)));
     } else return LeadToMissing(missions, missionId);
     return true;
 }

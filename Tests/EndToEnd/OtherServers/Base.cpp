@@ -16,6 +16,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ResearchOfAnyCategoryHasATab",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_01_02,researchTabCategory,Resistance;"
             "building 33; button Research_Weapon; wait 1; tap Resistance; reads Better slug guns"},
+        {"AMissionMayNameAKindOfBuilding",
+            "tell s,17,MIS_CON_RES_03.type.showDialog,; tell s,17,MIS_CON_RES_03.type.moduleShowTag,Workshop;"
+            "tap Go; reads Workshop"},
+        {"AMissionWhoseDialogNobodyHasShowsItsWords",
+            "tell s,17,MIS_CON_RES_03.type.showDialog,Some/Other.template; tap Go; reads Welcome aboard"},
         {"ALabAtWorkLeadsToItsList",
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; reads Twin lance"},
         {"AMineWithoutADepositSaysSo",
