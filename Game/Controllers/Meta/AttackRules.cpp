@@ -89,6 +89,7 @@ std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectControlle
     if (fleetLevel < 0) return "unknown";
     TargetLevel level = TargetLevel::OK;
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&target);
+    if (fleet && fleet->IsThief()) return "normal";  // everybody may take back what was stolen
     if (IsBase(target)) level = CanFleetAttackBase(fleetLevel, target.PlayerLevel());
     else if (!target.IsOwnedByLocalPlayer() && (!target.IsOwnedByNoPlayer() || target.UsePVPGatingRules()))
         level = CanFleetAttackFleet(
@@ -119,7 +120,7 @@ void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectCon
     std::string_view state = "normal";
     int64_t gain = 0;
     std::string name;
-    if (hasBoth && !isCargoThief) state = LevelDiffContextState(selected->Level(), *target, selected->HasDreadnought());
+    if (hasBoth) state = LevelDiffContextState(selected->Level(), *target, selected->HasDreadnought());
     const Ref<BaseFleetController> own = hasBoth ? selected->BaseFleet() : nullptr;
     const bool isWorthIt = target
         && (target->IsAIFleet()

@@ -95,6 +95,12 @@ TEST_F(MapRuleTest, LevelsSayWhoMayBeAttacked) {
     EXPECT_EQ(LevelDiffContextState(20, Object("7"), false), "toohigh");
     Object("7").SetPlayerId("12");
     EXPECT_EQ(LevelDiffContextState(20, Object("7"), false), "normal") << "no player";
+    Define("Enemy", {{"tag", "Fleet"}});
+    Tell("t,8,Enemy");
+    Object("8").SetPlayerId("6000");
+    Object("8").Level.Set(25);
+    Object("8").Node().SetItem("thief", 1);
+    EXPECT_EQ(LevelDiffContextState(20, Object("8"), false), "normal") << "it has stolen cargo";
     UpdateLevelDiffContextState(nullptr, &Object("7"));
     EXPECT_EQ(Shown("[meta.contextMenu.levelDiffState] [meta.contextMenu.isAIFleet]"), "normal 1");
 }
