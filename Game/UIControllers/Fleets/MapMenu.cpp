@@ -212,8 +212,13 @@ static std::string WhyNoJump(Vector2 place) {
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     if (fleet->Node().GetValueOrElse("jumpcooldown.rem", 0.f) > 0) return "[/s.map_jump_cooldown]";
     if (!there->IsActiveForJump()) return "[/s.map_fleet_busy]";
-    if (there->MapId() != ShownMapId())
-        return there->GetFlagship().JumpSectorRange > 0 ? WhyNoWarp() : "[/s.map_jump_here_only]";
+    if (there->MapId() != ShownMapId()) {
+        const int range = there->GetFlagship().JumpSectorRange;
+        if (range < 1) return "[/s.map_jump_here_only]";
+        const std::string why = WhyNoWarp();  // which counts the sectors on the way
+        const bool isTooFar = range < Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
+        return why.empty() && isTooFar ? "[/s.map_jump_too_far]" : why;
+    }
     const float far = there->Controller()->Space().Distance(there->Pos(), place);
     return far > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? WhyNoJumpHere() : "[/s.map_jump_too_near]";
 }

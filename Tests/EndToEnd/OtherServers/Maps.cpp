@@ -24,6 +24,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
             "reads Nobody is let in"},
+        {"AFlagshipJumpsOverSoManySectors",
+            "near; bridge 6; open 1200 30; launch 60; go 1200; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
+            "tell i,JUMPS,jumpBoost_sectorJump,1; wait 1; says flg,101:100100060,HullA,JUMPS; press 300 300;"
+            "reads too far for a jump"},
         {"AShipWithoutAFleetLooksAsOnMaps",
             "near; go 101; tell s,HullA,template,; tell s,HullA,metadescriptor,Ship/rebel_cutter;"
             "says t,101:77001,HullA; says i,101:77001,960,125; wait 1; object Lance; reads Bookmark"},

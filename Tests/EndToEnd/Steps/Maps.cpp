@@ -92,8 +92,14 @@ void MoveBase(GameRun& game, std::string_view player, int planet) {
     EXPECT_TRUE(game.RunUntil([&] { return doors::Maps::HomePlanet() == planet; }));
 }
 
+// The second word may name what is on another map: "101:7".
 void Dispatch(GameRun& /*game*/, std::string_view line) {
-    dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController().Dispatch(Split(line, ','));
+    const std::vector<std::string_view> words = Split(line, ',');
+    const size_t end = words.size() > 1 ? words[1].find(':') : std::string_view::npos;
+    int map = 0;
+    const bool isTold = end != std::string_view::npos && FromText(words[1].substr(0, end), map);
+    const Ref<MetaController> there = isTold ? doors::Maps::Find(map) : nullptr;
+    (there ? *there : dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController()).Dispatch(words);
 }
 
 const PlayedStep MAP_ROWS[] = {
@@ -107,7 +113,7 @@ const PlayedStep MAP_ROWS[] = {
     {"over NAME SHARE", "the camera; 0 is the closest", LookOver},
     {"share NAME…", "the chat's pin is drawn onto it", ShareInTalk},
     {"swarm COUNT", "so many more fleets on this map", GiveSwarm},
-    {"says LINE…", "as the server of this map would: \"swarm 1\" has made the fleet MAP:50000", Dispatch},
+    {"says LINE…", "as the server of its map would: \"swarm 1\" has made the fleet MAP:50000", Dispatch},
     {"launch FLEET", "to the map of the planet: 60 is the first",
         [](GameRun&, const std::string& fleet) { doors::RootView::BaseComms()->Launch(fleet); }},
     {"beside PLAYER PLANET", "the base moves there: 1001 is the first player, at 101", MoveBase},
