@@ -83,7 +83,8 @@ void Intent::MoveTo(const Vector2& place) {
 void Intent::NoteTap(const Vector2& place, double since) {
     MoveTo(place);
     auto& taps = sIntent.Taps;
-    const double now = std::min(since, Now());
+    constexpr double USUAL = 0.1;  // a hand doesn't notice shorter waits
+    const double now = Now() > since + USUAL ? since : Now();
     taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
     if (taps.IsFirst) taps.Began = now;
     if (!IsWithin(Times::REST, taps.Last, now)) taps.HandCame = now;
