@@ -131,11 +131,13 @@ TEST_F(CombatControllerTest, EachSpectatorCountsOnce) {
     uint32_t time = 200;
     for (const auto& row : ROWS) {
         comms::SpectatorState& spectator = Tell(time, time == 200).spectatorstates.Add();
-        spectator.userid = row.User, spectator.connected = row.Comes;
+        spectator.userid = row.User, spectator.connected = row.Comes, spectator.playername = "Ilse_Varga";
         Frame(0.2f);
         EXPECT_EQ(Shown("[instances.combat.spectatorCount]"), row.Count) << time;
         time += 200;
     }
+    EXPECT_EQ(Shown("[instances.combat.spectators.6.name]"), "Ilse Varga");
+    EXPECT_FALSE(Context::Root().Exists("instances.combat.spectators.5"));
 }
 
 struct WatchedBattle : BattleTest {

@@ -184,14 +184,16 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     int place = 0;
     for (const auto& [order, key] : prizes) ShowPrize(tier, path + ".prizes." + key, place++);
     bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;  // that is taken first
-    bool hasReady = false;
+    bool hasReady = false, isTaken = place > 0;
     for (int i = 0; i < place; ++i) {
         Context& card = *tier.Get(fmt::format("cards.{}", i));
         const bool isReady = card.GetValueOrElse("state", "") == "ready";
         card.SetItem("isBest", isReady && !hasBest ? 1 : 0);
         hasBest |= isReady;
         hasReady |= isReady;
+        isTaken &= card.GetValueOrElse("state", "") == "claimed";
     }
+    tier.SetItem("isTaken", isTaken ? 1 : 0);
     tier.SetItem("hasReady", hasReady ? 1 : 0);
     tier.SetItem("have", Node().GetValueOrElse("points", 0));
 }
