@@ -2,6 +2,7 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Player/BasePlayerInfoController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
@@ -73,6 +74,8 @@ static bool IsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& tar
 
 static std::string WhyNoAttack(const MetaObjectController& target) {
     if (const std::string why = WhyNoOrder(target.MapId()); !why.empty()) return why;
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (events && events->IsSectorIDLocked(target.MapId())) return "[/s.map_sector_no_attacks]";
     const Ref<ProxyFleet> fleet = Selected();
     if (fleet->IsOnItsWayTo(target)) return "[/s.map_on_its_way]";
     const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());

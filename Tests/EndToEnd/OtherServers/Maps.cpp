@@ -28,6 +28,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 6; open 1200 30; launch 60; go 1200; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
             "tell i,JUMPS,jumpBoost_sectorJump,1; wait 1; says flg,101:100100060,HullA,JUMPS; press 300 300;"
             "reads too far for a jump"},
+        {"NobodyAttacksInAClosedSector",
+            "near; bridge 2; go 100; wait 1; object Gate to Orrin; wait 1; tap Enter; wait 8; go 700; wait 1;"
+            "swarm 1; wait 1; says m,700:50000,2500,2500,2600,2500,0,100000,0; over 700:50000 0.3;"
+            "tell esd,dym,700,0,0,0,1,600,0.1; wait 1; object 700:50000; reads Nobody attacks here"},
         {"AShipWithoutAFleetLooksAsOnMaps",
             "near; go 101; tell s,HullA,template,; tell s,HullA,metadescriptor,Ship/rebel_cutter;"
             "says t,101:77001,HullA; says i,101:77001,960,125; wait 1; object Lance; reads Bookmark"},
