@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Relocation/RelocationDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Queries/GameInfoRequestManager.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
@@ -72,11 +73,12 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     m_Target->OnChosen.Add<&RelocationController::OnTargetChosen>(this);
     m_Tabs->OnTabSelectedEvent.Add<&RelocationController::OnTabEnabled>(this);
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
-    const auto isFriend = [](const SocialFriendship& friendship) { return friendship.IsAccepted(); };
-    const bool isAlly = !mWanted.empty() && friends && !friends->IsFriend(mWanted),
-               hasFriend = friends && friends->FindObj<SocialFriendship>(isFriend);
-    if (isAlly) m_Tabs->SetStartTab("alliance");
-    else m_Tabs->SetStartTab(hasFriend || !mWanted.empty() ? std::string_view("friends") : ANYWHERE);
+    const bool hasFriends = friends && doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_FRIENDS) != 0;
+    const auto isAccepted = [](const SocialFriendship& friendship) { return friendship.IsAccepted(); };
+    std::string_view first = ANYWHERE;
+    if (!mWanted.empty()) first = hasFriends && friends->IsFriend(mWanted) ? "friends" : "alliance";
+    else if (hasFriends && friends->FindObj<SocialFriendship>(isAccepted)) first = "friends";
+    m_Tabs->SetStartTab(first);
     m_Wait->Ask(Call::Make<&RelocationController::AskServer>(this));
 }
 

@@ -12,7 +12,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
     testing::ValuesIn<SaidRow>({
         {"WithoutFriendshipsOneTrustsPeople",
             "mission MIS_NAV_TEC_13; close; letters 3; join; tell i,1,social_friends,0; person 2003; reads Write;"
-            "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests"},
+            "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests;"
+            "close; tap Avatar; wait 1; tap Move base; reads Alliance; lacks Friends"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
