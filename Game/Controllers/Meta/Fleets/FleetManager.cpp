@@ -44,7 +44,10 @@ void FleetManager::Dispose() {
 // ---- Which there are ----
 
 void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
-    if (!dynamic_cast<BaseFleetController*>(&object) || GetFleetFromBaseId(object.Id())) return;
+    if (!dynamic_cast<BaseFleetController*>(&object)) return;
+    const Ref<ProxyFleet> selected = CurrentSelectedFleet();
+    const bool isSelected = selected && selected->Id() == object.Id();
+    RemoveFleet(object.Id());  // the server may tell of a known one anew
     const Ref<ObjectController> fleet = CreateInstance(
         {.Id = object.Id(), .Type = object.Node().GetNonEmptyStringOrElse("type.type", "Fleet"), .Kind = "Fleet"});
     const Ref<ProxyFleet> proxy = dynamic_cast<ProxyFleet*>(fleet.Get());
@@ -54,6 +57,7 @@ void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     mMaps->LookAgain();
     CountFleets();
     OnNewProxyFleet.Raise(*proxy);
+    if (isSelected) SelectFleet(proxy->Id());
 }
 
 // Tabs and maps show it, and keys choose by it.
@@ -78,10 +82,13 @@ void FleetManager::ResponseOnMetaFleet(ProxyFleet& fleet) {
 }
 
 void FleetManager::ResponseOnObjectRemoved(ObjectController& object) {
-    const Ref<ProxyFleet> fleet = dynamic_cast<BaseFleetController*>(&object) ? GetFleetFromBaseId(object.Id())
-                                                                              : nullptr;
+    if (dynamic_cast<BaseFleetController*>(&object)) RemoveFleet(object.Id());
+}
+
+void FleetManager::RemoveFleet(Text id) {
+    const Ref<ProxyFleet> fleet = GetFleetFromBaseId(id);
     if (!fleet) return;
-    DeselectFleet(fleet->Id());
+    DeselectFleet(id);
     fleet->Dispose();
     CountFleets();
 }

@@ -67,6 +67,7 @@ public:
 private:
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnObjectRemoved(ObjectController& object);
+    void RemoveFleet(Text id);
     void ResponseOnBaseCombat(bool isInCombat);
     void ResponseOnMetaId(ProxyFleet& fleet);
     void CountFleets() const;

@@ -174,6 +174,32 @@ TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
     for (const auto& handle : watched) handle->Dispose();
 }
 
+// The server may tell of a known fleet anew, wherever that is.
+TEST_F(PlayerFleetsTest, OneThatIsToldAnewStaysChosenAndTakesOrders) {
+    const auto tellAnew = [&](const char* state, int map) {
+        for (const char* line : {"t,60,Fleet", "e,60,0,160"}) Tell(line);
+        Set("60", "state", state);
+        Set("60", "launch", 1);
+        Set("60", "mass", 1);
+        Set("60", "meta", map);
+        Frame();
+        EXPECT_EQ(Fleets->ProxyFleets().size(), 3u);
+        EXPECT_EQ(Fleets->CurrentSelectedFleet(), &Fleet());
+        TakeSent();
+    };
+    Fleets->SelectFleet("60");
+    tellAnew("ready", 0);
+    EXPECT_TRUE(FleetOrder::Attack("12").GiveTo(Fleet()));
+    EXPECT_EQ(TakeSent(), "ry lf,60,a,12|");
+
+    GoTo("60", 100);
+    TellMap(100, "s,1000");
+    Appear(100, "8", "60");
+    tellAnew("deployed", 100);
+    EXPECT_TRUE(FleetOrder::Attack("13").GiveTo(Fleet()));
+    EXPECT_EQ(TakeSent(), "[100] c 8 a,13|");
+}
+
 // A button gives exactly this order, or none; asking gives none at all.
 TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     using enum ContextButton;
