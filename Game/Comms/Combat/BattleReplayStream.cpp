@@ -78,12 +78,13 @@ struct BattleReplayStream::Decoding {
     std::atomic<bool> IsDone = false;
 };
 
-// Names come from chat lines and links of other players.
-static bool IsReplayName(std::string_view name) {
-    return !name.empty() && name.find("..") == name.npos && std::ranges::all_of(name, [](char c) {
-        return std::isalnum(static_cast<unsigned char>(c))
-            || std::string_view("._-/").find(c) != std::string_view::npos;
-    });
+// Names come from chat lines and links of other players. False: it would lead to other places than the replays'.
+static bool AppendReplayName(std::string& address, std::string_view name) {
+    if (name.empty() || name.find("..") != name.npos) return false;
+    for (const char c : name)
+        if (c == '/') address += c;
+        else AppendPercentEncoded(address, {&c, 1});
+    return true;
 }
 
 void BattleReplayStream::LoadReplay(
@@ -98,8 +99,7 @@ void BattleReplayStream::LoadReplay(
     const Config& config = Config::Inst();
     std::string address = (transfer == Transfer::SECURE ? "https://" : "http://") + config.AWS_ROOT_URL;
     if (!filename.starts_with('/')) address += config.AWS_TARGET_BUCKET + '/';
-    if (IsReplayName(filename)) address += filename;
-    else address.clear();  // the request then fails
+    if (!AppendReplayName(address, filename)) address.clear();  // the request then fails
     mRequest = HttpTransfer::Start({.Address = address, .MaxBytes = REPLAY_LIMITS.Frame});
 }
 

@@ -156,7 +156,7 @@ public:
     void OnGraphicsClick() {
         constexpr std::string_view KEY = "interface.graphics";
         ClientSettingsManager& settings = ClientSettingsManager::Inst();
-        settings.SetSetting(KEY, settings.GetSettingOrElse(KEY, "auto") == "auto" ? "fine" : "auto");
+        settings.SetSetting(KEY, settings.GetSettingOrElse(KEY, "auto") == "fine" ? "auto" : "fine");
     }
 
     void OnCommunityUpdatesClick() {

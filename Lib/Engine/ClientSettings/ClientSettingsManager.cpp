@@ -100,10 +100,17 @@ void ClientSettingsManager::ApplyServerValues(const Json& group, const std::stri
     }
 }
 
+static void RaiseChange(ClientSettingsManager& settings, std::string_view key) {
+    if (key.starts_with("interface.")
+        && (key.ends_with(".sound") || key.ends_with(".music") || key.ends_with(".volume")))
+        settings.OnAudioSettingChanged.Raise(key);
+    settings.OnValueChanged.Raise(key);
+}
+
 void ClientSettingsManager::LoadServerSetting(std::string_view key, std::string_view value) {
     if (!mSettings || !mSettings->contains(key))
         return settingsLog.Error("Received missing client setting: Key=", key, ", Value=", value);
-    if (mSettings->find(key)->second->SetValueFromString(value)) OnValueChanged.Raise(key);
+    if (mSettings->find(key)->second->SetValueFromString(value)) RaiseChange(*this, key);
 }
 
 void ClientSettingsManager::OnGameDisconnected() {
@@ -143,10 +150,7 @@ void ClientSettingsManager::ReportWrongType(std::string_view key, std::string_vi
 
 void ClientSettingsManager::TellChange(std::string_view key, std::string_view value) {
     mComms->ChangeClientSetting(key, value);
-    if (key.starts_with("interface.")
-        && (key.ends_with(".sound") || key.ends_with(".music") || key.ends_with(".volume")))
-        OnAudioSettingChanged.Raise(key);
-    OnValueChanged.Raise(key);
+    RaiseChange(*this, key);
 }
 
 bool ClientSettingsManager::IsSettingHiddenBehindFlag(std::string_view expression) {

@@ -20,12 +20,6 @@ static std::vector<std::string> TextsOf(const Json& object, const char* key) {
     return texts;
 }
 
-// The name becomes a part of the replay's address.
-static bool IsReplayName(std::string_view name) {
-    static const Regex ALLOWED(R"(\A[A-Za-z0-9._/-]+\z)");
-    return ALLOWED.IsMatch(name) && name.find("..") == name.npos;
-}
-
 const ChatHyperlinkContextDataParams* ChatMacros::Lines() const {
     if (!mLines) mLines.emplace(ChatHyperlinkContextDataParams::URL);
     return mLines->Data();
@@ -39,7 +33,7 @@ bool ChatMacros::Read(ChatMessageInfo& message) const {
         if (opponents.empty()) return false;
         message.MessageType = ChatMessageType::BattleReplay;
         message.SetNewBody(message.Player.Name + " " + Context::Root().Process("[/s.battle_vs]") + " " + opponents[0]);
-        message.BattleId = IsReplayName(battle) ? battle : "";
+        message.BattleId = battle.find("..") == battle.npos ? battle : "";  // it becomes a part of an address
         return true;
     }
     const ChatMacro macro{TextOf(object, "i"), TextOf(object, "m"), TextsOf(object, "p")};

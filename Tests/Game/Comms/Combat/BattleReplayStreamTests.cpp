@@ -83,7 +83,9 @@ TEST(BattleReplayStream, ReadsFiles) {
 }
 
 TEST(BattleReplayStream, LoadsFromTheStoreAndAnswersOnce) {
-    HttpsServer good(Header(2, 1, 0) + StatesAt({10, 20, 30}));
+    const std::string file = Header(2, 1, 0) + StatesAt({10, 20, 30});
+    HttpsServer good(file);
+    good.Serve("/100%3A12%20a%3Fb", file);
     HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
     Config::Inst().AWS_ROOT_URL = "localhost:" + std::to_string(good.Port());
     Config::Inst().AWS_TARGET_BUCKET = "/replays";
@@ -96,8 +98,8 @@ TEST(BattleReplayStream, LoadsFromTheStoreAndAnswersOnce) {
     } ROWS[] = {
         {"/body", "loaded ", 3},
         {"/status/404", "failed ", 0},
-        {"../body", "failed ", 0},  // names come from other players
-        {"/body?a", "failed ", 0},
+        {"../body", "failed ", 0},      // names come from other players
+        {"/100:12 a?b", "loaded ", 3},  // servers name them as they like
         {"", "failed ", 0},
     };
 
@@ -117,7 +119,7 @@ TEST(BattleReplayStream, LoadsFromTheStoreAndAnswersOnce) {
         }
     }
     stream->LoadReplay("b.rep", 0, nullptr);
-    RunFramesUntil([&] { return good.Requests().size() == 3; });
+    RunFramesUntil([&] { return good.Requests().size() == 4; });
     EXPECT_TRUE(good.Requests().back().starts_with("GET /replays/b.rep ")) << good.Requests().back();
     HttpTransfer::SetRootCertificates({});
 }

@@ -110,9 +110,11 @@ TEST_F(ClientSettingsTest, ChangesReachTreeServerAndListeners) {
     Settings().SetSetting("nothing", true);
     Settings().LoadServerSetting("dialog.row", "9");
     Settings().LoadServerSetting("dialog.row", "9");
+    Settings().LoadServerSetting("interface.volume", "0.75");
     EXPECT_EQ(Server.Sent, "interface.volume=0.25 interface.sound=True dialog.sector.tab=[x] ");
     EXPECT_EQ(Listener->Heard,
-        "audio:interface.volume interface.volume audio:interface.sound interface.sound dialog.sector.tab dialog.row ");
+        "audio:interface.volume interface.volume audio:interface.sound interface.sound dialog.sector.tab dialog.row "
+        "audio:interface.volume interface.volume ");
     EXPECT_EQ(root.GetValueOrElse("clientSettings.interface.sound", 5), 1);
     EXPECT_EQ(root.GetValueOrElse("clientSettings.dialog.sector.tab", ""), "[x]");
     EXPECT_NE(
