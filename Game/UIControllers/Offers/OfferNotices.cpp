@@ -239,7 +239,10 @@ void OfferNotices::FollowShipSale() {
     if (!best) mShipNotice.Close();
     const std::string id = best ? std::string(best->Id()) : "";
     if (std::exchange(mShipSale, id) == id || !best) return;
-    if (std::exchange(mWatchedSale, id) != id) best->OnPurchaseSuccess.Add<&OfferNotices::ResponseOnShipBought>(this);
+    if (std::exchange(mWatchedSale, id) != id) {
+        best->OnPurchaseSuccess.Remove<&OfferNotices::ResponseOnShipBought>(this);  // the player may come back to it
+        best->OnPurchaseSuccess.Add<&OfferNotices::ResponseOnShipBought>(this);
+    }
     mShipHull = TextAt(best->Node(), "type.leadShip.type");
     mShipNotice.Show({.NoteType = "TimedSale",
         .ScriptId = "timedsale",

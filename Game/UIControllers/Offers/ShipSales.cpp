@@ -20,6 +20,7 @@ class ShipSale : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sale);
     METHOD(OnAcceptOffer);
     METHOD(OnPackPopupClicked);
+    METHOD(OnNextClick);
     DESCRIBED_END
 public:
     void OnAcceptOffer() {
@@ -34,6 +35,8 @@ public:
         PutInFront(*pack);
         UIManager::Inst().QueueDialog(pack);
     }
+
+    void OnNextClick() { TimedSaleController::ShowNext(); }
 protected:
     void OnCreated() override {
         doors::RootView::OnBaseChanged.Add<&ShipSale::Refresh>(this);
@@ -43,6 +46,7 @@ private:
     void Refresh() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
         Context::Root().SetItem("dialog.shipSale.isOn", sale ? 1 : 0);
+        Context::Root().SetItem("dialog.shipSale.count", static_cast<int>(TimedSaleController::All().size()));
         m_Sale->SetPath(sale ? "/" + sale->FullContextStr() : "/");
         if (!sale) return;
         if (mWatched.Get() != sale.Get()) {
@@ -68,10 +72,25 @@ public:
     static bool CanOpen(ShipPackInitData& /*record*/) { return TimedSaleController::Find() != nullptr; }
 
     void InitDialog(ShipPackInitData& /*record*/) {
-        const Ref<TimedSaleController> sale = TimedSaleController::Find();
+        doors::RootView::OnBaseChanged.Add<&ShipPackPopupController::Refresh>(this);
+        Refresh();
+    }
+private:
+    // The player may have gone on to another one.
+    void Refresh() {
+        const Ref<TimedSaleController> sale = TimedSaleController::Find(), old = mSale.Hold();
+        if (!sale) return Close();
+        if (sale.Get() == old.Get()) return;
+        if (old) {
+            old->OnPurchaseSuccess.Remove<&ShipPackPopupController::Close>(this);
+            old->OnDisposed.Remove<&ShipPackPopupController::Close>(this);
+        }
+        mSale = sale.Get();
         sale->OnPurchaseSuccess.Add<&ShipPackPopupController::Close>(this);
         sale->OnDisposed.Add<&ShipPackPopupController::Close>(this);
     }
+
+    WeakRef<TimedSaleController> mSale;
 };
 DESCRIBE(ShipPackPopupController)
 

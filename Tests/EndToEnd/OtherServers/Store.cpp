@@ -49,6 +49,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackMayHaveCoinsToo",
             "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
             "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},
+        {"SeveralShipsStandReady",
+            "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD; tell i,901,remaining,900;"
+            "wait 1; tap Ready to fly; wait 1; reads Pike; tap Another ship; reads Halberd; tap Another ship; reads Pike"},
         {"ADiscountOfAnyKindSaysWhatItIs",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"

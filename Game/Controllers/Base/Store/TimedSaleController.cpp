@@ -8,16 +8,38 @@
 
 namespace qd {
 
-Ref<TimedSaleController> TimedSaleController::Find() {
+static constexpr std::string_view CHOSEN = "dialog.shipSale.chosen";
+
+// Those that the player hasn't bought, the one that lasts longest first; else those that are sold.
+std::vector<Ref<TimedSaleController>> TimedSaleController::All() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (!base || base->IsDisposed()) return nullptr;
-    const auto worth = [](const Ref<TimedSaleController>& sale) {
-        return std::pair(!sale->IsPurchased(), sale->Node().GetValueOrElse("remaining", 0));
-    };
+    if (!base || base->IsDisposed()) return {};
     std::vector<Ref<TimedSaleController>> sales = base->FindAllObjectsOf<TimedSaleController>();
     std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->IsDisposed(); });
-    const auto best = std::ranges::max_element(sales, {}, worth);
-    return best == sales.end() ? nullptr : *best;
+    const bool isAnyLeft = !std::ranges::all_of(sales, [](const auto& sale) { return sale->mIsBought; });
+    if (isAnyLeft) std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->mIsBought; });
+    std::ranges::stable_sort(
+        sales, std::greater(), [](const auto& sale) { return sale->Node().GetValueOrElse("remaining", 0); });
+    return sales;
+}
+
+static auto FindChosen(const std::vector<Ref<TimedSaleController>>& sales) {
+    const std::string chosen = Context::Root().GetValueOrElse(CHOSEN, "");
+    const auto found = std::ranges::find_if(sales, [&](const auto& sale) { return sale->Id() == chosen; });
+    return found == sales.end() ? sales.begin() : found;
+}
+
+Ref<TimedSaleController> TimedSaleController::Find() {
+    const std::vector<Ref<TimedSaleController>> sales = All();
+    return sales.empty() ? nullptr : *FindChosen(sales);
+}
+
+void TimedSaleController::ShowNext() {
+    const std::vector<Ref<TimedSaleController>> sales = All();
+    if (sales.empty()) return;
+    const auto next = std::next(FindChosen(sales));
+    Context::Root().SetPlainText(CHOSEN, (next == sales.end() ? sales.front() : *next)->Id());
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
 }
 
 const LineTable<TimedSaleController> TimedSaleController::EVENTS(

@@ -13,8 +13,9 @@ class TimedSaleController : public BaseObjectController {
 public:
     static constexpr Text CONTEXT_TIMER = "timer";
 
-    static Ref<TimedSaleController> Find();  // of the player's base, the one that lasts longest; those that are sold
-                                             // last
+    static std::vector<Ref<TimedSaleController>> All();  // of the player's base
+    static Ref<TimedSaleController> Find();              // the one that is shown, at first the one that lasts longest
+    static void ShowNext();
 
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
