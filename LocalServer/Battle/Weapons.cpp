@@ -82,10 +82,12 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
     const float pause = weapon.Burst / static_cast<float>(weapon.Shots);
     while (weapon.Left > 0) {
         --weapon.Left;
+        // The rest of a burst is for the next one in reach: many who shoot at one ship would waste much of theirs.
+        if (weapon.Target && !weapon.Target->IsAlive) weapon.Target = FindTarget(ship, weapon);
         if (weapon.Prey) {
             weapon.Prey->Health -= weapon.Damage * weapon.AgainstSquadrons;
             weapon.HasFired = true;
-        } else if (!weapon.Target->IsAlive
+        } else if (!weapon.Target
             || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
             weapon.Left = 0;
         else Fire(ship, weapon, *weapon.Target);

@@ -100,23 +100,24 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
 
     const server::BaseChange base(*mBase, mDefinitions);
     const int count = battle::BattlesToFight(20);
-    for (const auto& row : ROWS) {
-        const auto odds = [&](bool isLed) {
-            double wins = 0;
-            for (int seed = 0; seed < count; ++seed) {
-                battle::Battle battle(mArmoury, static_cast<uint64_t>(seed));
-                battle.Join({.Player = mPlayer->Id}, battle::ReadShips(fmt::format("{}*{}", row.Count, row.Ship)));
-                server::PrepareEnemy(base, {.Fleet = Start::FIRST_FLEET, .Enemy = row.Enemy, .Whose = "Ann"}, battle);
-                battle::Player player{battle};
-                for (int step = 0; !battle.HasEnded(); ++step) {
-                    if (isLed && step % 3 == 0) battle::LeadWell(player);
-                    battle.Step();
-                }
-                wins += battle.Winner() == 0;
+    const auto odds = [&](const char* enemy, const std::string& ships, void (*command)(battle::Player&)) {
+        double wins = 0;
+        for (int seed = 0; seed < count; ++seed) {
+            battle::Battle battle(mArmoury, static_cast<uint64_t>(seed));
+            battle.Join({.Player = mPlayer->Id}, battle::ReadShips(ships));
+            server::PrepareEnemy(base, {.Fleet = Start::FIRST_FLEET, .Enemy = enemy, .Whose = "Ann"}, battle);
+            battle::Player player{battle};
+            for (int step = 0; !battle.HasEnded(); ++step) {
+                if (command && step % 3 == 0) command(player);
+                battle.Step();
             }
-            return wins / count;
-        };
-        const double alone = odds(false), led = odds(true);
+            wins += battle.Winner() == 0;
+        }
+        return wins / count;
+    };
+    for (const auto& row : ROWS) {
+        const std::string ships = fmt::format("{}*{}", row.Count, row.Ship);
+        const double alone = odds(row.Enemy, ships, nullptr), led = odds(row.Enemy, ships, battle::LeadWell);
         const std::string told = fmt::format("{} against {} {}: {:.0f} %, led well {:.0f} %", row.Enemy, row.Count,
             mDefinitions.Find(row.Ship.substr(0, row.Ship.find(',')))->Name, 100 * alone, 100 * led);
         battle::TellOfBattles("{}", told);
@@ -124,6 +125,7 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
         EXPECT_LE(alone, row.Most) << told;
         EXPECT_GE(led, row.LedWell) << told;
     }
+    EXPECT_GE(odds("BASE_6", "5*" + bastion, battle::AttackTheNearest), 0.3) << "all on one target waste few shots";
 }
 
 TEST_F(FightTests, WhoIsBeingRepairedDefendsTheBaseAsFarAsMended) {
