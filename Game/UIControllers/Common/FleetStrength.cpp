@@ -7,7 +7,7 @@ namespace qd {
 static constexpr float HOPELESS = 0.3f;
 
 static std::string_view Verdict(float ratio) {
-    if (ratio >= 1.6f) return "[/s.force_weaker]";
+    if (ratio >= 1.3f) return "[/s.force_weaker]";
     if (ratio >= FleetForce::EVEN) return "[/s.force_even]";
     return ratio >= HOPELESS ? "[/s.force_stronger]" : "[/s.force_far_stronger]";
 }

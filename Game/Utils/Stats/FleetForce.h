@@ -14,7 +14,7 @@ struct FleetForce {
     void AddFleet(const Context* fleet);  // the ships that the definition of an enemy's fleet names; null is nobody
     float Strength() const;               // twice as many are four times as strong
     bool IsMatchFor(const FleetForce& enemy) const { return Strength() >= EVEN * enemy.Strength(); }
-    static constexpr float EVEN = 0.7f;
+    static constexpr float EVEN = 0.85f;  // half of such battles are won without an order
 };
 
 }  // namespace qd
