@@ -120,7 +120,7 @@ void FleetDetails::Refresh() {
     Context::Root().SetItem("dialog.fleetmanager.isMoving", moving && !mCarried ? 1 : 0);
     m_ShipStatus->SetShip(ShipIn(mChosen).Get());
     m_ShipStatus->UpdatePanel();
-    m_FleetStatus->UpdatePanel(*fleet);
+    m_FleetStatus->UpdatePanel(*fleet, ShipIn(mChosen).Get());
     const std::string name = fleet->Node().GetValueOrElse("name", "");
     if (name != mShownName && !m_Name->IsSelected() && fleet->Comms()->HasReceipt(mNameOrder))
         m_Name->SetValue(mShownName = name);

@@ -50,13 +50,13 @@ class FleetDetailsPanelV2 : public ZelBehaviour {
     DESCRIBED(FleetDetailsPanelV2, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Repair);
-    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Reason);  // why it can't be launched
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Reason);  // why it can't be launched, or a ship refitted
     METHOD(OnLaunchClick);
     METHOD(OnRecallClick);
     METHOD(OnInstantCompleteRepairClick);
     METHOD(OnCancelRepairClick);
     DESCRIBED_END
-    void UpdatePanel(const BaseFleetController& fleet);
+    void UpdatePanel(const BaseFleetController& fleet, const BaseShipController* chosen);
     void OnLaunchClick();
     void OnRecallClick();
     void OnInstantCompleteRepairClick();

@@ -32,12 +32,13 @@ Ref<BaseFleetController> FleetDetailsPanelV2::Fleet() const {
     return base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
 }
 
-void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet) {
+void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const BaseShipController* chosen) {
     mFleetId = fleet.Id();
     const FleetOrders orders = FleetOrders::Of(fleet);
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
-    m_Reason->SetText(orders.ShowsRepair ? WhyNoRepair() : WhyNoOrder(fleet));
+    const std::string_view why = orders.ShowsRepair ? WhyNoRepair() : WhyNoOrder(fleet);
+    m_Reason->SetText(why.empty() && !orders.ShowsRepair ? WhyNoRefit(chosen) : why);
 }
 
 bool FleetDetailsPanelV2::Give(const FleetOrder& order) const {

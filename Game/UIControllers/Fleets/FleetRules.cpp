@@ -109,4 +109,10 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     return orders;
 }
 
+std::string_view WhyNoRefit(const BaseShipController* ship) {
+    const bool isWhole = ship && ship->CurrentContext() && ship->Node().GetValueOrElse("health", 1.f) >= 1;
+    const ShipOrders orders = isWhole ? ShipOrders::Of(*ship) : ShipOrders();
+    return orders.CanMove && !orders.CanRefit ? "[/s.fleets_why_no_refit]" : "";
+}
+
 }  // namespace qd

@@ -44,5 +44,6 @@ struct ShipOrders {
     DESCRIBED_END
     static ShipOrders Of(const BaseShipController& ship);
 };
+std::string_view WhyNoRefit(const BaseShipController* ship);  // where nothing is wrong with the ship itself
 
 }  // namespace qd
