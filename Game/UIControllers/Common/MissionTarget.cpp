@@ -129,20 +129,23 @@ static FleetNeed NeedOf(const Context* mission) {
     return {.ToEnlarge = FleetToEnlargeFor(*fleets, enemy)};
 }
 
-void TellMissionNeed(const MissionsController& missions, std::string_view missionId) {
-    const FleetNeed wanted = NeedOf(missions.Mission(missionId));
-    const Ref<ProxyFleet> toGrow = wanted.ToFill ? wanted.ToFill : wanted.ToEnlarge;
-    const Ref<ProxyFleet> fleet = toGrow ? toGrow : wanted.ToRepair;
-    std::string need;
-    if (fleet) {
-        const char* text = toGrow ? "[/s.mission_fill_first]" : "[/s.mission_repair_first]";
-        if (fleet->BaseFleet()->IsReparing()) text = "[/s.mission_in_repair]";
-        Context::Scratch().SetPlainText("s0", fleet->Node().GetValueOrElse("name", ""));
-        need = Context::Scratch().Process(text);
-    }
-    Context::Root().SetItem("hud.missionFleet", wanted.ToRepair ? wanted.ToRepair->FullContextStr() : "");
-    Context::Root().SetPlainText("hud.missionNeed", need);
+static std::string InWords(const FleetNeed& need) {
+    const Ref<ProxyFleet> toGrow = need.ToFill ? need.ToFill : need.ToEnlarge;
+    const Ref<ProxyFleet> fleet = toGrow ? toGrow : need.ToRepair;
+    if (!fleet) return {};
+    const char* text = toGrow ? "[/s.mission_fill_first]" : "[/s.mission_repair_first]";
+    if (fleet->BaseFleet()->IsReparing()) text = "[/s.mission_in_repair]";
+    Context::Scratch().SetPlainText("s0", fleet->Node().GetValueOrElse("name", ""));
+    return Context::Scratch().Process(text);
 }
+
+void TellMissionNeed(const MissionsController& missions, std::string_view missionId) {
+    const FleetNeed need = NeedOf(missions.Mission(missionId));
+    Context::Root().SetItem("hud.missionFleet", need.ToRepair ? need.ToRepair->FullContextStr() : "");
+    Context::Root().SetPlainText("hud.missionNeed", InWords(need));
+}
+
+std::string MissionNeed(const Context& mission) { return InWords(NeedOf(&mission)); }
 
 // Without a repair, or a minute of digging or waiting, that is only a matter of pressing "Go".
 static constexpr double SOON = 60;  // seconds

@@ -1,5 +1,5 @@
 #pragma once
-#include <string_view>
+#include <string>
 
 namespace qd {
 
@@ -11,8 +11,9 @@ void TellMissionTarget(const MissionsController& missions, std::string_view miss
 // What has to be done before it, in words: "hud.missionNeed"; and the place of the fleet that this is about:
 // "hud.missionFleet".
 void TellMissionNeed(const MissionsController& missions, std::string_view missionId);
-// Whether the player can get on with it now: some fleet is a match for its enemy, or its price is held or nearly dug,
-// and whoever makes it has time.
+std::string MissionNeed(const Context& mission);  // the same words; empty: nothing
+// Whether the player can get on with it now: its enemy is there and some fleet is a match for it, or its price is held
+// or nearly dug, and whoever makes it has time.
 bool IsWithinReach(const Context& mission);
 bool LacksPrice(const Context& mission);  // and the mines won't have it soon
 // Shows where the player can work at it: a building or a dialog. False when it leads nowhere.

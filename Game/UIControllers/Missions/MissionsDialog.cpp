@@ -99,6 +99,8 @@ private:
         const Ref<MissionsController> missions = Missions();
         if (!missions || !entry.IsOpen()) return;
         missions->MarkAsRead(entry.RawName());
+        // "Show me" then leads to a fleet or the ship factory
+        if (Context* mission = missions->Mission(entry.RawName())) mission->SetPlainText("need", MissionNeed(*mission));
         if (m_Person) m_Person->SetPath("/" + missions->FullContextStr() + "." + std::string(entry.RawName()));
     }
 
