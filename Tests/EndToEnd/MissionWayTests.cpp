@@ -76,6 +76,25 @@ TEST(MissionNeed, IsABoxThatNobodyHasOpened) {
         "reads Not enough for it. Look into your boxes.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
 }
 
+TEST(MissionNeed, IsTheTurretThatIsStillOld) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play(
+        "mission MIS_CON_DEF_06; close; finish; wait 1; tap MissionsShown/Flag; wait 2; tap Thicker walls; wait 1; "
+        "tap Show me; wait 3; button Upgrade; wait 2; tap Buttons/First; wait 1; finish; wait 3; close; "
+        "tap MissionsShown/Flag; wait 2; tap Thicker walls; wait 1; tap Show me; wait 3; button Upgrade");
+}
+
+TEST(MissionNeed, IsAnotherOneWhileItsEnemyIsGone) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play(
+        "mission MIS_NAV_BAT_04; close; wait 1; unanswered ftb; tap MissionsShown/Flag; wait 2; tap Get it back; "
+        "wait 1; reads Vanguard needs one more ship.; tap Show me; wait 3; tap Put into the fleet; wait 1; close; "
+        "wait 1; reads Beat five toll crews in all.; tap MissionsShown/Mission; tap OK; "
+        "lacks Beat five toll crews in all.");
+}
+
 TEST(MissionNeed, FollowsTheYard) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

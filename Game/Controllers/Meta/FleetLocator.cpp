@@ -10,6 +10,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
@@ -19,6 +20,13 @@ static const Context* TemplateOf(std::string_view type) {
 }
 
 static void ShowFinding(bool isFinding) { Context::Root().SetItem("hud.findingFleet", isFinding ? 1 : 0); }
+
+// Until when nobody need ask for it again, in seconds of this run.
+static std::string BackKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
+
+bool FleetLocator::IsGone(Text type) {
+    return Context::Root().GetValueOrElse(BackKey(type), 0) > TimeManager::GetTimeSeconds();
+}
 
 // ---- What is sought ----
 
@@ -138,8 +146,10 @@ void FleetLocator::StopWaiting() {
 
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
-    if (mIsAsked) DisplayErrorIfFleetNotFound(mSought, false);
-    else Patience::TellSilence();
+    if (!mIsAsked) return Patience::TellSilence();
+    constexpr double A_WHILE = 180;  // seconds
+    Context::Root().SetItem(BackKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
+    DisplayErrorIfFleetNotFound(mSought, false);
 }
 
 // "ftf,MAP,TYPE,...": the server has found one.
@@ -147,6 +157,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     int mapId = 0;
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
     StopWaiting();
+    Context::Root().SetItem(BackKey(line[2]), 0);
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
 

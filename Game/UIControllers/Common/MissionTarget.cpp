@@ -8,6 +8,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
@@ -192,6 +193,7 @@ bool IsWithinReach(const Context& mission) {
     const Context* wanted = WantedBy(mission);
     if (!wanted || !doors::RootView::Base()) return true;
     if (!IsFight(mission)) return !IsTooDear(*wanted) && BusyFor(*wanted) < SOON;
+    if (FleetLocator::IsGone(mission.GetValueOrElse("param1", ""))) return false;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return false;
     FleetForce enemy;
