@@ -166,7 +166,7 @@ void OnConfirmInstantRepair(std::string_view storeId) {
 static std::string BuildingsToRepair() {
     std::string looks;
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
-        if (module->GetCurrentStateTag() == "repair" && module->Node().GetValueOrElse("visstate", "") != "repairing")
+        if (module->Health() < 1 && module->Node().GetValueOrElse("visstate", "") != "repairing")
             looks += "[/" + module->FullContextStr() + ".visstate]";
     return looks;
 }

@@ -70,7 +70,7 @@ TEST_F(BaseOrdersTest, TellWhoDamagedTheBaseOnceItIsRepaired) {
 TEST_F(BaseOrdersTest, RepairAllOnceHoweverHastyTheHand) {
     Define("Lab1", {{"techType", "TAL"}});
     (void)Make<ModuleController>("12", "Lab1", "Module");
-    Tell("a,12,repair,0,60,1");
+    Tell("f,12,health,0.5");
     BaseOrders::OnDeclineInstantRepair();
     EXPECT_EQ(TakeOrders(), "ra\n");
     BaseOrders::OnDeclineInstantRepair();
