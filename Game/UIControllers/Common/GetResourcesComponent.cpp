@@ -49,12 +49,16 @@ static std::string WhatIsMissing(const Context& offer) {
     return Context::Scratch().Process("[/s.dialog_confirmresourcepurchase_total]");
 }
 
+static WeakRef<SpendConfirmInitData> sQuestion;
+
 void LoadBulkBuyResources(std::string_view offerId) {
     static constexpr Logger log("GameEventManager");
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
     if (!offer) return log.Error("Unable to open bulk buy resources as controller is null");
     const Context& node = offer->Node();
     const int cost = node.GetValueOrElse("resCost", 0);
+    // A server may say it twice. There is room for one such question: a second one would count as "no".
+    if (sQuestion && sQuestion->Cost == cost) return;
     Context& scratch = Context::Scratch();
     scratch.SetItem("s0", WhatIsMissing(node));
     const std::string message = scratch.Process("[/s.dialog_confirmresourcepurchase_visual_body_value]");
@@ -77,6 +81,7 @@ void LoadBulkBuyResources(std::string_view offerId) {
     question->OnCancel = Call::Make<&AnswerBulkPurchase>(nullptr, offer, false);
     question->AlwaysShow = true;
     question->SetText("title", title).SetText("text", message).SetHideDisableCheckbox(true);
+    sQuestion = question.Get();
     UIManager::Inst().QueueDialog(question);
 }
 
