@@ -31,12 +31,24 @@ void DrawnBeam::End() {
     for (FxHandle* fx : {&mSource, &mTrigger, &mBurst}) fx->End();
 }
 
+// It begins before its gun.
+static void BeginAhead(std::vector<Vector3>& way, float units) {
+    const float whole = way.size() > 1 ? distance(way[0], way[1]) : 0;
+    if (whole > 1) way[0] = mix(way[0], way[1], std::min(units / whole, 1.f));
+}
+
+float DrawnBeam::WidthFor(const State& state) const {
+    const float strip = 2 * length(state.Half);
+    return strip > 0 && mLook->BaseWidth > 0 ? strip / static_cast<float>(mLook->BaseWidth) : 1;
+}
+
 size_t DrawnBeam::Update(const std::vector<Vector3>& way, const State& state, float dt) {
     if (state.IsFiring && (!mIsSeen || mBack > 0)) Begin();
     if (!mIsSeen) return 0;
     if (state.IsFiring && std::exchange(mDoesHit, state.Hits) != state.Hits)
         for (FxHandle& hit : mHits) hit.End();
     mWay = way;
+    BeginAhead(mWay, mLook->SourceOffset);
     mFront += mLook->SpeedStart * dt;
     if (!state.IsFiring) mBack += mLook->SpeedEnd * dt;
     ShowStrokes(state, dt);
@@ -57,7 +69,8 @@ void DrawnBeam::ShowStrokes(const State& state, float dt) {
             const bool isShown = state.IsBurst
                 || mLook->Shapes[k].TriggerState != ShapeParams::ShapeTriggerState::BURST;
             stroke.SetVisible(isShown && begin < 1 && end > 0);
-            stroke.SetScale(GameFactory::ScaleOfBeams());
+            stroke.SetScale(GameFactory::ScaleOfBeams() * WidthFor(state));
+            if (mLook->BaseWidth > 0 && state.Half != Vector2()) stroke.SetOverrideNormal(Normalized(state.Half));
             stroke.SetLine(mix(from, to, std::clamp(begin, 0.f, 1.f)), mix(from, to, std::clamp(end, 0.f, 1.f)));
             stroke.Update(dt);
         }
@@ -69,7 +82,8 @@ void DrawnBeam::ShowStrokes(const State& state, float dt) {
 }
 
 void DrawnBeam::ShowEffects(const State& state) {
-    const auto show = [](FxHandle& fx, std::string_view effect, const Vector3& place, bool isShown = true) {
+    const auto show = [size = WidthFor(state)](
+                          FxHandle& fx, std::string_view effect, const Vector3& place, bool isShown = true) {
         constexpr float ONE_OF_MANY = 0.99f;  // several on one ship don't add up to white
         if (!isShown) return fx.End();
         if (!fx.IsSet() && !effect.empty())
@@ -77,6 +91,7 @@ void DrawnBeam::ShowEffects(const State& state) {
         if (FxObject* found = fx.Get()) {
             found->SetPosition(Vector2(place));
             found->OwnRoom = ONE_OF_MANY;
+            found->IntensityMultiplier = size;
         }
     };
     show(mSource, mLook->SourceFx, mWay.front(), mBack <= 0);

@@ -12,6 +12,7 @@ public:
         bool IsFiring = false;
         bool IsBurst = false;  // it shows what its look has for bursts
         bool Hits = true;      // else it ends in the void
+        Vector2 Half{0};  // from the middle of the strip that it burns to its edge; none: it is as wide as its look
     };
     explicit DrawnBeam(Ref<const BeamWeaponParams> look);
     void Dispose() override;
@@ -30,6 +31,7 @@ private:
     void Begin();
     void ShowStrokes(const State& state, float dt);
     void ShowEffects(const State& state);
+    float WidthFor(const State& state) const;  // by that of its look
     const Ref<const BeamWeaponParams> mLook;
     std::vector<Vector3> mWay;
     std::vector<std::vector<Ref<GfxShape>>> mStrokes;  // of each piece of the way

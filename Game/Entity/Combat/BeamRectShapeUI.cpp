@@ -3,13 +3,16 @@
 
 namespace qd {
 
-BeamRectShapeUI::BeamRectShapeUI(std::string_view side) {
-    const auto create = [&](std::string_view name) {
-        return GameFactory::Inst().CreateShape(std::string(side) + std::string(name), "shipsbot");
+BeamRectShapeUI::BeamRectShapeUI(std::string_view side, std::string_view look) {
+    const std::vector<std::string_view> parts = Split(look, ':');
+    const auto create = [&](size_t part, std::string_view usual) {
+        const std::string_view name = part < parts.size() && !parts[part].empty() ? parts[part] : usual;
+        return GameFactory::Inst().CreateShape(std::string(side) + "/" + std::string(name), "shipsbot");
     };
-    mFill = create("/strip");
-    mCharge = create("/strip");
-    for (Ref<GfxShape>& edge : mEdges) edge = create("/line");
+    mFill = create(0, "strip");
+    mCharge = create(0, "strip");
+    for (Ref<GfxShape>& edge : mEdges) edge = create(1, "line");
+    if (parts.size() > 2) (void)FromText(parts[2], mCorner);
 }
 
 void BeamRectShapeUI::Dispose() {
@@ -35,7 +38,10 @@ void BeamRectShapeUI::Render(const Vector2& from, const Vector2& to, const Vecto
     Show(mFill.Get(), from, to, alpha);
     Show(mCharge.Get(), from, mix(from, to, std::clamp(charged, 0.f, 1.f)), alpha);
     const Vector2 corners[] = {from - half, to - half, to + half, from + half};
-    for (size_t i = 0; i < mEdges.size(); ++i) Show(mEdges[i].Get(), corners[i], corners[(i + 1) % 4], alpha);
+    const float part = std::min(mCorner / std::max(distance(from, to), 1.f), 0.5f);
+    for (size_t i = 0; i < mEdges.size(); ++i)
+        Show(mEdges[i].Get(), corners[i], part > 0 ? mix(corners[i], corners[i ^ 1], part) : corners[(i + 1) % 4],
+            alpha);
 }
 
 }  // namespace qd

@@ -7,7 +7,9 @@ namespace qd {
 // still leave it.
 class BeamRectShapeUI : public Disposable {
 public:
-    explicit BeamRectShapeUI(std::string_view side);  // "shipcombatui" or "shipenemycombatui"
+    // "shipcombatui" or "shipenemycombatui"; and "strip:line:40" for its strokes and the length of each corner, if its
+    // edge doesn't go all round
+    explicit BeamRectShapeUI(std::string_view side, std::string_view look = {});
     void Dispose() override;
     // `half` leads from its middle to its edge. Both parts go from 0 to 1.
     void Render(const Vector2& from, const Vector2& to, const Vector2& half, float charged, float alpha);
@@ -15,6 +17,7 @@ private:
     void Show(GfxShape* shape, const Vector2& from, const Vector2& to, float alpha) const;
     Ref<GfxShape> mFill, mCharge;
     std::array<Ref<GfxShape>, 4> mEdges;
+    float mCorner = 0;
 };
 
 }  // namespace qd

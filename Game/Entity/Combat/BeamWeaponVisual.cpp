@@ -1,4 +1,5 @@
 #include "Game/Entity/Combat/BeamWeaponVisual.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
@@ -10,7 +11,7 @@
 
 namespace qd {
 
-static Ref<const BeamWeaponParams> LookOf(const CombatBeamWeaponController& beam, FireSide side) {
+Ref<const BeamWeaponParams> BeamWeaponVisual::LookOf(const CombatBeamWeaponController& beam, FireSide side) {
     const Context* type = beam.Node().Exists("type");
     return type ? GameFactory::Inst().CreateBeamWeapon(FireLookOf(*type, side)) : nullptr;
 }
@@ -32,14 +33,18 @@ void BeamWeaponVisual::Dispose() {
 
 Vector3 BeamWeaponVisual::Source() const {
     const CombatComponentController* weapon = mBeam->GetComponentController();
-    return weapon ? mOwner.GetWeaponSlotPosition(weapon->SlotName()) : mOwner.DrawnPlace();
+    if (!weapon) return mOwner.DrawnPlace();
+    const bool isOnBuilding = dynamic_cast<const CombatModuleController*>(weapon->Owner());
+    return mOwner.GetWeaponSlotPosition(weapon->SlotName()) + Vector3(0, isOnBuilding ? mDesc->SourceOffsetY : 0, 0);
 }
 
-bool BeamWeaponVisual::FindPoints() {
+// Where it hits something it goes on from the last frame's point, so that it doesn't jump.
+bool BeamWeaponVisual::FindPoints(float dt) {
+    const float left = std::pow(std::clamp(mDesc->Smooth, 0.f, 1.f), dt * 60);
     const ControllerEntities* entities = ControllerEntities::Current();
     const Vector3 source = Source();
     std::vector<Vector3> points{source};
-    mHurt.clear();
+    const std::vector<ICombatEntity*> before = std::exchange(mHurt, {});
     for (const WeakRef<CombatObjectController>& target : mBeam->GetTargets()) {
         if (!entities || !target) continue;
         if (const auto* craft = dynamic_cast<const CombatStrickerController*>(target.Get())) {
@@ -51,7 +56,10 @@ bool BeamWeaponVisual::FindPoints() {
         }
         auto* shown = dynamic_cast<ICombatEntity*>(entities->GetEntityFromController(*target));
         if (shown && !shown->IsDead() && !shown->HasEscaped()) {
-            points.push_back(PointOn(*shown, points.back()));
+            const size_t i = mHurt.size();
+            const Vector3 met = PointOn(*shown, points.back());
+            points.push_back(
+                mWasActive && i < before.size() && before[i] == shown ? mix(met, mPoints[i + 1], left) : met);
             mHurt.push_back(shown);
         }
     }
@@ -105,24 +113,27 @@ Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& fr
 
 // ---- A frame ----
 
+Vector2 BeamWeaponVisual::HalfOfStrip(const Vector3& from, const Vector3& to) const {
+    const IsoCartXForms& iso = *FxManager::Inst().Iso();
+    const Vector2 way = Normalized(iso.isoToServerCoords(Vector2(to - from)));
+    return iso.serverToIsoCoords(Vector2(-way.y, way.x) * (mBeam->SkillShape().ShapeWidth / 2));
+}
+
 void BeamWeaponVisual::ShowStrip(float dt) {
     constexpr float COMES = 5, GOES = 1.5f;  // a second
-    const CombatBeamWeaponController::Skill& skill = mBeam->SkillShape();
-    if (skill.ShapeType != 0) return;
+    if (mBeam->SkillShape().ShapeType != 0) return;
+    const float goes = mDesc->ShapeUIFadeoutSpeed > 0 ? mDesc->ShapeUIFadeoutSpeed : GOES;
     const CombatComponentController* weapon = mBeam->GetComponentController();
     float charged = mBeam->GetBeforeFireProgress();
     if (charged < 0) charged = weapon && weapon->HasAbilityChargeDisplay() ? weapon->GetAbilityChargeAlpha() : -1;
     const bool isCharging = charged >= 0 && !mBeam->Active();
     if (isCharging) mCharged = charged;
-    mStripAlpha = std::clamp(mStripAlpha + (isCharging ? COMES : -GOES) * dt, 0.f, 1.f);
+    mStripAlpha = std::clamp(mStripAlpha + (isCharging ? COMES : -goes) * dt, 0.f, 1.f);
     const Vector3 source = Source();
     const std::optional<Vector3> end = mStripAlpha > 0 ? FarEnd(source) : std::nullopt;
     if (!end) return SafeDispose(mStrip);
-    if (!mStrip) mStrip = New<BeamRectShapeUI>(mSide);
-    const IsoCartXForms& iso = *FxManager::Inst().Iso();
-    const Vector2 way = Normalized(iso.isoToServerCoords(Vector2(*end - source)));
-    mStrip->Render(
-        source, *end, iso.serverToIsoCoords(Vector2(-way.y, way.x) * (skill.ShapeWidth / 2)), mCharged, mStripAlpha);
+    if (!mStrip) mStrip = New<BeamRectShapeUI>(mSide, mDesc->ShapeUIParams);
+    mStrip->Render(source, *end, HalfOfStrip(source, *end), mCharged, mStripAlpha);
 }
 
 void BeamWeaponVisual::OnBurst() {
@@ -150,11 +161,15 @@ void BeamWeaponVisual::Update(float dt) {
     if (!mDrawn || !mBeam || dt <= 0) return;
     ShowStrip(dt);
     if (!mDrawn->IsSeen() && !mBeam->Active()) return;
-    const bool isActive = FindPoints() && mBeam->Active();
+    const bool isActive = FindPoints(dt) && mBeam->Active(),
+               isStrip = mBeam->SkillShape().IsOne && mBeam->SkillShape().ShapeType == 0 && mPoints.size() > 1;
     mTime += dt;
-    const DrawnBeam::State state{
-        .IsFiring = isActive, .IsBurst = IsBurst(isActive, dt), .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne};
+    const DrawnBeam::State state{.IsFiring = isActive,
+        .IsBurst = IsBurst(isActive, dt),
+        .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne,
+        .Half = isStrip ? HalfOfStrip(mPoints[0], mPoints[1]) : Vector2(0)};
     const size_t count = mDrawn->Update(mPoints, state, dt);
+    mWasActive = mDrawn->IsSeen();
     for (size_t i = mDrawn->NumReached() - count; i < mDrawn->NumReached(); ++i) {
         const bool isSquadron = i < mHurt.size() && !mHurt[i];
         if (i < mHurt.size() && mHurt[i]) mHurt[i]->AddHit(Vector2(mPoints[i + 1]));

@@ -18,13 +18,15 @@ public:
     BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, FireSide side);
     void Dispose() override;
     void Update(float dt);  // once a frame, when its owner has its place
+    static Ref<const BeamWeaponParams> LookOf(const CombatBeamWeaponController& beam, FireSide side);
 private:
-    bool FindPoints();                                           // whether it goes anywhere
+    bool FindPoints(float dt);                                   // whether it goes anywhere
     std::optional<Vector3> FarEnd(const Vector3& source) const;  // of one that needs no target
     static std::optional<Vector3> MeetSquadron(
         const CombatStrickerController& craft, const ControllerEntities& entities);
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;
     Vector3 Source() const;
+    Vector2 HalfOfStrip(const Vector3& from, const Vector3& to) const;
     void ShowStrip(float dt);
     void OnBurst();
     bool IsBurst(bool isActive, float dt);
@@ -42,6 +44,7 @@ private:
     const std::string_view mSide;
     Ref<BeamRectShapeUI> mStrip;
     float mStripAlpha = 0, mCharged = 0;
+    bool mWasActive = false;  // in the last frame
 };
 
 }  // namespace qd

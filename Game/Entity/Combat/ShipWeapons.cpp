@@ -35,21 +35,46 @@ void ShipWeapons::Fire(const ObjectController& weapon) {
     if (const auto& sound = SoundOf("weaponfire", *component); !sound->IsPending()) AudioEngine::Inst().Play(sound);
 }
 
+static FireSide SideOf(CombatObjectController& controller) {
+    const auto* ship = dynamic_cast<const CombatShipController*>(&controller);
+    if (!controller.IsFriendlySide()) return FireSide::ENEMY;
+    return ship && !ship->Owner.IsPlayerOwnShip ? FireSide::ALLY : FireSide::OWN;
+}
+
+// A beam may have a light of its own, by its definition or its look. It is there until the beam fires.
+ShipWeapons::Charge ShipWeapons::MakeCharge(const CombatComponentController& weapon) const {
+    std::string effect = "weapons/charge";
+    float seconds = 0;
+    if (const auto look = weapon.Beam ? BeamWeaponVisual::LookOf(*weapon.Beam, SideOf(mController)) : nullptr) {
+        const Context& node = weapon.Beam->Node();
+        const std::string own = node.GetNonEmptyStringOrElse("type.charging", look->ChargeFx);
+        if (!own.empty()) {
+            effect = own;
+            seconds = node.GetValueOrElse("type.delayBeforeFire", look->ChargeUpDuration);
+        }
+    }
+    const Vector2 place(mOwner.GetWeaponSlotPosition(weapon.SlotName()));
+    const FxHandle made = FxManager::Inst().CreateFxObject(effect, place, FxObject::UseViewport1);
+    if (FxObject* light = seconds > 0 ? made.Get() : nullptr) light->SetLiveTime(seconds);
+    return {made, weapon.SlotName(), seconds};
+}
+
 void ShipWeapons::WarmUp(const ObjectController& weapon) {
     const auto* component = dynamic_cast<const CombatComponentController*>(&weapon);
     if (!component || component->IsHangar()) return;
-    const std::string& slot = component->SlotName();
-    mCharges.push_back({FxManager::Inst().CreateFxObject(
-                            "weapons/charge", Vector2(mOwner.GetWeaponSlotPosition(slot)), FxObject::UseViewport1),
-        slot});
+    mCharges.push_back(MakeCharge(*component));
     mWarmup = SoundOf(component->Beam ? "beamwarmup" : "weaponwarmup", *component);
     if (!mWarmup->IsPending()) AudioEngine::Inst().Play(mWarmup);
 }
 
 void ShipWeapons::FollowCharges() {
     std::erase_if(mCharges, [](const Charge& charge) { return !charge.Light; });
-    for (const Charge& charge : mCharges)
-        charge.Light.Get()->SetPosition(Vector2(mOwner.GetWeaponSlotPosition(charge.Slot)));
+    for (const Charge& charge : mCharges) {
+        FxObject& light = *charge.Light.Get();
+        light.SetPosition(Vector2(mOwner.GetWeaponSlotPosition(charge.Slot)));
+        if (charge.Seconds > 0)  // its pictures are made for one second
+            for (FxSprite& sprite : light.Sprites) sprite.LifeTimeMultiplier = 1 / charge.Seconds;
+    }
 }
 
 // The effect runs out by itself, and begins anew as long as the ability works.
@@ -63,12 +88,6 @@ void ShipWeapons::ShowAbilities(const Fittings& fitted) {
         if (FxObject* fx = mAbilities[i].Get()) fx->SetPosition(place);
         else mAbilities[i] = FxManager::Inst().CreateFxObject(effect, place, FxObject::UseViewport1);
     }
-}
-
-static FireSide SideOf(CombatObjectController& controller) {
-    const auto* ship = dynamic_cast<const CombatShipController*>(&controller);
-    if (!controller.IsFriendlySide()) return FireSide::ENEMY;
-    return ship && !ship->Owner.IsPlayerOwnShip ? FireSide::ALLY : FireSide::OWN;
 }
 
 void ShipWeapons::Update(float dt, float depth) {

@@ -29,20 +29,22 @@ private:
         std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};  // of each craft: its edge and its colour
         Ref<CombatEntityUI> Bars = nullptr;                    // of its craft and their fuel, while it is out
     };
+    struct Charge {
+        FxHandle Light;
+        std::string Slot;
+        float Seconds = 0;  // that it takes; 0: as its record says
+    };
     void UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const;
     static void EndMarks(Squadron& squadron);
     static void ShowDarts(Squadron& squadron, CombatEntityType side);
     Ref<SoundInitParams>& SoundOf(std::string_view bank, const CombatComponentController& weapon);
+    Charge MakeCharge(const CombatComponentController& weapon) const;
     void FollowCharges();
     void ShowAbilities(const Fittings& fitted);
     CombatObjectController& mController;
     const ICombatEntity& mOwner;
     std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of its controller's
     std::vector<Squadron> mSquadrons;
-    struct Charge {
-        FxHandle Light;
-        std::string Slot;
-    };
     std::vector<Charge> mCharges;                                      // of weapons that warm up
     std::vector<FxHandle> mAbilities;                                  // in the order of the parts that have them
     std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;  // weapons of a kind share theirs

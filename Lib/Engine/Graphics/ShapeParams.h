@@ -51,28 +51,30 @@ struct BeamWeaponParams {
     FIELD(std::string, TargetMissFx);  // at the beam's end
     FIELD(std::string, SourceFx);
     FIELD(std::string, TriggerFx);
-    FIELD(std::string, ChargeFx);
+    FIELD(std::string, ChargeFx);  // before it fires; empty: that of all weapons
     FIELD(std::string, BurstActiveFx);
-    FIELD(float, ChargeUpDuration) = 0;  // seconds
+    FIELD(float, ChargeUpDuration) = 0;  // seconds that this lasts
     FIELD(float, SourceOffset) = 0;      // from the weapon, forward
-    FIELD(float, SourceOffsetY) = 0;     // and sideways
+    FIELD(float, SourceOffsetY) = 0;     // and down, on buildings
     FIELD(float, SpeedStart) = 1000;     // units a second: of the beam's front
     FIELD(float, SpeedEnd) = 1000;       // and of its back
     FIELD(float, CutSpeed) = 1;
-    FIELD(float, Smooth) = 0.7f;         // of the end's way along the target line
+    FIELD(float, Smooth) = 0.7f;         // part of the way to its new end that is left after a 60th of a second
     FIELD(float, TargetLinePos) = 0.5f;  // part of that line where it ends
     FIELD(float, TargetLineLen) = 50;
     FIELD(std::vector<ShapeParams>, Shapes);
     FIELD(std::vector<FxLightParams>, Lights);
-    FIELD(int, BaseWidth) = 0;
+    FIELD(int, BaseWidth) = 0;  // as wide as a strip of that width; 0: no strip changes its own width
     FIELD(float, StartSegmentLength) = 0;
     FIELD(int, StartSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, StartSegmentFunc) = ShapeInterpolationFunction::INV_SQUARED;
     FIELD(float, EndSegmentLength) = 0;
     FIELD(int, EndSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, EndSegmentFunc) = ShapeInterpolationFunction::INV_CIRCLE;
+    // Of the strip that it will burn: how fast it goes once it fires, parts a second; the strokes of its ground and of
+    // its edge, and how long the edge is from each corner, such as "strip:line:40". Without them it looks like all.
     FIELD(float, ShapeUIFadeoutSpeed) = 0;
-    FIELD(std::string, ShapeUIParams);  // the stroke that the interface shows of it
+    FIELD(std::string, ShapeUIParams);
     DESCRIBED_END
 };
 class BeamWeaponsParams : public ParamsBase {

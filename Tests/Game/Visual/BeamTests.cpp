@@ -28,4 +28,19 @@ TEST(DrawnBeam, AllThatGlowsAtItsGunEndsWithTheFire) {
     beam->Dispose();
 }
 
+TEST(DrawnBeam, BeginsBeforeItsGunAndNeverBehindItsTarget) {
+    const FxStage stage(EffectTexts{});
+    struct Look : ZelObject {
+        BeamWeaponParams Beam;
+    };
+    const auto look = New<Look>();
+    look->Beam.SourceOffset = 30;
+    const auto beam = New<DrawnBeam>(PartOf<const BeamWeaponParams>(look.Header(), look->Beam));
+    for (const auto& [target, begin] : {std::pair(100.f, 30.f), {20.f, 20.f}, {0.f, 0.f}}) {
+        beam->Update({{0, 0, 0}, {target, 0, 0}}, {.IsFiring = true}, 0.05f);
+        EXPECT_FLOAT_EQ(beam->GetLightPosition().x, begin) << target;
+    }
+    beam->Dispose();
+}
+
 }  // namespace qd
