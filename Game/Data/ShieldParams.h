@@ -21,8 +21,7 @@ struct ShieldTypeParams {
     FIELD(std::string, MeshName);
     FIELD(float, OffsetY) = 0;
     FIELD(std::vector<ShieldDisplayParams>, display);  // one after another
-    FIELD(int, ShipGradientDuration) = 2000;           // milliseconds
-    FIELD(int, ModuleGradientDuration) = 10000;
+    FIELD(int, ModuleGradientDuration) = 10000;        // milliseconds in which one over a building comes or goes
     DESCRIBED_END
 };
 struct ShieldMeshParams {

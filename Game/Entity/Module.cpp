@@ -63,7 +63,7 @@ void Module::RenderShield() {
     const auto* module = IsShieldSeen() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
     if (module)
         mShield.Update(*module, dynamic_cast<const ModuleParams*>(GetVisualParams()),
-            {AbsArea().x, AbsArea().y, Area().width, Area().height});
+            {AbsArea().x, AbsArea().y, Area().width, Area().height}, IsShieldUp());
     else mShield.Hide();
 }
 

@@ -17,6 +17,7 @@ public:
     void Render(const Vector2& position) override;
 protected:
     virtual bool IsShieldSeen() const { return true; }
+    virtual bool IsShieldUp() const { return true; }
     virtual bool IsRangeSeen() const { return false; }
     virtual std::string_view RangeLook() const { return "default"; }
     virtual float WeaponRange() const;                     // of the one that shoots farthest, as the server counts

@@ -3,6 +3,7 @@
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/EntityParams.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxViewport.h"
@@ -17,11 +18,12 @@ std::string ModuleShield::TypeOf(const IModuleController& module) {
     return {};
 }
 
-void ModuleShield::Update(const IModuleController& module, const ModuleParams* look, const Rect& ground) {
+void ModuleShield::Update(const IModuleController& module, const ModuleParams* look, const Rect& ground, bool isUp) {
     const std::string type = TypeOf(module);
     if (type.empty()) return Hide();
     if (!mInstance || mInstance->Params().Name != type) {
         Hide();
+        mStrength = isUp ? 1 : 0;
         GfxViewport* viewport = Gfx::Inst().GetViewport("buildingstop4");
         const RealtimeParameters<GlobalParams> global(GlobalParams::URL);
         if (viewport && global.Data())
@@ -29,6 +31,10 @@ void ModuleShield::Update(const IModuleController& module, const ModuleParams* l
                 ShieldMesh::Create(PartOf(*global.Data(), global.Data()->Shields), *viewport).CreateInstance(type);
     }
     if (!mInstance) return;
+    const float step = TimeManager::GetDt() * 1000
+        / static_cast<float>(std::max(mInstance->Params().ModuleGradientDuration, 1));
+    mStrength = std::clamp(mStrength + (isUp ? step : -step), 0.f, 1.f);
+    mInstance->SetStrength(mStrength);
     constexpr float PART_OF_GROUND = 0.45f;  // half a dome's width by the ground's
     const Vector2 middle = ground.Center() - Vector2(0, mInstance->Params().OffsetY + (look ? look->ShieldOffsetY : 0));
     mInstance->SetMatrix(PlacementMatrix(

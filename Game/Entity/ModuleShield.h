@@ -9,12 +9,13 @@ class ModuleParams;
 // The energy shield over a building: that of the first shield fitted to it.
 class ModuleShield {
 public:
-    // Once a frame. `ground` is the building's, as it is seen.
-    void Update(const IModuleController& module, const ModuleParams* look, const Rect& ground);
+    // Once a frame. `ground` is the building's, as it is seen. One that isn't up any more fades.
+    void Update(const IModuleController& module, const ModuleParams* look, const Rect& ground, bool isUp);
     void Hide() { SafeDispose(mInstance); }
 private:
     static std::string TypeOf(const IModuleController& module);  // empty when it has none
     Ref<ShieldMesh::Instance> mInstance;
+    float mStrength = 0;  // from 0 to 1
 };
 
 }  // namespace qd

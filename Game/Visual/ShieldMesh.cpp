@@ -72,6 +72,10 @@ void ShieldMesh::Instance::SetMatrix(const Matrix4& value) {
     if (std::exchange(mMatrix, value) != value && mOwner) mOwner->mDirty = true;
 }
 
+void ShieldMesh::Instance::SetStrength(float value) {
+    if (std::exchange(mStrength, value) != value && mOwner) mOwner->mDirty = true;
+}
+
 Ref<ShieldMesh::Instance> ShieldMesh::CreateInstance(std::string_view type) {
     const ShieldTypeParams* params = mParams->FindType(type);
     const auto model = params ? mModels.find(params->MeshName) : mModels.end();
@@ -112,7 +116,7 @@ void ShieldMesh::Write() {
     GetMesh().SetVertexCount(0);
     mTriangles.clear();
     for (const Instance* shield : mInstances)
-        if (shield->mVisible) Append(*shield);
+        if (shield->mVisible && shield->mStrength > 0) Append(*shield);
     GetMesh().SetTriangles(mTriangles);
 }
 
@@ -120,7 +124,8 @@ void ShieldMesh::Append(const Instance& shield) {
     const std::vector<ShieldDisplayParams>& displays = shield.mType.display;
     const ShieldDisplayParams &now = displays[static_cast<size_t>(mSegment) % displays.size()],
                               &next = displays[static_cast<size_t>(mSegment + 1) % displays.size()];
-    const Color color = now.Color, nextColor = next.Color;
+    const Color strength(shield.mStrength, shield.mStrength, shield.mStrength),
+        color = Color(now.Color) * strength, nextColor = Color(next.Color) * strength;
     const std::span<const ModelVertex> model = shield.mModel->Vertices<ModelVertex>();
     const size_t first = GetMesh().VertexCount();
     std::span<ShieldVertex> vertices = GetMesh().Reserve<ShieldVertex>(first + model.size()).subspan(first);

@@ -21,6 +21,7 @@ public:
         bool Visible() const { return mVisible; }
         void SetVisible(bool value);
         void SetMatrix(const Matrix4& value);  // where its model stands
+        void SetStrength(float value);         // from 0 to 1: how much of it is seen
         const ShieldTypeParams& Params() const { return mType; }
         bool HasMultipleDisplay() const { return mVisible && mType.display.size() > 1; }
     private:
@@ -29,6 +30,7 @@ public:
         const Ref<const Mesh> mModel;
         WeakRef<ShieldMesh> mOwner;
         bool mVisible = true;
+        float mStrength = 1;
         Matrix4 mMatrix{1};
     };
     // Null for a type that isn't known or has no model, which is logged.

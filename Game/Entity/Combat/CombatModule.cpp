@@ -132,6 +132,12 @@ void CombatModule::Render(const Vector2& position) {
     mBars->Update(top, health, module->Vitals.ShieldHealth());
 }
 
+bool CombatModule::IsShieldUp() const {
+    const ModuleVitals* vitals = ModuleController() ? &ModuleController()->Vitals : nullptr;
+    return vitals && !vitals->IsDead() && !vitals->ShieldsOverloaded()
+        && (vitals->ShieldHealth() > 0 || vitals->PhaseHealth() > 0);
+}
+
 bool CombatModule::IsDead() const { return !ModuleController() || ModuleController()->Vitals.IsDead(); }
 
 Vector3 CombatModule::GetWeaponSlotPosition(std::string_view slot) const {

@@ -51,6 +51,7 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     void OnShipSpawnedFromModule(std::string_view effect, float seconds);
     void OnAggroIdleUpdated();
+    bool IsShieldUp() const override;
     bool IsRangeSeen() const override { return mWeapons && mReachTime > 0; }  // its time stands still once it is lost
     std::string_view RangeLook() const override;
     float WeaponRange() const override;

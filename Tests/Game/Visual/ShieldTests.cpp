@@ -37,6 +37,9 @@ TEST(ShieldMesh, HoldsThoseThatAreUp) {
     EXPECT_GT(both, 100u);
     plain->SetVisible(false);
     EXPECT_EQ(vertices(0), both / 2);
+    alien->SetStrength(0);
+    EXPECT_EQ(vertices(0), 0u) << "it has faded";
+    alien->SetStrength(1);
     EXPECT_EQ(shields.GetShieldDisplaySegmentId(), 0);
     vertices(2 / 0.65f + 0.1f);
     EXPECT_EQ(shields.GetShieldDisplaySegmentId(), 2) << "the alien one has two looks";
