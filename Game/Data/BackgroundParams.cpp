@@ -23,6 +23,12 @@ std::string_view BackgroundMeshParams::Picture() const {
 
 void BackgroundParams::OnInit() {
     mIsComplete = true;
+    if (SHCoefficients light; EnvironmentSHCoeffs.size() == light.size()) {
+        std::ranges::copy(EnvironmentSHCoeffs, light.begin());
+        mLightAround = light;
+    } else if (!EnvironmentSHCoeffs.empty()) {
+        log.Error("The light around '", Name, "' has to have ", light.size(), " parts");
+    }
     for (const BackgroundViewportsParams& background : Backgrounds)
         for (const BackgroundViewportParams& entry : background.BackgroundViewports) {
             if (FindMesh(entry.MeshName)) continue;
@@ -30,6 +36,18 @@ void BackgroundParams::OnInit() {
             log.Remote("LOADING", "Unable to load background");
             mIsComplete = false;
         }
+}
+
+Color BackgroundParams::TintOfShips() const {
+    constexpr float AS_IT_IS = 128;
+    const Color32& tint = Lighting.ShipTint;
+    const float strength = static_cast<float>(tint.a) / AS_IT_IS;
+    return Color(tint).WithAlpha(1) * Color(strength, strength, strength);
+}
+
+Color BackgroundParams::LightOfStar() const {
+    const Vector3 light = GammaToLinear(EnvironmentLightColor) * EnvironmentLightIntensity;
+    return {LinearToGamma(light.x), LinearToGamma(light.y), LinearToGamma(light.z)};
 }
 
 const BackgroundMeshParams* BackgroundParams::FindMesh(std::string_view name) const {

@@ -1,7 +1,9 @@
 #pragma once
 #include "Lib/Engine/Graphics/AlphaBlend.h"
 #include "Lib/Engine/Graphics/EntityParams.h"
+#include "Lib/Engine/Graphics/Fx/SphericalHarmonics.h"
 #include "Platform/Math/Color.h"
+#include <optional>
 
 namespace qd {
 
@@ -56,8 +58,6 @@ struct BackgroundViewportParams {
     FIELD(std::string, MeshName);
     FIELD(std::string, Viewport);
     FIELD(std::string, DynamicViewportName);  // in front of it, for what moves there; may be empty
-    FIELD(bool, PlanetSpace) = false;
-    FIELD(bool, PlanetSpaceRotation) = true;
     FIELD(int, AnimatedTextureCount) = 0;
     FIELD(float, AnimatedTextureSpeed) = 0;
     DESCRIBED_END
@@ -70,7 +70,7 @@ struct BackgroundViewportsParams {
 };
 struct BackgroundLightingParams {
     DESCRIBED_RECORD(BackgroundLightingParams)
-    FIELD(Color32, ShipTint) = { 255, 255, 255, 128 };
+    FIELD(Color32, ShipTint) = { 255, 255, 255, 128 };  // half transparent: as bright as it is; less: darker
     DESCRIBED_END
 };
 
@@ -82,23 +82,24 @@ public:
     FIELD(BackgroundLightingParams, Lighting);
     FIELD(std::vector<BackgroundMeshParams>, BackgroundMeshes);
     FIELD(std::vector<BackgroundViewportsParams>, Backgrounds);
-    FIELD(std::string, EnvironmentMapUrl);
-    FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);
+    FIELD(std::string, EnvironmentMapUrl);             // a cube that ships mirror; none: the usual one
+    FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);  // light from all sides, nine of them; none: what they mirror
+    // Of its star: from where it shines, in degrees; none: from the upper left. Then its colour, and how bright.
     FIELD(Vector3, EnvironmentLightRotation);
     FIELD(Color, EnvironmentLightColor) = Color::WHITE;
     FIELD(float, EnvironmentLightIntensity) = 1;
-    FIELD(std::string, EnvironmentMapCustomPath);
-    FIELD(float, EnvironmentMapExposure) = 0;
-    FIELD(float, EnvironmentMapOffset) = 0;
-    FIELD(float, EnvironmentMapGamma) = 0;
     DESCRIBED_END
 
     void OnInit() override;
     bool IsComplete() const { return mIsComplete; }  // each viewport's mesh is there
     const BackgroundMeshParams* FindMesh(std::string_view name) const;
+    Color TintOfShips() const;
+    Color LightOfStar() const;
+    const SHCoefficients* LightAround() const { return mLightAround ? &*mLightAround : nullptr; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BackgroundParams>();
     bool mIsComplete = false;
+    std::optional<SHCoefficients> mLightAround;
 };
 
 }  // namespace qd

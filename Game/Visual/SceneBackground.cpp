@@ -1,4 +1,5 @@
 #include "Game/Visual/SceneBackground.h"
+#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -7,6 +8,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Graphics/Renderer.h"
+#include "Platform/Graphics/Texture.h"
 
 namespace qd {
 
@@ -15,6 +17,10 @@ SceneBackground::SceneBackground(
     : mScrollSpeed(scrollSpeed), mGameCamera(&gameCamera) {
     const RealtimeParameters<BackgroundParams> params(resourceName);
     if (!params.Data() || params.Data()->Backgrounds.empty()) return;
+    mLook = params.Data();
+    if (!mLook->EnvironmentMapUrl.empty())
+        mMirrored = dynamic_cast<CubeMap*>(
+            DataManager::Inst().LoadFromResourcesImmediately(mLook->EnvironmentMapUrl).Get());
     const Ref<SceneObject> object = New<SceneObject>("BackgroundCamera", &scene);
     mCamera = &object->Add<Camera>();
     mCamera->SetNearAndFar(-1000, 1000);

@@ -27,6 +27,8 @@ public:
     void Update();  // once a frame, when the game's camera has moved
     // The four sides of something in the game that hides what is behind it, in order around it: no sky is drawn there.
     void SetCover(const std::array<Vector2, 4>& corners);
+    const BackgroundParams* Look() const { return mLook.Get(); }  // null when there is no such record
+    const Ref<Texture>& Mirrored() const { return mMirrored; }    // by ships; null: what they mirror everywhere
     bool IsLoaded() const { return (!mList || mList->IsLoaded()) && (!mPlanet || mPlanet->IsLoaded()); }
 private:
     void ChooseTarget();
@@ -37,6 +39,8 @@ private:
     const float mScrollSpeed;  // of the game's camera
     WeakRef<Camera> mGameCamera, mCamera;
     WeakRef<GfxRenderAction> mPass;
+    Ref<const BackgroundParams> mLook;
+    Ref<Texture> mMirrored;
     Ref<BackgroundList> mList;  // null when there is no such record
     std::array<Vector2, 4> mCoverCorners{};
     WeakRef<MeshRenderer> mCover;  // lies before all of its pass

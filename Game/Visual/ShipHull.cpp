@@ -147,12 +147,13 @@ static const SHCoefficients& LightOf(const CubeMap& surroundings) {
     return light;
 }
 
-void ShipHull::ReceiveLight(const SHCoefficients* around) {
+void ShipHull::ReceiveLight(const SHCoefficients* around, const Ref<Texture>& mirrored) {
     static const Property SURROUNDINGS = "_Cube";
     if (IsPicture() || !mRenderer || !mRenderer->OwnMaterial()) return;
     const Ref<Material>& material = mRenderer->OwnMaterial();
+    if (mirrored) material->Set(SURROUNDINGS, mirrored);
     const Ref<Texture> seen = around ? nullptr : material->GetTexture(SURROUNDINGS);
-    if (const auto* mirrored = dynamic_cast<const CubeMap*>(seen.Get())) around = &LightOf(*mirrored);
+    if (const auto* cube = dynamic_cast<const CubeMap*>(seen.Get())) around = &LightOf(*cube);
     FxManager::Inst().Lighting.AddSHMaterialTarget(
         {.Model = this, .Materials = std::span(&material, 1), .Environment = around});
 }

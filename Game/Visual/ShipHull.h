@@ -23,8 +23,9 @@ public:
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
     void SetPhase(std::string_view look);  // "phase_player", "primeshift_player"; empty: as it is
-    // Of the effects around it, in this frame. `around` is the scene's own light; none: what the hull mirrors.
-    void ReceiveLight(const SHCoefficients* around = nullptr);
+    // Of the effects around it, in this frame. `around` is the scene's own light; none: what the hull mirrors, which is
+    // the usual sky unless the scene has its own.
+    void ReceiveLight(const SHCoefficients* around = nullptr, const Ref<Texture>& mirrored = nullptr);
     bool IsPicture() const { return mIsPicture; }
     bool IsShown() const { return IsPicture() || mRenderer; }  // it has loaded
     static Quaternion TurnTo(float degrees);                   // of its model, for places on it

@@ -5,6 +5,7 @@ namespace qd {
 
 class ControlledEntity;
 class ICombatEntity;
+class SceneBackground;
 class Ship;
 
 // What a ship asks of the battle's scene.
@@ -15,6 +16,7 @@ public:
     virtual bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) = 0;
     // by the server's number; null when it isn't there any more
     virtual const ICombatEntity* FindEntity(uint32_t id) const = 0;
+    virtual const SceneBackground& Space() const = 0;    // whose light falls on ships
     virtual bool HideShipArcs() const { return false; }  // nobody knows how far the enemy's ships shoot
 protected:
     ~ICombatView() = default;

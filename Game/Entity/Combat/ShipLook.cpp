@@ -3,6 +3,8 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Data/ShipParams.h"
+#include "Game/Entity/Combat/ICombatView.h"
+#include "Game/Visual/SceneBackground.h"
 #include "Game/Visual/ShipHull.h"
 
 namespace qd {
@@ -41,7 +43,17 @@ void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkenin
     mTurn += COLORS * dt;
     ShowShield(hull, ship, dt);
     ShowPhase(hull, ship, dt);
-    if (mPhase.empty()) hull.ReceiveLight();
+    TakeLight(hull);
+}
+
+// That of the space around it, and of what happens there. What is out of phase has a light of its own.
+void ShipLook::TakeLight(ShipHull& hull) const {
+    static const Property TINT = "_MainTint";
+    const ICombatView* view = ICombatView::Current();
+    const BackgroundParams* space = view ? view->Space().Look() : nullptr;
+    if (space) hull.SetMaterialValue(TINT, Vector4(space->TintOfShips()));
+    if (mPhase.empty())
+        hull.ReceiveLight(space ? space->LightAround() : nullptr, view ? view->Space().Mirrored() : nullptr);
 }
 
 void ShipLook::TakeColors(const Fittings& fitted) {

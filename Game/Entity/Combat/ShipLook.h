@@ -23,6 +23,7 @@ public:
 private:
     void TakeColors(const Fittings& fitted);
     Color ColorOf(const std::vector<Color>& colors, const Color& usual) const;  // they take turns
+    void TakeLight(ShipHull& hull) const;
     void ShowShield(ShipHull& hull, const CombatShipController& ship, float dt);
     std::unique_ptr<DamageVolume> mDamage;  // none: it is burnt all over
     void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);

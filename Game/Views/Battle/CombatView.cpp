@@ -109,9 +109,12 @@ static Color LightOfEvent(int mapId) {
 
 void CombatView::ShowSurroundings() {
     auto& sun = New<SceneObject>("Sun", &Scene())->Add<DirectionalLight>();
-    sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
+    const BackgroundParams* space = Background().Look();
+    const bool hasPlace = space && space->EnvironmentLightRotation != Vector3();
+    sun.Object().SetLocalRotation(
+        hasPlace ? FromEuler(space->EnvironmentLightRotation) : LookRotation({0.66f, 0.7f, 0.2f}));
     const Color light = LightOfEvent(mBattle->MapId());
-    sun.SetColor(Color(3.5f, 3.1f, 2.6f) * light);
+    sun.SetColor(Color(3.5f, 3.1f, 2.6f) * light * (space ? space->LightOfStar() : Color::WHITE));
     const Context* planet = doors::Maps::HomePlanetType();
     std::string look = MapGuide::ThemeOf(mBattle->MapId(), "sectorCombatBasePlanet");
     if (look.empty() && planet) look = planet->GetValueOrElse("meshBase", "");

@@ -43,6 +43,7 @@ public:
     bool OnShipAction(Ship& ship, ACTION_TYPE action) override;
     bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) override;
     const ICombatEntity* FindEntity(uint32_t id) const override;
+    const SceneBackground& Space() const override { return Background(); }
     bool HideShipArcs() const override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool OnLockRemoved() override;
