@@ -6,14 +6,6 @@ namespace qd {
 DESCRIBE_RECORD(FxPlacementParams)
 DESCRIBE(FxCollectionParams)
 DESCRIBE(MetaObjectParams)
-DESCRIBE(MetaFleetParams)
-DESCRIBE_RECORD(MetaPlanetParams::PlanetRenderData)
-DESCRIBE(MetaPlanetParams)
-DESCRIBE_RECORD(MetaStarParams::StarAnimationParameters)
-DESCRIBE_RECORD(MetaStarParams::StarSurroundsEffects)
-DESCRIBE(MetaStarParams)
-DESCRIBE_RECORD(BasePlanetParams::PlanetRenderData)
-DESCRIBE(BasePlanetParams)
 DESCRIBE(ModuleParams)
 DESCRIBE_RECORD(FleetFormationParams::Formation)
 DESCRIBE(FleetFormationParams)
@@ -25,6 +17,11 @@ Vector2 FxPlacementParams::Direction() const {
     if (!HasAngle()) return {};
     const float angle = glm::radians(Angle);
     return {std::cos(angle), std::sin(angle)};
+}
+
+bool FxPlacementParams::IsFor(std::string_view state, std::string_view skin, ViewFlag view) const {
+    return (State == "default" || State == state) && (Skin.empty() || Skin == skin)
+        && (DisplayInView == ViewFlag::All || DisplayInView == view);
 }
 
 template <class T> static Ref<const T> OnRootOf(const TemplateRef& reference) {

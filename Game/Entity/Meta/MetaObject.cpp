@@ -23,6 +23,7 @@ void MetaObject::Dispose() {
     SafeDispose(mLabel);
     SafeDispose(mRing);
     SafeDispose(mLoop);
+    for (FxHandle& effect : mEffects) effect.End();
     ControlledEntity::Dispose();
 }
 
@@ -66,7 +67,7 @@ void MetaObject::RefreshLabel() {
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
     constexpr float LONG = 210;  // else a few very long names leave no room for those of other fleets
     mLabel->SetMostWidth(mShown->IsWarship() ? LONG : 0);
-    mLabel->SetTexts(Name(), SecondLine(), mShown->CurrentContext());
+    mLabel->SetTexts(ShownName(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
     mLabel->SetSign(Sign());
     mLabel->SetImportance(mIsPointedAt ? MapLabel::CHOSEN : Importance());
@@ -84,8 +85,16 @@ void MetaObject::SetPointedAt(bool value) {
     if (std::exchange(mIsPointedAt, value) != value) RefreshLabel();
 }
 
+const MetaObjectParams* MetaObject::Record() const { return dynamic_cast<const MetaObjectParams*>(GetVisualParams()); }
+
+// Content may call it otherwise.
+std::string MetaObject::ShownName() const {
+    const MetaObjectParams* look = Record();
+    return look && !look->GameText.Text.empty() ? look->GameText.Text : Name();
+}
+
 std::string MetaObject::ListName() const {
-    const std::string name = Name().empty() ? "[type.name]" : Name(), second = SecondLine();
+    const std::string name = ShownName().empty() ? "[type.name]" : ShownName(), second = SecondLine();
     return second.empty() ? name : name + " · " + second;
 }
 
@@ -96,7 +105,7 @@ bool MetaObject::IsFoe() const {
 // ---- Its picture ----
 
 float MetaObject::ScreenSize() const {
-    const auto* look = dynamic_cast<const MetaObjectParams*>(GetVisualParams());
+    const MetaObjectParams* look = Record();
     return look ? look->ScreenSize : 0;
 }
 
@@ -135,9 +144,11 @@ void MetaObject::Render(const Vector2& place) {
     if (mRing) mRing->Show(mView->Ground(place), size * RING, unit);
     if (mLoop) mLoop->SetPlace(seen);
     if (IsFighting()) ShowFight(seen, size);
+    ShowEffects(seen);
+    const Vector2 aside = Record() ? Record()->GameText.AreaOffset * unit : Vector2(0);
     if (mLabel)
-        mLabel->SetPlace(seen + Vector2(0, std::max(mArea.height, size * FLATTEST) / 2 + RoomBelow() * unit), unit,
-            {seen.x - size * CORE / 2, seen.y - size * CORE / 2, size * CORE, size * CORE});
+        mLabel->SetPlace(seen + aside + Vector2(0, std::max(mArea.height, size * FLATTEST) / 2 + RoomBelow() * unit),
+            unit, {seen.x - size * CORE / 2, seen.y - size * CORE / 2, size * CORE, size * CORE});
 }
 
 bool MetaObject::IsFighting() const { return mShown && mShown->IsInBattle(); }
@@ -152,6 +163,28 @@ void MetaObject::ShowFight(const Vector2& seen, float size) {
     const Vector2 beside = random.InsideUnitCircle<Vector2>() * size * WIDTH * Vector2(1, FLATNESS);
     if (FxObject* shot = FxManager::Inst().CreateFxObject("map/fight", seen + beside).Get())
         shot->Intensity = mView->Unit();
+}
+
+// One that has run out comes again with its next state only.
+void MetaObject::ShowEffects(const Vector2& seen) {
+    using enum FxPlacementParams::ViewFlag;
+    const MetaObjectParams* look = Record();
+    if (!look || look->FxPlacements.empty()) return;
+    const auto view = dynamic_cast<const SectorViewParams*>(&mView->Look()) ? SectorOnly : PlanetOnly;
+    mEffects.resize(look->FxPlacements.size());
+    for (size_t i = 0; i < mEffects.size(); ++i) {
+        const FxPlacementParams& placed = look->FxPlacements[i];
+        if (!placed.IsFor(CurrentVisualState(), Skin(), view)) {
+            mEffects[i].End();
+            continue;
+        }
+        if (!mEffects[i].IsSet()) mEffects[i] = FxManager::Inst().CreateFxObject(placed.Fx, seen);
+        FxObject* fx = mEffects[i].Get();
+        if (!fx) continue;
+        fx->SetPosition(seen + placed.Offset * mView->Unit());
+        fx->Intensity = placed.Scale * mView->Unit() * (placed.DynamicScale ? mView->PictureScale() : 1);
+        if (placed.HasAngle()) fx->Dir = placed.Direction();
+    }
 }
 
 // ---- Taps ----

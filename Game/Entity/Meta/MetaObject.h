@@ -4,12 +4,14 @@
 #include "Game/Entity/Meta/MapLoop.h"
 #include "Game/Visual/MapLabels.h"
 #include "Game/Visual/MapRing.h"
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
 
 namespace qd {
 
 class MapWay;
 class MetaFleet;
 class MetaObjectController;
+class MetaObjectParams;
 class MetaViewParams;
 
 // What things on a map ask of the view that shows them.
@@ -81,6 +83,9 @@ private:
     void StepAside();
     void ScalePicture(float size);
     void ShowFight(const Vector2& seen, float size);
+    void ShowEffects(const Vector2& seen);
+    std::string ShownName() const;
+    const MetaObjectParams* Record() const;
     IMapView* mView = nullptr;
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
@@ -88,6 +93,7 @@ private:
     Vector2 mAside{}, mAsideGoal{};  // from where its controller is
     double mNextShot = 0;            // of its battle
     Ref<MapRing> mRing;              // made when it is first needed
+    std::vector<FxHandle> mEffects;  // that its record places at it, in their order
     bool mIsPointedAt = false;
     Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};  // as it was drawn; a model has a square on the ground
 };

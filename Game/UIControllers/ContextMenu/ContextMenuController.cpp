@@ -241,6 +241,8 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
 void ContextMenuController::CompareWithFleet() const {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const auto* target = dynamic_cast<const MetaObjectController*>(CurrentContextTarget());
+    const Ref<const ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    if (FleetBindPath) FleetBindPath->SetPath(selected ? "/" + selected->FullContextStr() : std::string());
     AttackRules::UpdateLevelDiffContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
     AttackRules::UpdateValidTargetContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
     ShowTargetForce(target, fleets ? fleets->CurrentSelectedFleet() : nullptr);

@@ -27,7 +27,7 @@ struct VisualRecordTest : testing::Test {
 
 TEST_F(VisualRecordTest, AStarHasTheEffectsThatItInherits) {
     const BuiltInContent content({{"star.template",
-                                      R"({"components": [{"is": "MetaStarParams", "StarSurroundings": [{"Name": "red", "EffectName": "glow"}],
+                                      R"({"components": [{"is": "MetaObjectParams",
             "InheritedFxPlacements": "@placements", "MetaStatusFXParams": "@status", "FxPlacements": [{"Fx": "own", "Angle": 90}],
             "StateParams": [{"Name": "normal", "Type": "Display", "Display": {"Url": "star", "BitmapParams": {"Viewport": "map"}}}],
             "FxGroups": {"FxGroups": [{"Name": "normal", "GroupIndex": ["Radar", "Exhaust"]}], "ExternalFxGroups": ["@groups", "@none"]}}]})"},
@@ -37,7 +37,7 @@ TEST_F(VisualRecordTest, AStarHasTheEffectsThatItInherits) {
             R"({"components": [{"is": "MetaStatusFxParams", "ProgressFxTimes": [{"FxName": "warp", "AnimationTime": 2}]}]})"},
         {"groups.template",
             R"({"components": [{"is": "FxGroupsBehaviourParams", "FxGroups": {"FxGroups": [{"Name": "engines", "Items": [{"Fx": "flame", "Skin": "a, b,,a"}]}], "ExternalFxGroups": ["@groups"]}}]})"}});
-    const RealtimeParameters<MetaStarParams> star("star"), again("star");
+    const RealtimeParameters<MetaObjectParams> star("star"), again("star");
     ASSERT_TRUE(star.Data()) << Log.Lines();
     ASSERT_EQ(star.Data()->FxPlacements.size(), 2u) << "whoever loads it again changes nothing";
     EXPECT_NEAR(star.Data()->FxPlacements[0].Direction().y, 1, 0.001);
@@ -51,6 +51,42 @@ TEST_F(VisualRecordTest, AStarHasTheEffectsThatItInherits) {
     ASSERT_EQ(groups.size(), 2u) << "content that leads back to itself ends";
     EXPECT_EQ(groups[0].GroupIndex, GroupIndexType::Radar | GroupIndexType::Exhaust);
     EXPECT_TRUE(groups[1].Items[0].IsFor("b") && !groups[1].Items[0].IsFor("c") && !groups[1].Items[0].IsFor(""));
+}
+
+TEST_F(VisualRecordTest, AnEffectIsForAStateASkinAndAMap) {
+    using enum FxPlacementParams::ViewFlag;
+    const struct {
+        std::string_view State, Skin;
+        FxPlacementParams::ViewFlag View;
+        bool Expected;
+    } ROWS[] = {{"normal", "red", SectorOnly, true}, {"battle", "red", SectorOnly, false},
+        {"normal", "blue", SectorOnly, false}, {"normal", "red", PlanetOnly, false}};
+    FxPlacementParams placed;
+    placed.State = "normal";
+    placed.Skin = "red";
+    placed.DisplayInView = SectorOnly;
+    for (const auto& row : ROWS)
+        EXPECT_EQ(placed.IsFor(row.State, row.Skin, row.View), row.Expected) << row.State << " " << row.Skin;
+    placed = {};
+    placed.State = "default";
+    EXPECT_TRUE(placed.IsFor("battle", "blue", PlanetOnly));
+}
+
+TEST_F(VisualRecordTest, ABackgroundLightsShips) {
+    const auto space = New<BackgroundParams>();
+    EXPECT_EQ(space->TintOfShips(), Color::WHITE) << "as they are";
+    EXPECT_NEAR(space->LightOfStar().r, 1, 0.001f);
+    space->Lighting.ShipTint = {255, 0, 0, 64};
+    space->EnvironmentLightIntensity = 0.5f;
+    space->EnvironmentSHCoeffs.assign(8, Vector3(1));
+    space->OnInit();
+    EXPECT_NEAR(space->TintOfShips().r, 0.5f, 0.001f);
+    EXPECT_NEAR(space->LightOfStar().g, 0.735f, 0.01f) << "half of the light is more than half of the colour";
+    EXPECT_FALSE(space->LightAround()) << "one is missing";
+    space->EnvironmentSHCoeffs.emplace_back(2);
+    space->OnInit();
+    ASSERT_TRUE(space->LightAround());
+    EXPECT_EQ(space->LightAround()->back(), Vector3(2));
 }
 
 TEST_F(VisualRecordTest, ConditionsPickWhatIsShown) {
