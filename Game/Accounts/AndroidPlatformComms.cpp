@@ -33,9 +33,6 @@ struct SKUList {
 
 struct StartMobilePurchaseResponse {
     DESCRIBED_RECORD(StartMobilePurchaseResponse)
-    FIELD(int, topupid) = 0;
-    FIELD(int, responseid) = 0;
-    FIELD(std::string, developerPayload);
     FIELD(std::string, sku);
     DESCRIBED_END
 };

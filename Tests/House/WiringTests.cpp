@@ -380,7 +380,6 @@ TEST(Wiring, SomethingNamesEachClass) {
     static constexpr Waiting WAITING[] = {
         {"kinds that stand beside those in use",
             "ConnectionWebSocket ConsoleLogTarget FindFriendsZelTableDataView ParallelWorker SecondsProgressProcess SkipWorker"},
-        {"looks of fleets, stars and planets on maps", "BasePlanetParams MetaFleetParams MetaStarParams"},
         {"whoever tries out lights on a model", "SHSetup"},
         {"clients that run in a web page", "WebPlatformComms"},
         {"windows whose button stands elsewhere than the name that scripts know", "ScriptContinueRedirectComponent"},
@@ -418,10 +417,36 @@ TEST(Wiring, SomethingNamesEachClass) {
     }
 }
 
+// What content may set and nobody reads does nothing. Two of the same name pass for one.
+TEST(Wiring, SomethingReadsEachField) {
+    static constexpr Waiting WAITING[] = {
+        {"files that hold for devices of other kinds as well", "IOS IOSMobile IOSTablet Standalone"},
+        {"friends and news, as the account services tell them",
+            "eventTime imageButtonText imageLink paging popupDate popupHeading popupTitle previousId youtubeCode"},
+        {"documents of trial battles, which people read, too",
+            "SpawnerString maxDamageReceived maxTime minDamageReceived minTime stdDeviation"},
+    };
+    const Names waiting = NamesOf(WAITING);
+    std::map<Text, Text> homes;
+    std::unordered_set<Text> read;
+    for (const auto& [path, code] : WholeCode())
+        ForWords(code, [&, &path = path, &code = code](size_t at, Text word) {
+            const Text before = Text(code).substr(0, at), line = before.substr(before.rfind('\n') + 1);
+            const bool isDeclared = line.find("FIELD(") != line.npos && line.ends_with(", ")
+                && line.find(')') == line.npos && Text(code).substr(at + word.size()).starts_with(')');
+            if (isDeclared) homes.emplace(word, path);
+            else read.insert(word);
+        });
+    EXPECT_GT(homes.size(), 500u);
+    for (const auto& [name, home] : homes)
+        EXPECT_TRUE(read.contains(name) || waiting.contains(name)) << home << ": nothing reads " << name;
+    for (const auto& name : waiting)
+        EXPECT_TRUE(homes.contains(name) && !read.contains(name)) << name << " waits no longer";
+}
+
 // Content makes components by their names, code by their classes; others are the base of some.
 TEST(Wiring, SomethingMakesEachComponent) {
     static constexpr Waiting WAITING[] = {
-        {"looks of fleets, stars and planets on maps", "BasePlanetParams MetaFleetParams MetaStarParams"},
         {"whoever tries out lights on a model", "SHSetup"},
         {"windows whose button stands elsewhere than the name that scripts know", "ScriptContinueRedirectComponent"},
     };

@@ -35,8 +35,7 @@ struct ModuleDisplayOffset {
 struct FrameBitmapParams {
     DESCRIBED_RECORD(FrameBitmapParams)
     FIELD(float, FrameSpeed) = 15;  // seconds a frame; about 0.07 runs smoothly
-    FIELD(bool, FrameRateOverride) = false;
-    FIELD(int, Loops) = -1;  // endless
+    FIELD(int, Loops) = -1;         // endless
     FIELD(bool, DisableTimelineCaching) = false;
     FIELD(std::vector<ModuleDisplayOffset>, moduleDisplayOffsets);
     DESCRIBED_END

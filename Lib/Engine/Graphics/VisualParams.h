@@ -79,7 +79,6 @@ struct Dummy {
     FIELD(float, Radius) = 0;
     FIELD(std::string, MeshName);
     FIELD(std::string, SkinName);
-    FIELD(std::string, SpecialEffectPath);
     DESCRIBED_END
 };
 
@@ -95,7 +94,6 @@ public:
     };
     FIELD(CrunchedDataParams, CrunchedData);
     FIELD(std::string, Viewport);  // of its models
-    FIELD(bool, DynamicBatching) = false;
     FIELD(std::vector<MeshParams>, Meshes);
     FIELD(std::vector<MeshStateParams>, MeshStates);
     FIELD(std::vector<qd::StateParams>, StateParams);

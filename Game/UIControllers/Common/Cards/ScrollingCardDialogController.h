@@ -24,7 +24,6 @@ class ScrollingCardDialogController : public DialogController {
     DESCRIBED(ScrollingCardDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, mCardTable);
-    FIELD(WeakRef<ContextLabelComponent>, mHeaderContextLabel);
     FIELD(bool, mRememberScrollPosition) = false;  // for the next time
     FIELD(std::string, mDialogKeyRef);             // by this name
     DESCRIBED_END

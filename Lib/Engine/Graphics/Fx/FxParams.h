@@ -39,7 +39,6 @@ struct FxObjectEventSpriteParams {
     FIELD(float, LifeTime) = 1;                       // seconds
     FIELD(float, LifeTimeRange) = 0;                  // and up to so many more
     FIELD(bool, Mirrored) = false;                    // runs back through the mirrored frames
-    FIELD(bool, OffsetUVs) = true;                    // for tools
     FIELD(bool, RandomiseUVAnimationOffset) = false;  // all of one effect begin with the same random frame
     FIELD(bool, UseKeyframeTriggerNumbers) = false;   // keyframes follow the effect's trigger number, not the time
     FIELD(float, TriggeredKeyframeSpeed) = 0;         // seconds from one of them to the next
