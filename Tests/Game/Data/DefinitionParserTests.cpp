@@ -1,4 +1,5 @@
 #include "Game/Data/DefinitionParser.h"
+#include "Game/Data/ObjectContext.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 
@@ -35,7 +36,7 @@ TEST_F(DefinitionParserTest, WritesRecordsAsDefinitions) {
             {"type": "SKN_A", "tag": "Component"},
             {"type": "EV", "tag": "DestroyCargoEvent", "factions": "a,,b", "consumePoints": "True"},
             {"type": "MOD", "tag": "Module", "level": 2, "costSubCats": "rush", "max1": 1, "max2": 5, "max4": 9, "cost": {"item": {"@id": "Ore", "@amount": 1}}},
-            {"type": "MINE", "tag": "Production", "level": 1}],
+            {"type": "MINE", "tag": "Production", "level": 1, "cost": {"item": {"@id": "Ore", "@amount": 1}}}],
         "hullSkins": {"id": "s", "equipment": "SKN_A", "hull": "HUL_A", "descriptor": "", "template": "", "skin": "red"},
         "missions": {"missionId": "m", "enableVersion": 2, "item": "HUL_A:3", "showMeta": "fleet:3"},
         "damage.matrix": [{"category": "hard_x", "spec": 0.75}, {"category": "hard", "spec": 0.8}],
@@ -55,7 +56,6 @@ TEST_F(DefinitionParserTest, WritesRecordsAsDefinitions) {
         {"objects.RES_HUL_A.researchItem.name", "Lance"}, {"objects.RES_HUL_A.discount", "/modifiers.researchNAL.NONE"}, {"objects.RES_HUL_A.level", "-"},
         {"objects.RES_HUL_A.cost.Coins", "7"}, {"objects.XX_01.max", "1"}, {"objects.XX_01.shield_resistance.spec_diffBase", "-0.2"},
         {"objects.EV.factionList.1", "b"}, {"objects.EV.consumePoints", "1"}, {"objects.MOD.maxMax", "5"},
-        {"objects.MOD.discount", "/modifiers.upgrade.rush"}, {"objects.MINE.discount", "/modifiers.build.NONE"},
         {"objects.HUL_A.skins.SKN_A.nameAndLevel", "<font color = '#fff'>Lance [/returnKey.3:L]</font>"}, {"objects.HUL_A.skins.SKN_A.skin", "red"},
         {"objects.SKN_A.hulls.HUL_A.tag", "HullSkin"}, {"objects.HUL_A.skinCount", "1"},
         {"missions.m.2.itemType.name", "Lance"}, {"missions.m.2.itemCount", "3"},
@@ -66,6 +66,12 @@ TEST_F(DefinitionParserTest, WritesRecordsAsDefinitions) {
     };
 
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
+    const auto discountOf = [](const std::string& object) {
+        const auto* cost = dynamic_cast<const CostMulContext*>(Context::Root().Exists("objects." + object + ".cost"));
+        return cost ? cost->GetFullMultiplierMapPath("resources") : "-";
+    };
+    EXPECT_EQ(discountOf("MOD"), "/modifiers.upgrade.rush.resources");
+    EXPECT_EQ(discountOf("MINE"), "/modifiers.build.NONE.resources");
     EXPECT_EQ(Log.Lines(), "");
 }
 
