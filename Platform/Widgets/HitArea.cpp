@@ -151,7 +151,7 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
     return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
 }
 
-// Where something in front took the presses, and was there before.
+// Where something in front took the presses, and was there before: what has just moved along covered its old place.
 std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     std::vector<Rect> covers;
     const bool hasPlace = PlaceOf(Object()).In;
@@ -159,8 +159,9 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     const auto* widget = Object().Get<Widget>();
     for (const HitArea* other : sRunning) {
         if (other == this || other->mPlaceSince >= World::Current().Now()) continue;
-        const Rect shared = SeenRect(*other).Intersection(place);
-        if (shared.width <= 0 || shared.height <= 0 || !other->Takes({shared.Center(), 0})) continue;
+        const Vector2 way = other->mPlace == NOWHERE ? Vector2() : Vector2(other->Object().Position() - other->mPlace);
+        const Rect shared = Moved(SeenRect(*other), -way).Intersection(place);
+        if (shared.width <= 0 || shared.height <= 0 || !other->Takes({shared.Center() + way, 0})) continue;
         const Standing front = PlaceOf(other->Object());
         const bool isHigher = own == front.In ? widget && front.At && front.At->Depth() > widget->Depth()
                                               : own && front.In->IsInFrontOf(*own);

@@ -506,6 +506,36 @@ TEST_F(ButtonTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
     Intent::SetOn(false);
 }
 
+// A menu moves aside: its next button glides over the place of the one that was meant, and is gone, too.
+TEST_F(ButtonTest, TakesNoPressForWhatHasMovedOnWithItsNeighbours) {
+    Intent::SetOn(true);
+    Load("");
+    const Ref<Listener> behind = Heard;
+    SceneObject* menu[] = {&Load("").Object(), &Load("").Object()};
+    const float width = menu[0]->Get<Widget>()->LocalRect().width;
+    const auto stand = [&](float place) {
+        for (size_t i = 0; i < std::size(menu); ++i)
+            menu[i]->SetLocalPosition({(place + static_cast<float>(i)) * width, 0, 0});
+    };
+    for (SceneObject* button : menu) {
+        button->SetName(button == menu[0] ? "Attack" : "Loot");
+        button->Get<Widget>()->SetDepth(5);
+    }
+    stand(0);
+    Wait(1.1);
+    for (const float place : {-1.f, -2.f, -3.f}) {
+        stand(place);
+        Wait(0.04);
+    }
+    Wait(0.1);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(behind->Clicks, 0);
+    Wait(1.1);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(behind->Clicks, 1);
+    Intent::SetOn(false);
+}
+
 // A thumb that rests on the screen has brought nothing, and taken nothing away.
 TEST_F(ButtonTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
     Intent::SetOn(true);
