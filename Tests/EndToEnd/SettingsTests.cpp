@@ -143,6 +143,10 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         {"close; tell rnc; reads What should other; write Wanderer; reads Nobody has it yet", "cn", "tap Accept",
             "tap OK; wait 1; tap Accept", "lacks What should other"},
     };
+    player.Play("wait 0");
+    game.Server->Change([](server::Rules&, server::World& world) {  // nobody asks for a rating in between
+        for (const auto& each : world.Players()) each->Base.Find("RateGameTracker")->Since = Clock::UnixMilliseconds();
+    });
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Order);
         player.Play(row.Where);
