@@ -96,6 +96,7 @@ static std::string TimeText(double seconds) {
 int main(int argc, char** argv) {
     using namespace qd;
     std::thread([] {}).join();  // from now on std::shared_ptr counts atomically, as in the client
+    setenv("THREADS", "1", 1);  // and what others do isn't the main thread's work
 
     benchmark::Initialize(&argc, argv);
     Times times;

@@ -9,6 +9,7 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Random.h"
+#include "Platform/Base/Workers.h"
 #include <filesystem>
 #include <fmt/format.h>
 #include <openssl/evp.h>
@@ -255,7 +256,7 @@ bool World::Save() {
         if (std::chrono::steady_clock::now() > end) return false;
     }
     std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds() - 3'600'000; });
-    mSaving = std::async(std::launch::async,
+    mSaving = std::async(Workers::AreResting() ? std::launch::deferred : std::launch::async,
         [this, changed = std::exchange(mChanged, {}), beaten = WriteRecord(Beaten),
             community = WriteRecord(Community)]() mutable {
             Write(std::move(changed), beaten, std::move(community));

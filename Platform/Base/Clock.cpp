@@ -4,6 +4,7 @@
 #include <atomic>
 #include <chrono>
 #include <mutex>
+#include <vector>
 
 namespace qd {
 
@@ -11,7 +12,6 @@ static const auto START = std::chrono::steady_clock::now();
 static std::atomic<bool> sIsManual = false;
 static std::atomic<double> sManualSeconds = 0, sSkipped = 0;
 static std::atomic<int64_t> sManualDate = 0;
-static std::atomic<int64_t> sAhead = 0;  // milliseconds, of the device's date
 
 static double SinceStart() { return std::chrono::duration<double>(std::chrono::steady_clock::now() - START).count(); }
 
@@ -24,7 +24,7 @@ static int64_t SystemDate() {
 
 static int64_t DeviceDate() {
     if (sIsManual) return sManualDate;
-    return SystemDate() + sAhead;
+    return SystemDate();
 }
 
 // ---- A date that never goes back ----
@@ -60,14 +60,20 @@ int64_t LastingDate::After(const Moment& last, int64_t device) {
 
 // ---- For tests ----
 
+static std::vector<int64_t> sDates;  // to which the ends of those that live lead back
+
 Clock::Manual::Manual(int64_t unixMilliseconds) {
+    sDates.push_back(sManualDate);
     sManualSeconds = Seconds();
     sManualDate = unixMilliseconds;
     sIsManual = true;
 }
 
-Clock::Manual::~Manual() {  // time goes on from there: what was remembered isn't ahead of it
-    sSkipped = sManualSeconds - SinceStart();
+Clock::Manual::~Manual() {
+    sManualDate = sDates.back();
+    sDates.pop_back();
+    if (!sDates.empty()) return;
+    sSkipped = sManualSeconds - SinceStart();  // time goes on from there: what was remembered isn't ahead of it
     sIsManual = false;
 }
 
@@ -77,9 +83,5 @@ void Clock::Manual::Advance(double seconds) {
 }
 
 void Clock::Manual::SetDate(int64_t unixMilliseconds) { sManualDate = unixMilliseconds; }
-
-Clock::Moved::~Moved() { sAhead = 0; }
-
-void Clock::Moved::SetDate(int64_t unixMilliseconds) { sAhead = unixMilliseconds - SystemDate(); }
 
 }  // namespace qd

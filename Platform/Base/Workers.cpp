@@ -37,8 +37,23 @@ public:
         dropped.swap(mWaiting);
     }
 
+    void Rest(bool rests) {
+        Finish();
+        {
+            std::lock_guard lock(mLock);
+            mRests = rests;
+        }
+        mChanged.notify_all();
+    }
+
+    bool AreResting() {
+        std::lock_guard lock(mLock);
+        return mRests;
+    }
+
     void Finish() {
         std::unique_lock lock(mLock);
+        while (mRests && !mWaiting.empty()) RunNext(lock);
         mIdle.wait(lock, [this] { return mWaiting.empty() && mBusy == 0; });
     }
 
@@ -46,28 +61,32 @@ private:
     void Work() {
         std::unique_lock lock(mLock);
         for (;;) {
-            mChanged.wait(lock, [this] { return mEnds || !mWaiting.empty(); });
+            mChanged.wait(lock, [this] { return mEnds || (!mRests && !mWaiting.empty()); });
             if (mEnds) return;
-            std::function<void()> work = std::move(mWaiting.front());
-            mWaiting.pop_front();
-            ++mBusy;
-            lock.unlock();
-            try {
-                work();
-            } catch (const std::exception& error) {
-                Console::Write(Console::Level::EXCEPTION, std::string("Workers: ") + error.what());
-            }
-            work = nullptr;
-            lock.lock();
-            if (--mBusy == 0 && mWaiting.empty()) mIdle.notify_all();
+            RunNext(lock);
         }
+    }
+
+    void RunNext(std::unique_lock<std::mutex>& lock) {
+        std::function<void()> work = std::move(mWaiting.front());
+        mWaiting.pop_front();
+        ++mBusy;
+        lock.unlock();
+        try {
+            work();
+        } catch (const std::exception& error) {
+            Console::Write(Console::Level::EXCEPTION, std::string("Workers: ") + error.what());
+        }
+        work = nullptr;
+        lock.lock();
+        if (--mBusy == 0 && mWaiting.empty()) mIdle.notify_all();
     }
 
     std::mutex mLock;
     std::condition_variable mChanged, mIdle;
     std::deque<std::function<void()>> mWaiting;
     int mBusy = 0;
-    bool mEnds = false;
+    bool mEnds = false, mRests = false;
     std::vector<std::thread> mThreads;
 };
 
@@ -77,6 +96,10 @@ static WorkerThreads& Threads() {
 }
 
 void Workers::Run(std::function<void()> work) { Threads().Add(std::move(work)); }
+
+void Workers::Rest(bool rests) { Threads().Rest(rests); }
+
+bool Workers::AreResting() { return Threads().AreResting(); }
 
 void Workers::Finish() { Threads().Finish(); }
 

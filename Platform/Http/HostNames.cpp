@@ -1,5 +1,6 @@
 #include "Platform/Http/HostNames.h"
 #include "Platform/Base/MainThread.h"
+#include "Platform/Base/Workers.h"
 #include <algorithm>
 #include <memory>
 #include <netdb.h>
@@ -23,14 +24,15 @@ static std::string Resolve(const std::string& name, std::vector<std::string>& ad
 
 void ResolveHostName(
     std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone) {
-    // A thread each: the system may take many seconds for a name, and others mustn't wait for it.
-    std::thread([name = std::move(name), onDone = std::move(onDone)]() mutable {
+    auto resolve = [name = std::move(name), onDone = std::move(onDone)] {
         std::vector<std::string> addresses;
         std::string problem = Resolve(name, addresses);
-        MainThread::Post([onDone = std::move(onDone), addresses = std::move(addresses), problem = std::move(problem)] {
-            onDone(addresses, problem);
-        });
-    }).detach();
+        MainThread::Post(
+            [onDone, addresses = std::move(addresses), problem = std::move(problem)] { onDone(addresses, problem); });
+    };
+    if (Workers::AreResting()) return Workers::Run(std::move(resolve));
+    // A thread each: the system may take many seconds for a name, and others mustn't wait for it.
+    std::thread(std::move(resolve)).detach();
 }
 
 }  // namespace qd

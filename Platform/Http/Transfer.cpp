@@ -31,6 +31,25 @@ public:
         curl_multi_wakeup(mMulti);
     }
 
+    void Rest(bool rests) {
+        mRests = rests;
+        if (!rests) {
+            mTurn.unlock();
+            return mRests.notify_all();
+        }
+        curl_multi_wakeup(mMulti);
+        mTurn.lock();
+    }
+
+    bool LookAtSockets() {
+        const bool takesOver = !mRests;
+        if (takesOver) Rest(true);
+        bool hasRun = false;
+        while (Work(0)) hasRun = true;
+        if (takesOver) Rest(false);
+        return hasRun;
+    }
+
 private:
     HttpThread() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
@@ -53,18 +72,29 @@ private:
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
         while (!mIsStopping) {
-            std::vector<Ref<HttpTransfer>> added;
-            {
-                std::lock_guard lock(mLock);
-                added.swap(mAdded);
-            }
-            for (auto& transfer : added) Begin(std::move(transfer));
-            int count = 0;
-            curl_multi_perform(mMulti, &count);
-            while (const CURLMsg* message = curl_multi_info_read(mMulti, &count))
-                if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
-            curl_multi_poll(mMulti, nullptr, 0, 1000, nullptr);
+            mRests.wait(true);
+            std::lock_guard turn(mTurn);
+            if (!mRests) Work(1000);
         }
+    }
+
+    // Answers whether there was anything to do.
+    bool Work(int patience) {
+        std::vector<Ref<HttpTransfer>> added;
+        {
+            std::lock_guard lock(mLock);
+            added.swap(mAdded);
+        }
+        for (auto& transfer : added) Begin(std::move(transfer));
+        int count = 0, ready = 0;
+        bool hasEnded = false;
+        curl_multi_perform(mMulti, &count);
+        while (const CURLMsg* message = curl_multi_info_read(mMulti, &count))
+            if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result), hasEnded = true;
+        long next = -1;  // milliseconds
+        curl_multi_timeout(mMulti, &next);
+        curl_multi_poll(mMulti, nullptr, 0, patience, &ready);
+        return !added.empty() || hasEnded || ready > 0 || next == 0;
     }
 
     void Begin(Ref<HttpTransfer> transfer);
@@ -73,7 +103,8 @@ private:
 
     std::mutex mLock;
     std::vector<Ref<HttpTransfer>> mAdded;
-    std::atomic<bool> mIsStopping = false;
+    std::atomic<bool> mIsStopping = false, mRests = false;
+    std::mutex mTurn;
     CURLM* mMulti = nullptr;
     std::map<CURL*, std::unique_ptr<RunningTransfer>> mRunning;
     std::thread mThread;
@@ -154,6 +185,10 @@ void HttpThread::End(CURL* handle, CURLcode result) {
     if (result == CURLE_OK && status >= 400) transfer.mError = fmt::format("HTTP status {}", status);
     transfer.Finish();
 }
+
+void HttpTransfer::Rest(bool rests) { HttpThread::Get().Rest(rests); }
+
+bool HttpTransfer::LookAtSockets() { return sRunning > 0 && HttpThread::Get().LookAtSockets(); }
 
 void HttpTransfer::Finish() {
     MainThread::Post([self = Ref(this)] {

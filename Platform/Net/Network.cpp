@@ -9,6 +9,7 @@
 #include <csignal>
 #include <future>
 #include <openssl/ssl.h>
+#include <semaphore>
 #include <thread>
 
 namespace qd {
@@ -34,7 +35,7 @@ public:
     void Add(double time, Deadline& deadline) {
         assert(Network::IsHere());
         deadline.mPlace = mDeadlines.emplace(time, &deadline);
-        if (deadline.mPlace == mDeadlines.begin()) Wait(time - Clock::Seconds());
+        if (deadline.mPlace == mDeadlines.begin()) Wait();
     }
 
     void Remove(Deadline& deadline) {
@@ -42,10 +43,11 @@ public:
         mDeadlines.erase(deadline.mPlace);
     }
 
-    void RunDue() {
-        while (!mDeadlines.empty()) {
-            const double left = mDeadlines.begin()->first - Clock::Seconds();
-            if (left > 0) return Wait(left);
+    bool RunDue() {
+        constexpr double CLOCK_ERROR = 1e-6;
+        bool hasRun = false;
+        while (!mDeadlines.empty() && mDeadlines.begin()->first < Clock::Seconds() + CLOCK_ERROR) {
+            hasRun = true;
             Deadline& due = *mDeadlines.begin()->second;
             mDeadlines.erase(due.mPlace);
             const auto work = std::exchange(due.mWork, nullptr);
@@ -55,6 +57,45 @@ public:
                 Console::Caught("Network");  // the others are still due
             }
         }
+        return hasRun;
+    }
+
+    bool LookAtClock() {
+        bool hasRun = false, wasDue = false;
+        for (bool isDue = RunDue(); isDue || RunReady(); isDue = RunDue()) hasRun = true, wasDue |= isDue;
+        if (wasDue) Wait();
+        return hasRun;
+    }
+
+    bool RunReady() {
+        try {
+            return mContext.poll() > 0;
+        } catch (...) {
+            Console::Caught("Network");
+            return true;
+        }
+    }
+
+    void Rest(bool rests) {
+        if (!rests) {
+            mWorker = mThread.get_id();
+            return mGoesOn.release();
+        }
+        Network::Post([this] {
+            mTimer.cancel();
+            mWorker = std::thread::id();
+            mRests.release();
+            mGoesOn.acquire();
+            Wait();
+        });
+        mRests.acquire();
+    }
+
+    void StandIn() {
+        std::thread::id nobody;
+        if (!mWorker.compare_exchange_strong(nobody, std::this_thread::get_id())) return;
+        while (RunReady()) {}
+        mWorker = std::thread::id();
     }
 
     asio::io_context mContext{1};
@@ -73,24 +114,29 @@ private:
         }
     }
 
-    void Wait(double seconds) {
-        mTimer.expires_after(std::chrono::duration_cast<std::chrono::nanoseconds>(
-            std::chrono::duration<double>(std::min(seconds, 1e6))));
+    // For the first of them.
+    void Wait() {
+        if (mDeadlines.empty() || mWorker != mThread.get_id()) return;
+        const double seconds = std::min(mDeadlines.begin()->first - Clock::Seconds(), 1e6);
+        mTimer.expires_after(
+            std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds)));
         mTimer.async_wait([this](std::error_code error) {
-            if (!error) RunDue();
+            if (!error) RunDue(), Wait();
         });
     }
 
     asio::executor_work_guard<asio::io_context::executor_type> mWork{mContext.get_executor()};
     asio::steady_timer mTimer{mContext};
     std::multimap<double, Deadline*> mDeadlines;
+    std::binary_semaphore mRests{0}, mGoesOn{0};
 public:
-    std::thread mThread{&NetworkThread::RunAll, this};  // last: it uses the others
+    std::thread mThread{&NetworkThread::RunAll, this};  // after what it uses
+    std::atomic<std::thread::id> mWorker = mThread.get_id();
 };
 
 asio::io_context& IoContext() { return NetworkThread::Get().mContext; }
 
-bool Network::IsHere() { return NetworkThread::Get().mThread.get_id() == std::this_thread::get_id(); }
+bool Network::IsHere() { return NetworkThread::Get().mWorker == std::this_thread::get_id(); }
 
 void Network::Post(std::function<void()> work) { asio::post(IoContext(), std::move(work)); }
 
@@ -98,12 +144,17 @@ void Network::Run(const std::function<void()>& work) {
     if (IsHere()) return work();
     std::packaged_task<void()> task(work);
     Post([&] { task(); });
+    NetworkThread::Get().StandIn();
     task.get_future().get();
 }
 
-void Network::LookAtClock() {
-    Run([] { NetworkThread::Get().RunDue(); });
+bool Network::LookAtClock() {
+    bool hasRun = false;
+    Run([&] { hasRun = NetworkThread::Get().LookAtClock(); });
+    return hasRun;
 }
+
+void Network::Rest(bool rests) { NetworkThread::Get().Rest(rests); }
 
 void Deadline::Set(double secondsFromNow, std::function<void()> work) {
     Clear();

@@ -10,8 +10,10 @@ public:
     static bool IsHere();
     static void Post(std::function<void()> work);        // from any thread; in order
     static void Run(const std::function<void()>& work);  // the same, and waits until it is done
-    // For tests that have moved the clock: runs what is due, and waits for that.
-    static void LookAtClock();
+    // For tests that have moved the clock: runs what is due and all that comes of it at once. False: there was nothing.
+    static bool LookAtClock();
+    // For tests: while its thread rests, whoever waits for it does its work.
+    static void Rest(bool rests);
 };
 
 // Work for the network's thread at a moment of the clock. Setting it anew, clearing it or its end cancels what was

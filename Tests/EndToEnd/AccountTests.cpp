@@ -20,7 +20,6 @@
 #include "Platform/Images/Image.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/TextureWidget.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <filesystem>
@@ -250,9 +249,7 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
 // Whatever the services say, or don't: nobody gives up a base by a link that they didn't choose, and no wait is
 // endless.
 TEST_F(AccountTest, NoBaseIsLostByALink) {
-    FastClock time;
     GameRun game;
-    game.BeforeFrame = [&] { time.Follow(1); };
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string own = Config::Inst().USER_ID, ownBase = "\"" + own + R"(":{"planetId":101})";
     const auto with = [&](std::string_view other) { return "{" + ownBase + std::string(other) + "}"; };
@@ -297,7 +294,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
         link->OnFailed.Add<&Reader::OnFailed>(reader.Get());
         link->OnLinked.Add<&Reader::OnLinked>(reader.Get());
         link->SignIn(AuthPlatform::gpl);
-        if (*row.Silent) game.RunFrames(30), time.Time.Advance(31);
+        if (*row.Silent) game.RunFrames(30), game.Time.Advance(31);
         EXPECT_TRUE(game.RunUntil([&] { return !reader->Read.empty(); }, 5)) << game.Log.Lines();
         if (reader->Read == "known ") {
             link->Choose(AccountLink::Base::OWN);
@@ -327,7 +324,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     link->LinkChosen();
     SafeDispose(link);
     game.RunFrames(10);
-    time.Time.Advance(31);
+    game.Time.Advance(31);
     EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 5)) << "the session went on";
     EXPECT_EQ(game.Run(), "live");
     EXPECT_FALSE(AccountLink::IsUnderWay());

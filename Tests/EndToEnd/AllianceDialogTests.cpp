@@ -10,7 +10,6 @@
 #include "Platform/Base/Text.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -295,12 +294,9 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
     OnServer([this](server::World&) {
         Game.Server->TellPlayer(Player(), fmt::format("i,{},playerLevel,4\n", Player().Base.Find("PlayerInfo")->Id));
     });
-    FastClock clock;
-    double speed = 1;
-    Game.BeforeFrame = [&] { clock.Follow(speed); };
     for (const auto& order : ORDERS) {
         SCOPED_TRACE(fmt::format("{}, {}", order.Tab, order.Button));
-        speed = 1;
+        Game.Speed = 1;
         if (order.Tab == "join" || order.Tab == "create") leave();
         Open(order.Tab);
         if (order.Tab == "create") {
@@ -315,10 +311,10 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
             Press(what);
             if (what == "EditBoard") type("LongInput", "One\n\nTwo");
         }
-        speed = 20;
+        Game.Speed = 20;
         ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("No answer yet") != nullptr; }, 10))
             << GameRun::Texts();
-        speed = 1;
+        Game.Speed = 1;
         answers("");
         Press("OK");
         ASSERT_TRUE(Game.RunUntil(

@@ -10,7 +10,6 @@
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxDisplay.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
-#include "Platform/Base/Clock.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -83,7 +82,7 @@ TEST(BaseLook, TheGroundsPictureLooksAsTheGround) {
     ASSERT_TRUE(game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive(); }));
     const auto renderer = New<SceneRenderer>(*game.Scene);
     game.RunFrames(20);
-    const Clock::Manual clock;  // stands still: carts, lamps and the planet, too
+    game.Speed = 0;  // carts, lamps and the planet stand still, too
     ScrollCamera& camera = *CommonView::Current()->GetScrollCamera();
     const Vector2 middle = doors::RootView::Base()->Bounds().Center();
     GfxRenderAction& ground = Gfx::Inst().GetViewport("deck")->RenderAction();

@@ -17,10 +17,8 @@
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Base/Clock.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
-#include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -362,18 +360,9 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     ASSERT_TRUE(game.RunUntil(isBusy)) << game.Log.Lines();
     EXPECT_EQ(game.CountInSession("vb 1"), 1u);
 
-    Clock::Manual clock(Clock::UnixMilliseconds());  // the server goes by the date
-    auto last = std::chrono::steady_clock::now();
-    EXPECT_TRUE(game.RunUntil(
-        [&] {
-            const auto now = std::chrono::steady_clock::now();
-            // the server still answers pings in time
-            clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));
-            Network::LookAtClock();  // the server's work, and what is under way between the two
-            // the client counts a little longer
-            return Number("instances.base.Outpost.type.level") == 2 && !isBusy();
-        },
-        90))
+    game.Speed = 2.5;
+    // the client counts a little longer
+    EXPECT_TRUE(game.RunUntil([&] { return Number("instances.base.Outpost.type.level") == 2 && !isBusy(); }, 90))
         << game.Log.Lines();
     EXPECT_EQ(Number("instances.base.Ore.cur"), ore - price);
     EXPECT_EQ(Context::Root().Process("[buildqueues.build.type]"), "none");

@@ -152,6 +152,7 @@ struct ToldBattle {
         ASSERT_TRUE(Shown.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
             << Shown.Log.Lines();
         Time.emplace(Clock::UnixMilliseconds());
+        Shown.Speed = 0;
     }
 
     bool RunUntilShown(size_t ships) {

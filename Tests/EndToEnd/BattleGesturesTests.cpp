@@ -14,7 +14,6 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
-#include "Tests/EndToEnd/SteadyHand.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -35,7 +34,6 @@ protected:
         ASSERT_EQ(mGame.Run(), "live") << mGame.Log.Lines();
         mGame.Server->Change(&Equip);
         ASSERT_NO_FATAL_FAILURE(mGame.Fight("FLT_02"));
-        mHand.emplace(mGame);
         for (const auto& ship : doors::RootView::Combat()->Ships())
             (ship->Owner.IsPlayerOwnShip ? mOwn : mEnemies).push_back(View().GetShipFromId(ship->ServerIndex()));
         ASSERT_EQ(mOwn.size(), 3u);
@@ -50,7 +48,7 @@ protected:
 
     // What the server was ordered since the last time, a line for each ship.
     std::string Heard() {
-        mHand->Wait(0.5);
+        mGame.Wait(0.5);
         const std::string all = mGame.Server->GetTranscript().Text();
         std::string orders;
         size_t count = 0;
@@ -84,7 +82,7 @@ protected:
 
     void Hold(const Vector2& from, const Vector2& to, double seconds) {
         Input::Shared().PressFinger(1, from);
-        mHand->Wait(seconds);
+        mGame.Wait(seconds);
         for (int i = 1; i <= 10; ++i)
             Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 10)), mGame.RunFrames(1);
         Input::Shared().ReleaseFinger(1, to);
@@ -115,7 +113,6 @@ protected:
     }
 
     GameRun mGame;
-    std::optional<SteadyHand> mHand;
     std::vector<Ship*> mOwn, mEnemies;
     size_t mHeard = 0;
 };
@@ -170,7 +167,7 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
         const Vector2 start = FreePlace();
         if (isAfterTap) tap(start);
         Input::Shared().PressFinger(1, PixelOf(start));
-        mHand->Wait(isAfterTap ? 0.2 : 1);  // seconds
+        mGame.Wait(isAfterTap ? 0.2 : 1);  // seconds
         DrawAroundAll(start);
     };
     const auto beside = [](const Ship& ship, float way) { return ship.Pos() + Vector2(0, way); };
@@ -211,7 +208,7 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
         for (size_t i = 0; i < std::min(lines.size(), gesture.Orders.size()); ++i)
             EXPECT_TRUE(lines[i].starts_with(gesture.Orders[i])) << where << ": " << lines[i];
         EXPECT_EQ(View().Orders().SelectedShips().size(), gesture.Chosen) << where << "\n" << WhereAllAre();
-        mHand->Wait(1);
+        mGame.Wait(1);
     }
 }
 
@@ -221,10 +218,10 @@ TEST_F(FingersInBattle, ATapMeansTheShipWhoseMiddleIsNearer) {
         const auto& ships = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships;
         for (size_t i = 1; i < mOwn.size(); ++i) ships[i]->Place = ships[0]->Place + Vector2(0, i == 1 ? 60 : -60);
     });
-    mHand->Wait(2);
+    mGame.Wait(2);
     for (const Ship* ship : {mOwn[1], mOwn[0], mOwn[1], mOwn[2], mOwn[1]}) {
         mGame.Tap(PixelOf(ship->Pos()));
-        mHand->Wait(0.6);
+        mGame.Wait(0.6);
         const auto& chosen = View().Orders().SelectedShips();
         ASSERT_EQ(chosen.size(), 1u);
         EXPECT_EQ(Name(*chosen[0]), Name(*ship));

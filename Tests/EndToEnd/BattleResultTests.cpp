@@ -12,6 +12,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "LocalServer/Fights/Gallery.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Net/Network.h"

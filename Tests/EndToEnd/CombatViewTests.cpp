@@ -11,10 +11,13 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/QuadWriter.h"
+#include "Platform/Graphics/Renderer.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
-#include "Tests/EndToEnd/SteadyHand.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -63,7 +66,6 @@ TEST(CombatView, FingersGiveOrders) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
-    const SteadyHand hand(game);
     const CombatView& view = *CombatView::Current();
     std::vector<Ship*> own, enemies;
     for (const WeakRef<Ship>& ship : view.AllShips())

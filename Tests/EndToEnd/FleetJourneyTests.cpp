@@ -15,7 +15,6 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/Label.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -166,7 +165,7 @@ TEST_F(FleetJourney, LeadsThroughTheSectorToAnotherPlanet) {
     ExpectCard("In space");
     ExpectOnceOn(HOME);
     if (HasFailure()) return;
-    EXPECT_GT(distance(Fleet->MetaFleet()->Pos(), before), 10);
+    EXPECT_TRUE(Game.RunUntil([&] { return distance(Fleet->MetaFleet()->Pos(), before) > 10; }, 1));
 
     TapCard();
     Game.PressMenu("Leave_Planet");
@@ -199,14 +198,13 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
     constexpr std::pair<int, int> SIZES[] = {{1024, 768}, {1280, 800}, {1600, 900}, {1920, 1080}};
     const int64_t first = Clock::UnixMilliseconds();
     Game.Server->Change(&GameRun::Near);  // it has a clock of its own
-    FastClock clock;
-    Game.BeforeFrame = [&] { clock.Follow(8); };
+    Game.Speed = 8;
     for (int hour = 0; hour < HOURS; ++hour) {
         const auto [width, height] = SIZES[hour % std::size(SIZES)];
         const int64_t date = first + hour * STEP;
         const std::string when = fmt::format("{} hours later at {} x {}", hour * STEP / HOUR, width, height);
         Screen::SetSize(width, height);
-        clock.Time.SetDate(date);
+        Game.Time.SetDate(date);
         std::string lines;
         std::vector<SectorPlanetController*> planets;
         MetaView& view = *MetaView::Current();

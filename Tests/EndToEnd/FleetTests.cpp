@@ -25,7 +25,6 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
-#include "Tests/EndToEnd/SteadyHand.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 #include <set>
@@ -161,12 +160,7 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     game.TapText("Design this ship");
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01") && rowOf(slug); })) << game.Log.Lines();
     game.RunFrames(40);
-    // a busy machine may be too slow for a double tap
-    for (int tries = 0; tries < 5 && !has(slug); ++tries) {
-        for (int i = 0; i < 2; ++i) game.Tap(GameRun::PixelOf(*rowOf(slug)));
-        game.RunUntil([&] { return has(slug); }, 2);
-    }
-    EXPECT_TRUE(has(slug)) << game.Log.Lines();
+    EXPECT_TRUE(has(slug)) << "it begins with a gun\n" << game.Log.Lines();
     const HullSlotGroup& doll = *dialog()->m_Area->m_Slots;
     const auto free = std::ranges::find_if(
         doll.Slots(), [](const FittedSlot& slot) { return slot.Type == "LB" && slot.Item.empty(); });
@@ -242,7 +236,6 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
             && dialog()->m_Area->Object().GetBelow<DynamicZelTableContextButton>();
     })) << game.Log.Lines();
     game.Wait(0.6);  // the columns slide in
-    const SteadyHand hand(game);
     game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
     OutfitArea& area = *dialog()->m_Area;
     HullSlotGroup& doll = *area.m_Slots;

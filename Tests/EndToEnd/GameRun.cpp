@@ -25,6 +25,7 @@
 #include "LocalServer/Base/News.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
@@ -46,19 +47,21 @@
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/InterfaceStage.h"
-#include <chrono>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace qd {
 
-static int64_t FirstDate() {
-    constexpr int64_t ALWAYS = 1'798'267'500;
-    const char* wish = std::getenv("DATE");
-    return (wish ? std::atoll(wish) : ALWAYS) * 1000;
+static int64_t Wish(const char* name, int64_t always) {
+    const char* wish = std::getenv(name);
+    return wish ? std::atoll(wish) : always;
 }
 
-GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings, Who who) : Date(FirstDate()) {
+GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings, Who who) {
+    // A whole number of seconds: sums of times are rounded alike in each run.
+    for (double now = Clock::Seconds(); now != std::ceil(now); now = Clock::Seconds())
+        Time.Advance(std::ceil(now) - now);
+    Time.SetDate(Wish("DATE", 1'798'267'500) * 1000);
+    Random::Shared().SetSeed(static_cast<uint64_t>(Wish("SEED", 1)));
     Secrets::Set("GuestToken", "");
     Config::RecreateSingleton();
     DataManager::RecreateSingleton();
@@ -131,13 +134,24 @@ GameRun::~GameRun() {
 }
 
 bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
-    // the game's clock may stand still
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-    while (!isDone() && std::chrono::steady_clock::now() < end) {
+    for (double left = seconds; !isDone(); left -= FRAME) {
+        if (left <= 0) return false;
         RunFrame();
-        std::this_thread::yield();
     }
-    return isDone();
+    return true;
+}
+
+// A server that writes down what it has promised says so only then.
+static void Settle(server::LocalServer* server) {
+    bool isWriting = false;
+    do {
+        Lockstep::Settle();
+        if (server)
+            Network::Run([&] {
+                isWriting = server->GetWorld().IsWriting();
+                if (isWriting) server->GetWorld().FinishSaving();
+            });
+    } while (isWriting);
 }
 
 void GameRun::RunFrame() {
@@ -146,9 +160,11 @@ void GameRun::RunFrame() {
         clock_gettime(clock, &now);
         return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
     };
+    if (BeforeFrame) BeforeFrame();
+    Time.Advance(FRAME * Speed);
+    Settle(Server.Get());
     const double worked = time(CLOCK_THREAD_CPUTIME_ID), begin = time(CLOCK_MONOTONIC),
                  byAll = time(CLOCK_PROCESS_CPUTIME_ID);
-    if (BeforeFrame) BeforeFrame();
     Scene->RunFrame();
     const double work = time(CLOCK_THREAD_CPUTIME_ID) - worked;
     ++mPace.Frames, mPace.Worked += work, mPace.ByAllThreads += time(CLOCK_PROCESS_CPUTIME_ID) - byAll;
@@ -203,7 +219,6 @@ void GameRun::Press(std::string_view id) {
 
 void GameRun::Hand::EndFrame() { Input::Shared().NextFrame(); }
 
-// One frame, as on a busy machine the next may come so late that the finger has held.
 void GameRun::Tap(const Vector2& pixel) {
     Input::Shared().PressFinger(1, pixel);
     RunFrames(1);
@@ -211,15 +226,10 @@ void GameRun::Tap(const Vector2& pixel) {
     RunFrames(3);
 }
 
-// It may still move, and what has come by itself doesn't take a press sooner. A busy machine makes few frames
-// meanwhile.
-static void LookAt(GameRun& game) {
-    constexpr double SEEN = 0.55;
-    game.Wait(SEEN);
-    game.RunFrames(10);
-}
+// It may still move, and what has come by itself doesn't take a press sooner.
+constexpr double SEEN = 0.55;
 
-// On a busy machine the view is still loading when its first dialog is there, and whatever covers it takes the tap.
+// It may still be loading when its first dialog is there, and whatever covers it takes the tap.
 static void WaitForView(GameRun& game) {
     constexpr double LONGEST = 5;  // seconds: messages lie in front of it
     (void)game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }, LONGEST);
@@ -229,7 +239,7 @@ void GameRun::TapPart(std::string_view path) {
     WaitForView(*this);
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "there is no " << path << "\n"
                                                                                  << Log.Lines();
-    LookAt(*this);
+    Wait(SEEN);
     const SceneObject* part = InterfaceStage::Find(path);
     ASSERT_TRUE(part && part->Get<InterfaceArea>()) << path << " has gone, or has no area";
     Tap(PixelOf(*part));
@@ -245,7 +255,7 @@ void GameRun::TapText(std::string_view text) {
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; }))
         << "Nobody reads " << text << " in\n"
         << Texts();
-    LookAt(*this);
+    Wait(SEEN);
     if (Label* label = InterfaceStage::FindText(text)) Tap(PixelOf(label->Object()));
 }
 
@@ -337,14 +347,13 @@ void GameRun::TapBuilding(std::string_view id) {
 }
 
 void GameRun::TapAtRest(const std::function<std::optional<Vector2>()>& find) {
-    // Real time decides: in a fast run many frames pass before the view has moved a pixel.
-    using Clock = std::chrono::steady_clock;
+    constexpr int FRAMES = 8;
     std::optional<Vector2> rest;
-    auto since = Clock::now();
+    int frames = 0;
     ASSERT_TRUE(RunUntil([&] {
         const std::optional<Vector2> pixel = find();
-        if (!pixel || !rest || distance(*pixel, *rest) > 0.5f) rest = pixel, since = Clock::now();
-        return rest && Clock::now() - since > std::chrono::milliseconds(150);
+        if (!pixel || !rest || distance(*pixel, *rest) > 0.5f) rest = pixel, frames = 0;
+        return rest && ++frames > FRAMES;
     })) << Log.Lines();
     Tap(*rest);
 }

@@ -10,6 +10,7 @@
 #include "Platform/Graphics/Window.h"
 #include "Platform/Scene/World.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/Lockstep.h"
 
 namespace qd {
 
@@ -25,9 +26,11 @@ struct Id {
 };
 
 // The whole game in this process, from its first frame on, with a server of its own. It begins as a player who has none
-// yet. In a program that an `OtherClient` has started it joins the server there, and has no `Server`. Planets go round
-// and days have their events, so each run begins at the same date; DATE (seconds since 1970) and `Date` are for others.
-// DISTANCE=0.3 puts the servers that many seconds away, as for most players; `GameRun game(GameRun::Near)` stays near.
+// yet. In a program that an `OtherClient` has started it joins the server there, and has no `Server`. Time goes on with
+// frames alone, and none begins before the servers have said all that they have to say by then.
+//
+// Planets go round and days have their events, so each run begins at the same date and has the same luck: DATE (seconds
+// since 1970) and SEED are for others. DISTANCE=0.3 puts the servers that many seconds away, as for most players.
 //
 //     GameRun game;
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -43,7 +46,7 @@ public:
     // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty
     // while it goes on.
     std::string Look() const;
-    std::string Run(double seconds = 30);  // until something has, in real time
+    std::string Run(double seconds = 30);  // until something has
     bool RunUntil(const std::function<bool()>& isDone, double seconds = 30);
     bool RunUntilStep(std::string_view step) {
         return RunUntil([&] { return Game::Inst()->CurrentStep() == step; });
@@ -84,18 +87,21 @@ public:
     struct Pace {
         int Frames = 0;
         double Worked = 0, Longest = 0, LongestAt = 0;  // the last one on the system's clock, as a profiler has it
-        double ByAllThreads = 0;                        // with the software driver's and the server's
+        double ByAllThreads = 0;                        // with the software driver's
         std::string Text() const;
     };
     Pace TakePace() { return std::exchange(mPace, {}); }  // since the last time
 
-    std::function<void()> BeforeFrame;  // for those who have a clock of their own
-    Clock::Moved Date;
+    static constexpr double FRAME = 0.02;  // seconds
+    double Speed = 1;                      // of all clocks: frames are so many times as long
+    Clock::Manual Time;
+    std::function<void()> BeforeFrame;
     CapturedLog Log;
     Ref<server::LocalServer> Server;
     std::unique_ptr<World> Scene;
 private:
     void RunFrame();
+    Lockstep mLockstep;
     struct Hand : ZelObject {
         void EndFrame();
     };

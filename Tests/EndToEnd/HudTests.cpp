@@ -14,12 +14,13 @@
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
-#include "Platform/Net/Network.h"
 #include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/InterfaceArea.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "QDProto/Enumerations.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -85,27 +86,17 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Look("Building");
 
     Game.Server->Change(GameRun::Near);
-    Clock::Manual clock(Clock::UnixMilliseconds());  // the server goes by the date
-    auto last = std::chrono::steady_clock::now();
-    const auto isDone = [&] {
-        const auto now = std::chrono::steady_clock::now();
-        // the server still answers pings in time
-        clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));
-        Network::Run([&] { Game.Server->FollowWork(); });  // its own timer runs by the real clock
-        return InterfaceStage::Find("Missions/Reward") != nullptr;
-    };
-    ASSERT_TRUE(Game.RunUntil(isDone, 90)) << Game.Log.Lines();
-    const auto pass = [&](double seconds) {
-        for (; seconds > 0; seconds -= 0.05) clock.Advance(0.05), Game.RunFrames(1);
-    };
-    pass(1);
+    Game.Speed = 2.5;
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Missions/Reward") != nullptr; }, 90))
+        << Game.Log.Lines();
+    Game.Wait(1);
     Look("Reward");
     Tap("Missions/Mission");
-    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), InterfaceStage::Find("RewardTile(Clone)") != nullptr; }))
+    EXPECT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find("RewardTile(Clone)") != nullptr; }))
         << "the reward isn't seen";
 
     // By now the player is worth a name.
-    const auto isAsked = [&] { return pass(0.1), InterfaceStage::Find("Answers/Accept") != nullptr; };
+    const auto isAsked = [&] { return InterfaceStage::Find("Answers/Accept") != nullptr; };
     // The server asks for a name after the third mission.
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("rnc\n"); });
     ASSERT_TRUE(Game.RunUntil(isAsked)) << Game.Log.Lines();
@@ -115,13 +106,13 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
         .GetBelow<InputField>()
         ->Insert("Mira Voss");
     const auto isFree = [&] {
-        return pass(0.1), InterfaceStage::Find("Answers/Accept")->Get<MultiStateButton>()->ButtonEnabled();
+        return InterfaceStage::Find("Answers/Accept")->Get<MultiStateButton>()->ButtonEnabled();
     };
     ASSERT_TRUE(Game.RunUntil(isFree)) << Game.Log.Lines();
-    pass(0.5);
+    Game.Wait(0.5);
     Tap("Answers/Accept");
     EXPECT_TRUE(Game.RunUntil([&] {
-        return pass(0.1), Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss";
+        return Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss";
     })) << Game.Log.Lines();
     Look("Named");
 }

@@ -10,7 +10,6 @@
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/InputLock.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/Steps/Newcomer.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -26,10 +25,7 @@ struct LessonRun : testing::Test {
     LessonRun()
         : Game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER) {}
 
-    void SetUp() override {
-        Game.BeforeFrame = [this] { Time.Follow(Speed); };
-        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
-    }
+    void SetUp() override { ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines(); }
 
     bool Says(std::string_view words) {
         return Game.RunUntil([&] { return GameRun::Texts().find(words) != std::string::npos; }, 20);
@@ -72,8 +68,6 @@ struct LessonRun : testing::Test {
 
     void Continue() { Game.RunFrames(30), Game.Tap({300, 300}); }
 
-    FastClock Time;
-    double Speed = 1;
     GameRun Game;
 };
 
@@ -136,9 +130,9 @@ TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
         {"silent server",
             [&] {
                 Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
-                Speed = 20;
+                Game.Speed = 20;
                 EXPECT_TRUE(Game.RunUntil([] { return qd::Game::Inst()->IsDisconnecting(); })) << Game.Log.Lines();
-                Speed = 1;
+                Game.Speed = 1;
                 Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = false; });
                 ASSERT_EQ(Game.Run(), "dc");
                 recover();

@@ -81,8 +81,7 @@ constexpr Deed DEEDS[] = {
 void PlayHastily(GameRun& game, double minutes) {
     Random random(7);
     const auto pixel = [&] { return Vector2(random.Range(0, Screen::Width()), random.Range(0, Screen::Height())); };
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(minutes * 60);
-    while (std::chrono::steady_clock::now() < end) {
+    for (const double end = Clock::Seconds() + minutes * 60; Clock::Seconds() < end;) {
         const int what = random.Range(0, 40);
         if (what < static_cast<int>(std::size(DEEDS))) DEEDS[what].Do(game);
         else if (what < 25) game.Drag(pixel(), pixel());

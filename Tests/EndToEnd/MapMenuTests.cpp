@@ -20,12 +20,12 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Sprite.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/UnreadableNames.h"
+#include "Tests/Support/UnreadableTexts.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -213,8 +213,7 @@ TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
 TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
     constexpr float STEP = 150, TOUCH = 4, AROUND_MENU = 24, SETTLES = 0.6f;
     constexpr size_t BY_CHANCE = 2;  // taps: fleets fly into the picture and out of it
-    FastClock clock;
-    Game.BeforeFrame = [&] { clock.Follow(10); };
+    Game.Speed = 10;
     Game.Server->Change([&](server::Rules&, server::World&) {
         server::MapPlan& plan = Game.Server->GetPlan();
         for (int i = 0; i < plan.CountCaptains(); ++i)
@@ -282,7 +281,7 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
                 << "map " << map << " at " << WIDTH << " x " << HEIGHT << ": " << what << " after " << where.size()
                 << " of " << menus << " taps: " << fmt::format("{}", fmt::join(where, ", "));
     }
-    Game.BeforeFrame = nullptr;
+    Game.Speed = 1;
 }
 
 // While fleets fly about, beside menus, and while somebody talks: names of things, of the display, and the time of a
@@ -374,8 +373,7 @@ TEST_F(MapMenuRun, KeepsClearOfWhereItsFleetFlies) {
     for (const Ref<ProxyFleet>& each : fleets->ProxyFleets())
         if (MetaFleetController* there = view.OnThisMap(*each)) own = there, fleets->SelectFleet(each->Id());
     ASSERT_TRUE(own);
-    FastClock clock;
-    Game.BeforeFrame = [&] { clock.Follow(3); };
+    Game.Speed = 3;
     for (const float side : {1.f, -1.f}) {
         doors::Hud::Choose(nullptr);
         doors::Hud::SendFleet(nullptr, view.HomePos() + Vector2(side * BEYOND, 0) * view.UnitOnMap());
@@ -394,7 +392,7 @@ TEST_F(MapMenuRun, KeepsClearOfWhereItsFleetFlies) {
             SECONDS);
         EXPECT_LT(hidden, PASSES) << side;
     }
-    Game.BeforeFrame = nullptr;
+    Game.Speed = 1;
 }
 
 TEST_F(MapMenuRun, GoesWithItsTarget) {
@@ -524,12 +522,12 @@ TEST_F(FlyingTargetRun, ItRestsBesideATargetThatTheCameraFollows) {
     ASSERT_TRUE(view.GetScrollCamera()->FollowTarget());
     const Vector2 before(Menu->m_Actions->Position());
     const auto moved = [&] { return distance(Vector2(Menu->m_Actions->Position()), before); };
-    Clock::Manual time;
-    time.Advance(1);  // the camera is behind in a long frame
+    Game.Speed = 0;
+    Game.Time.Advance(1);  // the camera is behind in a long frame
     Game.RunFrames(1);
     EXPECT_LT(moved(), 1);
     view.GetScrollCamera()->ClearFollowTarget();
-    time.Advance(0.05f);
+    Game.Time.Advance(0.05f);
     Game.RunFrames(3);
     EXPECT_LT(moved(), 10) << "the camera has let go";
 }

@@ -9,9 +9,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Net/Network.h"
 #include "Platform/Widgets/Pointer.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -70,43 +68,31 @@ constexpr OrderRow ORDERS[] = {
         "\"rl ", ""},
 };
 
-struct FastDay : FastClock {
-    FastDay() { Time.SetDate(1'798'267'500'000); }
-};
-
-// Time runs as fast as it is told to.
 struct FarGame {
-    explicit FarGame(const std::string& folder = {}) : Game({}, {.Folder = folder}) {
-        Game.BeforeFrame = [this] { Time.Follow(Speed); };
-        Player.emplace(Game);
-    }
+    explicit FarGame(const std::string& folder = {}) : Game({}, {.Folder = folder}), Player(Game) {}
 
     void Pass(double seconds) {
-        for (; seconds > 0; seconds -= 0.5) {
-            Time.Time.Advance(0.5);
-            Network::LookAtClock();
-            Game.RunFrames(5);
-        }
+        Game.Speed = 5;
+        Game.Wait(seconds / Game.Speed);
+        Game.Speed = 1;
     }
 
     void Lead(std::string_view steps) {
-        Speed = 4;
+        Game.Speed = 4;
         for (const std::string_view step : Split(steps, ';')) {
-            Player->Play(step);
+            Player.Play(step);
             Game.Wait(0.3);  // against hasty taps much rests for a second
         }
-        Speed = 1;
+        Game.Speed = 1;
     }
 
-    FastDay Time;
-    double Speed = 1;
     GameRun Game;
-    std::optional<PlayedSteps> Player;
+    PlayedSteps Player;
 };
 
 struct OrderRun : FarGame, testing::TestWithParam<OrderRow> {
     void SetUp() override {
-        Player->Play("bridge 4; close; give Ore 20000; give Rads 9000; give Coins 900");
+        Player.Play("bridge 4; close; give Ore 20000; give Rads 9000; give Coins 900");
         LeadThere();
         Before = Purse();
     }
@@ -160,9 +146,9 @@ std::string OrderName(const testing::TestParamInfo<OrderRow>& info) {
 
 // The first fleet stands in space.
 struct FarFleet : FarGame, testing::Test {
-    void SetUp() override { Player->Play("close; go 101; tap 000000060; button Launch; reads In space"); }
+    void SetUp() override { Player.Play("close; go 101; tap 000000060; button Launch; reads In space"); }
 
-    void Order(std::string_view button) { Player->Play(fmt::format("tap 000000060; button {}", button)); }
+    void Order(std::string_view button) { Player.Play(fmt::format("tap 000000060; button {}", button)); }
 };
 
 struct FullDisk : FarGame, testing::Test {
@@ -170,7 +156,7 @@ struct FullDisk : FarGame, testing::Test {
 };
 
 struct ChangingOffer : FarGame, testing::Test {
-    ChangingOffer() { Player->Play("bridge 4; close; give Ore 20000; give Rads 9000"); }
+    ChangingOffer() { Player.Play("bridge 4; close; give Ore 20000; give Rads 9000"); }
 
     static void RaiseAllPrices(std::string_view resource = "Ore") {
         Context& objects = *Context::Root().Exists("objects");
@@ -194,9 +180,9 @@ TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
         SCOPED_TRACE(row.Begin);
         Lead(fmt::format("close; {}; wait 1", row.Begin));
         RaiseAllPrices();
-        Player->Play(fmt::format("reads {}", row.NewPrice));
-        Player->Play(fmt::format("tap {}", row.Tap));
-        Player->Play("reads Nothing was bought, and nothing was paid; tap OK; wait 1");
+        Player.Play(fmt::format("reads {}", row.NewPrice));
+        Player.Play(fmt::format("tap {}", row.Tap));
+        Player.Play("reads Nothing was bought, and nothing was paid; tap OK; wait 1");
         EXPECT_EQ(Game.CountInSession(row.Line), 0);
         Lead(fmt::format("{}; wait 1; tap {}", row.Begin, row.Tap));
         EXPECT_EQ(Game.CountInSession(row.Line), 1);
@@ -218,7 +204,7 @@ TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
     Lead("have TimeTokenUpgrade 3; building 34; wait 1; button Upgrade; tap BuyBar/Buttons/First; wait 1; close");
     for (const char* look : {"tap Avatar", "building 30; wait 1; button Upgrade"}) {
         SCOPED_TRACE(look);
-        Player->Play(fmt::format("{}; tap Speed up; reads Never expires; close; close", look));
+        Player.Play(fmt::format("{}; tap Speed up; reads Never expires; close; close", look));
     }
 }
 
@@ -228,18 +214,18 @@ TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
         const SceneObject* button = InterfaceStage::Find("Buttons/First");
         return button && button->Get<MultiStateButton>()->ButtonEnabled();
     };
-    Player->Play("distance 4; tap Ships; reads Build ship");
+    Player.Play("distance 4; tap Ships; reads Build ship");
     EXPECT_FALSE(isOpen());
-    Pass(4);
+    Pass(4.5);
     EXPECT_TRUE(isOpen());
-    Player->Play("tap Other hull; tap Free captains; tap Lance; tap Design this ship; reads Build ship");
+    Player.Play("tap Other hull; tap Free captains; tap Lance; tap Design this ship; reads Build ship");
     EXPECT_FALSE(isOpen());
-    Player->Play("lacks Get the rest");
+    Player.Play("lacks Get the rest");
 }
 
 // By the client's clock it is over before the answer comes. The server has taken the order in time.
 TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
-    Player->Play("month 5; tap MoreCoins; wait 1; distance 4; tap Take it");
+    Player.Play("month 5; tap MoreCoins; wait 1; distance 4; tap Take it");
     const auto sale = TimedSaleController::Find();
     ASSERT_TRUE(sale);
     Game.Server->ForPlayers([line = fmt::format("i,{},remaining,1\n", sale->Id())](
@@ -249,13 +235,12 @@ TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
     EXPECT_FALSE(sale->IsDisposed()) << "it waits for the answer";
     Pass(12);
     EXPECT_TRUE(sale->IsDisposed());
-    Player->Play("lacks The server does not answer");
+    Player.Play("lacks The server does not answer");
 }
 
 TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
     Lead("unanswered c; tap Build; tap First");
-    Speed = 0.2;  // after ten seconds of silence it is sent anew, and a busy machine takes long to load a map
-    Player->Play("go 101; go -1; lacks One moment; lacks The server does not answer");
+    Player.Play("go 101; go -1; lacks One moment; lacks The server does not answer");
     const auto* mine = doors::RootView::Base()->FindObj<ModuleController>(
         [](const ModuleController& module) { return module.IsPlacement(); });
     ASSERT_TRUE(mine);
@@ -265,56 +250,56 @@ TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
 
 // Wherever one waits for it, as often as one asks for something. Then all of it is done, and nobody reads it later.
 TEST_F(FullDisk, IsToldWhereOneWaits) {
-    Player->Play("bridge 4; close; give Ore 900; give Rads 900; disk full");
+    Player.Play("bridge 4; close; give Ore 900; give Rads 900; disk full");
     for (const char* order : {"building 34; button Upgrade; tap BuyBar/Buttons/First", "tap MoreCoins"}) {
         Lead(order);
         Pass(4);
-        Player->Play("reads What you do can't be saved; tap OK");
+        Player.Play("reads What you do can't be saved; tap OK");
         Pass(75);
-        Player->Play("lacks The server does not answer; lacks What you do can't be saved");
+        Player.Play("lacks The server does not answer; lacks What you do can't be saved");
     }
     // To open a window asks for nothing, so nothing comes in front of it.
     Lead("close; building 34; button Upgrade; wait 4");
-    Player->Play("tap BuyBar/Buttons/First; reads One moment; tap OK; disk free");
+    Player.Play("tap BuyBar/Buttons/First; reads One moment; tap OK; disk free");
     Pass(5);
-    Player->Play("lacks What you do can't be saved");
+    Player.Play("lacks What you do can't be saved");
     EXPECT_EQ(Game.CountInSession("c 34 u\""), 1);
 }
 
 TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
-    Player->Play("distance 1");
-    Player->Play(fmt::format("twice {}; key 27", GetParam().Tap));  // and back, while it is under way
+    Player.Play("distance 1");
+    Player.Play(fmt::format("twice {}; key 27", GetParam().Tap));  // and back, while it is under way
     Pass(4);
     EXPECT_EQ(Game.CountInSession(GetParam().Line), 1);
     EXPECT_EQ(Paid(), GetParam().Pays);
     Pass(12);
-    Player->Play("lacks The server does not answer; lacks One moment");
+    Player.Play("lacks The server does not answer; lacks One moment");
 }
 
 // As in a tunnel: nothing comes through, then all of it. The order may still arrive while its silence is told.
 TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
     if (std::string_view(GetParam().Line) == "\"rl ") GTEST_SKIP() << "a move may take minutes, as its window says";
     if (std::string_view(GetParam().Begin).starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
-    Player->Play(fmt::format("distance 26; tap {}; wait 0.2; distance 0", GetParam().Tap));
+    Player.Play(fmt::format("distance 26; tap {}; wait 0.2; distance 0", GetParam().Tap));
     Pass(10);
     const bool isSaidThere = std::string_view(GetParam().What) == "coins";
-    Player->Play(isSaidThere ? "reads Starting the purchase" : "reads The server does not answer; tap OK");
-    Player->Play(fmt::format("try {}", GetParam().Tap));
+    Player.Play(isSaidThere ? "reads Starting the purchase" : "reads The server does not answer; tap OK");
+    Player.Play(fmt::format("try {}", GetParam().Tap));
     Pass(5);
     EXPECT_EQ(Game.CountInSession(GetParam().Line), 1);
     EXPECT_EQ(Paid(), GetParam().Pays);
     Pass(12);
-    Player->Play("lacks The server does not answer");
+    Player.Play("lacks The server does not answer");
 }
 
 // Who has looked away reads nothing that is no longer true.
 TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
     Lead("building 34; button Upgrade");
-    Player->Play("distance 26; tap BuyBar/Buttons/First; wait 0.2; distance 0");
+    Player.Play("distance 26; tap BuyBar/Buttons/First; wait 0.2; distance 0");
     Pass(10);
-    Player->Play("reads The server does not answer");
+    Player.Play("reads The server does not answer");
     Pass(5);
-    Player->Play("lacks The server does not answer");
+    Player.Play("lacks The server does not answer");
     EXPECT_EQ(Game.CountInSession("c 34 u\""), 1);
 }
 
@@ -322,30 +307,30 @@ TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
 TEST_P(DroppedOrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
     const std::string_view line = GetParam().Line;
     const std::string command(line[0] == '"' ? line.substr(1, line.find(' ') - 1) : line.substr(0, line.find(' ')));
-    Player->Play(fmt::format("unanswered {}; tap {}", command.empty() ? "c" : command, GetParam().Tap));
+    Player.Play(fmt::format("unanswered {}; tap {}", command.empty() ? "c" : command, GetParam().Tap));
     Pass(10.5);
-    Player->Play("reads The server does not answer; tap OK; close; unanswered nothing");
+    Player.Play("reads The server does not answer; tap OK; close; unanswered nothing");
     LeadThere();
-    Player->Play(fmt::format("tap {}", GetParam().Tap));
+    Player.Play(fmt::format("tap {}", GetParam().Tap));
     Pass(2);
     EXPECT_EQ(Paid().empty(), std::string_view(GetParam().Pays).empty()) << Paid();  // some cost less by now
-    Player->Play("lacks One moment");
+    Player.Play("lacks One moment");
 }
 
 TEST_F(FarFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
-    Player->Play("unanswered c");
+    Player.Play("unanswered c");
     for (const char* button : {"Recall", "Leave_Planet"}) {
         Order(button);
         Pass(10.5);
-        Player->Play("reads The server does not answer; tap OK");
+        Player.Play("reads The server does not answer; tap OK");
         Pass(12);
-        Player->Play("lacks The server does not answer");
+        Player.Play("lacks The server does not answer");
     }
-    Player->Play("unanswered nothing; distance 1");
+    Player.Play("unanswered nothing; distance 1");
     for (const char* button : {"Leave_Planet", "Recall"}) {
         Order(button);
         Pass(13);
-        Player->Play("lacks The server does not answer");
+        Player.Play("lacks The server does not answer");
     }
 }
 
@@ -354,9 +339,9 @@ TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
     const Vector2 away(300, 0);
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
     ASSERT_TRUE(FleetOrder::Move(MetaView::Current()->HomePos() + away, 101).GiveTo(*fleet));
-    Player->Play("reads to go; wait 9; distance 2");
+    Player.Play("reads to go; wait 9; distance 2");
     Order("Recall");
-    Player->Play("reads Coming home; lacks Coming home; reads Back in");
+    Player.Play("reads Coming home; lacks Coming home; reads Back in");
 }
 
 // Somebody looks for the next building while a far server has yet to begin the last one.

@@ -2,13 +2,15 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include <filesystem>
-#include <future>
 #include <gtest/gtest.h>
+#include <iostream>
 #include <unistd.h>
 
 namespace qd {
 
-static constexpr std::string_view DONE = "\n< done\n";  // what `Steps.ArePlayed` says after each line
+// Lines go to the other client: steps, or an empty one for its next frame. It says when it waits for one.
+static constexpr std::string_view DONE = "\n< done\n\f";
+static constexpr char WAITS = '\f';
 
 OtherClient::OtherClient(GameRun& game) : mGame(game) {
     const std::string way = testing::TempDir() + "join-" + ToText(getpid());
@@ -18,28 +20,56 @@ OtherClient::OtherClient(GameRun& game) : mGame(game) {
     mProgram = ChildProgram::Start({"env", "JOIN=" + way, "DATE=" + ToText(Clock::UnixMilliseconds() / 1000), "PLAY=-",
         std::filesystem::read_symlink("/proc/self/exe"), "--gtest_filter=Steps.ArePlayed"});
     if (!mProgram) throw std::runtime_error("there is no other client");
-    Play("wait 0");
+    Hear();
+    game.BeforeFrame = [this] { Tell(""); };
+    EXPECT_TRUE(game.RunUntil([this] { return mSaid.ends_with(DONE); })) << "the other client:\n" << mSaid;
+}
+
+void OtherClient::Tell(std::string_view line) {
+    mProgram->Write(fmt::format("{}\n", line));
+    Hear();
+}
+
+void OtherClient::Hear() {
+    for (std::string more = mProgram->Read(); !more.empty(); more = mProgram->Read())
+        if ((mSaid += more).ends_with(WAITS)) return;
 }
 
 std::string OtherClient::Play(std::string_view steps) {
-    mProgram->Write(std::string(steps) + "\n");
-    auto answer = std::async(std::launch::async, [this] { return Hear(); });
-    const auto hasCome = [&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
-    if (!mGame.RunUntil(hasCome, 120)) mProgram->Stop();
-    std::string said = answer.get();
-    EXPECT_EQ(said.find("Failure"), std::string::npos) << "the other client:\n" << said;
-    EXPECT_TRUE(said.ends_with(DONE)) << "the other client has gone:\n" << said;
-    return said.substr(0, said.size() - std::min(said.size(), DONE.size()));
+    mSaid.clear();
+    Tell(steps);
+    mGame.RunUntil([&] { return mSaid.ends_with(DONE); }, 120);
+    EXPECT_EQ(mSaid.find("Failure"), std::string::npos) << "the other client:\n" << mSaid;
+    EXPECT_TRUE(mSaid.ends_with(DONE)) << "the other client has gone:\n" << mSaid;
+    std::string said = mSaid.substr(0, mSaid.size() - std::min(mSaid.size(), DONE.size()));
+    std::erase(said, WAITS);
+    return said;
 }
 
-std::string OtherClient::Hear() {
-    std::string said;
-    while (!said.ends_with(DONE)) {
-        const std::string more = mProgram->Read();
-        if (more.empty()) break;
-        said += more;
+// ---- In the other program ----
+
+static bool WaitFor(std::string& line) {
+    std::cout << WAITS << std::flush;
+    return !std::getline(std::cin, line).fail();
+}
+
+static bool sHasTurn = false;
+
+void OtherClient::Follow(GameRun& game) {
+    game.BeforeFrame = [] {
+        std::string line;
+        if (!std::exchange(sHasTurn, false)) WaitFor(line);
+    };
+}
+
+void OtherClient::Obey(GameRun& game, const std::function<void(std::string_view steps)>& play) {
+    const auto tellDone = [] { std::cout << DONE.substr(0, DONE.size() - 1); };
+    tellDone();
+    for (std::string line; WaitFor(line);) {
+        sHasTurn = line.empty();
+        if (sHasTurn) game.RunFrames(1);
+        else play(line), tellDone();
     }
-    return said;
 }
 
 }  // namespace qd

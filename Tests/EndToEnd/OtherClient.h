@@ -11,12 +11,19 @@ namespace qd {
 class OtherClient {
 public:
     explicit OtherClient(GameRun& game);  // waits until it plays
+    ~OtherClient() { mGame.BeforeFrame = nullptr; }
     // While the game here goes on. Answers with what the other client has said, such as after "texts".
     std::string Play(std::string_view steps);
+
+    // In the other program: its game has a frame whenever the first one has, and plays what it is told between them.
+    static void Follow(GameRun& game);
+    static void Obey(GameRun& game, const std::function<void(std::string_view steps)>& play);
 private:
-    std::string Hear();
+    void Tell(std::string_view line);
+    void Hear();
     GameRun& mGame;
     std::unique_ptr<ChildProgram> mProgram;
+    std::string mSaid;
 };
 
 }  // namespace qd

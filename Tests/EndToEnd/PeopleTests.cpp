@@ -7,8 +7,9 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/Support/InterfaceStage.h"
+#include "Tests/Support/UnreadableTexts.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -156,9 +157,7 @@ TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
 
 // The player reads of it, and can do the same again.
 TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
-    FastClock time;
     GameRun game;
-    game.BeforeFrame = [&] { time.Follow(1); };
     PlayedSteps player(game);
     const struct {
         const char *Where, *Unanswered, *Order, *Done;
@@ -177,7 +176,7 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
         player.Play(std::string("unanswered ") + row.Unanswered);
         player.Play(row.Order);
         game.RunFrames(5);
-        time.Time.Advance(11);
+        game.Time.Advance(11);
         player.Play("reads The server does not answer; tap OK; unanswered nothing");
         if (std::string_view(row.Order) == "tap Write") player.Play("person 1002; reads Ben");
         player.Play(std::string_view(row.Order).starts_with("write") ? "tap Send" : row.Order);
@@ -280,9 +279,8 @@ TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
 
 // The war's window stays in view behind the ranking, and somebody fights meanwhile.
 TEST(PeopleRun, AWarAndItsRankingShowTheSame) {
-    FastClock time;
     GameRun game;
-    game.BeforeFrame = [&] { time.Follow(4); };
+    game.Speed = 4;
     PlayedSteps player(game);
     player.Play("bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 2");
     const auto rows = [](const std::string& place) {

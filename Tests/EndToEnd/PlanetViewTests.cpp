@@ -135,11 +135,20 @@ void CheckDrawnOrders(GameRun& game, PlanetView& view) {
     };
     const auto seen = [&] { return view.OnScreen(*view.GetEntityFromController(*there()))->Center(); };
     stand(view.HomePos() + Vector2(-150, 0));
-    Vector2 free = seen() + Vector2(-150, 0);
-    while (view.FindTouched(free)) free.y += 10;
+    Vector2 free;
+    for (float angle = 3; angle < 9; angle += 0.3f) {
+        constexpr float AWAY = 150, AROUND = 50;  // pixels, for those who fly while the finger is on its way
+        free = seen() + AWAY * Vector2(std::cos(angle), std::sin(angle));
+        bool isFree = true;
+        view.ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
+            isFree = isFree && !view.OnScreen(shown)->Overlaps(Rect::Between(free - AROUND, free + AROUND));
+        });
+        if (isFree) break;
+    }
     const Vector2 goal = view.ScreenToGamePos(free, view.GameCamera());
     game.Drag(seen(), free);
-    EXPECT_TRUE(game.RunUntil([&] { return there() && distance(there()->Pos(), goal) < 60; }, 5)) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return there() && distance(there()->Pos(), goal) < 60; }, 5))
+        << seen().x << " " << seen().y << " to " << free.x << " " << free.y << game.Log.Lines();
 
     const auto* foe = view.ShownController().FindObj<MetaFleetController>(
         [](const MetaFleetController& each) { return each.IsOwnedByNobody() && each.Level.Get() == 1; });

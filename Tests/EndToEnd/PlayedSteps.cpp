@@ -126,12 +126,16 @@ TEST(Steps, ArePlayed) {
     const std::string folder = needsFolder ? testing::TempDir() + "played-" + ToText(getpid()) : "";
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder},
         std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
+    const bool isLed = std::getenv("JOIN");
+    if (isLed) OtherClient::Follow(game);
     PlayedSteps player(game);
+    if (isLed) return OtherClient::Obey(game, [&](std::string_view line) { player.Play(line); });
     if (std::string_view(steps) != "-") return player.Play(steps);
     std::setvbuf(stdin, nullptr, _IONBF, 0);  // else poll doesn't see lines that were read ahead
     pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
+    constexpr int FRAME = static_cast<int>(GameRun::FRAME * 1000);  // as fast as the clock on the wall
     for (std::string line;
-        game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);) {
+        game.RunUntil([&] { return poll(&input, 1, FRAME) > 0; }, 3600) && std::getline(std::cin, line);) {
         player.Play(line);
         std::cout << "\n< done" << std::endl;
     }

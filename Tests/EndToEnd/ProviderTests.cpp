@@ -9,7 +9,6 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Web/WebView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Base/Clock.h"
 #include "Platform/Device/Phone.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
@@ -81,10 +80,10 @@ void FillForm(GameRun& game) {
 }  // namespace
 
 TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
-    Clock::Manual time;
     (void)Scenario::Set("signin.google", "cancel");  // a phone that has it
     GameRun game(GameRun::Near);
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
+    game.Speed = 0;
     const auto listener = New<Listener>();
     UserAccountManager& accounts = UserAccountManager::Inst();
     Config& config = Config::Inst();
@@ -168,7 +167,7 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     game.RunFrames(3);
     EXPECT_EQ(listener->Heard, "") << "the first one still waits";
     for (int i = 0; i < 60; ++i) {
-        time.Advance(1);
+        game.Time.Advance(1);
         game.RunFrames(1);
     }
     EXPECT_EQ(listener->Take(), "Failed; ");
@@ -179,11 +178,11 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     EXPECT_EQ(listener->Take(), "Success auth_code SECRET-late; ");
 
     // How long a login is used again, and for how long a provider that can't do it is asked.
-    time.Advance(299);
+    game.Time.Advance(299);
     accounts.Login(AuthPlatform::gpl, listener->Callback());
     EXPECT_EQ(listener->Take(), "Success auth_code SECRET-late; ");
     set("signin.google", "unsupported")();
-    time.Advance(1);
+    game.Time.Advance(1);
     accounts.Login(AuthPlatform::gpl, listener->Callback());
     game.RunFrames(3);
     accounts.Login(AuthPlatform::gpl, listener->Callback());

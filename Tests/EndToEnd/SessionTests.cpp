@@ -12,13 +12,11 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <filesystem>
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 #include <malloc.h>
-#include <thread>
 
 namespace qd {
 
@@ -165,10 +163,10 @@ TEST(Session, BeginsAnewForAServerOnlySoOften) {
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         GameRun game([&](server::Rules& rules, server::World&) { row.Change(rules); });
-        FastClock clock;
+        game.Speed = 10;
         const double start = Clock::Seconds();
         std::string seen;
-        game.RunUntil([&] { return clock.Follow(10), seen = game.Look(), !seen.empty(); }, 60);
+        game.RunUntil([&] { return seen = game.Look(), !seen.empty(); }, 60);
         EXPECT_EQ(seen, "pre_error") << game.Log.Lines();
         EXPECT_GT(Clock::Seconds() - start, 31);
         const std::string heard = game.Server->GetTranscript().Text();
@@ -185,14 +183,12 @@ TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
         for (const int framesLater : {0, 2}) {
             SCOPED_TRACE(step);
             GameRun game(GameRun::Near);
-            FastClock clock;
-            game.RunUntil(
-                [&] { return clock.Follow(1), Game::Inst()->CurrentStep() == step || Game::Inst()->IsLive(); });
+            game.RunUntil([&] { return Game::Inst()->CurrentStep() == step || Game::Inst()->IsLive(); });
             game.RunFrames(framesLater);
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));
-            clock.Time.Advance(10);
+            Lockstep::Settle();
+            game.Time.Advance(10);
             std::string seen;
-            game.RunUntil([&] { return clock.Follow(1), seen = game.Look(), !seen.empty(); });
+            game.RunUntil([&] { return seen = game.Look(), !seen.empty(); });
             EXPECT_EQ(seen, "live") << game.Log.Lines();
             EXPECT_EQ(game.Log.Lines().find("Retry"), std::string::npos);
         }

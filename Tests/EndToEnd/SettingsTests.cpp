@@ -11,7 +11,6 @@
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Slider.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -122,13 +121,10 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
 
 // Whatever the captain's own pages ask for: silence is told, and the same can be asked again.
 TEST(SettingsRun, NoPageWaitsForEver) {
-    FastClock time;
     GameRun game([](server::Rules& rules, server::World& world) {
         GameRun::Near(rules, world);
         rules.Unanswered = "get_settings";
     });
-    double speed = 1;
-    game.BeforeFrame = [&] { time.Follow(speed); };
     PlayedSteps player(game);
     const struct {
         const char *Where, *Unanswered, *Order, *Again, *Done;
@@ -152,17 +148,17 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         player.Play(row.Where);
         player.Play(std::string("unanswered ") + row.Unanswered);
         player.Play(row.Order);
-        speed = 20;  // what has been ordered may open, and ask, only now
+        game.Speed = 20;  // what has been ordered may open, and ask, only now
         player.Play("reads The server does not answer; unanswered nothing");
-        speed = 1;
+        game.Speed = 1;
         player.Play(row.Again);
         player.Play(row.Done);
     }
     // A refusal frees the button at once, and is read in front of the question, which comes half a minute after the
     // last.
-    speed = 20;
+    game.Speed = 20;
     player.Play("tell rnc; reads What should other");
-    speed = 1;
+    game.Speed = 1;
     player.Play(
         "write Rover; reads Nobody has it yet; unanswered cn; tap Accept;"
         "tell v,0,ad,name; reads Choose another name; tap OK; unanswered nothing; wait 1; tap Accept;"

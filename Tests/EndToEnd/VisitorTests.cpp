@@ -15,7 +15,6 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Widgets/Intent.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/EndToEnd/Steps/HastyHand.h"
@@ -124,8 +123,7 @@ TEST_F(VisitorRun, TakeTheirBackKeyAlong) {
 // Two minutes of somebody who presses about once a second, while all kinds of things want to show themselves.
 TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
     using enum Visitors::Kind;
-    FastClock time;
-    Game.BeforeFrame = [&] { time.Follow(5); };
+    Game.Speed = 5;
     HastyHand& hand = HastyHand::Shared();
     hand.Begin(Game);
     int shown = 0;
@@ -136,7 +134,7 @@ TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     }
     hand.End();
-    Game.BeforeFrame = nullptr;
+    Game.Speed = 1;
     const std::string log = Game.Log.Lines();
     size_t came = 0;
     for (size_t at = log.find("Comes by itself: guest"); at != log.npos;
@@ -205,15 +203,14 @@ TEST_F(VisitorRun, AskNothingOverADamagedBase) {
     };
     ASSERT_TRUE(Game.RunUntil(isHurt)) << Game.Log.Lines();
     Announce("question", Visitors::Kind::QUESTION);
-    FastClock time;
-    Game.BeforeFrame = [&] { time.Follow(10); };
+    Game.Speed = 10;
     for (int i = 0; i < 6; ++i) {
         Wait(1);
         if (Game.Look() != "question") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     }
     EXPECT_NE(Game.Look(), "question");
     EXPECT_TRUE(isHurt());
-    Game.BeforeFrame = nullptr;
+    Game.Speed = 1;
 }
 
 TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {

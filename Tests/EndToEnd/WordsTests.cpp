@@ -2,7 +2,6 @@
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/InputField.h"
-#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -24,9 +23,7 @@ void ExpectField(GameRun& game, const std::string& name, std::string_view expect
 // While a dialog of people is open somebody removes the player, lowers their rank, is quicker, or doesn't answer. What
 // they read is true, nothing else is said, and what they have written still stands there.
 TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
-    FastClock time;
     GameRun game;
-    game.BeforeFrame = [&] { time.Follow(1); };
     PlayedSteps player(game);
     player.Play("name Ada; other name Ben; bridge 3; lead; join; wait 2; close");
     const struct {
@@ -85,7 +82,7 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
         player.Play(row.Steps);
         if (*row.Silence) {
             game.RunFrames(5);
-            time.Time.Advance(11);
+            game.Time.Advance(11);
             player.Play(std::string("reads ") + row.Silence + "; tap OK; unanswered nothing; wait 1");
         }
         player.Play(row.Then);

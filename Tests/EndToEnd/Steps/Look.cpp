@@ -9,7 +9,6 @@
 #include "Tests/Support/LongTexts.h"
 #include "Tests/Support/UnreadableNames.h"
 #include <iostream>
-#include <thread>
 
 namespace qd {
 namespace {
@@ -33,11 +32,6 @@ void TakePhoto(GameRun& game, const std::string& name) {
     EXPECT_TRUE(ReadFile("build/pictures/" + name + ".png", file, &problem) && ReadImage(file, picture, &problem)
         && WriteFile("Docs/Pictures/" + name + ".jpg", WriteJpeg(picture, QUALITY), &problem))
         << problem;
-}
-
-void KeepPace(GameRun& game) {
-    constexpr auto FRAME = std::chrono::milliseconds(16);  // else nothing moves
-    for (int i = 0; i < 200; ++i) game.RunFrames(1), std::this_thread::sleep_for(FRAME);
 }
 
 bool Reads(std::string_view text) {
@@ -75,7 +69,8 @@ const PlayedStep LOOK_ROWS[] = {
     {"ids", "by which scripts know parts of the interface",
         [](GameRun& game) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << game.Log.Lines(); }},
     {"sounds", "that have begun since the last time", [](PlayedSteps& steps) { std::cout << steps.TakeHeard(); }},
-    {"pace", "how long 200 frames work, with the driver's part unless drawing seldom", KeepPace},
+    {"pace", "how long 200 frames work, with the driver's part unless drawing seldom",
+        [](GameRun& game) { game.RunFrames(200); }},
     {"pauses MINUTES", "a table of the longest frames: of changes of view, dialogs, so many minutes of play",
         TellLongestFrames},
 };

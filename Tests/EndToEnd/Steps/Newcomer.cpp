@@ -12,13 +12,11 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/KeyCode.h"
-#include "Platform/Net/Network.h"
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/UnreadableNames.h"
-#include <chrono>
 #include <iostream>
 
 namespace qd {
@@ -273,15 +271,8 @@ void Newcomer::Wait(double seconds) {
 }
 
 void Newcomer::Play(double minutes) {
-    constexpr double FRAME = 0.04, TO_SEE = 0.25, FORGETS = 0.98, LONG = 15;
-    constexpr double LOADING = 4;  // times as fast as disks and workers, which don't live faster
-    using Real = std::chrono::steady_clock;
-    Clock::Manual time(Clock::UnixMilliseconds());
-    mGame.BeforeFrame = [&, last = Real::now()]() mutable {
-        const double real = std::chrono::duration<double>(Real::now() - std::exchange(last, Real::now())).count();
-        time.Advance(doors::Hud::IsLoadingScreenActive() ? std::min(FRAME, LOADING * real) : FRAME);
-        Network::LookAtClock();  // servers live as fast
-    };
+    constexpr double TO_SEE = 0.25, FORGETS = 0.98, LONG = 15;
+    mGame.Speed = 2;
     double pressedAt = Clock::Seconds();
     mTroubles->IsTelling = IsTelling;
     const double end = Clock::Seconds() + minutes * 60;
@@ -305,8 +296,7 @@ void Newcomer::Play(double minutes) {
         mWish == "Back" ? GoBack() : Click();
         Wait(mRandom.Range(0.2f, 0.9f));
     }
-    mGame.BeforeFrame = nullptr;
-    mGame.Date.SetDate(Clock::UnixMilliseconds());  // who plays on does so from there, and mines go on digging
+    mGame.Speed = 1;
 }
 
 }  // namespace qd
