@@ -59,7 +59,7 @@ void ModuleComponent::Render(const Vector2& position) {
     const GfxDisplay* below = mModule ? mModule->CurrentDisplay() : nullptr;
     if (picture) {
         constexpr float ABOVE = 0.0005f;
-        const std::string_view state = mModule ? mModule->CurrentVisualState() : "";
+        const std::string state = mModule ? mModule->CurrentVisualState() : "";
         const bool isSeen = below && state != "building" && state != "wreck";
         if (picture->IsVisible() != isSeen) picture->SetVisible(isSeen);
         if (isSeen && picture->GetColor() != below->GetColor()) picture->SetColor(below->GetColor());

@@ -65,10 +65,14 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
 }
 
 void SceneObject::TellOfNewPlace() const {
-    VisitBelow(Inactive::SKIP, [](SceneObject& object) {
-        for (const Ref<Component>& component : object.mComponents)
-            if (component->mIsRunning) component->OnPlaceInTreeChanged();
-        return false;
+    const auto gather = [&](auto& all) {  // any of them may add components and children
+        VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+            for (const Ref<Component>& component : object.mComponents) all.push_back(component.Get());
+            return false;
+        });
+    };
+    RunOnEach(gather, [](Component& component) {
+        if (component.mIsRunning) component.OnPlaceInTreeChanged();
     });
 }
 

@@ -137,13 +137,12 @@ private:
     void ShowPicture() {
         const Context* theme = Context::Root().Exists("dialog.releaseNoteTheme." + TextOf("dialog_type", "default"));
         const std::string item = TextOf("item");
-        const std::string_view backdrop = theme
-            ? theme->GetNonEmptyStringOrElse("dialogItemBackgroundPath", "bridge.jpg")
-            : "bridge.jpg";
+        const std::string backdrop = theme ? theme->GetNonEmptyStringOrElse("dialogItemBackgroundPath", "bridge.jpg")
+                                           : "bridge.jpg";
         auto& remote = *m_Picture->Object().Get<RemotePicture>();
         remote.Show("");
-        m_Picture->SetTexture(Ref(dynamic_cast<Texture*>(
-            Assets::LoadNow("UIAssets/Textures/Backdrops/" + std::string(backdrop), TEXTURE_KIND).Get())));
+        m_Picture->SetTexture(Ref(
+            dynamic_cast<Texture*>(Assets::LoadNow("UIAssets/Textures/Backdrops/" + backdrop, TEXTURE_KIND).Get())));
         remote.Show(TextOf("image_link"));
         const Context* shown = item.empty() ? nullptr : Context::Root().Exists("objects." + item);
         const bool isShip = shown && shown->GetValueOrElse("invCategory", "") == "Hull";

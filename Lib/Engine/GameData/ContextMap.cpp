@@ -173,6 +173,7 @@ void ContextMapWithDefault::AddValue(const ContextKey& key, ContextValue value) 
 
 void ContextMapWithDefault::RemoveKey(const ContextKey& key) {
     if (!ContextMap::Find(key, Fallbacks::NONE)) return;
+    const Ref<ContextNode> alive(this);
     ContextMap::RemoveKey(key);
     TriggerKeyRebind(key);
 }

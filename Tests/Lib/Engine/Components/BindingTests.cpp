@@ -156,6 +156,22 @@ TEST_F(BindingTest, ShowsWhatComesLater) {
     for (const ShownText* text : texts) EXPECT_EQ(text->Text, "5Ada");
 }
 
+// What a place lacks is awaited there from then on.
+TEST_F(BindingTest, FollowsToAPlaceThatLacksWhatItNames) {
+    Root().SetItem("base.a.yard.name", "yard");
+    SceneObject &full = Add(nullptr), &bare = Add(nullptr), &object = Add(&full);
+    full.Add<ContextPathComponent>().SetPath("/base.a");
+    bare.Add<ContextPathComponent>().SetPath("/base.b");
+    object.Add<ContextPathComponent>().SetPath("yard");
+    auto& text = object.Add<ShownText>();
+    mWorld.RunFrame();
+    EXPECT_EQ(text.Text, "yard  ");
+    object.SetParent(&bare);
+    EXPECT_EQ(text.Text, "b type b");
+    Root().SetItem("base.b.yard.name", "here");
+    EXPECT_EQ(text.Text, "here  ");
+}
+
 TEST_F(BindingTest, UpdatesOnlyWhenItIsSeen) {
     SceneObject& holder = Add(nullptr);
     holder.Add<ContextPathComponent>().SetPath("/base.a");
