@@ -66,6 +66,7 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     }
     if (!announced && root.Item(path) && !root.Exists(path))
         throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
+    const Ref<Context> before = root.Exists(path);
     const Ref<ObjectController> object = Create(line.Id, kind);
     if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
     // somebody who heard of its predecessor's end has ended this, too
@@ -78,6 +79,7 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     object->SetContext(path);
     object->Init();
     if (!object->IsDisposed()) PlaceOnGrid(*object, line.GridRotation);
+    if (before && root.Exists(path) != before) before->TriggerRebind();  // who shows its predecessor shows this
     return object->IsDisposed() ? nullptr : object.Get();
 }
 
@@ -165,7 +167,7 @@ static void Write(std::string_view path, ContextValue value) {
         if (present.IsText()) return root.SetPlainText(path, text);
         if (!present.IsNumber() || !FromText(text, number)) throw;
         if (present.GetKind() == FLOAT) return root.SetItem(path, static_cast<float>(number));
-        if (present.GetKind() == LONG) return root.SetItem(path, static_cast<int64_t>(number));
+        if (present.GetKind() == LONG) return root.SetItem(path, ToLong(number));
         if (std::abs(number) > std::numeric_limits<int>::max()) throw;
         root.SetItem(path, static_cast<int>(number));
     }

@@ -29,6 +29,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; tell s,22,inc.mods.1.cat,build; tell s,22,inc.mods.1.currency,resources;"
             "tell f,22,inc.mods.1.multiplier,0.5; tell v,22,fsp,1; tap Build; reads 125"},
         {"VoidMatterIsShownOnceThereIsSome", "tell i,7,cur,4321; reads 4,321; tap Build; reads 4,321"},
+        {"APurseThatIsToldAnewIsShown", "close; tell t,4,Ore; tell i,4,cur,888; reads 888"},
         {"MissionsOfEachDayBringAmber",
             "tell i,1,mission_amber_modifier,150; tell i,17,MIS_CON_RES_03.type.Amber,40;"
             "tell s,17,MIS_CON_RES_03.type.timedMissions,DailyMission; tell s,17,MIS_CON_RES_03.state,complete; reads 60;"
