@@ -444,6 +444,13 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
         << GameRun::Texts();
 }
 
+// After a battle the menu tells of a repair as well, and two of its buttons lay on one place.
+TEST_F(MapMenuRun, CallsADamagedFleetHomeFirst) {
+    PlayedSteps(Game).Play("close; near; go 101; launch 60; wait 2; hurt 0.5; go 101; object Vanguard; wait 1");
+    EXPECT_EQ(InterfaceStage::Find("Recall/Round")->Get<Sprite>()->Name(), "round.first");
+    EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("ContextMenu(Clone)")), "");
+}
+
 TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     const auto frame = [] { return InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Name(); };
     PlayedSteps steps(Game);

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
@@ -84,6 +85,8 @@ static bool IsInSight(const ProxyFleet& fleet) {
 
 // Only who is elsewhere must be looked for, and nobody escorts them from here. Who is at home can't be called there.
 static bool FitsPlace(ContextButton type, const ObjectController* target) {
+    const auto* seen = dynamic_cast<const MetaFleetController*>(target);
+    if (seen && type == ContextButton::View) return seen->IsInBattle();
     const auto* fleet = dynamic_cast<const ProxyFleet*>(target);
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
     if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);

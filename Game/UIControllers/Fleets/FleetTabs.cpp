@@ -179,14 +179,18 @@ void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
 void FleetTabGroupController::HideEmptyFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
+    constexpr float ROOM = 6;  // tabs above the buttons of the views: more of them are smaller
+    float shown = 0;
     bool isFirst = true;
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets()) {
         const bool isEmpty = StatusOf(fleet->BaseFleet()) == FleetStatus::EMPTY,
                    isShown = !isEmpty || std::exchange(isFirst, false);
+        shown += isShown ? 1 : 0;
         for (const auto& tab : mFleetTabs)
             if (tab && tab->FleetId() == fleet->Id())
                 tab->Object().SetActive(tab->Object().Parent() == MapTable.Get() ? !isEmpty : isShown);
     }
+    FleetTabTable->SetLocalScale(Vector3(ROOM / std::max(shown, ROOM)));
 }
 
 void FleetTabGroupController::ShowTabs() {

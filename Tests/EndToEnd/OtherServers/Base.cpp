@@ -37,6 +37,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoKnowsNoHullIsToldSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
+        {"ASeventhFleetIsInReach",
+            "bridge 3; close; tell t,901,Fleet; tell e,901,0,50; tell t,902,Fleet; tell e,902,0,50; tell t,903,Fleet;"
+            "tell e,903,0,50; tell t,904,Fleet; tell s,904,name,Far Cry; tell e,904,0,50; wait 1; tap Far Cry;"
+            "reads Too heavy for your repair yard"},
         {"AWorkshopThatIsSwitchedOffSaysSo",
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
     }),
