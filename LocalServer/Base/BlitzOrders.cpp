@@ -50,7 +50,6 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     TellSum(base, blitz, won);
     const int next = NumberOf(blitz, "cost") * static_cast<int>(std::pow(DEARER, attacks));
     base.Set(blitz, "cost", next);
-    base.Set(blitz, "multiple.cost", next * NumberOf(blitz, "multiple.count"));
     base.Set(blitz, "hits", attacks);
     return nullptr;
 }

@@ -16,11 +16,23 @@ const PropertyTable<BlitzController> BlitzController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BlitzController::ResponseOnCount<INTEL>>("intel.count")},
     {decltype(PROPERTIES)::On<&BlitzController::ResponseOnCount<EVENT_DATA>>("eventData.count")},
     {decltype(PROPERTIES)::On<&BlitzController::ResponseOnHits>("hits")},
+    {decltype(PROPERTIES)::On<&BlitzController::WritePrices>("cost")},
+    {decltype(PROPERTIES)::On<&BlitzController::WritePrices>("repairCost")},
+    {decltype(PROPERTIES)::On<&BlitzController::WritePrices>("maxCost")},
+    {decltype(PROPERTIES)::On<&BlitzController::WritePrices>("multiple.count")},
 };
 
 void BlitzController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
+}
+
+// A server names a price, or takes what the fleet's repair would cost, up to a limit.
+void BlitzController::WritePrices() {
+    const float repair = Node().GetValueOrElse("repairCost", 0.f),
+                most = Node().GetValueOrElse("maxCost", std::numeric_limits<float>::max());
+    const int price = Node().GetValueOrElse("cost", static_cast<int>(std::ceil(std::min(repair, most))));
+    Write({{"price", price}, {"multiple.price", price * Node().GetValueOrElse("multiple.count", 1)}});
 }
 
 void BlitzController::ResponseOnRemaining(int seconds) {

@@ -100,9 +100,6 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     blitz->OnServerCompleted.Add<&BlitzDialogController::Close>(this);
     blitz->OnGetBuyResult.Add<&BlitzDialogController::OnGetBuyResult>(this);
     Context& node = blitz->Node();
-    const float cost = node.GetValueOrElse("repairCost", 0.f), most = node.GetValueOrElse("maxCost", 0.f);
-    node.SetItem("repairDiscount", cost > most && cost > 0 ? std::floor(std::abs(most / cost - 1) * 100) : 0.f);
-    node.SetItem("multiple.cost", PriceOf(true));
     SetState("");
     Context::Root().SetItem("dialog.blitz.title",
         Context::Root().Process(record.IsSubsequent ? "[/s.blitz_dialog_header]" : "[/s.battle_victory]"));
@@ -236,8 +233,7 @@ void BlitzDialogController::ResponseOnLootChosen(const Value&, std::string_view 
 // ---- Buying ----
 
 int BlitzDialogController::PriceOf(bool isMultiple) const {
-    const Context& node = mBlitz->Node();
-    return node.GetValueOrElse("cost", 0) * (isMultiple ? node.GetValueOrElse("multiple.count", 1) : 1);
+    return mBlitz->Node().GetValueOrElse(isMultiple ? "multiple.price" : "price", 0);
 }
 
 void BlitzDialogController::Ask(bool isMultiple) {
@@ -246,7 +242,7 @@ void BlitzDialogController::Ask(bool isMultiple) {
     const auto question = New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz");
     question->For(mBlitz->Node(), isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]")
         .SetText("text", "[/s.blitz_question]")
-        .At(mBlitz->FullContextStr() + ".cost", PriceOf(isMultiple) / std::max(PriceOf(false), 1));
+        .At(mBlitz->FullContextStr() + ".price", PriceOf(isMultiple) / std::max(PriceOf(false), 1));
     UIManager::Inst().QueueDialog(question);
 }
 
