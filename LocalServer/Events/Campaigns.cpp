@@ -165,7 +165,7 @@ const char* Campaigns::Start(Player&, BaseChange& base, BaseObject& campaign, co
     BaseObject& run = base.Make(RUN);
     const int64_t end = now + GetRules().Lasts;
     run.Values = {{"tlcEvent", LinkTo(campaign)}, {"isRunning", 1}, {"index", index}, {"targetIndex", 0},
-        {"previousTargetIndex", -1}, {"hasWon", 0}, {"hasResult", 0}, {"isLit", 0}, {"endsAt", Value(end)},
+        {"previousTargetIndex", -1}, {"hasResult", 0}, {"isLit", 0}, {"endsAt", Value(end)},
         {"remainingTime", SecondsLeft(end)}, {"battleAddress", Value("")}};
     AppendObject(base.Lines, run);
     base.Set(campaign, "tlcRunthrough", LinkTo(run));
@@ -229,7 +229,6 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
         const int target = NumberIn(run->Values, "targetIndex");
         base.Set(*run, "battleAddress", Value(""));
         base.Set(*run, "previousTargetIndex", target);
-        base.Set(*run, "hasWon", outcome == 1);
         TellRewards(base, *run, outcome == 1 ? RollLoot(base, fight.Enemy, fight.Seed) : Amounts());
         if (outcome == 1) Reward(player, base, *run);
         if (IsRunning(run) && Clock::UnixMilliseconds() >= DateIn(*run, "endsAt")) EndRun(base, *run);

@@ -277,6 +277,12 @@ TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
     player.Play("tap Fit out; tap Go there; on -1");
 }
 
+TEST(PeopleRun, AWarHasRoomForLongNamesAndManyPoints) {
+    GameRun game;
+    PlayedSteps(game).Play("bridge 3; month 3; names WMQ; war 1800 87654321; wait 2; tap Ten per cent; wait 2");
+    EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("WarDialog(Clone)")), "");
+}
+
 // The war's window stays in view behind the ranking, and somebody fights meanwhile.
 TEST(PeopleRun, AWarAndItsRankingShowTheSame) {
     GameRun game;

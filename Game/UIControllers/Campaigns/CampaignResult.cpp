@@ -90,7 +90,8 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     CampaignSheet::ChooseFleet(run->Node().GetValueOrElse("currentFleet.Id", ""));
     ShowRewards();
     if (const Ref<TLCEventController> campaign = mCampaign.Hold()) CampaignSheet::Write(*campaign);
-    AudioEngine::PlayBank(run->Node().GetValueOrElse("hasWon", 0) ? "uibattleslapvictory" : "uibattleslapdefeat");
+    run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
+    AudioEngine::PlayBank(run->HasWon() ? "uibattleslapvictory" : "uibattleslapdefeat");
 }
 
 void TLCBattleResultDialogController::ShowRewards() const {

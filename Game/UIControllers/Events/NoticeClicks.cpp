@@ -1,7 +1,9 @@
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -85,6 +87,12 @@ void OpenBox(Text boxId, Text) {
 void ShowReport(Text battleId, Text) { OpenDialog<BattleReportInitData>(battleId); }
 
 void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(x, y)); }
+
+void ShowWar(Text, Text) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (const auto* war = base ? base->FindFirstObj<AllianceWarController>() : nullptr)
+        OpenDialog<WarInitData>(war->Id());
+}
 
 void ShowAlliance(Text tab, Text) { OpenDialog<AllianceInitData>(tab); }
 

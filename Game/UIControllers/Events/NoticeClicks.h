@@ -22,6 +22,7 @@ void ShowReport(Text battleId, Text type);
 void ShowAlliance(Text tab, Text type);
 void ShowFriends(Text tab, Text playerId);  // "playerinfo": the player alone
 void GoToPlace(int mapId, int x, int y);
+void ShowWar(Text subject, Text type);  // between alliances
 
 // What fits an item that the player has got.
 void ShowItem(Text instanceId, Text type);

@@ -200,7 +200,7 @@ static constexpr NoticeRow SOCIAL_NOTICES[] = {
     {"awpt", &AboutTier, {},
         {"Event Tier Unlocked", "eventtierunlocked", "[/s.notification_aw_prize_tier_unlocked_upper:U]",
             "[/s.notification_aw_prize_tier_unlocked_lower]"},
-        nullptr, 5, STAYS | ALWAYS_SHOWS | URGENT},
+        &Calls<&clicks::ShowWar>, 5, STAYS | ALWAYS_SHOWS | URGENT},
 
     {"rln", &AboutMove, {"Base", "[/s.feed_RelocateSuccessful]"},
         {"Base", "relocate", "[/s.notification_Relocate_upper]", "[/s.notification_Relocate_lower]"}, nullptr, 20,

@@ -205,6 +205,7 @@ private:
         if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {
             m_Alliances->SetPath(AllianceBoard());
             m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(mWar.Get()));
+            if (mWar->Node().GetValueOrElse("isReady", 0) == 1) ShowTiers();  // some servers tell them only once
         }
         mWar->RequestBoard("p");
         mWar->RequestBoard(AllianceBoard());

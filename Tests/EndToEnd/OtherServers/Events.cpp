@@ -15,9 +15,16 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Corvin Hale"},
         {"AWarDoesNotNameTheAlliance",
             "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads brings"},
+        {"TheTiersOfAWarAreToldBeforeItIsLookedAt",
+            "bridge 3; war 1800 200; wait 2; tell v,101,tds; unanswered c; tap Ten per cent; reads First lamp"},
+        {"TheToastSaysWhyAFightBringsNoPoints",
+            "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
+            "reads No points left for fights"},
         {"WithoutAnAllianceAllTiersAreLocked",
             "bridge 3; war 1800 200; wait 2; removed; wait 2; tap Ten per cent; wait 1; tap First lamp; reads For members;"
             "lacks Take for 10"},
+        {"NewPrizesOfAWarAreATapAway",
+            "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
         {"ManyPrizesOfATierScroll",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"
@@ -30,9 +37,17 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,s.active,1; tell i,101,s.1.order,1;"
             "tell i,101,s.1.prize.0.quantity,3; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; tap Sectors; reads 3 × Hardened plate"},
+        {"ACampaignWithoutThemesHasANameAndTellsOfVictories",
+            "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
+            "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell v,9300,et,0,0,600,900,0,0;"
+            "tell v,9300,end; reads Three dark bases; close; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
+            "tell s,9301,tlcEvent,>!/instances.base.9300; tell i,9301,previousTargetIndex,0;"
+            "tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
+        {"APrizeOfAHuntIsSeveralOfAThing",
+            "bridge 3; hunt 900; wait 2; tell i,101,prizeData.1.numPerClaim,3000; tap Thornback hunt; reads 3,000 × Supply box"},
         {"AWarNamesFleetsToFight",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell s,101,staticTargets,FLT_02;"
             "tap Nobody's Sunday; tap Find a fleet; lacks To the ring"},

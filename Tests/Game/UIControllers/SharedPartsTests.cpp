@@ -211,6 +211,20 @@ TEST(Samples, HaveRoomForLongerWords) {
     }
 }
 
+// It stands below a small picture.
+TEST(Samples, SayInFewWordsWhyABattleBringsAWarNothing) {
+    DialogStage stage;
+    stage.Stage.Drawing = nullptr;  // it is quicker
+    LengthenTexts();
+    SceneObject& tile = stage.Show("UIAssets/Toasts/RewardTile");
+    for (const std::string_view reason : {"no_points", "invalid_sector", "invalid_alliance", "pvp_battle_cap",
+             "pvp_points_cap", "pvb_battle_cap", "pvb_points_cap"}) {
+        tile.GetBelow<Label>()->SetText(Context::Root().Process(fmt::format("[/s.civil_war_{}]", reason)));
+        stage.Frames(3);
+        EXPECT_EQ(UnreadableTexts(tile), "") << reason;
+    }
+}
+
 // On a small, a common and a very wide screen.
 TEST(SharedPartsPictures, LookAsTheyDid) {
     const struct {

@@ -53,7 +53,7 @@ TEST_F(CampaignsTest, LightOneLampADayUntilTheLast) {
         EXPECT_EQ(Run("isRunning"), 1);
         Fight(1), Fight(0);
         EXPECT_EQ(Run("targetIndex"), 1) << "the second one is still there";
-        EXPECT_EQ(Run("hasWon"), 0);
+        EXPECT_EQ(Run("previousTargetIndex"), 1);
         ComeAgain();
         EXPECT_EQ(Run("targetIndex"), 1);
         Fight(1);

@@ -54,6 +54,7 @@ void TLCEventController::Init() {
     TimedEncounter::Init();
     for (const char* key : {"seen", "isCompleted", "eligibility", "isAnnouncementRead"}) Node().SetItem(key, 0);
     mNextRun.Stop();
+    ShowFirstThemes();
     Controller()->OnTimedEncounterMarkedAsRead.Add<&TLCEventController::ResponseOnRead>(this);
     UpdateTLCStats(*Controller());
 }
@@ -137,6 +138,20 @@ void TLCEventController::SetRestrictions(Text text) {
     using CampaignRestrictions::Player;
     CampaignRestrictions::Write(text, IsPlayable() ? Player::MAY_PLAY : Player::WAITS, *Node().Get("restrictions"));
     OnRestrictionsChanged.Raise();
+}
+
+// Until the server names others, it has the first texts that there are.
+void TLCEventController::ShowFirstThemes() {
+    for (const auto& [key, kind] : {std::pair("campaignTheme", "tlcCampaignTheme"),
+             {"announcementTheme", "tlcAnnouncementTheme"}, {"rewardTheme", "tlcRewardTheme"}}) {
+        const std::string path = std::string("themes.triggeredEncounter.") + kind;
+        if (const Context* themes = Context::Root().Exists(path))
+            for (const Text name : themes->Keys()) {
+                Node().SetItem(key, fmt::format(">!/{}.{}", path, name));
+                break;
+            }
+    }
+    SetTheme();
 }
 
 // Among all activities it goes by its own name.

@@ -73,6 +73,7 @@ private:
     void ResponseOnEligibility();
     void SetRestrictions(Text text);
     void SetTheme();
+    void ShowFirstThemes();
     void MakeTargets(Text name, int count);
     void DescribeTarget(Text name, int index);
     void ResponseOnRead(TimedEncounter& event);

@@ -49,6 +49,13 @@ void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     doors::Campaigns::JoinBattle(address);
 }
 
+// Only who wins gets something, or meets the next one.
+bool TLCRunthroughController::HasWon() const {
+    const Context* rewards = Node().Exists("previousRewards");
+    return (rewards && rewards->Keys().begin() != nullptr)
+        || Node().GetValueOrElse("targetIndex", 0) > Node().GetValueOrElse("previousTargetIndex", 0);
+}
+
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
     mHasPendingBattleResult = true;

@@ -16,6 +16,7 @@ public:
     bool IsRunning() const { return Node().GetValueOrElse("isRunning", 0) > 0; }
     std::string CampaignId() const { return Node().GetValueOrElse("tlcEvent.Id", "0"); }
     std::string ActiveBattleAddress() const override { return Node().GetValueOrElse("battleAddress", ""); }
+    bool HasWon() const;  // its last battle
     bool HasPendingBattleResult() const { return mHasPendingBattleResult; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // unless it has been seen
