@@ -87,7 +87,7 @@ private:
     bool mExpanded = false, mContainerIsDragging = false, mWasSwiped = false;
     float mStartPoint = 0;
     std::deque<float> mDragSamplePoints;
-    std::map<std::string, std::string> mNamedPlaces;   // as they stand in the field: "MAP,X,Y"
+    std::map<std::string, std::string> mNamedPlaces;   // as they stand in the field and in drafts: "MAP,X,Y"
     std::string mMessageBeforeEdit, mMessageWithEdit;  // around the last text that was put in
     const Ref<DraftField> mDraft = New<DraftField>();  // each channel has its own
 };
@@ -224,7 +224,7 @@ void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo
 
 void ChatTray::OnTextSubmit() {
     std::string typed = m_Input->GetValue();
-    for (const auto& [name, place] : std::exchange(mNamedPlaces, {}))
+    for (const auto& [name, place] : mNamedPlaces)
         if (const size_t at = typed.find(name); at != typed.npos) typed.replace(at, name.size(), place);
     m_Input->SetValue("");
     mMessageBeforeEdit.clear();

@@ -23,7 +23,7 @@ const std::vector<Alliances::Summary>& FarAlliances() {
                 Random chance = ChanceOf(fmt::format("{} {}", first, second));
                 Alliances::Summary one{.Id = FIRST_FAR + static_cast<int>(made.size())};
                 one.Name = fmt::format("{} {}", first, second);
-                one.Tag = fmt::format("{}{}{}", first.substr(0, 1), second.substr(0, 2), second.back());
+                one.Tag = fmt::format("{}{}", first.substr(0, 1), second.substr(0, 3));
                 for (char& letter : one.Tag)
                     if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
                 one.Language = chance.Range(0, 4) ? "en_US" : "fr_FR";

@@ -39,8 +39,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationOfNobodyCanBeDeclined",
             "level 5; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,987654; alliance invitations; wait 1;"
             "reads This alliance is no more; tap Refuse"},
+        {"APlaceIsALinkWhateverWasSaidElsewhereBefore",
+            "go 100; say Sector Look; share Tomber; say Planet Hello; press 55 44; wait 1; tap Send; wait 1; follow Pin"},
         {"AWhisperToNobodyComesBack",
             "wait 2; say Sector /pm Bne hello; reads Nobody called Bne; reads /pm Bne hello; lacks No answer"},
+        {"ACorrectedWhisperIsTheOneThatArrives",
+            "wait 2; say Sector /pm Ilse_Vorga hello; say Sector /pm Ilse_Varga hello; reads to Ilse_Varga;"
+            "reads Nobody called Ilse_Vorga"},
         {"WhoIsSuspendedReadsForHowLong",
             "mission MIS_NAV_TEC_13; close; letters 3; join; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
             "people messages; reads You may write letters again in"},

@@ -111,8 +111,13 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
-        const Whispered whisper = mWhispers.front();
-        mWhispers.erase(mWhispers.begin());
+        // It doesn't say to whom. What the server heard before the last one has reached nobody.
+        const auto chance = [&](const Whispered& one) {
+            return std::pair(one.Typed.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
+        };
+        const auto meant = std::ranges::max_element(mWhispers, {}, chance);
+        const Whispered whisper = *meant;
+        mWhispers.erase(meant);
         message.To = whisper.Name;
         whisper.Waiting->End();
     } else if (isOwn) mWritten->Take(channel.ChId);
