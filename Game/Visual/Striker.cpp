@@ -27,6 +27,11 @@ FxGang* Striker::GetGang() const {
     return fx ? fx->Gang.Get() : nullptr;
 }
 
+Vector2 Striker::SeenAt() const {
+    const FxGang* gang = GetGang();
+    return gang ? gang->AverageCenter().value_or(mPosition) : mPosition;
+}
+
 // ---- Its members ----
 
 int Striker::FirstDeadMemberIndex(const FxGang& gang, float health) {

@@ -34,6 +34,7 @@ public:
     // Shows who of them is left with this health, as far as a beam has come. Answers where it meets them.
     Vector3 Burn(float health);
     FxGang* GetGang() const;  // null once it is gone
+    Vector2 SeenAt() const;   // the middle of its craft, which come after what the server says
     // Beams hit members, too. Those from here on are shown as dead.
     static int FirstDeadMemberIndex(const FxGang& gang, float health);
     enum class Dying { SILENT, EXPLODING };

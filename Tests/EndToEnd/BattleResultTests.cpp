@@ -77,8 +77,11 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     game.TapText("Pause");
     EXPECT_TRUE(game.RunUntil([&] { return replayed()->IsPaused() && isRead("Play"); }));
     game.Picture("battle-replay");
+    const FxHandle shot = FxManager::Inst().CreateFxObject("hits/miss", {});
+    shot.Get()->SetLiveTime(100);
     game.TapText("Again");
     EXPECT_TRUE(game.RunUntil([&] { return !replayed()->IsPaused(); }));
+    EXPECT_FALSE(shot) << "it flies on through the battle that begins";
     game.TapText("Leave");
     ASSERT_TRUE(game.RunUntil([&] { return !replayed() && isRead("Watch replay"); }))
         << GameRun::Texts() << game.Log.Lines();

@@ -154,6 +154,32 @@ TEST(CombatView, CameraStaysWithTheFight) {
     EXPECT_TRUE(game.RunUntil(seesFight, 6));
 }
 
+// The server is ahead of the craft that are seen. Their bars stay with them.
+TEST(CombatView, SquadronsTakeTheirBarsAlong) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play("armada; fight FLT_02; battle; endure");
+    const auto squadron = [] {
+        for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
+            if (const auto place = fx->Gang ? fx->Gang->AverageCenter() : std::nullopt) return place;
+        return std::optional<Vector2>();
+    };
+    const auto toNearestBar = [](const Vector2& place) {
+        float nearest = std::numeric_limits<float>::max();
+        for (const MeshRenderer* batch : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>()) {
+            if (!batch->Object().Name().starts_with("ui # ")) continue;
+            const std::span<const SpriteVertex> corners = batch->GetMesh()->Vertices<SpriteVertex>();
+            for (size_t i = 0; i + 3 < corners.size(); i += 4)
+                nearest = std::min(
+                    nearest, distance(Vector2(corners[i].Position + corners[i + 3].Position) / 2.f, place));
+        }
+        return nearest;
+    };
+    ASSERT_TRUE(game.RunUntil([&] { return squadron().has_value(); }));
+    Pass(game, 1);
+    for (int i = 0; i < 30 && squadron(); ++i, Pass(game, 0.2)) EXPECT_LT(toNearestBar(*squadron()), 60) << i;
+}
+
 // Neither does a formation push its outer ships over the edge, nor one order too far lead anybody out.
 TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
     GameRun game;

@@ -58,6 +58,7 @@ void CombatReplayController::FastForward() {
 void CombatReplayController::Restart() {
     Clear();
     if (IsDisposed()) return;
+    Scene().BeginAgain();
     mFramePos = 0;
     mIsPaused = false;
     TimeManager::TimeScale = 1;

@@ -19,6 +19,7 @@ public:
 
     // ---- What happens ----
 
+    virtual void BeginAgain() {}  // shots and explosions of what was seen so far are gone
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
     // shots have no controllers
     virtual void ProcessProjectileState(const comms::ProjectileState&, FireSide) {}

@@ -143,7 +143,7 @@ void ShipWeapons::UpdateSquadron(
     const CombatEntityType type = mController.IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy;
     ShowDarts(squadron, type);
     if (!squadron.Bars) squadron.Bars = New<CombatEntityUI>(type, CombatEntityUI::Rows::SHIELD_AND_HULL);
-    squadron.Bars->Update(squadron.Place - Vector2(0, ABOVE), craft.Health(), craft.Fuel());
+    squadron.Bars->Update(squadron.Shown->SeenAt() - Vector2(0, ABOVE), craft.Health(), craft.Fuel());
 }
 
 std::optional<Vector3> ShipWeapons::BurnSquadron(const CombatStrickerController& craft) const {

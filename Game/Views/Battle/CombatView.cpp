@@ -23,6 +23,7 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Widgets/Intent.h"
@@ -217,6 +218,8 @@ void CombatView::ProcessWallState(const comms::BarrierConnection& wall) {
 }
 
 // ---- What happens ----
+
+void CombatView::BeginAgain() { FxManager::Inst().DestroyShortLiveObjects(); }
 
 void CombatView::ProcessProjectileState(const comms::ProjectileState& state, FireSide side) {
     mProjectiles->processProjectileState(state, side);

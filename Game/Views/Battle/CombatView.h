@@ -52,6 +52,7 @@ public:
     void OnCreateControllerObject(ObjectController& object) override;
 
     // ---- IBattleScene ----
+    void BeginAgain() override;
     void ProcessProjectileState(const comms::ProjectileState& state, FireSide side) override;
     void ProcessWallState(const comms::BarrierConnection& wall) override;
     void SetParticipantShipsHighlightState(int slot, bool isHighlighted) override;

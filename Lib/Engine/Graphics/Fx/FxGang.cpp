@@ -77,8 +77,6 @@ void FxGang::Update(float dt) {
 }
 
 void FxGang::Render() {
-    int alive = 0;
-    mAverageCenter = {};
     for (Member& member : mMembers) {
         FxObject* fx = member.Fx.Get();
         if (fx) {
@@ -87,11 +85,18 @@ void FxGang::Render() {
         }
         if (member.Model) member.Model->SetVisible(member.IsAlive());
         Place(member, fx);
+    }
+}
+
+std::optional<Vector2> FxGang::AverageCenter() const {
+    Vector2 sum{0};
+    int alive = 0;
+    for (const Member& member : mMembers) {
         if (!member.IsAlive()) continue;
-        mAverageCenter += Vector2(member.Position);
+        sum += Vector2(member.Position);
         ++alive;
     }
-    if (alive) mAverageCenter /= static_cast<float>(alive);
+    return alive ? std::optional(sum / static_cast<float>(alive)) : std::nullopt;
 }
 
 FxHandle FxGang::FireProjectiles(const Vector2& target, int flags, float dt) {

@@ -46,8 +46,8 @@ public:
     std::vector<Member>& Members() { return mMembers; }
     const std::vector<Member>& Members() const { return mMembers; }
     const GangProjectile& Projectile() const { return mProjectile; }
-    const Vector2& AverageCenter() const { return mAverageCenter; }  // of those alive
-    int VisibleMembersOnDead = 0;                                    // that a dead owner still shows
+    std::optional<Vector2> AverageCenter() const;  // of those alive
+    int VisibleMembersOnDead = 0;                  // that a dead owner still shows
     // Some of them shoot at a place, as often as their record says. The last shot; or none.
     FxHandle FireProjectiles(const Vector2& target, int flags, float dt);
 
@@ -67,7 +67,6 @@ private:
     const GangProjectile& mProjectile;
     TargetType mCurrentTargetType = TargetType::OrbitParent2D;
     ActionType mCurrentActionType = ActionType::Follow;
-    Vector2 mAverageCenter{0};
 };
 
 // Each chases a target of its own around the parent.

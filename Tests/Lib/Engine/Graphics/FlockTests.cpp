@@ -100,7 +100,7 @@ TEST_F(FlockTest, BoidsWaitForTheirPlaceAndFlyHome) {
     for (const FxGang::Member& member : gang->Members()) EXPECT_LE(distance(member.Position, Vector3(140, 0, 0)), 50);
     EXPECT_EQ(CountAlive(*gang), 4);
     gang->Update(0.0005f);
-    EXPECT_LT(distance(gang->AverageCenter(), Vector2(140, 0)), 50);
+    EXPECT_LT(distance(gang->AverageCenter().value(), Vector2(140, 0)), 50);
     gang->ForceStraightToHull = true;
     for (int i = 0; i < 100 && gang->ForceStraightToHull; ++i) gang->Update(1.0f / 30);
     EXPECT_FALSE(gang->ForceStraightToHull);
