@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
@@ -13,7 +14,8 @@
 namespace qd {
 
 struct RenameShipInitData : DialogInitProperties {
-    std::string ShipPath;  // "/instances.base.12"
+    explicit RenameShipInitData(std::string_view shipPath) : ShipPath(shipPath) {}
+    const std::string ShipPath;  // "/instances.base.12"
 };
 
 class RenameShipDialog : public DialogController {
@@ -25,10 +27,8 @@ public:
     void InitDialog(RenameShipInitData& record);  // before it is seen
     void OnSaveClick();
 private:
-    void OnDenied(std::string_view id, std::string_view reason);
     void OnRemoved(ObjectController& object);
     std::string mShipId;
-    bool mIsWaiting = false;
 };
 
 DESCRIBE(RenameShipDialog)
@@ -36,19 +36,16 @@ DESCRIBE(RenameShipDialog)
 void RenameShipDialog::InitDialog(RenameShipInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath(record.ShipPath);  // all below it shows that ship
     mShipId = record.ShipPath.substr(record.ShipPath.rfind('.') + 1);
-    doors::RootView::OnActionDenied.Add<&RenameShipDialog::OnDenied>(this);
     const Ref<BaseController> base = doors::RootView::Base();  // empty between two sessions
     if (base) base->OnObjectRemoved.Add<&RenameShipDialog::OnRemoved>(this);
 }
 
+// One order at a time. The server answers by a change of the tree; the player reads of a refusal or of silence.
 void RenameShipDialog::OnSaveClick() {
-    if (std::exchange(mIsWaiting, true)) return;
-    // the server answers by a change of the tree, or:
-    doors::RootView::BaseComms()->Property(mShipId, "name", m_NameField->GetValue());
-}
-
-void RenameShipDialog::OnDenied(std::string_view id, std::string_view /*reason*/) {  // a popup tells the player why
-    if (id == mShipId) mIsWaiting = false;
+    Patience::Order(
+        "[" + Object().Get<ContextPathComponent>()->Path() + ".name]",
+        [&] { doors::RootView::BaseComms()->Property(mShipId, "name", m_NameField->GetValue()); },
+        Call::Make<&RenameShipDialog::Close>(this));
 }
 
 void RenameShipDialog::OnRemoved(ObjectController& object) {
@@ -68,9 +65,7 @@ TEST(RenameShipDialog, SendsTheNameOnceAndHasAButtonThatClosesIt) {
     stage.Fill(R"({"instances.base.12": {"name": "Vanguard", "type": ">!/objects.HullA"}})");
     SceneObject& shown = stage.Stage.Load(page.substr(begin, page.find("```", begin) - begin));
     auto& dialog = *shown.Get<RenameShipDialog>();
-    const auto record = New<RenameShipInitData>();
-    record->ShipPath = "/instances.base.12";
-    dialog.InitDialog(*record);
+    dialog.InitDialog(*New<RenameShipInitData>("/instances.base.12"));
     stage.Frames();
     EXPECT_TRUE(InterfaceStage::FindText("Change name"));
     dialog.m_NameField->SetValue("Old lamp");
