@@ -87,6 +87,10 @@ TEST(Base, TellsWhatEachMineHasBrought) {
     const std::string all = GameRun::Texts();
     EXPECT_TRUE(all.find("+85") != all.npos && all.find("+12,115") != all.npos && all.find("+70") != all.npos) << all;
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("Scene/Markers")), "");
+    PlayedSteps(game).Play("tap Fleets; wait 3");
+    for (const int amount : {31, 32}) BaseModule::OnBanked.Raise(*place, amount);
+    game.RunFrames(2);
+    EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("Scene/Markers")), "") << "nobody sees the base";
 }
 
 namespace {

@@ -146,6 +146,7 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
             })) << Game.Log.Lines();
             Game.RunFrames(3);
             EXPECT_EQ(at("Text")->Get<Label>()->ContentScale(), 1) << "it is too small";
+            EXPECT_FALSE(at("Title")->Get<Label>()->IsCut()) << at("Title")->Get<Label>()->Text();
             const Rect text = at("Text")->Get<InterfaceArea>()->WorldRect(),
                        button = at(state == "complete" ? "Reward" : "Way")->Get<InterfaceArea>()->WorldRect();
             for (const auto* prize : at("Prizes")->GetAllBelow<InterfaceArea>())
@@ -336,6 +337,16 @@ TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("onf\n"); });
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("> GET /page/community"); }));
     EXPECT_TRUE(Game.RunUntil(isUnread(0))) << Game.Log.Lines();
+}
+
+// The end of "more coins" lay under the map's name, and a press on it opened the star chart.
+TEST_F(HudRun, HasRoomForAllThatTheRichHave) {
+    std::string steps = "close; go 101";
+    for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Coins"})
+        steps += fmt::format("; give {} 999999", resource);
+    PlayedSteps(Game).Play(steps + "; wait 1");
+    const auto place = [](const char* part) { return InterfaceStage::Find(part)->Get<InterfaceArea>()->WorldRect(); };
+    EXPECT_LE(place("MoreCoins").Max().x, place("MapPlace").x);
 }
 
 TEST_F(HudRun, AnnouncesMaintenance) {

@@ -365,6 +365,18 @@ TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
     EXPECT_EQ(chosen->Get<HandheldConstructItemCard>()->Type(), "RadsMineA");
 }
 
+TEST(Buildings, SayWhatTheyNeedWhileAnotherIsBuilt) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("close; tap Build; wait 1; tap Buttons/First; wait 1; close; tap Build; wait 1; reads Still building");
+    UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>()->Choose("/objects.MOD_REB_DEF_01");
+    player.Play("wait 1");
+    const auto* chosen = InterfaceStage::Find("ChosenCard(Clone)");
+    ASSERT_TRUE(chosen);
+    EXPECT_EQ(chosen->Get<HandheldConstructItemCard>()->Type(), "MOD_REB_DEF_01");
+    EXPECT_EQ(GameRun::Texts().find("Still building"), std::string::npos) << GameRun::Texts();
+}
+
 INSTANTIATE_TEST_SUITE_P(Orders, OrderRun, testing::ValuesIn(ORDERS), OrderName);
 INSTANTIATE_TEST_SUITE_P(Orders, DroppedOrderRun, testing::ValuesIn(OrdersToRepeat()), OrderName);
 

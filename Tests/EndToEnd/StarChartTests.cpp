@@ -86,4 +86,12 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     EXPECT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
 }
 
+// Orrin lies behind the button, which is off.
+TEST(StarChartRun, NobodyChoosesASectorThroughTheColumn) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "bridge 2; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Send Vanguard here; wait 1;"
+        "reads You meet somebody familiar");
+}
+
 }  // namespace qd

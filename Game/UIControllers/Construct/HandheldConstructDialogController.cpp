@@ -158,7 +158,7 @@ void HandheldConstructItemCard::Refresh() {
     const std::string building = BuildingNow();
     const bool isBuilding = building == Type(), isBusy = building != "none", canBuild = CanBuild(module);
     m_ConstructItem->SetActive(!isBuilding && canBuild);
-    m_ConstructProcess->SetActive(isBuilding || (isBusy && m_Buttons));
+    m_ConstructProcess->SetActive(isBuilding || (isBusy && canBuild && m_Buttons));
     if (m_Buttons) m_Buttons->SetActive(canBuild && !isBusy);
     if (m_Order)
         m_Order->SetOrder({.Item = "/objects." + Type(),

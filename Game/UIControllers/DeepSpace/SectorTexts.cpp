@@ -23,7 +23,7 @@ static std::vector<std::string> Texts(const Context& sector, std::string_view ke
     return texts;
 }
 
-static void AddLine(std::string& lines, const std::string& line) { (lines += lines.empty() ? "" : "\n") += line; }
+static void Add(std::string& list, const std::string& name) { (list += list.empty() ? "" : ", ") += name; }
 
 std::string About(const Context& sector) {
     return Context::Root().GetValueOrElse(
@@ -31,11 +31,13 @@ std::string About(const Context& sector) {
 }
 
 std::string Factions(const Context& sector) {
-    std::string lines;
+    std::string names;
     for (const std::string& name : Texts(sector, "allowedFactions"))
-        if (const Context* faction = Context::Root().Exists("factions." + name))
-            AddLine(lines, faction->Process("[/s.sector_map_faction_restriction]"));
-    return lines;
+        if (const Context* faction = Context::Root().Exists("factions." + name)) Add(names, faction->Process("[name]"));
+    if (names.empty()) return names;
+    const Ref<Context> values = New<ContextMap>();
+    values->SetPlainText("name", names);
+    return values->Process("[/s.sector_map_faction_restriction]");
 }
 
 // A hull is named by its category and mark: "HullA", "HullA_3". Categories without a name are called like their hulls.
@@ -55,7 +57,7 @@ std::string Hulls(const Context& sector) {
         if (group == groups.end()) groups.push_back({category, name, mark, mark});
         else group->First = std::min(group->First, mark), group->Last = std::max(group->Last, mark);
     }
-    std::string lines;
+    std::string names;
     for (const auto& [category, hull, first, last] : groups) {
         const Ref<Context> values = New<ContextMap>();
         const std::string text = "s.hulls_" + category + "_name";
@@ -68,9 +70,9 @@ std::string Hulls(const Context& sector) {
         std::string color = Context::Root().GetValueOrElse("factions." + faction + ".primaryColour", "FFFFFF");
         if (color.starts_with("0x")) color.erase(0, 2);
         values->SetPlainText("color", color);
-        AddLine(lines, values->Process("[/s.sector_map_hull_restriction]"));
+        Add(names, values->Process("[/s.sector_map_hull_restriction]"));
     }
-    return lines;
+    return names;
 }
 
 }  // namespace qd::SectorTexts

@@ -259,6 +259,8 @@ void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::s
 }
 
 void ModuleMarkers::ShowBanked(BaseModule& module, int amount) {
+    // Under a dialog all would lie on one place, and on each other once it closes.
+    if (const ICommonView* view = ICommonView::Current(); !view || !view->OnScreen(module)) return;
     const Template* content = mBanked.Get();
     if (mLayer && content) AddChild(*mLayer, *content).Get<BankedResourceText>()->Init(module, amount);
 }

@@ -10,10 +10,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "object Gate to Orrin; wait 1; tap Enter; wait 8; go 700;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"
             "wait 1; object Gate; wait 1; tap Enter; wait 8; go 100; object Vanguard"},
-        {"SomeSectorsTakeCertainHulls",
+        {"SomeSectorsTakeCertainFactionsAndHulls",
             "near; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
-            "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,,disabled,HUL_UMB_BAT_MET_01;"
-            "object Gate to Orrin; reads takes other hulls; tap Chart; wait 1; tap Orrin; reads takes other hulls"},
+            "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
+            "object Gate to Orrin; reads takes other hulls; tap Chart; wait 1; tap Orrin; reads takes other hulls;"
+            "reads Only fleets of Free captains, IVRA"},
         {"ASectorTellsWhomOneMeetsThere",
             "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},

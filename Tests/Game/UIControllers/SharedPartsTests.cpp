@@ -99,6 +99,21 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
     EXPECT_GT(Stage.Find("Details/Cost/Items")->LocalPosition().y, 0) << "beside the time there is no room for four";
 }
 
+// On its card, which is as wide as the display has room for.
+TEST(SharedParts, EachMissionsNameCanBeRead) {
+    DialogStage stage;
+    Label& title = *stage.Show("GameAssets/UI/Shared/HUD/Mission").FindChild("Title")->Get<Label>();
+    const Context& texts = *Context::Root().Exists("s");
+    int count = 0;
+    for (const std::string_view key : texts.Keys()) {
+        if (!key.starts_with("missions_") || !key.ends_with("_name")) continue;
+        title.SetText(texts.GetValueOrElse(std::string(key), ""));
+        EXPECT_FALSE(title.IsCut()) << title.Text();
+        ++count;
+    }
+    EXPECT_GT(count, 50);
+}
+
 TEST(SharedParts, AnswerTheHand) {
     DialogStage stage;
     SceneObject& yard = stage.Show("Samples/Shipyard");
