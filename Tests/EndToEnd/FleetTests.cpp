@@ -464,6 +464,7 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_UpgradeButton->ButtonEnabled(); }))
         << game.Log.Lines();
     game.RunFrames(30);
+    EXPECT_TRUE(InterfaceStage::FindText("1,100")) << "what the ship will have with its plates, after 880";
     game.Picture("ship-upgrade");
     dialog()->OnUpgradePressed();
     const auto isNext = [](const BaseShipController& one) {

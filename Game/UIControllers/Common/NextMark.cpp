@@ -10,4 +10,17 @@ std::string WhyNotUpgrade(const BaseShipController& ship) {
     return "";
 }
 
+std::string WriteShipWithHull(const Context& ship, const std::string& hull) {
+    static constexpr std::pair<const char*, const char*> FIGURES[] = {
+        {"health", "totalHealth"}, {"mass", "mass"}, {"speed", "speed"}};
+    const std::string place = "/dialog.shipUpgrade.marks." + hull, type = "objects." + hull + ".";
+    const Ref<Context> shown = Context::Root().Get(place);
+    shown->SetItem("_inherits", ">/objects." + hull);
+    for (const auto& [ofHull, ofShip] : FIGURES) {
+        const float parts = ship.GetValueOrElse(ofShip, 0.f) - ship.GetValueOrElse(std::string("type.") + ofHull, 0.f);
+        shown->SetItem(ofHull, ToInt(Context::Root().GetValueOrElse(type + ofHull, 0.f) + parts));
+    }
+    return place;
+}
+
 }  // namespace qd

@@ -4,6 +4,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -102,12 +103,14 @@ protected:
     }
 private:
     void ResponseOnTab(Tab& tab) {
-        const std::string mark = "/objects." + tab.mTabId, own = HullAt(mPath);
-        m_PathComponent->SetPath(mark);
-        const std::string other = tab.mTabId == own ? "" : "/objects." + own;
+        const Context* ship = ShipAt(mPath);
+        const auto placeOf = [&](const std::string& mark) {
+            return ship ? WriteShipWithHull(*ship, mark) : "/objects." + mark;
+        };
+        const std::string own = HullAt(mPath), other = tab.mTabId == own ? "" : placeOf(own);
+        m_PathComponent->SetPath(placeOf(tab.mTabId));
         m_Stats->SetOther(other);
         m_Compared->SetPath(other.empty() ? "/" : other);
-        const Context* ship = ShipAt(mPath);
         const bool isNext = ship && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == tab.mTabId,
                    hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
         const char* way = hasKit ? "upgrade" : "craft";

@@ -54,8 +54,8 @@ void StatsList::UpdateValue(Context& context) {
             const Context* node = Context::Root().Exists(row.Item);
             return !node || !StatRules::Differs(*node, *before, row.Stat);
         });
-    // What is better comes first between two definitions. A ship's own rows stay where they are while it is fitted out.
-    if (before && other.starts_with("/objects."))
+    // What is better comes first between two things. A ship's own rows stay where they are while it is fitted out.
+    if (before && !other.starts_with("/dialog.shipStatsBefore."))
         std::ranges::stable_partition(mRows, [&](const StatRow& row) {
             const Context* node = Context::Root().Exists(row.Item);
             const auto change = node ? StatRules::Compare(*node, *before, row.Stat) : std::nullopt;

@@ -26,9 +26,10 @@ void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
     const Ref<BaseShipController> ship = Ship();
     mNewShipType = ship ? NextTypeOf(*ship) : "";
     if (!ship || mNewShipType.empty()) return Close();
-    m_OldShipPath->SetPath("/objects." + ship->ShipType());
-    Context::Root().SetItem("dialog.shipUpgrade.old", ">!/objects." + ship->ShipType());
-    m_NewShipPath->SetPath("/objects." + mNewShipType);
+    const std::string old = WriteShipWithHull(ship->Node(), ship->ShipType());
+    m_OldShipPath->SetPath(old);
+    Context::Root().SetItem("dialog.shipUpgrade.old", ">!" + old);
+    m_NewShipPath->SetPath(WriteShipWithHull(ship->Node(), mNewShipType));
     doors::RootView::Base()->OnShipUpgraded.Add<&ShipUpgradeDialog::OnShipUpgraded>(this);
     doors::RootView::OnBaseChanged.Add<&ShipUpgradeDialog::ResponseOnChange>(this);
     doors::RootView::OnActionDenied.Add<&ShipUpgradeDialog::OnActionDenied>(this);
