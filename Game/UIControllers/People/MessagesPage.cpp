@@ -76,7 +76,12 @@ void MessagesConversation::OnItemSelected(const Value& item, std::string_view pa
     mDraft->Show(mConversation ? mConversation->Id() : "");
     if (!mConversation) return;
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
-    messages->ConversationShow(*mConversation);
+    m_Waiting->Ask(Call::Make<&MessagesConversation::Request>(this));
+}
+
+void MessagesConversation::Request() {
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    if (messages && mConversation) messages->ConversationShow(*mConversation);
 }
 
 // Who is asked for comes first; the rows of others may still be on their way.
@@ -146,6 +151,7 @@ void MessagesConversation::ShowMessages() {
         RowsAgain rows(*m_Rows, template_);
         if (!mConversation || mConversation->IsDisposed() || !template_) return;
         const std::vector<PrivateMessage>& messages = mConversation->Messages();
+        if (!messages.empty() || mConversation->Node().GetValueOrElse("count", 0) == 0) m_Waiting->Finish();
         for (size_t i = 0; i < messages.size(); ++i) {
             const bool isLast = i + 1 == messages.size()
                 || messages[i + 1].ReceivedTime - messages[i].ReceivedTime > TOGETHER;

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/DraftField.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/ScrollView.h"
@@ -37,6 +38,7 @@ class MessagesConversation : public DetailPane {
     REQUIRED_FIELD(WeakRef<ScrollView>, m_ScrollView);
     REQUIRED_FIELD(WeakRef<InputField>, m_Input);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
     FIELD(TemplateRef, m_RowTemplate);
     METHOD(OnSendClick);
     METHOD(OnAcceptClick);
@@ -58,6 +60,7 @@ protected:
     void OnFrame() override;
 private:
     void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame
+    void Request();
     void ShowMessages();
     bool IsOver() const;  // the other one doesn't read it any more
     static bool IsBeginning();

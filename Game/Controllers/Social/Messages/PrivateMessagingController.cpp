@@ -75,7 +75,11 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
     }
     if (conversation->IsDisposed()) return;
     const bool isWhole = words[1] == "message" && words.size() > 4 && words[3] == words[4];
-    if (isWhole && !mLookedInto.empty() && mLookedInto.front().Get() == conversation.Get()) LookIntoNext();
+    if (isWhole && IsLookedInto(*conversation)) {
+        if (!IsFollowed(*conversation)) conversation->Unsubscribe();  // the player hasn't opened it meanwhile
+        std::erase_if(mLookedInto, [&](const auto& one) { return one.Get() == conversation.Get(); });
+        LookIntoNext();
+    }
     if (words[1] == "mcount" && UIManager::Inst().DialogPackageWithTagExists(PeopleInitData::TAG))
         LookInto(*conversation);
     UpdateCounts();
@@ -105,46 +109,64 @@ void PrivateMessagingController::TellOfMessage(const PrivateConversation& conver
 
 // ---- Which are followed ----
 
+static constexpr size_t MOST_FOLLOWED = 5;
+
+static bool IsIn(const std::vector<WeakRef<PrivateConversation>>& list, const PrivateConversation& conversation) {
+    return std::ranges::any_of(list, [&](const auto& one) { return one.Get() == &conversation; });
+}
+
+static void EraseGone(std::vector<WeakRef<PrivateConversation>>& list) {
+    std::erase_if(list, [](const auto& one) { return !one || one->IsDisposed(); });
+}
+
 bool PrivateMessagingController::IsFollowed(const PrivateConversation& conversation) const {
-    return std::ranges::any_of(mFollowed, [&](const auto& followed) { return followed.Get() == &conversation; });
+    return IsIn(mFollowed, conversation);
+}
+
+bool PrivateMessagingController::IsLookedInto(const PrivateConversation& conversation) const {
+    return IsIn(mLookedInto, conversation);
 }
 
 void PrivateMessagingController::ConversationShow(PrivateConversation& conversation) {
-    constexpr size_t MOST = 5;
-    std::erase_if(mFollowed, [](const auto& followed) { return !followed || followed->IsDisposed(); });
-    if (IsFollowed(conversation)) return;
-    if (mFollowed.size() >= MOST) {
+    EraseGone(mFollowed);
+    if (IsFollowed(conversation)) {
+        if (conversation.Messages().empty()) conversation.Subscribe();  // the player asks again
+        return;
+    }
+    if (mFollowed.size() >= MOST_FOLLOWED) {
         mFollowed.front()->Unsubscribe();
         mFollowed.erase(mFollowed.begin());
     }
     mFollowed.emplace_back(&conversation);
-    const bool isOnItsWay = !mLookedInto.empty() && mLookedInto.front().Get() == &conversation;
-    if (!isOnItsWay) conversation.Subscribe();
+    if (!IsLookedInto(conversation)) conversation.Subscribe();
 }
 
-// The service tells what was said only to who follows a conversation. So each is followed for a moment, one after the
-// other, the newest first.
+// The service tells what was said only to who follows a conversation. So each is followed for a moment, a few at a
+// time, the newest first.
 void PrivateMessagingController::LookIntoAll() {
     mLookedInto.clear();
+    mToLookInto.clear();
     std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
     std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });
     for (const auto& conversation : all) LookInto(*conversation);
 }
 
 void PrivateMessagingController::LookInto(PrivateConversation& conversation) {
-    const auto isSame = [&](const auto& other) { return other.Get() == &conversation; };
-    if (conversation.KnowsLast() || IsFollowed(conversation) || std::ranges::any_of(mLookedInto, isSame)) return;
-    const bool isIdle = mLookedInto.empty() || !mLookedInto.front() || mLookedInto.front()->IsDisposed();
-    std::erase_if(mLookedInto, [](const auto& one) { return !one || one->IsDisposed(); });
-    mLookedInto.emplace_back(&conversation);
-    if (isIdle) mLookedInto.front()->Subscribe();
+    if (conversation.KnowsLast() || IsLookedInto(conversation) || IsIn(mToLookInto, conversation)) return;
+    mToLookInto.emplace_back(&conversation);
+    LookIntoNext();
 }
 
 void PrivateMessagingController::LookIntoNext() {
-    if (!IsFollowed(*mLookedInto.front())) mLookedInto.front()->Unsubscribe();  // the player hasn't opened it meanwhile
-    mLookedInto.erase(mLookedInto.begin());
-    std::erase_if(mLookedInto, [](const auto& one) { return !one || one->IsDisposed(); });
-    if (!mLookedInto.empty()) mLookedInto.front()->Subscribe();
+    EraseGone(mFollowed);
+    EraseGone(mLookedInto);
+    EraseGone(mToLookInto);
+    std::erase_if(mToLookInto, [&](const auto& one) { return IsFollowed(*one); });
+    while (!mToLookInto.empty() && (mLookedInto.empty() || mFollowed.size() + mLookedInto.size() < MOST_FOLLOWED)) {
+        mLookedInto.push_back(mToLookInto.front());
+        mToLookInto.erase(mToLookInto.begin());
+        mLookedInto.back()->Subscribe();
+    }
 }
 
 void PrivateMessagingController::RemoveConversationsWithUser(Text playerId) const {

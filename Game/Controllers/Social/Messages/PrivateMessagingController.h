@@ -36,6 +36,7 @@ private:
     bool IsFollowed(const PrivateConversation& conversation) const;
     void LookInto(PrivateConversation& conversation);
     void LookIntoNext();
+    bool IsLookedInto(const PrivateConversation& conversation) const;
     void UpdateCounts() const;
     void AskWhoIsThere(Text playerId);
     void ResponseOnPresence(const GameInfoResponse* response) const;
@@ -46,7 +47,8 @@ private:
     const Ref<Patiences> mOrders = New<Patiences>();
     const Ref<Drafts> mLetters = New<Drafts>();
     std::vector<WeakRef<PrivateConversation>> mFollowed;    // the oldest first
-    std::vector<WeakRef<PrivateConversation>> mLookedInto;  // the first one's messages are on their way
+    std::vector<WeakRef<PrivateConversation>> mLookedInto;  // their messages are on their way
+    std::vector<WeakRef<PrivateConversation>> mToLookInto;  // these come next
 };
 
 }  // namespace qd

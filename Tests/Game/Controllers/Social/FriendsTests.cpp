@@ -143,18 +143,21 @@ TEST_F(PeopleTest, LooksIntoEachConversationForItsLastLine) {
     };
     const auto last = [](int other) { return Shown(fmt::format("[instances.messaging.{}/200.lastText]", other)); };
     const auto countOrders = [&] { return std::ranges::count(TakeOrders("Conversation: out"), '\n'); };
-    take(101, 5), take(102, 9), take(103, 7);
+    for (int other = 101; other <= 107; ++other) take(other, other - 96);
     Messages->LookIntoAll();
-    EXPECT_EQ(countOrders(), 1) << "one after the other";
-    tell(102, 1, 8, 1), tell(102, 2, 9, 2);
-    EXPECT_EQ(last(102), "102 at 9");
+    EXPECT_EQ(countOrders(), 5) << "a few at a time";
+    EXPECT_EQ(Messages->FindByPlayer("102")->KnowsLast(), false);
+    tell(107, 1, 10, 1), tell(107, 2, 11, 2);
+    EXPECT_EQ(last(107), "107 at 11");
     EXPECT_EQ(countOrders(), 2) << "it is left, and the next one begins";
-    Messages->ConversationShow(*Messages->FindByPlayer("103"));  // the player opens it meanwhile
+    Messages->ConversationShow(*Messages->FindByPlayer("106"));  // the player opens it meanwhile
     EXPECT_EQ(countOrders(), 0) << "they are on their way";
-    tell(103, 2, 7, 2), tell(103, 1, 6, 1);  // the newest has come by itself
-    EXPECT_EQ(last(103), "103 at 7");
-    EXPECT_EQ(Messages->FindByPlayer("103")->Messages().front().Id, "1");
-    EXPECT_EQ(countOrders(), 1) << "it isn't left";
+    tell(106, 2, 10, 2), tell(106, 1, 9, 1);  // the newest has come by itself
+    EXPECT_EQ(last(106), "106 at 10");
+    EXPECT_EQ(Messages->FindByPlayer("106")->Messages().front().Id, "1");
+    EXPECT_EQ(countOrders(), 0) << "it isn't left";
+    for (const int other : {105, 104, 103, 102}) tell(other, 1, other - 96, 2);
+    EXPECT_EQ(countOrders(), 5) << "four are left, and the last one begins";
 }
 
 }  // namespace qd
