@@ -4,6 +4,7 @@
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Theme.h"
 
 namespace qd {
@@ -37,24 +38,27 @@ std::string_view CostLine::GetBindString() {
 void CostLine::UpdateValue(Context& context) {
     const Ref<Context> cost = context.Exists(m_Cost);
     const Template* item = m_Item.Get();
-    RowsAgain items(m_Items->Object(), item);
-    int amounts = 0;
-    const auto show = [&](std::string_view key) {
-        const int64_t amount = AmountOf(*cost, key);
+    std::vector<std::string> amounts;
+    const auto add = [&](std::string_view key) {
         // coins buy the time, on a button of their own
-        if (amount <= 0 || key == "Time" || key == "Coins" || !item) return;
-        SceneObject& object = items.Next();
-        ++amounts;
-        object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));
-        if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount, m_IsGain);
-        // a new one must have its size before all are placed
-        if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();
+        if (AmountOf(*cost, key) > 0 && key != "Time" && key != "Coins") amounts.emplace_back(key);
     };
     if (cost) {
         // always in this order, as players know them
-        for (std::string_view key : BaseNames::RESOURCE_TYPES_MAIN) show(key);
+        for (std::string_view key : BaseNames::RESOURCE_TYPES_MAIN) add(key);
         for (std::string_view key : cost->Keys())
-            if (!BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, key)) show(key);
+            if (!BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, key)) add(key);
+    }
+    const size_t most = static_cast<size_t>(m_Most), shown = amounts.size() > most ? most - 1 : amounts.size();
+    if (m_More) m_More->SetText(shown < amounts.size() ? fmt::format("+{}", amounts.size() - shown) : "");
+    RowsAgain items(m_Items->Object(), item);
+    for (size_t i = 0; item && i < shown; ++i) {
+        SceneObject& object = items.Next();
+        object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + amounts[i]);
+        if (auto* label = object.GetBelow<CostAmount>(Inactive::INCLUDE))
+            label->SetAmount(AmountOf(*cost, amounts[i]), m_IsGain);
+        // a new one must have its size before all are placed
+        if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();
     }
     if (m_Time) {
         const int64_t seconds = cost ? AmountOf(*cost, "Time") : 0;
@@ -63,7 +67,7 @@ void CostLine::UpdateValue(Context& context) {
         const int64_t old = AmountOf(context, "baseCost." + m_Cost + ".Time");
         const Color* color = Theme::Current().FindColor(seconds < old ? "good" : "textDim");
         if (m_OldTime) {
-            m_OldTime->Object().SetActive(seconds < old && amounts <= m_MostBesideOld);
+            m_OldTime->Object().SetActive(seconds < old && amounts.size() <= static_cast<size_t>(m_MostBesideOld));
             m_OldTime->SetText(StringUtil::ProcessTextFormat(std::to_string(old), "c"));
         }
         if (m_TimeText && color) m_TimeText->SetColor(*color);
@@ -110,14 +114,21 @@ void CostAmount::Show(int64_t stored) {
     label->SetColor((mIsGain || !mCanBePaid) && color ? *color : Color::WHITE);
 }
 
+void AmountLabel::OnCreated() {
+    if (m_SavesRoom) InterfaceRoot::OnScreenResized.Add<&AmountLabel::ForceFullRebind>(this);
+    ContextLabelComponent::OnCreated();
+}
+
 void AmountLabel::UpdateValue(Context& context) {
-    constexpr size_t MILLION = 7;  // digits
+    constexpr float NARROW = 1200;
+    const InterfaceRoot* screen = m_SavesRoom ? InterfaceRoot::Of(Object()) : nullptr;
+    const size_t shortFrom = screen && screen->Size().x < NARROW ? 6 : 7;  // digits
     ContextLabelComponent::UpdateValue(context);
     auto* label = Object().Get<Label>();
     std::string digits(label ? label->Text() : "");
     std::erase(digits, ',');
     const bool isNumber = std::ranges::all_of(digits, [](char letter) { return letter >= '0' && letter <= '9'; });
-    if (isNumber && digits.size() >= MILLION) label->SetText(StringUtil::ProcessTextFormat(digits, "K"));
+    if (isNumber && digits.size() >= shortFrom) label->SetText(StringUtil::ProcessTextFormat(digits, "K"));
 }
 
 void PriceLabel::UpdateValue(Context& context) {

@@ -21,6 +21,8 @@ public:
     FIELD(WeakRef<Label>, m_OldTime);  // what it would be without a discount, while one runs
     FIELD(int, m_MostBesideOld) = 9;   // with more amounts there is no room for it
     FIELD(bool, m_IsGain) = false;     // the player gets it
+    FIELD(int, m_Most) = 9;            // of more amounts the last ones are told by their number, "+2"
+    FIELD(WeakRef<Label>, m_More);     // here
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
@@ -63,8 +65,10 @@ private:
 // How much there is of something: millions are told in short, "12.3M".
 class AmountLabel : public ContextLabelComponent {
     DESCRIBED(AmountLabel, ContextLabelComponent)
+    FIELD(bool, m_SavesRoom) = false;  // on a narrow screen "351K", too
     DESCRIBED_END
 protected:
+    void OnCreated() override;
     void UpdateValue(Context& context) override;
 };
 

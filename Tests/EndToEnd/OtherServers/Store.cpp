@@ -49,6 +49,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; reads Hull frame;"
             "tell v,29,iac,cat.scrap.itms.1,PAR_CHIP:7; tell v,29,eil,scrap,2; lacks Hull frame; lacks 900;"
             "tap Hardened plate; reads You still need 7 Control chip"},
+        {"AThingMayHaveFivePrices",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,iac,cat.scrap.itms.1,Ore:1;;Rads:2;;Zyn:3;;Void:4;;Scrap:5; tell v,29,eil,scrap,8; reads +2"},
         {"APackMayHaveCoinsToo",
             "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
             "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},

@@ -430,7 +430,8 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     std::string statIcon = isLight ? "ui_icons_stat_skin" : "ui_icons_stat_mass", statText = mass;
     if (hasStat) {
         statIcon = StatRules::IconOf(stat, *item);
-        if (StatRules::PropertyOf(*item, stat) != "mass") statText = value + "   " + mass;
+        // beside "Research" there is room for one figure
+        if (StatRules::PropertyOf(*item, stat) != "mass") statText = canResearch ? value : value + "   " + mass;
     } else if (isLight) {
         statText = "[rarityType.name]";  // paint neither weighs nor does anything
     }
