@@ -1,3 +1,4 @@
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Base/Files.h"
@@ -15,10 +16,14 @@ namespace {
 
 void TakePicture(GameRun& game, const std::string& name) {
     std::map<std::string, std::string> texts;
-    if (std::getenv("LONG")) texts = LengthenTexts();
+    SceneObject& display = InterfaceRoot::All().front()->Object();
+    if (std::getenv("LONG")) {
+        texts = LengthenTexts();
+        // it places its buttons by their words
+        if (auto* menu = display.GetBelow<ContextMenuController>()) menu->UpdateContextMenu();
+    }
     game.RunFrames(60);
     game.Picture(name);
-    SceneObject& display = InterfaceRoot::All().front()->Object();
     std::cout << UnreadableTexts(display) << UnreadableNames(display);
     for (const auto& [key, text] : texts) Context::Root().SetItem("s." + key, text);
 }
