@@ -149,11 +149,10 @@ BaseDeck::Power BaseDeck::FindPower() const {
         if (!controller || category == "minefield" || !controller->IsPowered() || (held && held->IsMoving())
             || !TakesPower(*object))
             continue;
-        const std::string tag = object->Controller()->Node().GetValueOrElse("type.tag", "");
         const Vector2 from = place->GridPos(), size = place->GridSize();
         auto role = PowerGrid::Role::CONSUMER;
-        if (tag == "Outpost") role = PowerGrid::Role::CENTRE;
-        else if (tag == "SecondaryOutpost") role = PowerGrid::Role::SOURCE;
+        if (category == "outpost") role = PowerGrid::Role::CENTRE;
+        else if (category == "secondaryoutpost") role = PowerGrid::Role::SOURCE;
         power.Modules.push_back({.Area = {from.x, from.y, size.x, size.y}, .Is = role});
     }
     return power;
