@@ -34,6 +34,7 @@ template <class Row> std::span<const Row> Window(const std::vector<Row>& rows, i
 // ---- Medals ----
 
 void Boards::Note(Player& player, const Deed& deed) {
+    // menus promise those for a base by "leaderBoardK" of levels.json
     constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
     switch (deed.Is) {
         case Deed::Kind::VICTORY:

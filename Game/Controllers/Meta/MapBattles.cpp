@@ -122,6 +122,12 @@ MetaObjectController* MapBattles::GetCoopLeader(Text battleId) const {
     return leader;
 }
 
+int MapBattles::FreeSlots(Text battleId) const {
+    if (!Has(battleId)) return 0;
+    const Context& battle = NodeOf(battleId);
+    return battle.GetValueOrElse("totalSlotsAvailable", 0) - battle.GetValueOrElse("numParticipants", 0);
+}
+
 MetaObjectController* MapBattles::GetCoopEnemyLeader(Text battleId) const {
     const Participants* participants = GetBattleParticipants(battleId);
     if (!participants || participants->size() != 2) return nullptr;

@@ -31,6 +31,7 @@ public:
     bool IsCoopBattle(Text battleId) const;
     MetaObjectController* GetCoopLeader(Text battleId) const;
     MetaObjectController* GetCoopEnemyLeader(Text battleId) const;
+    int FreeSlots(Text battleId) const;  // how many may still join
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MapBattles>();
     using Battles = std::map<std::string, Participants, std::less<>>;

@@ -215,15 +215,6 @@ int MetaFleetController::MatchAllFleetTags(std::span<const Text> tags) const {
     return static_cast<int>(std::ranges::count_if(tags, [&](Text tag) { return std::ranges::count(all, tag) > 0; }));
 }
 
-int MetaFleetController::CountFreeBattleSlots(const Context& battle) {
-    return battle.GetValueOrElse("totalSlotsAvailable", 0) - battle.GetValueOrElse("numParticipants", 0);
-}
-
-int MetaFleetController::FreeBattleSlots() const {
-    const Context* battle = Node().Exists("battle.battleInstance");
-    return battle ? CountFreeBattleSlots(*battle) : 0;
-}
-
 // ---- What it has ----
 
 void MetaFleetController::ResponseOnVarAttr(

@@ -118,13 +118,12 @@ public:
 
     // Battles that several players may join.
     bool IsCoopFleet() const { return Node().GetValueOrElse("fleetTemplate.maxAssistingPlayers", 0) > 0; }
-    int FreeBattleSlots() const;
 
     // ---- What it tells ----
 
     Event<> OnTold;  // its map has said something of it
     // The last of them says that it may warp or jump again.
-    Event<> OnNameAttrSet, OnVIPRankSet, OnFleetStatusUpdate;
+    Event<> OnNameAttrSet, OnVIPRankSet, OnBlitzSet, OnFleetStatusUpdate;
     Event<Vector2, Vector2> OnMove;  // from where, and whither
     Event<> OnTarget;
     Event<bool> OnSelect;
@@ -160,8 +159,7 @@ private:
     void OnAllDataRecieved();
     void Classify();
     std::string Label();
-    void OnBattleParticipantChange(Context& battle) { OnFreeBattleSlotsChanged.Raise(CountFreeBattleSlots(battle)); }
-    static int CountFreeBattleSlots(const Context& battle);
+    void OnBattleParticipantChange(Context& /*battle*/) { OnFreeBattleSlotsChanged.Raise(FreeBattleSlots()); }
 
     // Its ways: `MetaFleetMoves.cpp`.
     void ResponseOnFleetMoved(LineSubject, int x, int y, float facing);

@@ -174,6 +174,8 @@ void MetaFleetController::ResponseOnThiefStateChanged(LineSubject, Text robbed) 
 
 void MetaFleetController::ResponseOnBlitzInfo(LineSubject, Text isBlitzable) {
     Node().SetItem("isBlitzable", isBlitzable == "1" ? 1 : 0);
+    OnBlitzSet.Raise();
+    TriggerContextMenuStateChange();
 }
 
 void MetaFleetController::RequestShareCargo() const { Comms()->SetFleetSharedState(MapId(), Id(), 1); }

@@ -185,6 +185,10 @@ bool MetaObjectController::IsInCoopBattle() const {
     return IsInBattle() && Controller()->Battles().IsCoopBattle(mBattleId);
 }
 
+int MetaObjectController::FreeBattleSlots() const {
+    return IsInBattle() ? Controller()->Battles().FreeSlots(mBattleId) : 0;
+}
+
 void MetaObjectController::ResponseOnBattle(Text battleId) {
     Controller()->Battles().RegisterBattle(battleId, *this);
     mBattleId = battleId;

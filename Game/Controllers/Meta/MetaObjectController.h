@@ -97,6 +97,7 @@ public:
     bool IsLeader() const { return mIsLeader; }
     bool IsInBattle() const { return !mBattleId.empty(); }
     bool IsInCoopBattle() const;
+    int FreeBattleSlots() const;  // in its battle
 
     // It moves by itself: `OnPosChanged` tells of it once a frame while `IsMoving`.
     virtual bool IsMoving() const { return false; }

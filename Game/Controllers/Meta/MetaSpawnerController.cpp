@@ -1,5 +1,7 @@
 #include "Game/Controllers/Meta/MetaSpawnerController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
@@ -73,6 +75,11 @@ void MetaSpawnerController::Show(Spawn& spawn) {
     spawn.Shown->SetItem("activityType", ">/" + theme);
     spawn.Shown->SetItem("fleetTemplate", ">/objects." + spawn.Template);
     spawn.Shown->SetItem("level", spawn.Level);
+    // the menu names it
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
+        fleets && FleetTemplateManager::RequiresRequest(spawn.Template))
+        fleets->TemplateManager().RequestFleetTemplate(
+            spawn.Template, FleetTemplateManager::Loaded::Make<&MetaSpawnerController::OnTemplateLoaded>(this));
     Controller()->Timers().AddProcess(spawn.Shown->Get("timer"),
         std::max(0.0, spawn.Time - TimeManager::GetTimeSeconds()),
         Call::Make<&MetaSpawnerController::OnActivityTimerComplete>(this, spawn.Activity));

@@ -26,6 +26,7 @@ private:
     };
     void ResponseOnActivity(LineSubject, Text timetable);
     void Show(Spawn& spawn);
+    void OnTemplateLoaded(Text /*name*/) { TriggerContextMenuStateChange(); }
     void OnActivityTimerComplete(std::string activity);
     std::vector<Spawn> ClearActivities();
     void UpdateSpawnQueue();

@@ -37,6 +37,7 @@ void MetaFleet::RegisterForControllerEvents() {
     if (mFleet) {
         mFleet->OnNameAttrSet.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnVIPRankSet.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnBlitzSet.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnHealthChanged.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnAggressionStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
@@ -56,6 +57,7 @@ void MetaFleet::ClearControllerEvents() {
     if (mFleet) {
         mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnVIPRankSet.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnBlitzSet.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnHealthChanged.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnAggressionStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);

@@ -10,6 +10,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -246,6 +247,7 @@ void ContextMenuController::CompareWithFleet() const {
     AttackRules::UpdateLevelDiffContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
     AttackRules::UpdateValidTargetContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
     ShowTargetForce(target, fleets ? fleets->CurrentSelectedFleet() : nullptr);
+    if (const auto* base = dynamic_cast<const PlanetBaseController*>(target)) base->UpdateLeaderBoardScoreContext();
 }
 
 // A wreck has none any more.

@@ -1,4 +1,4 @@
-// What a fleet's menu offers below its buttons while the fleet is out: a repair on the spot, and help in a fight that
+// What a menu on a map offers below its buttons: a repair on the spot for a fleet that is out, and help in a fight that
 // others lead.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -117,23 +117,29 @@ private:
         return fleets ? fleets->CurrentSelectedFleet() : nullptr;
     }
 
-    MetaFleetController* Target() const {
-        return mController ? dynamic_cast<MetaFleetController*>(mController->CurrentContextTarget()) : nullptr;
+    // A fleet or a base.
+    MetaObjectController* Target() const {
+        auto* target = mController ? dynamic_cast<MetaObjectController*>(mController->CurrentContextTarget()) : nullptr;
+        return target && target->IsWarship() ? target : nullptr;
     }
 
     MetaObjectController* Leader() const {
-        const Ref<MetaFleetController> target = Target();
+        const Ref<MetaObjectController> target = Target();
         return target ? target->Controller()->Battles().GetCoopLeader(target->BattleId()) : nullptr;
     }
 
     void RefreshPanel() {
-        const Ref<MetaFleetController> target = Target();
+        const Ref<MetaObjectController> target = Target();
         if (!target) return;
-        const int places = target->FreeBattleSlots();
-        std::string why = FleetReach::WhyNotTo(Selected(), target->MapId());
-        if (why.empty() && places < 1) why = "[/s.coopjoinfailed_alreadyfull]";
+        const int places = target->FreeBattleSlots(),
+                  least = Context::Root().GetValueOrElse("instances.base.GameFeatures.coop_pve_threshold", 0);
+        const Ref<ProxyFleet> fleet = Selected();
+        std::string why = FleetReach::WhyNotTo(fleet.Get(), target->MapId());
+        const bool isTooWeak = why.empty() && fleet->Level() < least;
+        if (isTooWeak) why = "[/s.coopjoinfailed_level]";
+        else if (why.empty() && places < 1) why = "[/s.coopjoinfailed_alreadyfull]";
         m_AssistButton->SetButtonEnabled(why.empty());
-        Context::Scratch().SetItem("i0", places);
+        Context::Scratch().SetItem("i0", isTooWeak ? least : places);
         if (why.empty()) why = places == 1 ? "[/s.coop_assist]" : "[/s.coop_plural_assist]";
         m_Reason->SetText(Context::Scratch().Process(why));
     }

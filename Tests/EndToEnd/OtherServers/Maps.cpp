@@ -33,6 +33,18 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; go 100; wait 1; object Gate to Orrin; wait 1; tap Enter; wait 8; go 700; wait 1;"
             "swarm 1; wait 1; says m,700:50000,2500,2500,2600,2500,0,100000,0; over 700:50000 0.3;"
             "tell esd,dym,700,0,0,0,1,600,0.1; wait 1; object 700:50000; reads Nobody attacks here"},
+        {"HelpIsOfferedInASharedBattleForABaseToWhoIsStrongEnough",
+            "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_09;"
+            "says bj,101:50000,b1,x,0,0,0,0,0; says bj,101:2001,b1,x,0,0,0,0,1; object Ilse Varga; reads 1 place left;"
+            "tell i,1,coop_pve_threshold,50; reads Who helps here needs level 50"},
+        {"AFieldTellsWhoComesNext",
+            "near; bridge 2; close; go 101; wait 1; says av,101:106,1,3,0,5,8; says act,101:106,:600000:FLT_02:4;;:900000:FLT_03:6;"
+            "object 101:106; reads Fleets of level 5 to 8; reads Next: Patrol, level 4, in 9m; says act,101:106,; lacks Next"},
+        {"AFleetThatIsThereMayBecomeRicher",
+            "near; bridge 2; close; go 101; wait 1; object 101:10000; says bz,101:10000,0,0; lacks buy more of its loot;"
+            "says bz,101:10000,1,9; reads buy more of its loot"},
+        {"AVictoryOverABaseBringsMedals",
+            "near; bridge 2; close; go 101; wait 1; object Ilse Varga; reads Medals for a victory: 4"},
         {"AShipWithoutAFleetLooksAsOnMaps",
             "near; go 101; tell s,HullA,template,; tell s,HullA,metadescriptor,Ship/rebel_cutter;"
             "says t,101:77001,HullA; says i,101:77001,960,125; wait 1; object Lance; reads Bookmark"},
