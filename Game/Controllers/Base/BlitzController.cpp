@@ -32,7 +32,8 @@ void BlitzController::WritePrices() {
     const float repair = Node().GetValueOrElse("repairCost", 0.f),
                 most = Node().GetValueOrElse("maxCost", std::numeric_limits<float>::max());
     const int price = Node().GetValueOrElse("cost", static_cast<int>(std::ceil(std::min(repair, most))));
-    Write({{"price", price}, {"multiple.price", price * Node().GetValueOrElse("multiple.count", 1)}});
+    Write({{"price", price}, {"multiple.price", price * Node().GetValueOrElse("multiple.count", 1)},
+        {"repairDiscount", repair > most ? static_cast<int>((repair - most) * 100 / repair) : 0}});
 }
 
 void BlitzController::ResponseOnRemaining(int seconds) {

@@ -30,7 +30,7 @@ private:
     void ResponseOnHits(int hits) {
         if (hits >= 0) OnGetBuyResult.Raise();
     }  // none is an answer, too
-    void WritePrices();  // "price" and "multiple.price", in coins
+    void WritePrices();  // "price" and "multiple.price", in coins, and "repairDiscount", in percent
     template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }  // its new items follow
     void OnTimerComplete() { OnTimerCompleted.Raise(); }
     Countdown mCurrentTimer{*this, "timer"};
