@@ -134,6 +134,9 @@ TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
         return UIManager::Inst().DialogPackageWithTagExistsAndVisible(
             doors::Popups::GetErrorPopupTag("FleetInCombat61"));
     })) << game.Log.Lines();
+    EXPECT_TRUE(
+        game.RunUntil([] { return GameRun::Texts().find("Long Night fights Deep field.") != std::string::npos; }, 2))
+        << GameRun::Texts();
     EXPECT_FALSE(CombatView::Current());
 }
 

@@ -192,7 +192,7 @@ static constexpr NoticeRow SOCIAL_NOTICES[] = {
         {"Alliance", "allirankuser", "[/s.notification_captain_permit]", "[/s.received]"}, nullptr, 3, ALWAYS_SHOWS},
     {"frd", &AboutFriend, {"Social"}, {"Social", "friends", "[name:N]"}, nullptr, 3},
 
-    {"bxr", &AboutBattle, {"BattleReport"}, {"BattleReport", "battleReport"}, nullptr, 20, DOUBLES},
+    {"bxr", &AboutBattle, {"BattleReport"}, {"BattleReport", "battleReport"}, nullptr, 20, STAYS | DOUBLES},
     {"awoa", &AboutOutpost, {},
         {"OutpostUnderAttack", "outpostUnderAttack", "[/s.notification_aw_outpost_under_attack]",
             "[/s.notification_aw_zoom_in]"},

@@ -4,6 +4,8 @@
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -81,14 +83,27 @@ void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
         .Open = Call::Make<&FleetBattles::AskToJoin>(this, &fleet)});
 }
 
+// Empty while its map hasn't told.
+static std::string EnemyOf(const ProxyFleet& fleet) {
+    const Ref<MetaFleetController> there = fleet.MetaFleet();
+    const auto* all = there ? there->Controller()->Battles().GetBattleParticipants(there->BattleId()) : nullptr;
+    if (!all) return {};
+    const auto enemy = std::ranges::find_if(
+        *all, [](const auto& other) { return !other->IsOwnedByLocalPlayer() && !other->IsAlliedWithLocalPlayer(); });
+    return enemy == all->end() ? "" : MapBookmarks::NameOf(**enemy);
+}
+
 void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
     if (!fleet.FleetInCombat() || !UIManager::Inst().IsFullScreenDialogOpen()) return;  // which hides the notices
+    const std::string enemy = EnemyOf(fleet);
+    fleet.Node().SetPlainText("enemy", enemy);
     doors::Popups::AddPriorityError({.Tag = PopupOf(fleet),
         .Title = "[/s.dialog_fleetbattle_title]",
-        .Message = "[/s.dialog_fleetbattle_message]",
+        .Message = enemy.empty() ? "[/s.dialog_fleetbattle_message]" : "[/s.dialog_fleetbattle_against]",
         .Buttons = {{.Label = "[/s.dialog_fleetbattle_join]", .Id = "ok"},
             {.Label = "[/s.dialog_fleetbattle_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&FleetBattles::JoinById>(this, fleet.Id())});
+        .Callback = PopupCall::Make<&FleetBattles::JoinById>(this, fleet.Id()),
+        .ContextPath = "/" + fleet.FullContextStr()});
 }
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {

@@ -27,19 +27,29 @@ Ref<MaintenanceAnnouncerController> MaintenanceNotices::FindAnnouncer() const {
     return announcer && !announcer->IsDisposed() ? announcer : nullptr;
 }
 
-// The themes of a server don't say which sectors it is about.
-static void NameSectors(const MaintenanceAnnouncerController& announcer) {
+// The themes of a server don't say which sectors it is about. Some have no name.
+static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, int mostNames) {
     const Ref<NonResidentialSectorController> known = doors::Maps::EventSectors();
     const std::string list = announcer.Node().GetValueOrElse("sectorList", "");
     std::string names;
+    int named = 0, others = 0;
     for (const std::string_view id : Split(list, ',')) {
         int sector = 0;
-        const bool isNamed = FromText(Trimmed(id), sector)
-            && (sector == doors::Maps::HomeSector() || (known && known->Find(sector)));
-        if (isNamed) (names += names.empty() ? "" : ", ") += MapNames::Of(sector);
+        if (!FromText(Trimmed(id), sector) || (sector != doors::Maps::HomeSector() && !(known && known->Find(sector))))
+            continue;
+        const std::string name = MapNames::Of(sector);
+        if (name.empty() || named == mostNames) ++others;
+        else (names += named++ == 0 ? "" : ", ") += name;
     }
-    announcer.Node().SetPlainText(
-        "sectorNames", names.empty() ? announcer.Node().Process("[sectorNotifThemeData.firstLine]") : names);
+    if (names.empty()) return announcer.Node().Process("[sectorNotifThemeData.firstLine]");
+    Context::Scratch().SetItem("i0", others);
+    return others == 0 ? names : names + " " + Context::Scratch().Process("[/s.away_more]");
+}
+
+static void NameSectors(const MaintenanceAnnouncerController& announcer) {
+    constexpr int FIT_INTO_NOTICE = 2, ALL = 100;
+    announcer.Node().SetPlainText("sectorNotice", SectorsOf(announcer, FIT_INTO_NOTICE));
+    announcer.Node().SetPlainText("sectorNames", SectorsOf(announcer, ALL));
 }
 
 void MaintenanceNotices::ResponseOnTutorialState() {
