@@ -1,4 +1,6 @@
 // From the star chart to another sector, and back to a place that the player has kept.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetReach.h"
@@ -84,6 +86,16 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
         return view && length(view->GetScrollCamera()->CurrentGamePos() - Vector2(1000, 2000)) < 20;
     };
     EXPECT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
+}
+
+TEST(StarChartRun, ABookmarkKeepsTheColourThatWasChosen) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "near; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
+        "tap Edit; wait 1; tap Red; key 27; wait 1; join");
+    const BookmarkController* kept = doors::RootView::Base()->FindFirstObj<BookmarkController>();
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(kept->Node().GetValueOrElse("flag", 0), 4) << "it needs no \"Save\"";
 }
 
 // Orrin lies behind the button, which is off.

@@ -56,8 +56,7 @@ public:
         bookmark->OnDisposed.Add<&RenameBookmarkController::Close>(this);
         m_BookmarkNameInput->SetValue(bookmark->Node().GetValueOrElse("name", ""));
         m_BookmarkNameInput->OnValueChanged.Add<&RenameBookmarkController::CleanName>(this);
-        mFlag = bookmark->Node().GetValueOrElse("flag", 0);
-        ShowColor();
+        ShowColor(bookmark->Node().GetValueOrElse("flag", 0));
     }
 
     void OnColorChangeGrey() { Choose(1); }
@@ -76,7 +75,6 @@ public:
         std::string name(Trimmed(m_BookmarkNameInput->GetValue()));
         if (name.empty()) name = Context::Root().Process("[/s.untitled_bookmark]");
         bookmark->SetName(name);
-        bookmark->SetFlag(mFlag);
         Close();
     }
 
@@ -86,13 +84,14 @@ public:
         if (bookmark) bookmark->Delete();
     }
 private:
-    void Choose(int flag) {
-        mFlag = flag;
-        ShowColor();
+    // It stays, however the player leaves; only a new name waits for "Save".
+    void Choose(int flag) const {
+        if (const Ref<BaseBookmarkController> bookmark = mBookmark.Hold()) bookmark->SetFlag(flag);
+        ShowColor(flag);
     }
 
-    void ShowColor() const {
-        const size_t color = mFlag > 0 ? static_cast<size_t>(mFlag) - 1 : 0;  // a new one is grey
+    void ShowColor(int flag) const {
+        const size_t color = flag > 0 ? static_cast<size_t>(flag) - 1 : 0;  // a new one is grey
         for (size_t i = 0; i < m_Colors.size(); ++i)
             if (m_Colors[i]) m_Colors[i]->SetSelected(i == color);
     }
@@ -106,7 +105,6 @@ private:
     }
 
     WeakRef<BaseBookmarkController> mBookmark;
-    int mFlag = 0;
 };
 DESCRIBE(RenameBookmarkController)
 
