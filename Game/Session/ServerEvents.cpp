@@ -313,16 +313,28 @@ static void SetObject(Context& node, const std::string& object) {
     else node.SetPlainText("obj", object);
 }
 
-// The server may name what has gone, or something else than the text is about. Then it is "your fleet", or "this
-// building".
-static void FillGaps(Context& node, const std::string& reason) {
-    bool hasGap = false;
-    (void)node.Process("[/dialog.messagebox." + reason + ".message]", hasGap);
-    if (!hasGap) return;
-    const Ref<Context> unnamed = Context::Root().Get("dialog.unnamed");
-    unnamed->SetItem("name", "[/s.unnamed_fleet]");
-    unnamed->SetItem("type.name", "[/s.unnamed_building]");
-    node.SetItem("_inherits", ">/dialog.unnamed");
+// The server may name what has gone, or something else than the text is about. Then the target is "your fleet" or "this
+// building", and the other object "the other one". Whatever has a name keeps it.
+static void FillGaps(Context& node, const std::string& reason, const std::string& target) {
+    const auto lacks = [&node](std::string_view text) {
+        bool hasGap = false;
+        (void)node.Process(text, hasGap);
+        return hasGap;
+    };
+    const std::string message = "[/dialog.messagebox." + reason + ".message]";
+    node.ClearData("unnamed");
+    if (!lacks(message)) return;
+    Context::Root().SetItem("dialog.unnamed.building.name", "[/s.unnamed_building]");
+    Context::Root().SetItem("dialog.unnamed.other.name", "[/s.unnamed_other]");
+    const bool hasName = !lacks("[name]"), hasType = !lacks("[type.name]");
+    const Ref<Context> unnamed = node.Get("unnamed");
+    unnamed->SetItem("_inherits", ">/instances.base." + target);
+    if (!hasName) unnamed->SetItem("name", "[/s.unnamed_fleet]");
+    if (!hasType) unnamed->SetItem("type", ">/dialog.unnamed.building");
+    node.SetItem("_inherits", ">/" + PlaceOf(reason) + ".unnamed");
+    if (!lacks(message)) return;
+    node.ClearData("obj");
+    node.SetItem("obj", ">/dialog.unnamed.other");
 }
 
 // Each reason has a text among the definitions. It may name the target, and the other object as "obj".
@@ -334,7 +346,7 @@ void ServerEvents::HandleActionDeniedEvent(
     const Ref<Context> node = Context::Root().Get(PlaceOf(reason));
     node->SetItem("_inherits", ">/instances.base." + target);
     if (!object.empty()) SetObject(*node, object);
-    FillGaps(*node, reason);
+    FillGaps(*node, reason, target);
     ShowRefusal(reason);
 }
 

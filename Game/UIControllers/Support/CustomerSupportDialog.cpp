@@ -116,6 +116,19 @@ private:
                 {"category", mIsReview ? "category__feedback_survey" : category}, {"extra", extra}});
     }
 
+    // However much was reported before: the player can't tell the makers now.
+    static void ReportFailure(const HttpTransfer& transfer, const Json& answer) {
+        BugReport::EnsureNextRemoteIsSubmitted();
+        if (!transfer.Error().empty())
+            log.Remote(
+                "ERROR.CustomerSupportDialogBase.Update", "Support request post returned an error: ", transfer.Error());
+        else if (!answer.is_object())
+            log.Remote("ERROR.CustomerSupport.ParseResponse", "Failed processing response from customer support API");
+        else
+            log.Remote("ERROR.CustomerSupport.FailedRequest",
+                "Failed customer support request: ", WriteJson(answer.value("message", Json())));
+    }
+
     void ResponseOnTicket(const HttpTransfer& transfer) {
         if (IsDisposed()) return;
         ShowWaiting(false);
@@ -123,7 +136,10 @@ private:
         const bool isTaken = transfer.Error().empty() && ParseJson(transfer.Body(), answer) && answer.is_object()
             && FrameworkPlayerSettings::ReadFlag(answer.value("success", Json())).value_or(false);
         log.Info("A ticket of ", m_Description->GetValue().size(), " bytes was ", isTaken ? "taken" : "refused");
-        if (!isTaken) return Say("CS_FAILED", "[/s.dialog_mr_title]", "[/s.customer_support_failed]");
+        if (!isTaken) {
+            ReportFailure(transfer, answer);
+            return Say("CS_FAILED", "[/s.dialog_mr_title]", "[/s.customer_support_failed]");
+        }
         mSubject->Forget();
         mText->Forget();
         Say("CS_SUCCESS", "[/s.dialog_mr_title]", "[/s.customer_support_send_success]");

@@ -9,6 +9,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell v,60,ad,late; tell v,61,ad,late; reads there is nothing left to do"},
         {"ARefusalThatNamesSomethingElseHasNoGap",
             "tell v,34,ad,alone; reads Your fleet has lost the fleet that it followed"},
+        {"ARefusalCallsEachOfTwoByItsName",  // its text is "[name] can't reach [obj.name]."
+            "tell sto,dialog_unpowered_message,W25hbWVdIGNhbid0IHJlYWNoIFtvYmoubmFtZV0u;"
+            "tell v,60,ad,unpowered,977; reads Vanguard can't reach the other one;"
+            "tell v,977,ad,unpowered,61; reads Your fleet can't reach Long Night"},
         {"AGoldMineForRegularsLeadsToThem",
             "mission MIS_NAV_TEC_13; close; tell s,OreMineA,tag,GoldMine; tell s,OreMineA,name,Trade post;"
             "tell i,OreMineA,max,9; tell i,1,goldmine_unpurchasable_state,2; tap Build; wait 1; tap Trade post; wait 1;"
