@@ -339,6 +339,15 @@ TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
     EXPECT_TRUE(Game.RunUntil(isUnread(0))) << Game.Log.Lines();
 }
 
+// The folded handle of what was tagged lay on a third of "Go".
+TEST_F(HudRun, LeadsOnBesideATag) {
+    PlayedSteps(Game).Play("close; go 101; wait 2; object Scout; wait 1; tap Tag; wait 2; tap Missions/Handle; wait 2");
+    ASSERT_TRUE(InterfaceStage::Find("Way/Go") && InterfaceStage::Find("KeptHandle"));
+    const auto at = [](const char* part) { return GameRun::PixelOf(*InterfaceStage::Find(part)); };
+    Game.Tap(mix(at("Way/Go"), at("Places/Bookmarks"), 0.35f));
+    EXPECT_TRUE(Game.RunUntil(IsBuildDialogOpen)) << Game.Log.Lines();
+}
+
 // The end of "more coins" lay under the map's name, and a press on it opened the star chart.
 TEST_F(HudRun, HasRoomForAllThatTheRichHave) {
     std::string steps = "close; go 101";
