@@ -19,6 +19,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -179,6 +180,14 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
         }
     Press(ContextButton::Bank);
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 34 b"); }));
+}
+
+TEST_F(ContextMenuRun, CollectsWhatCanBeStored) {
+    PlayedSteps(Game).Play("give Ore 999999; building 34; reads Your storage is full");
+    EXPECT_FALSE(GameRun::MenuOffers("Bank"));
+    EXPECT_TRUE(GameRun::MenuOffers("Bank_Ore")) << "there is room for radium";
+    PlayedSteps(Game).Play("give Ore -999000; lacks Your storage is full");
+    EXPECT_TRUE(GameRun::MenuOffers("Bank")) << "some was spent meanwhile";
 }
 
 // The display's button, the bridge's own one and the mission's way ask the same rule.

@@ -60,4 +60,9 @@ void CollectFor(const BaseController& base, const Context& price) {
     }
 }
 
+bool HasRoomFor(const Context& mine) {
+    const Store store(mine.GetValueOrElse("type.produces", ""));
+    return store.Most == 0 || store.Room() > 0;  // 0: nobody has said how much
+}
+
 }  // namespace qd::Mines

@@ -13,6 +13,7 @@ namespace Mines {
 double SecondsUntil(const BaseController& base, const Context& price);
 // The fullest first, and no more than it takes: for what else is in mines there may be no room.
 void CollectFor(const BaseController& base, const Context& price);
+bool HasRoomFor(const Context& mine);  // some of what it digs could be stored
 
 }  // namespace Mines
 }  // namespace qd

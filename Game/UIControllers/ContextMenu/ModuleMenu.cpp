@@ -1,8 +1,10 @@
 // What a building, or an asteroid beside it, does at once when its menu is asked: orders to the server. Dialogs have
 // their rows beside them.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
-#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Mines.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
@@ -20,6 +22,16 @@ static void Finish(ModuleController& module) {
 
 static void BankAll(ModuleController& mine) { doors::RootView::BaseComms()->BankAll(mine.Id()); }
 
+static std::string WhyNotBank(const ModuleController& mine) {
+    return Mines::HasRoomFor(mine.Node()) ? "" : "[/s.context_menu_storage_full]";
+}
+
+static std::string WhyNotBankAll(const ModuleController& mine) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto hasRoom = [](const ProductionModuleController& other) { return Mines::HasRoomFor(other.Node()); };
+    return base && base->FindObj<ProductionModuleController>(hasRoom) ? "" : WhyNotBank(mine);
+}
+
 static const MenuAction<ModuleController> MODULE_MENU[] = {
     // clang-format off
     {ContextButton::Instant, &Finish},
@@ -29,10 +41,10 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Dispose, [](ModuleController& module) { doors::RootView::BaseComms()->RecycleRequest(module.Id()); }},      // it asks back
     {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all, at the same time
     {ContextButton::Repair_All, [](ModuleController&) { doors::RootView::BaseComms()->RepairAllStore(); }},
-    {ContextButton::Bank, [](ModuleController& mine) { doors::RootView::BaseComms()->Bank(mine.Id()); }},
-    {ContextButton::Bank_All, &BankAll},
-    {ContextButton::Bank_Ore, &BankAll},
-    {ContextButton::Bank_Helium3, &BankAll},
+    {ContextButton::Bank, [](ModuleController& mine) { doors::RootView::BaseComms()->Bank(mine.Id()); }, &WhyNotBank},
+    {ContextButton::Bank_All, &BankAll, &WhyNotBankAll},
+    {ContextButton::Bank_Ore, &BankAll, &WhyNotBankAll},
+    {ContextButton::Bank_Helium3, &BankAll, &WhyNotBankAll},
     // clang-format on
 };
 static const MenuActions<ModuleController> MODULES(MODULE_MENU);

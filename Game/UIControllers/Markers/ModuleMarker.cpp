@@ -135,12 +135,14 @@ bool ModuleMarker::IsCovered(const Rect& place) {
     return area && told.Overlaps(place);
 }
 
-// A full mine is emptied at once.
+// A full mine is emptied at once. Its menu says why that can't be.
 void ModuleMarker::OnClick() {
     constexpr double ANSWER = 1;  // seconds
     const Ref<ModuleController> module = mModule.Hold();
     if (!module || IsAnswering()) return;
-    if (mKind != FULL || !MenuActionList::Run(*module, ContextButton::Bank)) return LocateModule(module->Id());
+    if (mKind != FULL || !MenuActionList::WhyNot(*module, ContextButton::Bank).empty()
+        || !MenuActionList::Run(*module, ContextButton::Bank))
+        return LocateModule(module->Id());
     mAnsweredBy = Clock::Seconds() + ANSWER;
     if (auto* area = m_Body->Get<InterfaceArea>()) area->SetAlpha(0);
 }
