@@ -13,6 +13,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Net/Network.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -89,6 +90,13 @@ protected:
         mGame.RunFrames(2);
     }
 
+    void PressKey(int key) {
+        for (const bool isDown : {true, false}) {
+            Input::Shared().AddKeyEvent({.IsDown = isDown, .Key = key});
+            mGame.RunFrames(3);
+        }
+    }
+
     // The finger goes on from a free place around all of the player's own, in straight lines, as mice draw them. It
     // begins with the nearest corner: a loop that crosses itself is closed there.
     void DrawAroundAll(const Vector2& start) {
@@ -137,6 +145,8 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
         {"held, then drawn over empty space", [&] { Hold(PixelOf(space), PixelOf(space + Vector2(300, 0)), 1); },
             {"{unit=" + Name(second) + ", move={strafe=False, x=", "{unit=" + Name(second) + ", move={direction="}},
         {"stop", [&] { mGame.TapText("Stop"); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
+        {"the same by key", [&] { PressKey('s'); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
+        {"and for the next one", [&] { PressKey(KeyCode::RIGHT), PressKey('s'); }, {"{unit=" + Name(*mOwn[2]) + ", cancelAction={}}"}},
         {"an ability", [&] { mGame.TapPart("CombatCard(Clone)/Ability"); },
             // clang-format on
             {"{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=True}}",

@@ -236,6 +236,7 @@ private:
     void TellGroups();
     void SelectGroup(int group);
     std::vector<size_t> SelectedCards() const;
+    void ShiftGroup(int step);
     bool mIsTold = false;
     int mGroup = -1;  // last chosen as a whole
     CardStrip mStrip;
@@ -372,6 +373,11 @@ void CombatCardManager::SelectGroup(int group) {
     mTabs[static_cast<size_t>(group)]->OnTabClicked();
 }
 
+void CombatCardManager::ShiftGroup(int step) {
+    const std::vector<size_t> selected = SelectedCards();  // by whatever way
+    SelectGroup(mStrip.NextGroup(selected.empty() ? mGroup : mStrip.GroupOf(selected.front()), step));
+}
+
 // The digit 0 is no group, and there are no more groups than ships.
 bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
@@ -390,10 +396,10 @@ bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
         SelectGroup(number);
         return true;
     } else if (action == ShiftGroupSelectionLeft) {
-        SelectGroup(mStrip.NextGroup(mGroup, -1));
+        ShiftGroup(-1);
         return true;
     } else if (action == ShiftGroupSelectionRight) {
-        SelectGroup(mStrip.NextGroup(mGroup, 1));
+        ShiftGroup(1);
         return true;
     } else return false;
     TellGroups();

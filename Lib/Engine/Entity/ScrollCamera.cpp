@@ -230,6 +230,7 @@ bool ScrollCamera::OnInputChanged(ACTION_TYPE action) {
     if (mInputDisabled || IsFullScreenDialogOpen()) return false;
     const InputManager& input = InputManager::Inst();
     if (IsZoom(action)) Zoom(input.ScaleDelta());
+    else if (GameInputMap::IsZoomCommand(action) && action != ACTION_TYPE::Zoom) ZoomByKey(action);
     else if (IsPan(action)) Pan(input.TranslateDelta());
     else if (action == ACTION_TYPE::Deactivate) Deactivate();
     else return false;
@@ -265,6 +266,16 @@ void ScrollCamera::Zoom(float delta) {
     mPanVelocity = {};
     mClientSettingSaveTimer = SettingSaveDelay;
     OnMovedByHand.Raise();
+}
+
+// As far as a notch of the wheel, around the middle of the view.
+void ScrollCamera::ZoomByKey(ACTION_TYPE action) {
+    if (mZoomGlide.IsRunning) return;
+    const auto height = static_cast<float>(Screen::Height()), notch = height / 10;
+    mState = STATE::Zoom;
+    mZoomPointScreenPosition = {static_cast<float>(Screen::Width()) / 2, height / 2};
+    const bool isOut = action == ACTION_TYPE::ZoomMin || action == ACTION_TYPE::ZoomMinSecondary;
+    Zoom(isOut ? -notch : notch);
 }
 
 void ScrollCamera::SetState(STATE state) {

@@ -87,6 +87,7 @@ private:
     bool IsPan(ACTION_TYPE action) const;
     void Pan(const Vector2& offset);
     void Zoom(float delta);
+    void ZoomByKey(ACTION_TYPE action);
     void Deactivate();
     void SetState(STATE state);
     void Apply();

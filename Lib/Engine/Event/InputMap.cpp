@@ -101,8 +101,9 @@ static constexpr KeyMap MOBILE_ENDING[] = {
     {Exit, KeyCode::ESCAPE},
     // For those who have a keyboard as well.
     {ModuleRotate, Press(KeyCode::LEFT)}, {ModuleRotateSecondary, Press(KeyCode::RIGHT)},
+    {ZoomMin, '-'}, {ZoomMax, '='}, {ZoomMinSecondary, KeyCode::KEYPAD_MINUS}, {ZoomMaxSecondary, KeyCode::KEYPAD_PLUS}, {CancelAction, Press('s')},
     {SelectAll, Press('a')}, {SetSelectionAsGroup, KeyCode::LEFT_CONTROL, Press(NUM_KEY)}, {AddSelectionToGroup, KeyCode::LEFT_SHIFT, Press(NUM_KEY)},
-    {SelectGroupFromNumber, Press(NUM_KEY)}, {SelectFleetTab, Press(NUM_KEY)}, {SelectContextButton1, Press('q')}, {SelectContextButton2, Press('w')},
+    {SelectGroupFromNumber, Press(NUM_KEY)}, {ShiftGroupSelectionLeft, Press(KeyCode::LEFT)}, {ShiftGroupSelectionRight, Press(KeyCode::RIGHT)}, {SelectFleetTab, Press(NUM_KEY)}, {SelectContextButton1, Press('q')}, {SelectContextButton2, Press('w')},
     {SelectContextButton3, Press('e')}, {SelectContextButton4, Press('r')}, {SelectContextButton5, Press('t')}, {SelectContextButton6, Press('y')},
     {SelectContextButton1Up, Release('q')}, {SelectContextButton2Up, Release('w')}, {SelectContextButton3Up, Release('e')}, {SelectContextButton4Up, Release('r')},
     {SelectContextButton5Up, Release('t')}, {SelectContextButton6Up, Release('y')}, {ScanResourceContextButton, Press('s')}, {OpenDeepSpaceUI, Press('m')},

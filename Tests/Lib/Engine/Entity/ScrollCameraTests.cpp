@@ -157,6 +157,23 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
         }
 }
 
+TEST_F(ScrollCameraTest, ZoomsByKeysAroundTheMiddle) {
+    const Vector2 middle(640, 400);
+    Hand.MoveMouse({100, 100});
+    Scroll->SetZoom(0.5f);
+    Frames(30);
+    const Vector2 game = GameAt(middle);
+    for (const auto& [key, way] : {std::pair<int, float>('=', -1), {'-', 1}}) {
+        const float before = Scroll->GetZoom();
+        Hand.AddKeyEvent({.Key = key});
+        Frames(60);
+        Hand.AddKeyEvent({.IsDown = false, .Key = key});
+        Frames(3);
+        EXPECT_GT((Scroll->GetZoom() - before) * way, 0.03f);
+        EXPECT_LT(PixelsOff(game, middle), 1);
+    }
+}
+
 TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
     // A hand that a device tells of 100 times a second: 200 pixels to the right in a fifth of a second.
     float glides[3];
