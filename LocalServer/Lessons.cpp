@@ -16,7 +16,7 @@ bool LessonBook::Load(const std::string& file, std::string& problem) {
     if (!ReadFile(file, text, &problem) || !ParseJson(text, json, &problem)) return false;
     for (const Json& row : json) {
         Lesson& lesson = mLessons.emplace_back(row.value("id", ""), row.value("when", ""), row.value("asked", false),
-            row.value("sees", ""), row.value("gate", false), row.value("apart", 0.0));
+            row.value("sees", ""), row.value("gate", false), row.value("apart", 0.0), row.value("unless", ""));
         for (const Json& step : row.value("steps", Json::array()))
             lesson.Steps.push_back({step.value("person", ""), step.value("text", ""), step.value("mood", "portrait"),
                 step.value("point", ""), step.value("way", "Down"), step.value("until", ""), step.value("where", ""),
@@ -216,7 +216,8 @@ void LessonScript::Begin() {
 }
 
 bool LessonScript::IsMomentFor(const Lesson& lesson, const BaseChange& base) const {
-    return (!lesson.IsOfGates || mSession.GetMaps().SeesGate()) && Holds(base, lesson.When);
+    return (!lesson.IsOfGates || mSession.GetMaps().SeesGate()) && Holds(base, lesson.When)
+        && !mSession.GetPlayer().Social.Reached.contains(lesson.Unless);
 }
 
 bool LessonScript::IsTutorial(const BaseChange& base) const {

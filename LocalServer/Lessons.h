@@ -25,6 +25,7 @@ struct Lesson {
     std::string Sees = {};
     bool IsOfGates = false;  // it comes while the player looks at a map with a gate
     double Apart = 0;        // so many seconds after somebody else has spoken
+    std::string Unless;      // what it comes too late for once that has ever happened to the player: Story.h
     std::vector<Step> Steps;
 };
 class LessonBook {

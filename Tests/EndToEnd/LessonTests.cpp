@@ -9,8 +9,10 @@
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/EndToEnd/Steps/Newcomer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -159,6 +161,33 @@ TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
     Skip();
     GoTo(BUILD);
     ExpectUsable();
+}
+
+// Whoever was busy for an hour hears at their first rest what has waited, but not all at once. "I shall bring the next
+// one myself" isn't among it: that raid has come, though its report was thrown away in time.
+TEST(Lessons, LeaveTimeBetweenThem) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Player& player = *world.Players().front();
+        player.Social.Reached[server::story::FIRST_RAID_LOST] = 1;
+        for (const char* task : {"LS_REPAIR", "LS_CREW"})  // they would go on until that is done
+            server::BaseChange(player.Base, game.Server->GetDefinitions())
+                .Set(*player.Base.Find("ScriptTriggerSystem"), fmt::format("triggers.{}.state", task), 1);
+    });
+    PlayedSteps(game).Play("mission MIS_NAV_FLD_01; lessons; close");
+    std::vector<int> begun;
+    for (int second = 0; second < 240; ++second) {
+        const std::string log = game.Log.Lines();
+        size_t count = 0;
+        for (size_t at = 0; (at = log.find("Comes by itself: speech", at)) != log.npos; ++at) ++count;
+        if (count > begun.size()) begun.push_back(second);
+        if (InterfaceStage::FindText("Tap to continue")) game.TapText("Tap to continue");
+        else game.Wait(1);
+    }
+    ASSERT_GE(begun.size(), 2u);
+    for (size_t i = 1; i < begun.size(); ++i) EXPECT_GT(begun[i] - begun[i - 1], 50);
+    EXPECT_FALSE(game.Server->GetTranscript().Has("letter_hale_1"));
 }
 
 TEST(Lessons, WhoFollowsThemAndTheMissionsHasShipsThatShoot) {

@@ -154,8 +154,8 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         player.Play(row.Again);
         player.Play(row.Done);
     }
-    // A refusal frees the button at once, and is read in front of the question, which comes half a minute after the
-    // last.
+    // A refusal frees the button at once, and is read in front of the question. A new session may ask it again at once.
+    player.Play("join");
     game.Speed = 20;
     player.Play("tell rnc; reads What should other");
     game.Speed = 1;

@@ -213,6 +213,19 @@ TEST_F(VisitorRun, AskNothingOverADamagedBase) {
     Game.Speed = 1;
 }
 
+// Whoever was busy for an hour rests at last, and isn't asked all at once.
+TEST_F(VisitorRun, AskOneThingInAFewMinutes) {
+    Announce("first", Visitors::Kind::QUESTION);
+    Announce("second", Visitors::Kind::QUESTION);
+    Game.Speed = 5;
+    ASSERT_TRUE(Comes("first", 12)) << Game.Look();
+    Wait(3);
+    Game.Press("ok");
+    EXPECT_FALSE(Comes("second", 48)) << "four minutes";
+    EXPECT_TRUE(Comes("second", 24));
+    Game.Speed = 1;
+}
+
 TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     const auto isFighting = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
@@ -237,12 +250,12 @@ TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
         << "the next one is a notice";
 }
 
-// Whoever has begun to speak is heard first, though their words come from far away.
+// Whoever has begun to speak, a minute after others, is heard first, though their words come from far away.
 TEST(FarAway, NothingOpensUnderASpeaker) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_NAV_BAT_04; lessons; wait 4; close; distance 1; wait 2; try Skip lesson; wait 3; raid;"
+        "mission MIS_NAV_BAT_04; lessons; wait 4; close; distance 1; wait 2; try Skip lesson; wait 62; raid;"
         "reads A planet is a village; lacks Your base was raided; wait 1; tap Skip lesson; reads Your base was raided");
 }
 

@@ -1,4 +1,5 @@
 #include "LocalServer/Lessons.h"
+#include "LocalServer/World/Story.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Tests/LocalServer/BaseRulesTest.h"
@@ -39,6 +40,8 @@ TEST(LessonBookTest, HasWordsForAllThatItSays) {
         for (const server::Lesson::Step& step : lesson.Steps)
             EXPECT_TRUE(texts.contains(step.Text) && texts.contains("person_" + step.Person))
                 << lesson.Id << ": " << step.Text;
+    for (const server::Lesson& lesson : book.Lessons())
+        EXPECT_TRUE(lesson.Unless.empty() || server::story::CanHappen(lesson.Unless)) << lesson.Id;
     // A letter that is read out says the same when it lies with the others.
     Json letters;
     ASSERT_TRUE(ReadFile("LocalServer/Community/Letters.json", text) && ParseJson(text, letters));

@@ -20,6 +20,7 @@ namespace qd {
 // Seconds that the hand must rest, between any two visitors, and after which a dialog was read.
 constexpr double LEAST_REST = 1, MOST_REST = 8, APART = 2;
 constexpr double FAR_AWAY = 6;  // after which what a distant server says has come
+constexpr double BETWEEN_QUESTIONS = 5 * 60;
 
 // What each kind waits for besides: seconds since a script, a battle, the loading screen and the last visitor.
 static constexpr struct {
@@ -101,7 +102,7 @@ bool Visitors::MayCome(const Waiting& visit) const {
             || (now >= mBattleSeenAt + moment.AfterBattle && !doors::RootView::FoughtWithin(moment.AfterBattle)))
         && now >= mCameAt + moment.AfterVisitor
         && (moment.AfterLoading <= 0 || doors::Hud::TimeSinceLoadingScreenDisabled() >= moment.AfterLoading)
-        && (visit.What != Kind::QUESTION || !(mHasLost || IsBaseHurt()));
+        && (visit.What != Kind::QUESTION || (now >= mAskedAt + BETWEEN_QUESTIONS && !mHasLost && !IsBaseHurt()));
 }
 
 void Visitors::Update(float) {
@@ -177,8 +178,10 @@ bool Visitors::WasRead() const {
 void Visitors::FollowGuest() {
     if (!mGuest) return;
     if (!WasRead() && doors::Views::ChangeViewPending()) return StepAside();
-    if (WasRead()) mRest = LEAST_REST;
-    else if (UIManager::Inst().DialogPackageWithTagExists(mGuest->Dialog)) return;
+    if (WasRead()) {
+        mRest = LEAST_REST;
+        if (mGuest->What == Kind::QUESTION) mAskedAt = TimeManager::GetTimeSeconds();
+    } else if (UIManager::Inst().DialogPackageWithTagExists(mGuest->Dialog)) return;
     mGuest.reset();
 }
 

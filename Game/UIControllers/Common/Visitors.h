@@ -15,7 +15,8 @@ class BattleResultDescr;
 // - What answers the last press doesn't wait for that, as long as the player hasn't gone on.
 // - Of several the weightiest comes. The others become notices, if they have one, or wait on.
 // - What can wait comes in the base, long after scripts and battles, and a question after a success only, never over a
-//   damaged base. What a battle has brought comes wherever the player is.
+//   damaged base, and minutes after another one: whoever was busy for an hour would be asked all at their first rest.
+//   What a battle has brought comes wherever the player is.
 // - While its dialog loads, and in the first half second in which it is seen, it steps aside for a press, which reaches
 //   what lay there. It comes again once the hand has rested longer, and so does one that a battle tears away unread.
 //
@@ -55,7 +56,7 @@ private:
     std::optional<Guest> mGuest;    // whose dialog nobody has read yet
     double mCameAt = 0;             // seconds of the clock
     bool mIsSpeakerComing = false;  // their words are still on their way from the server
-    double mBattleSeenAt = std::numeric_limits<double>::lowest();
+    double mBattleSeenAt = std::numeric_limits<double>::lowest(), mAskedAt = mBattleSeenAt;  // a question was read
     double mRest = 1;  // seconds that the hand must rest
     bool mHasLost = false;
 };
