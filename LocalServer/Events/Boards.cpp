@@ -157,9 +157,10 @@ int Boards::WarPlaceOf(const Player& player, std::string_view board, int64_t now
 std::string Boards::PlayerText(const Row& row, const Player& viewer) const {
     Profile profile = mCommunity.ProfileOf(row.Who, viewer);
     if (!profile.Id) profile = {.Id = row.Who, .Name = fmt::format("Captain {}", row.Who), .Home = viewer.HomePlanet};
-    return fmt::format("{};{};{};{};{};{}:{};0;{};{};{};{}", row.Who, PlainName(profile.Name), profile.Level,
-        profile.Home, row.Score, profile.AllianceId, PlainName(profile.AllianceTag), row.Place, row.Change,
-        row.Place - 1, profile.VipRank);
+    const Player* player = mCommunity.GetHall().GetWorld().Find(row.Who);
+    return fmt::format("{};{};{};{};{};{}:{};{};{};{};{};{}", row.Who, PlainName(profile.Name), profile.Level,
+        profile.Home, row.Score, profile.AllianceId, PlainName(profile.AllianceTag),
+        player ? std::max(RestSeconds(*player), 0) : 0, row.Place, row.Change, row.Place - 1, profile.VipRank);
 }
 
 // ---- Questions ----

@@ -108,16 +108,18 @@ TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
     }
 }
 
-TEST(Rankings, ShowTheSidesOfAWar) {
+TEST(Rankings, ShowTheSidesOfAWarAndWhoIsProtectedOrHasRisen) {
     for (const bool hasSides : {true, false}) {
         RankingStage stage(2, New<LeaderboardInitData>("War", "PA_17", "7", hasSides ? "11" : ""));
         for (const char* query : {"id:7:7:1", "range:7:1:2"}) {
             const std::string answer = fmt::format(
-                "lbrd,PA_17,{},2,7;Ann;5;101;900;11:LAMP;0;1;0;0;,22;Bo;5;101;800;12:THRN;0;2;0;1;", query);
+                "lbrd,PA_17,{},2,7;Ann;5;101;900;11:LAMP;60;1;12;0;,22;Bo;5;101;800;12:THRN;0;2;-34;1;", query);
             stage.Boards->ResponseOnLeaderboardData(Split(answer, ','), 0);
             stage.Pass(0.1f);
         }
         EXPECT_TRUE(InterfaceStage::FindText("Bo"));
+        EXPECT_TRUE(InterfaceStage::FindText("12") && InterfaceStage::FindText("34"));
+        EXPECT_TRUE(InterfaceStage::Find("Content/Protected"));
         const auto sideOf = [](int row) {
             return Context::Root().GetValueOrElse(fmt::format("dialog.leaderboard.{}.side", row), 0);
         };
