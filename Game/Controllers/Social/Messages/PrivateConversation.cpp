@@ -138,7 +138,6 @@ PrivateMessage* PrivateConversation::Find(Text id) {
 // One that is known already comes again when the player looks at the conversation once more. The newest may have come
 // alone, before the older ones.
 void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
-    constexpr size_t MOST = 100;
     PrivateMessage message = ReadMessage(data);
     if (PrivateMessage* known = Find(message.Id)) *known = std::move(message);
     else {
@@ -150,7 +149,8 @@ void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
         });
         mMessages.insert(later, std::move(message));
     }
-    if (mMessages.size() > MOST) mMessages.erase(mMessages.begin());
+    const int most = Context::Root().GetValueOrElse("objects.PrivateConversation.messagesLimit", 100);
+    while (std::ssize(mMessages) > std::max(most, 1)) mMessages.erase(mMessages.begin());
     if (index < total) return;
     ShowLast();
     AddBounceBackMessage();

@@ -91,6 +91,10 @@ TEST_F(PeopleTest, KeepsAConversation) {
     EXPECT_EQ(conversation->Messages().back().Sender, PrivateMessage::From::GAME);
     take(1, 1);
     EXPECT_EQ(conversation->Messages().size(), 2u);
+    Context::Root().SetItem("objects.PrivateConversation.messagesLimit", 2);
+    Write(3, "And", 1, 1);
+    EXPECT_EQ(conversation->Messages().size(), 2u);
+    EXPECT_EQ(conversation->Messages().front().Body, "Hello") << "the oldest one goes";
     take(1, -1);
     EXPECT_EQ(Messages->FindByPlayer("100"), nullptr);
     EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "0");
