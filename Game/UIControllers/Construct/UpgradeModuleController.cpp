@@ -49,6 +49,8 @@ public:
         if (!module) return Close();
         module->Comms()->Refresh();
         mPathComponent->SetPath("/" + module->FullContextStr());
+        const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());  // ">!/dialog.stats.Module"
+        m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));  // what it is now
         Refresh();
     }

@@ -178,10 +178,11 @@ std::optional<StatRow> RowOf(const std::string& path, Text stat) {
     return row;
 }
 
-std::vector<StatRow> RowsOf(const std::string& path, StatType type) {
+std::vector<StatRow> RowsOf(const std::string& path, StatType type, Text otherList) {
     static constexpr Text NAMES[] = {"stats", "keyStats", "commonStats", "bonusStats"};
     const Context* item = At(path);
-    const std::string list = item ? TextAt(*item, NAMES[static_cast<size_t>(type)]) : "";
+    std::string list = item ? TextAt(*item, NAMES[static_cast<size_t>(type)]) : "";
+    if (item && !otherList.empty()) list = otherList;
     std::vector<StatRow> rows;
     if (list.empty()) return rows;
     if (type == StatType::stats || type == StatType::keyStats)

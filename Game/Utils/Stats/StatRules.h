@@ -34,7 +34,7 @@ std::string KeyOf(Text stat);
 
 // Names the list of stats that an item has for each purpose: `keyStats` is its key in the definition.
 enum class StatType { stats, keyStats, commonStats, bonusStats };
-std::vector<StatRow> RowsOf(const std::string& item, StatType type);
+std::vector<StatRow> RowsOf(const std::string& item, StatType type, Text otherList = {});
 
 // For panels with little room: stats that the item itself lists, then those of a list for its kind.
 struct Selection {

@@ -27,6 +27,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,17,MIS_CON_RES_03.type.showDialog,Some/Other.template; tap Go; reads Welcome aboard"},
         {"ALabAtWorkLeadsToItsList",
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; reads Twin lance"},
+        {"ABuildingListsWhatItsUpgradeShows",
+            "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
+            "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
+            "building 34; button Upgrade; reads Repair time; lacks Yield an hour"},
         {"AMineWithoutADepositSaysSo",
             "tell i,34,hasBonusNode,0; building 34; button Info; reads No deposit beside it"},
         {"ADiscountOnBuildingHalvesItsPrices",

@@ -37,6 +37,10 @@ void StatsList::SetHighest(std::string_view path) {
     if (std::exchange(m_Highest, path) != path) ForceFullRebind();
 }
 
+void StatsList::SetList(std::string_view name) {
+    if (std::exchange(mList, name) != name) ForceFullRebind();
+}
+
 void StatsList::UpdateValue(Context& context) {
     const std::string item = "/" + FullContextPath();
     std::string other;

@@ -31,15 +31,16 @@ public:
     StatsList() { UpdateBeforeLayout = true; }
     void SetOther(std::string_view path);
     void SetHighest(std::string_view path);
+    void SetList(std::string_view name);  // another one than items name themselves
     const std::vector<StatRow>& Rows() const { return mRows; }
 protected:
-    virtual std::vector<StatRow> Collect(const std::string& item) { return StatRules::RowsOf(item, StatType); }
+    virtual std::vector<StatRow> Collect(const std::string& item) { return StatRules::RowsOf(item, StatType, mList); }
     std::string_view GetBindString() override {
         return mBindString = m_Other.empty() ? "[type]" : "[type][" + m_Other + ".type]";
     }
     void UpdateValue(Context& context) override;
 private:
-    std::string mBindString;
+    std::string mBindString, mList;
     std::vector<StatRow> mRows;
 };
 
