@@ -55,6 +55,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackMayHaveCoinsToo",
             "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
             "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},
+        {"ItsWordForTheStoreMayComeTwice",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 0.3; close; tell v,19,bc; wait 1; lacks Found in a coat"},
         {"SeveralShipsStandReady",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD; tell i,901,remaining,900;"
             "wait 1; tap Ready to fly; wait 1; reads Pike; tap Another ship; reads Halberd; tap Another ship; reads Pike"},

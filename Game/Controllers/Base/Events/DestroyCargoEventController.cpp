@@ -257,7 +257,9 @@ void DestroyCargoEventController::TryClaimResources(Step step) {
     if (ShopClosed() || HasUnclaimedPrizes())
         return log.Error(
             "Unable to claim resources: ", ShopClosed() ? "the shop has closed" : "there are unclaimed prizes");
-    if (mConverting->Begin(Id())) Comms()->ConvertEventPoints(Id(), static_cast<int>(step));
+    // With fewer points the player may have another place in the ranking, which comes with the prizes.
+    const Ref<Call> then = step == Step::ASK ? nullptr : Call::Make<&DestroyCargoEventController::RequestPrizes>(this);
+    if (mConverting->Begin(Id(), then)) Comms()->ConvertEventPoints(Id(), static_cast<int>(step));
 }
 
 void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {

@@ -3,6 +3,7 @@
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
@@ -267,6 +268,15 @@ BuyCoinsController::Goods BuyCoinsController::CompletedTransaction() {
     mPaymentTimeout.End();
     ClearOffers();
     return std::exchange(mGoods, {});
+}
+
+bool BuyCoinsController::TakeAsked() {
+    constexpr double AGAIN = 1;  // seconds
+    const double now = TimeManager::GetTimeSeconds();
+    if (mAsked == 0) return mAnswered >= 0 && now - mAnswered < AGAIN;
+    --mAsked;
+    mAnswered = now;
+    return true;
 }
 
 void BuyCoinsController::CancelCurrentTransation() {

@@ -24,9 +24,9 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    // The player has asked for the store, which is open. The server's word for it comes later, once for each time.
+    // The player has asked for the store, which is open. The server's word for it comes later, and may come twice.
     void NoteAsked() { ++mAsked; }
-    bool TakeAsked() { return mAsked > 0 && mAsked-- > 0; }
+    bool TakeAsked();
 
     std::string RequestOffers();                                      // the id of the request
     const std::vector<CoinOffer>& Offers() const { return mOffers; }  // in their order
@@ -69,6 +69,7 @@ private:
     Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
     std::string mCurrentRequestId;
     int mTransactionId = -1, mAsked = 0;
+    double mAnswered = -1;  // when
     Payment mPayment = Payment::NONE;
     Goods mGoods;  // of that payment
     bool mShowProprietorCard = false, mCanPurchase = false;

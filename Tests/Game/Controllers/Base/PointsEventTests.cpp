@@ -82,6 +82,8 @@ TEST_F(PointsEventTest, AsksForWhatWouldBeLostBeforePointsAreExchanged) {
     Set("7", "prizes.b.claimed", 1);
     Event->TryClaimResources(Step::CONVERT_ANYWAY);
     EXPECT_EQ(TakeOrders(), "c 7 cz,b,1\nc 7 cp,2\n");
+    Set("7", "points", 100);
+    EXPECT_EQ(TakeOrders(), "c 7 lp\n") << "the player may have another place now";
 }
 
 TEST_F(PointsEventTest, BeginsEndsAndGoes) {
