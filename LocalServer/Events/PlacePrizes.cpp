@@ -45,6 +45,7 @@ void PlacePrizes::Describe(BaseObject& war) const {
             set(KeyOf(board, i, "order"), static_cast<int>(i));
             set(KeyOf(board, i, "claimable"), 0);
             set(KeyOf(board, i, "text"), Value(steps[i].Text));
+            set(KeyOf(board, i, "theme"), Value(steps[i].Text));
             for (size_t j = 0; j < steps[i].Prizes.size(); ++j) {
                 const auto& [type, count] = steps[i].Prizes[j];
                 const std::string prize = KeyOf(board, i, fmt::format("prize.{}.", j));

@@ -28,6 +28,7 @@ class CivilWarDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);  // of alliances and sectors, where there are both
     METHOD(OnToWarClick);
     METHOD(OnFleetClick);
+    METHOD(OnInfoClick);
     METHOD(OnPlayerRankingClick);
     METHOD(OnAllianceRankingClick);
     METHOD(OnSectorRankingClick);
@@ -62,6 +63,9 @@ public:
         doors::Maps::LocateFleet(FleetTarget::OfType(fleets[static_cast<size_t>(chosen)]), sector);
     }
 
+    void OnInfoClick() {
+        if (mWar) ShowWarInfo(*mWar);
+    }
     void OnPlayerRankingClick() { OpenWarRanking(*mWar, "p"); }
     void OnAllianceRankingClick() { OpenWarRanking(*mWar, "a"); }
     void OnSectorRankingClick() { OpenWarRanking(*mWar, "s"); }

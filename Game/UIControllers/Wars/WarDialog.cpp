@@ -14,6 +14,8 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Wars/OutpostLegend.h"
 #include "Game/UIControllers/Wars/WarPlaces.h"
+#include "Lib/Core/Math/ColorUtils.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -81,6 +83,20 @@ public:
 };
 DESCRIBE(WarPlaceRow)
 
+// The colour that its theme has for a place.
+class WarPlaceColor : public ContextBindComponent {
+    DESCRIBED(WarPlaceColor, ContextBindComponent)
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return "[theme.backgroundColour]"; }
+    void UpdateValue(Context& context) override {
+        Color color;
+        if (ColorUtils::TryHexToColor(context.GetValueOrElse("theme.backgroundColour", ""), color))
+            Object().Get<Widget>()->SetColor(color);
+    }
+};
+DESCRIBE(WarPlaceColor)
+
 // Its first rows, which stay in view behind it, are asked for as well: both are of the same moment.
 void OpenWarRanking(WarController& war, std::string_view board) {
     OpenDialog<LeaderboardInitData>(war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board),
@@ -94,6 +110,16 @@ void ShowWar(DialogController& dialog, WarController& war) {
     war.RequestAlliancePointsUpdate();
     war.CheckForRankUpdate();
     war.MarkRead();
+}
+
+void ShowWarInfo(const WarController& war) {
+    const bool hasTheme = !war.Node().GetValueOrElse("infoPopupTheme", "").empty();
+    doors::Popups::Add({.Tag = "WarInfo",
+        .Title = war.Node().Process(hasTheme ? "[infoPopupData.infoPopupTitle]" : "[textThemeData.name]"),
+        .Message = hasTheme ? "[infoPopupData.infoPopupDescription]" : "[textThemeData.mainInstructions]",
+        .Buttons = {popups::OK},
+        .ContextPath = "/" + war.FullContextStr(),
+        .Dismissable = true});
 }
 
 void GoToWar(DialogController& dialog, const WarController& war) {
@@ -172,13 +198,7 @@ public:
     void OnToWarClick() { GoToWar(*this, *mWar); }
 
     void OnInfoClick() {
-        if (!mWar) return;
-        doors::Popups::Add({.Tag = "WarInfo",
-            .Title = mWar->Node().Process("[textThemeData.name]"),
-            .Message = "[textThemeData.mainInstructions]",
-            .Buttons = {popups::OK},
-            .ContextPath = "/" + mWar->FullContextStr(),
-            .Dismissable = true});
+        if (mWar) ShowWarInfo(*mWar);
     }
 
     void OnLegendClick() { OpenDialog<MiningOutpostLegendInitData>(); }

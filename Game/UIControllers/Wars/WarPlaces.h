@@ -14,6 +14,8 @@ class WarController;
 
 // For the dialogs of both kinds of wars: shows this one, and asks for what may have changed.
 void ShowWar(DialogController& dialog, WarController& war);
+// In the words of the theme that the server names for it, or of the war itself.
+void ShowWarInfo(const WarController& war);
 // To the sector that it is fought for; a war without one is fought on the player's planet.
 void GoToWar(DialogController& dialog, const WarController& war);
 

@@ -16,6 +16,7 @@ static constexpr WarKind ALLIANCE_WAR{
     .Boards = ALLIANCE_WAR_BOARDS,
     .ActivityTheme = "ACTIVITY_THEME_ALLIANCE_WAR_DEFAULT",
     .Points = "[/s.alliance_war_points]",
+    .PrizeTheme = "dialog.allianceWarPrizeTheme.AW_PRIZE_THEME_DEFAULT",
     .Themes = {{"textTheme", "textThemeData", "themes.allianceWarTextTheme", "AW_TXT_THEME_DEFAULT"},
         {"imageTheme", "imageThemeData", "themes.allianceWarImageTheme", "AW_IMG_THEME_DEFAULT"},
         {"eventCurrency", "currencyData", "themes.evt.currencies", "CURRENCY_CW_DEFAULT"},

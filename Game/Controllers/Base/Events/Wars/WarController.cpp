@@ -337,6 +337,8 @@ void WarController::ShowPlaces(const std::string& board) {
         GameContextUtils::CreateRedirect(place->GetValueOrElse("text", "CIV_PRIZE_TEXT_THEME_DEFAULT"),
             "/dialog.civilWarPrizeTextTheme", *place, "textTheme",
             ">!/dialog.civilWarPrizeTextTheme.CIV_PRIZE_TEXT_THEME_DEFAULT", true);
+        const std::string theme = "dialog.civilWarPrizeTheme." + place->GetNonEmptyStringOrElse("theme", "none");
+        place->SetItem("prizeTheme", ">!/" + (Context::Root().Exists(theme) ? theme : std::string(mWar.PrizeTheme)));
         const bool isOwn = place->GetValueOrElse("claimable", 0) == 1;
         std::vector<std::pair<int, std::string>> prizes;
         for (int i = 0; const Context* prize = place->Exists(fmt::format("prize.{}", i)); ++i)
@@ -349,6 +351,7 @@ void WarController::ShowPlaces(const std::string& board) {
             row->SetItem("order", static_cast<int>(rows.size()));
             row->SetItem("place", place->Process("[textTheme.title]"));
             row->SetItem("isOwn", isOwn ? 1 : 0);
+            row->SetItem("theme", fmt::format(">/{}.{}.{}.prizeTheme", FullContextStr(), board, key));
             row->SetItem("count", CountOf(prize));
             row->SetItem("prize", fmt::format(">/{}.{}", FullContextStr(), path));
             rows.push_back(row);
@@ -390,6 +393,7 @@ static constexpr WarKind CIVIL_WAR{
     .Boards = CIVIL_WAR_BOARDS,
     .ActivityTheme = "ACTIVITY_THEME_CIVIL_WAR_DEFAULT",
     .Points = "[/s.civil_war_points]",
+    .PrizeTheme = "dialog.civilWarPrizeTheme.CIV_PRIZE_THEME_DEFAULT",
     .Themes = {{"textTheme", "textThemeData", "themes.civilWarTextTheme", "CW_TXT_THEME_DEFAULT"},
         {"imageTheme", "imageThemeData", "themes.civilWarImageTheme", "CW_IMG_THEME_DEFAULT"},
         {"currency", "currencyData", "themes.evt.currencies", "CURRENCY_CW_DEFAULT"},

@@ -19,6 +19,7 @@ struct WarKind {
     std::span<const WarBoard> Boards;  // in the order of the dialog
     std::string_view ActivityTheme;    // unless the server names one
     std::string_view Points;           // what a battle brings
+    std::string_view PrizeTheme;       // of places that have none of their own
     WarTheme Themes[5];
 };
 
