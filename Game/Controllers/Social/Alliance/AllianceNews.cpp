@@ -23,6 +23,7 @@ AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
 
 void AllianceNews::Clear() {
     mFeed->ClearFeed();
+    mKnownEvents.clear();
     mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     mOlderThan = 0;
     mInitialFeedEventsReceived = mFullFeedRequested = mHasToldOfVote = false;
@@ -113,6 +114,7 @@ void AllianceNews::AddEvent(Tokens line) {
     const Tokens kept = line.first(at), event = line.subspan(at);  // its first word is the bar
     int64_t time = 0;
     if (!FromText(At(kept, 1), time)) throw BadLine("the time of an alliance's event can't be read");
+    if (!mKnownEvents.insert(JoinTokens(line)).second) return;  // who left before may have come back since
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/FeedManager.h"
 #include "Lib/Engine/Comms/LineTable.h"
+#include <set>
 
 namespace qd {
 
@@ -42,6 +43,7 @@ private:
     Ref<HUDNotificationItem> mInvitationNotice;  // of those that nobody has looked at
     Ref<HUDNotificationItem> mVoteNotice;
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
+    std::set<std::string> mKnownEvents;  // whole lines: a service may tell one twice
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     int64_t mOlderThan = 0;  // are the events that were asked for later
     bool mInitialFeedEventsReceived = false, mFullFeedRequested = false, mWantsFullFeed = false, mHasToldOfVote = false;

@@ -171,4 +171,14 @@ TEST_F(AllianceTest, TellsWhatHasHappened) {
     EXPECT_EQ(feed, "8000 7000 5000 ");
 }
 
+// The service says the past again: who had left then has come back since.
+TEST_F(AllianceTest, KeepsWhoHasComeBackThoughItsServiceRepeatsItself) {
+    const std::string past = "vp,4000,1,Me,,|,200,alf\n";
+    Join("7");
+    Tell7(past + "vx\n");
+    Fill();
+    Tell7(past);
+    EXPECT_TRUE(Alliance->Roster().FindUserMember());
+}
+
 }  // namespace qd
