@@ -102,6 +102,7 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
     if (TextIn(war.Values, "alliId") != ToText(side)) base.Set(war, "alliId", Value(ToText(side)));
     SetIfNew(base, war, "allianceShards", ours);
     SetIfNew(base, war, "enemyShards", theirs);
+    if (brought > 0 && NumberIn(war.Values, "brought") == 0) TellLock(player, base, war);
     SetIfNew(base, war, "brought", brought);
     SetIfNew(base, war, "points", brought - NumberIn(war.Values, "spent"));
     SetIfNew(base, war, "fightsLeft", efforts.FightsLeft(player));
@@ -111,6 +112,11 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
         mPlaces.FollowPlace(
             base, war, board, brought > 0 ? mCommunity.Get<Boards>().WarPlaceOf(player, board, now) : 0);
     FollowPrizes(base, war);
+}
+
+// Whoever has fought for their alliance stays until the end.
+void Wars::TellLock(const Player& player, BaseChange& base, const BaseObject& war) const {
+    if (mCommunity.Get<Alliances>().IsLocked(player)) base.Tell('v', war.Id, "lat", 0);
 }
 
 // Something waits to be taken.
@@ -205,7 +211,10 @@ void Wars::Arrive(Player& player) {
     const bool wasThere = FindWar(player) != nullptr;
     Update(player, base, now);
     const BaseObject* war = FindWar(player);
-    if (war && wasThere) AppendEventTimes(base.Lines, *war, "WAR", DatesAt(now));
+    if (war && wasThere) {
+        AppendEventTimes(base.Lines, *war, "WAR", DatesAt(now));
+        TellLock(player, base, *war);
+    }
     if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
 }
 

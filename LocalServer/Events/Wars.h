@@ -34,6 +34,7 @@ private:
     void Describe(BaseObject& war, const EventDates& dates) const;
     void TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
     void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
+    void TellLock(const Player& player, BaseChange& base, const BaseObject& war) const;
     void FollowPrizes(BaseChange& base, BaseObject& war) const;
     const char* TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const;
     const char* Claim(BaseChange& base, BaseObject& war, const Words& words) const;

@@ -11,6 +11,7 @@
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 #include <map>
@@ -327,6 +328,13 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
     }
     OnServer([this](server::World&) { Say("join " + ToText(NIGHT_SHIFT)); });
     EXPECT_TRUE(Game.RunUntil([] { return Number("instances.alliance.info.members") > 4; }));
+}
+
+// The first of the list takes nobody without a request, and robs its neighbours.
+TEST(Alliances, AreShownToNewcomersByOneThatIsOpen) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("level 5; alliance join; wait 1; reads Toll Office; reads We dig while you sleep; lacks Ask to join");
 }
 
 }  // namespace qd

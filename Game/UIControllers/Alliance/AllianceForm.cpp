@@ -78,10 +78,21 @@ void AllianceForm::OnCreated() {
     m_Description->OnValueChanged.Add<&AllianceForm::NoteChange>(this);
     m_Public->OnChanged.Add<&AllianceForm::NoteChange>(this);
     SetLanguage(Config::Inst().DEFAULT_LANGUAGE);
+    NoteChange();
 }
 
 std::string AllianceForm::Description() const {
     return ProfanityFilter::Inst().FilterMessage(Trimmed(m_Description->GetValue()), '*');
+}
+
+bool AllianceForm::SaysEnough() const {
+    return static_cast<int>(Utf16Length(Description())) >= Limit("descLengthMin", 0);
+}
+
+void AllianceForm::NoteChange() {
+    Context::Scratch().SetItem("i0", Limit("descLengthMin", 0));
+    m_Feedback->SetText(SaysEnough() ? "" : Context::Scratch().Process("[/s.too_short]"));
+    OnChanged.Raise();
 }
 
 void AllianceForm::SetLanguage(std::string_view code) {
@@ -147,9 +158,10 @@ private:
     void Refresh() const {
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         const bool isHighEnough = level >= Limit("createLevelMin", 0);
-        const bool isFree = m_Form->m_Name->IsFree() && m_Form->m_Tag->IsFree();
+        const bool isComplete = m_Form->m_Name->IsFree() && m_Form->m_Tag->IsFree() && m_Form->SaysEnough();
         m_LevelLow->SetActive(!isHighEnough);
-        m_Accept->SetButtonEnabled(isHighEnough && isFree && !alliance_entry::IsMoving());
+        m_Accept->SetButtonEnabled(
+            isHighEnough && isComplete && !alliance_entry::IsMoving() && !alliance_entry::IsLocked());
         Context::Root().Get(CREST)->SetPlainText("tag", m_Form->m_Tag->Name());
     }
     const Ref<DraftField> mDescription = New<DraftField>();
@@ -213,9 +225,11 @@ private:
     bool HasNewName() const { return !m_Form->m_Name->Name().empty() || !m_Form->m_Tag->Name().empty(); }
 
     void Refresh() {
-        const bool hasOther = m_Form->Description() != Own("description") || m_Form->Language() != Own("language")
+        const bool hasOtherText = m_Form->Description() != Own("description");
+        const bool hasOther = hasOtherText || m_Form->Language() != Own("language")
             || m_Form->m_Public->IsChecked() != IsPublic();
-        const bool isFine = IsFine(*m_Form->m_Name) && IsFine(*m_Form->m_Tag);
+        const bool isFine = IsFine(*m_Form->m_Name) && IsFine(*m_Form->m_Tag)
+            && (!hasOtherText || m_Form->SaysEnough());
         m_Accept->SetButtonEnabled(!alliance_entry::IsMoving() && isFine && (HasNewName() || hasOther));
     }
 

@@ -13,11 +13,13 @@ public:
     REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
     REQUIRED_FIELD(WeakRef<CheckedName>, m_Tag);
     REQUIRED_FIELD(WeakRef<InputField>, m_Description);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);  // to the description
     REQUIRED_FIELD(WeakRef<CheckBox>, m_Public);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnLanguageClick);
     DESCRIBED_END
     std::string Description() const;  // on one line, and fit for everybody
+    bool SaysEnough() const;          // some servers want a description
     const std::string& Language() const { return mLanguage; }
     void SetLanguage(std::string_view code);
     void CheckAgain();  // what was typed stays
@@ -29,7 +31,7 @@ private:
     void ResponseOnNameChecked(bool isFree, std::string_view name) { m_Name->ResponseOnChecked(name, isFree); }
     void ResponseOnTagChecked(bool isFree, std::string_view tag) { m_Tag->ResponseOnChecked(tag, isFree); }
     void ResponseOnLanguage(std::string_view code);
-    void NoteChange() { OnChanged.Raise(); }
+    void NoteChange();
     std::string mLanguage;
 };
 

@@ -83,15 +83,17 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
-    std::string_view first;  // to be chosen: one that wants the player, if there is any
-    bool isInvited = false;
+    std::string_view first;  // to be chosen: one that wants the player, or takes everybody, if there is any
+    int best = -1;
     for (const auto& found : response->Rows) {
         const Ref<Context> row = place->Get(ToText(mReceived++));
         found->WriteToContext(*row);
         ShowWay(*row);
-        const bool wantsThem = row->GetValueOrElse("way", "") == "accept";
-        if (first.empty() || (wantsThem && !isInvited)) first = found->Id;
-        isInvited |= wantsThem;
+        const std::string way = row->GetValueOrElse("way", "");
+        const int welcome = way == "accept" ? 2 : way == "join";
+        if (welcome <= best) continue;
+        first = found->Id;
+        best = welcome;
     }
     if (!first.empty() && !std::exchange(mIsFirstChosen, true)) OnChosen.Raise(first);
     const bool isTyped = mSearch.By == AllianceSearch::Filter::NAME || mSearch.By == AllianceSearch::Filter::TAG;

@@ -17,6 +17,16 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads brings"},
         {"TheTiersOfAWarAreToldBeforeItIsLookedAt",
             "bridge 3; war 1800 200; wait 2; tell v,101,tds; unanswered c; tap Ten per cent; reads First lamp"},
+        {"AWarLetsNobodyLeaveOrJoin",
+            "bridge 3; level 5; close; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0; tell v,900,lat,0; wait 1;"
+            "alliance join; wait 1; tap Loud Engines; reads That has to wait until the war is over; tell v,900,et,0,0,0,900,0,0;"
+            "lacks That has to wait until the war is over"},
+        {"AWarForMembersLeadsToThem",
+            "bridge 3; war 7200 0; wait 2; tell v,101,nrs,700; removed; wait 2; reads Join an alliance first;"
+            "tell s,16,allianceId,11; lacks Join an alliance first"},
+        {"AWarExplainsItselfInWordsOfItsOwn",
+            "bridge 3; war 1800 200; wait 2; tell s,101,infoPopupTheme,EVT_POP_RIOT_01; tap Ten per cent; wait 1; tap Info;"
+            "reads Raid convoys"},
         {"TheToastSaysWhyAFightBringsNoPoints",
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
             "reads No points left for fights"},

@@ -36,6 +36,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"MaintenanceOfManySectorsFitsIntoItsNotice",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:800:900:1000:1100,0; reads Orrin, Mirror and 2 more"},
+        {"SomeWantToKnowWhatAnAllianceIsAbout",
+            "level 20; tell i,BaseAlliance,descLengthMin,10; alliance create; enter NameField Tin Whistles; enter TagField TIN;"
+            "wait 2; reads 10 letters at least; enter Founding/Text We whistle on Sundays; lacks 10 letters at least; tap Found; reads Overview"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"APlaceInPassingHasItsName",
             "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},

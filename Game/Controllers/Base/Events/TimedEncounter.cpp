@@ -74,12 +74,14 @@ void TimedEncounter::ResponseOnEventTimes(
 
 void TimedEncounter::OnCompleteEventStartCountdown(bool playSound) {
     Node().SetItem("isActive", 1);
+    Controller()->NoteChange();
     Controller()->OnEventStarted.Raise(*this, playSound);
     if (!IsDisposed()) TellOfNotifType(true);
 }
 
 void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
     Write({{"lockRelocate", 0}, {"lockAlliance", 0}});
+    Controller()->NoteChange();
     Controller()->OnEventCompleted.Raise(*this, playSound);
     if (!IsDisposed()) TellOfNotifType(true);
 }
@@ -92,6 +94,11 @@ void TimedEncounter::OnCompleteShopCountdown() {
 void TimedEncounter::OnQueryDelayOver() {
     OnQueryDelayTimerComplete(true);
     if (!IsDisposed() && ShopClosed()) Patience::EndOnceAnswered(*this, Id());
+}
+
+void TimedEncounter::Lock(Text key) {
+    Node().SetItem(key, 1);
+    Controller()->NoteChange();
 }
 
 void TimedEncounter::ResponseOnLockRelocate(LineSubject, double seconds) {

@@ -64,7 +64,7 @@ private:
     void SetNotificationType(Text type);
     void OnCompleteShopCountdown();
     void OnQueryDelayOver();
-    void Lock(Text key) { Node().SetItem(key, 1); }
+    void Lock(Text key);
     void RequestRefresh();
     void TellOfChange();
     void TellOfNotifType(bool mayBeDismissed);

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/OSTime.h"
@@ -14,9 +15,22 @@ const PropertyTable<BaseAllianceController> BaseAllianceController::PROPERTIES{
 
 void BaseAllianceController::Init() {
     BaseObjectController::Init();
-    Write({{"busy", 0}, {"allianceId", INVALID_ALLIANCE_ID}, {"current", ">/instances.alliance"}});
+    Write({{"busy", 0}, {"isLocked", 0}, {"allianceId", INVALID_ALLIANCE_ID}, {"current", ">/instances.alliance"}});
     mLeaveTimer.Stop();
     doors::RootView::OnFullBaseDataLoaded.Add<&BaseAllianceController::CountToLeave>(this);  // with the definitions
+    doors::RootView::OnBaseChanged.Add<&BaseAllianceController::FollowEvents>(this);
+}
+
+void BaseAllianceController::FollowEvents() const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto locks = [](const TimedEncounter& event) { return event.Node().GetValueOrElse("lockAlliance", 0) == 1; };
+    const auto wantsMembers = [](const AllianceWarController& war) {
+        return war.EventAnnounced() && !war.EventStarted() && war.Node().GetValueOrElse("targetSector", 0) > 0;
+    };
+    const bool isMember = Node().GetValueOrElse("allianceId", INVALID_ALLIANCE_ID) != INVALID_ALLIANCE_ID;
+    const bool isMissing = !isMember && base && base->FindObj<AllianceWarController>(wantsMembers);
+    Node().SetItem("isLocked", base && base->FindObj<TimedEncounter>(locks) ? 1 : 0);
+    Context::Root().SetItem("hud.requiresAlliance", isMissing ? 1 : 0);
 }
 
 void BaseAllianceController::OnPropertySet(Text name, const Value& value) {

@@ -7,8 +7,8 @@
 namespace qd {
 
 // The alliance to which the player belongs, at "instances.base.BaseAlliance": "allianceId" is "0" for none, "busy" 1
-// while the server thinks about an order, "leaveTimer" runs until the player may leave, and "current" leads to the
-// alliance's own scope.
+// while the server thinks about an order, "isLocked" 1 while a war lets nobody come or go, "leaveTimer" runs until the
+// player may leave, and "current" leads to the alliance's own scope.
 class BaseAllianceController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -29,6 +29,7 @@ public:
     Event<> OnNameEdited, OnRefused, OnMoveEnded;  // any refusal; whatever came of the move
 private:
     void ResponseOnMoveEnded();
+    void FollowEvents() const;  // "hud.requiresAlliance" is 1 before a war that only members can go to
     void ResponseOnAlliance(Text allianceId);
     void CountToLeave();  // who has just joined stays for a while
     static const PropertyTable<BaseAllianceController> PROPERTIES;

@@ -48,6 +48,8 @@ bool IsMoving() {
     return own && own->IsMoving();
 }
 
+bool IsLocked() { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.isLocked", 0) == 1; }
+
 bool BeginMove() {
     BaseAllianceController* own = Membership();
     return own && own->BeginMove();

@@ -17,6 +17,7 @@ void Decline(std::string_view allianceId);  // its invitation
 // Founding, joining, asking and leaving, one at a time: false while the server still works on the one before.
 [[nodiscard]] bool BeginMove();
 bool IsMoving();
+bool IsLocked();                       // a war lets nobody come or go
 BaseAllianceController* Membership();  // at the base, which answers; null before that is known
 
 // The player's level, as far as alliances ask for one.
