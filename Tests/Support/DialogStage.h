@@ -7,6 +7,7 @@
 //     EXPECT_EQ(stage.TextOf("Details/Title"), "Light Mortar");
 //     ExpectPicture("research");
 #pragma once
+#include "Game/Doors/RootView.h"
 #include "Game/Test/SampleData.h"
 #include "Game/UIControllers/Dialogs/DialogLayers.h"
 #include "Lib/Core/Config.h"
@@ -47,6 +48,7 @@ public:
         InitUIManager(*Stage.Root);
     }
     ~DialogStage() {
+        doors::RootView::OnFullBaseDataLoaded.Raise();  // orders that wait for an answer hold themselves
         UIManager::Inst().OnDisconnect();
         UIManager::RecreateSingleton();
         Template::ForgetAll();

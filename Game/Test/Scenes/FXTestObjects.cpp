@@ -126,7 +126,7 @@ std::string FXTestModule::UsualLines() const {
 void FXTestModule::Cleanup() {
     FXTestObject::Cleanup();
     for (size_t i = 0; GetManager() && GetManager()->Stage() && i < parts.size() + !shieldName.empty(); ++i)
-        GetManager()->Stage()->Tell(fmt::format("d,{}", static_cast<size_t>(mNumber) + 1 + i));
+        GetManager()->Stage()->View().Controller().RemoveInstance(ToText(static_cast<size_t>(mNumber) + 1 + i));
 }
 
 Visual* FXTestObject::Shown() const {
@@ -151,7 +151,7 @@ void FXTestObject::Run(float) {
 }
 
 void FXTestObject::Cleanup() {
-    if (GetManager() && GetManager()->Stage()) GetManager()->Stage()->Tell("d," + Id());
+    if (GetManager() && GetManager()->Stage()) GetManager()->Stage()->View().Controller().RemoveInstance(Id());
 }
 
 }  // namespace qd

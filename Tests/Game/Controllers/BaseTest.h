@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/ScopeTest.h"
 
 namespace qd {
@@ -15,7 +16,10 @@ namespace qd {
 class BaseTest : public ScopeTest {
 protected:
     BaseTest() { Base->OnDataReady(); }
-    ~BaseTest() override { Base->Dispose(); }
+    ~BaseTest() override {
+        Base->Dispose();
+        doors::RootView::OnFullBaseDataLoaded.Raise();  // orders that wait for an answer hold themselves
+    }
     // A line as the server sends it; for properties there is `Set`. "taken", "left" to others, or "bad": it costs
     // itself alone.
     std::string Tell(std::string_view line) const {

@@ -1,6 +1,8 @@
+#include "Game/Controllers/GameController.h"
 #include "Game/Test/Scenes/FXTestEffects.h"
 #include "Game/Test/Scenes/FXTestManager.h"
 #include "Game/Test/Scenes/SceneFile.h"
+#include "Game/Test/Scenes/SceneStage.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Base/Clock.h"
@@ -63,15 +65,20 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
         size_t expected = 0;
         scene.Object().VisitBelow(Inactive::INCLUDE,
             [&](SceneObject& object) { return expected += object.Get<FXTestComponent>() != nullptr, false; });
+        const auto live = [&] {  // only debug builds list all
+            return fmt::format("objects that a server told: {}\n{}",
+                manager.Stage()->View().Controller().FindAllObjectsOf<ObjectController>().size(), ListLiveObjects());
+        };
         std::string before;
         for (int time = 0; time < times; ++time) {
             ASSERT_EQ(manager.ActiveComponents().size(), expected) << name << ", time " << time << stand.Log.Lines();
             manager.StopComponents();
             stand.Run(3);
-            if (time == 5) before = ListLiveObjects();  // some are kept for the next ones
-            ASSERT_TRUE(time <= 5 || ListLiveObjects() == before) << name << ", time " << time << "\n"
-                                                                  << before << "\nnow\n"
-                                                                  << ListLiveObjects();
+            if (time == 5) before = live();  // some are kept for the next ones
+            ASSERT_TRUE(time <= 5 || live() == before) << name << ", time " << time << "\n"
+                                                       << before << "\nnow\n"
+                                                       << live();
+            Random::Shared().SetSeed(1);  // an effect that is seen for the first time stays for the next ones
             manager.StartComponents();
             stand.Load();
         }

@@ -3,7 +3,7 @@
 #include "Platform/Base/Json.h"
 #include "QDProto/Lines.h"
 #include "Tests/LocalServer/Social/SocialTest.h"
-#include <chrono>
+#include <ctime>
 
 namespace qd {
 namespace {
@@ -306,7 +306,7 @@ TEST_F(MonthTests, WarsAreWonAboutHalfTheTimeAndByThePlayer) {
 
 TEST_F(MonthTests, AThousandDaysTakeLessThanAMinute) {
     Begin();
-    const auto begun = std::chrono::steady_clock::now();
+    const std::clock_t begun = std::clock();  // others may use the machine, too
     for (int day = 1; day <= 1000; ++day) {
         PassUntil(day, 20);
         server::Player& ada = Come("Ada");
@@ -315,7 +315,7 @@ TEST_F(MonthTests, AThousandDaysTakeLessThanAMinute) {
         Told(ada);
         Go(ada);
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(60));
+    EXPECT_LT((std::clock() - begun) / CLOCKS_PER_SEC, 60);
     EXPECT_LT(server::WriteRecord(mServer->GetWorld().Find(1001)->Social).size(), 100'000u);
     EXPECT_LT(server::WriteRecord(People().Record()).size(), 200'000u);
 }

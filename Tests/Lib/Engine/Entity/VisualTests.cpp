@@ -220,6 +220,7 @@ TEST_F(VisualTest, ItsEffectsBeginWithItsState) {
     thing->SetFxGroupVisible(false);
     EXPECT_FALSE(FxManager::Inst().Objects()[0]->IsVisible());
     thing->Dispose();
+    thing->Load();  // what waits for it holds it
     EXPECT_EQ(live(), "");
 }
 
