@@ -107,12 +107,14 @@ void BuyCoinsController::ResponseOnOffer(LineSubject, Text requestId, float remT
     if (requestId != mCurrentRequestId)
         return log.Warn(
             "Ignoring old request for data. Returned respId: ", requestId, ", Waiting for: ", mCurrentRequestId);
+    if (mListedRequestId == requestId) return;  // once more: the player may be paying already
     log.Info("Offer returned (RequestID:", requestId, ", RemTime: ", remTime, "): ", group.Text);
     Json json;
     std::string problem;
     if (!ParseJson(group.Text, json, &problem) || !json.is_object())
         throw BadLine("the offers can't be read: " + problem);
     ClearOffers();
+    mListedRequestId = requestId;
     if (remTime > 0) {
         mCloseTimer.Start(remTime, 0, Call::Make<&BuyCoinsController::OnOfferClosed>(this));
         Node().SetItem("offerHasCloseTimer", 1);

@@ -67,7 +67,7 @@ private:
     std::vector<CoinOffer> mOffers;
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mGroupTimers;  // by their places
     Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
-    std::string mCurrentRequestId;
+    std::string mCurrentRequestId, mListedRequestId;
     int mTransactionId = -1, mAsked = 0;
     double mAnswered = -1;  // when
     Payment mPayment = Payment::NONE;

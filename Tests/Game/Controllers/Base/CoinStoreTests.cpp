@@ -60,7 +60,7 @@ struct CoinStoreTest : BaseTest {
             OfferPricingResponse prices;
             prices.responseId = Device->Asked;
             prices.offers.push_back({"", "coins_30", "Free"});
-            if (Device->OnPriced) Device->OnPriced->Process(prices);
+            if (const auto answer = std::exchange(Device->OnPriced, nullptr)) answer->Process(prices);  // once
         } else if (step == "buy") Store->RequestPurchase("a");
         else if (step == "pays") pay(OfferResult::Success);
         else if (step == "fails") pay(OfferResult::Fail);
@@ -91,10 +91,8 @@ TEST_F(CoinStoreTest, CancelsNothingThatMayBePaid) {
         bool IsCancelled;
     } ROWS[] = {
         {"ask offers prices buy pays coins leave", "offers paid ", "coins_30/1 ", false},
-        {"ask wait offers", "none ", "", false},
-        {"ask offers wait prices buy", "none ", "", false},
-        {"ask leave", "", "", false},
-        {"ask offers prices leave", "offers ", "", true},
+        {"ask wait offers", "none ", "", false}, {"ask offers wait prices buy", "none ", "", false},
+        {"ask leave", "", "", false}, {"ask offers prices leave", "offers ", "", true},
         {"ask offers prices buy leave pays", "offers paid ", "coins_30/1 ", false},
         {"ask offers prices buy pays leave coins", "offers paid ", "coins_30/1 ", false},
         {"ask offers prices buy fails leave", "offers not_paid ", "coins_30/1 ", true},
@@ -104,6 +102,8 @@ TEST_F(CoinStoreTest, CancelsNothingThatMayBePaid) {
         {"ask offers prices buy forever ask offers prices buy", "offers not_paid offers ", "coins_30/1 coins_30/2 ",
             false},
         {"ask ask offers prices buy", "offers ", "coins_30/1 ", false},
+        {"ask offers prices buy offers prices pays", "offers paid ", "coins_30/1 ",
+            false},  // the server repeats itself
     };
 
     for (const auto& row : ROWS) {
