@@ -4,6 +4,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Session/Game.h"
 #include "Game/Session/MaintenanceState.h"
+#include "Game/UIControllers/Common/GenericPopupDialogController.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Game/UIControllers/Dialogs/DialogLayers.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
@@ -38,6 +39,12 @@ static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
+// All messages have the same buttons: a press is for one of them.
+static std::string ItemAt(const SceneObject& part) {
+    const auto* message = part.GetAbove<GenericPopupDialogController>();
+    return message ? message->About() : DynamicZelTableItem::ItemAt(part);
+}
+
 // What the library asks of the game.
 static void FillSlots() {
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
@@ -50,7 +57,7 @@ static void FillSlots() {
     Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
     Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
     ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
-    Intent::ItemAt.SetFunction<&DynamicZelTableItem::ItemAt>();
+    Intent::ItemAt.SetFunction<&qd::ItemAt>();
 }
 
 Interface Interface::Open(SceneObject& game) {

@@ -1,6 +1,7 @@
 #include "Platform/Widgets/Intent.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/Panel.h"
 
 namespace qd {
 
@@ -20,15 +21,23 @@ static struct {
         std::string Name;
         std::vector<Stay> Stays;
         std::vector<Rect> Covers;
+        WeakRef<const Panel> Layer;  // such as that of all dialogs
 
-        bool WasNoticed() const {
+        auto StayAt(double time) const {
+            return std::ranges::find_if(Stays, [&](const Stay& each) { return each.Until > time; });
+        }
+
+        bool WasNoticed(double time) const {
             const auto hidden = std::ranges::find_if(
                 Stays.rbegin(), Stays.rend(), [](const Stay& each) { return each.Place.width <= 0; });
-            return hidden == Stays.rend() || Stays.back().Until - hidden->Until > Times::SEEN;
+            const auto stay = StayAt(time);
+            const bool isPassing = stay != Stays.begin() && stay != Stays.end()
+                && stay->Until - std::prev(stay)->Until <= Times::SEEN;
+            return !isPassing && (hidden == Stays.rend() || Stays.back().Until - hidden->Until > Times::SEEN);
         }
 
         bool WasAt(const Vector2& place, double time) const {
-            const auto stay = std::ranges::find_if(Stays, [&](const Stay& each) { return each.Until > time; });
+            const auto stay = StayAt(time);
             return stay != Stays.end() && stay->Place.Contains(place)
                 && std::ranges::none_of(Covers, [&](const Rect& cover) { return cover.Contains(place); });
         }
@@ -96,10 +105,15 @@ void Intent::NoteTap(const Vector2& place, double since) {
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = sIntent.Taps.Last - Times::REACTION;
     bool hasChanged = now && !now->WasAt(place, then);
+    const Panel* front = nullptr;  // of several that have gone together, such as a message and a row behind it
+    for (const auto& gone : sIntent.Gone)
+        if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then)
+            && gone.WasNoticed(then))
+            front = gone.Layer.Get();
     for (const auto& gone : sIntent.Gone) {
         if (!gone.WasAt(place, then)) continue;
-        if (gone.Name == name) return false;
-        hasChanged |= gone.WasNoticed();
+        if (gone.Name == name && (!front || gone.Layer.Get() == front)) return false;
+        hasChanged |= gone.WasNoticed(then);
     }
     return hasChanged;
 }
@@ -134,10 +148,16 @@ bool Intent::IsMeant(const HitArea* hit, const Vector2& place) {
 
 // ---- What it sees ----
 
+static const Panel* LayerOf(const SceneObject& part) {
+    const SceneObject* place = &part;
+    while (place->Parent() && place->Parent()->Parent()) place = place->Parent();
+    return place->Get<Panel>();
+}
+
 void Intent::NoteGone(const SceneObject& part, std::vector<Stay> stays, std::vector<Rect> covers) {
     if (IsAnswer()) return;
     std::erase_if(sIntent.Gone, [](const auto& gone) { return !IsWithin(Times::MEMORY, gone.Stays.back().Until); });
-    sIntent.Gone.push_back({NameOf(&part), std::move(stays), std::move(covers)});
+    sIntent.Gone.push_back({NameOf(&part), std::move(stays), std::move(covers), LayerOf(part)});
 }
 
 void Intent::Startle(const SceneObject* what) {

@@ -27,6 +27,7 @@ public:
     void BackButtonClose() override;
     void OnLeaveClick() { BackButtonClose(); }
     bool AcceptByKey() override;  // presses the bright button
+    std::string About() const { return mShown.Tag + mShown.Message; }
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
