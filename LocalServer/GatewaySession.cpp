@@ -56,7 +56,8 @@ template <class Message> void GatewaySession::Answer(OBActions id, const Message
     std::string bytes, packed, problem;
     if (!Encode(message, bytes, &problem)) return Note("an answer can't be written: " + problem);
     Pack(bytes, packed);
-    SendAction(ActionHandler::ORBIVANE, static_cast<int>(id), packed);
+    for (int times = mServer.GetRules().RepeatsAnswers ? 2 : 1; times > 0; --times)
+        SendAction(ActionHandler::ORBIVANE, static_cast<int>(id), packed);
     mServer.GetTranscript().Add("< " + ToText(message));
 }
 

@@ -23,6 +23,7 @@ struct Rules {
     // What account services say to a request in place of the usual: "get_accountlink". None: they refuse.
     std::map<std::string, std::optional<std::string>, std::less<>> Requests;
     bool IsSilent = false;                            // the gateway hears nothing any more
+    bool RepeatsAnswers = false;                      // each comes twice
     double Distance = 0;                              // seconds to the clients and back, for all that is said
     std::string Payment = "ok";                       // or "nostart", "noreceipt"
     int64_t MaintenanceAt = 0;                        // when the servers go down, in milliseconds; 0: they don't

@@ -56,7 +56,7 @@ static int64_t Wish(const char* name, int64_t always) {
     return wish ? std::atoll(wish) : always;
 }
 
-GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings, Who who) {
+GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings, Who who) : mSettings(settings) {
     // A whole number of seconds: sums of times are rounded alike in each run.
     for (double now = Clock::Seconds(); now != std::ceil(now); now = Clock::Seconds())
         Time.Advance(std::ceil(now) - now);
@@ -325,6 +325,20 @@ void GameRun::JoinAnew() {
     RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }, 5);
     EXPECT_TRUE(RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     RunFrames(60);
+}
+
+void GameRun::RestartServer() {
+    mSettings.WebPort = Server->WebPort(), mSettings.GatewayPort = Server->GatewayPort();
+    mSettings.BattlePort = Server->BattlePort();
+    server::Rules rules;
+    Server->Change([&](const server::Rules& before, server::World&) { rules = before; });
+    Server->Close();
+    std::string problem;
+    Server = server::LocalServer::Open(mSettings, problem);
+    if (!Server) throw std::runtime_error(problem);
+    Server->Change([&](server::Rules& now, server::World&) { now = rules; });
+    SetRootCertificates(Server->Certificate());
+    HttpTransfer::SetRootCertificates(Server->Certificate());
 }
 
 void GameRun::TapBuilding(std::string_view id) {

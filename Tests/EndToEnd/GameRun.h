@@ -72,7 +72,8 @@ public:
     void Raid(Lasts lasts = Lasts::NO_TIME);  // on the base of everybody, who get a gun if they have none
     // Goes on until all ships have come; nobody is lost there, or moves by themselves.
     void Fight(std::string_view enemy);
-    void JoinAnew();  // the base, as after a reload
+    void JoinAnew();       // the base, as after a reload
+    void RestartServer();  // which has what it kept in its folder
     // another session, after a raid and other things that the player has missed
     void ComeBack();
     // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn. LOOK=window draws and
@@ -102,6 +103,7 @@ public:
 private:
     void RunFrame();
     Lockstep mLockstep;
+    server::LocalServer::Settings mSettings;
     struct Hand : ZelObject {
         void EndFrame();
     };

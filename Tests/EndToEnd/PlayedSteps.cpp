@@ -121,7 +121,8 @@ TEST(Steps, ArePlayed) {
     if (std::string_view(steps) == "help") return (void)(std::cout << ListSteps());
     // Recordings need a folder, and so does a disk.
     const std::string_view text(steps);
-    const bool needsFolder = std::ranges::any_of(std::initializer_list<std::string_view>{"gallery", "replay", "disk"},
+    const bool needsFolder = std::ranges::any_of(
+        std::initializer_list<std::string_view>{"gallery", "replay", "disk", "restart"},
         [&](std::string_view what) { return text.find(what) != text.npos; });
     const std::string folder = needsFolder ? testing::TempDir() + "played-" + ToText(getpid()) : "";
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder},

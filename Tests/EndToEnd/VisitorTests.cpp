@@ -145,12 +145,20 @@ TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
     EXPECT_EQ(hand.Taken(), 0) << hand.Tell();
 }
 
+// Whom SEED chooses; STORY tells of all that they do.
+Ref<Newcomer> Meet(GameRun& game) {
+    const char* seed = std::getenv("SEED");
+    const auto newcomer = New<Newcomer>(game, seed ? std::atoi(seed) : 1);
+    newcomer->IsTelling = std::getenv("STORY") != nullptr;
+    return newcomer;
+}
+
 // Twenty minutes of a new player's evening, with all that wants to be said, given and asked in them.
 TEST(FirstEvening, SurprisesNoHastyHand) {
     GameRun game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     constexpr int MINUTES = 20;
-    const auto newcomer = New<Newcomer>(game, 1);
+    const auto newcomer = Meet(game);
     newcomer->Play(MINUTES);
     EXPECT_GT(newcomer->Presses(), 30 * MINUTES);
     EXPECT_EQ(newcomer->Surprises(), "");
@@ -164,14 +172,13 @@ TEST(FirstEvening, SurprisesNoHastyHand) {
     EXPECT_GT(missions, 3) << "they get on";
 }
 
-// A hand that has learnt to tap twice and to go back by key, in later days. SEED makes it another one.
+// A hand that has learnt to tap twice and to go back by key, in later days.
 TEST(LaterEvening, SurprisesNoHastyHand) {
-    const char* seed = std::getenv("SEED");
     for (const char* state : {"bridge 5; lead; join; distance 1", "bridge 3; siege"}) {
         SCOPED_TRACE(state);
         GameRun game;
         PlayedSteps(game).Play(state);
-        const auto player = New<Newcomer>(game, seed ? std::atoi(seed) : 1);
+        const auto player = Meet(game);
         player->IsAtHome = true;
         player->Play(4);
         EXPECT_GT(player->Presses(), 120);

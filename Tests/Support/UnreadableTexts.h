@@ -50,7 +50,8 @@ inline std::string UnreadableTexts(SceneObject& shown) {
         const auto* value = label->Object().Get<ContextLabelComponent>();
         const float size = static_cast<float>(label->FontSize()) * label->ContentScale()
             * glm::length(Vector2(label->Object().WorldMatrix()[0]));
-        if (label->IsCut() && !(value && value->SanitiseValue)) tell("cut: ", *label);
+        const bool isOthers = value && (value->SanitiseValue || value->SourceText == "[lastText]");
+        if (label->IsCut() && !isOthers) tell("cut: ", *label);
         if (size < SMALLEST) tell(fmt::format("{:.1f} high: ", size), *label);
         const SceneObject* dialog = DialogOf(label->Object());
         for (const Seen& other : seen) {

@@ -41,6 +41,13 @@ std::string Newcomer::Time() const {
     return fmt::format("{:2}:{:02}", seconds / 60, seconds % 60);
 }
 
+// LOOK=seldom shows it.
+void Newcomer::Tell(std::string& list, const std::string& what) {
+    list += fmt::format("{} {}\n", Time(), what);
+    if (IsTelling) std::cout << "! " << what << std::endl;
+    mGame.Picture(fmt::format("met-{}", std::ranges::count(mIntruders + mUnreadable, '\n')));
+}
+
 // ---- The eye ----
 
 Newcomer::Sight Newcomer::SeeAt(const Vector2& pixel) {
@@ -116,6 +123,11 @@ static std::string OpenNow() {
     return doors::Hud::IsContextMenuOpen() ? "a menu" : "";
 }
 
+static std::string WordsOf(const std::string& open) {
+    const DialogController* front = UIManager::Inst().FrontDialog();
+    return front ? NameOf(front->Object()) : open;
+}
+
 void Newcomer::LookAround() {
     mWish.clear(), mBest = 0;
     mOpen = OpenNow();
@@ -154,7 +166,7 @@ void Newcomer::LookAtThings() {
 // Boxes open by themselves, and pictures of what was won lie over the game.
 void Newcomer::LookAtIntruders() {
     const auto note = [&](const std::string& what) {
-        if (mIntruders.find(what) == mIntruders.npos) mIntruders += fmt::format("{} {}\n", Time(), what);
+        if (mIntruders.find(what) == mIntruders.npos) Tell(mIntruders, what);
     };
     const SceneObject* box = InterfaceStage::Find("MysteryUnbox(Clone)/Box");
     const SceneObject* why = box ? box->FindChild("Why") : nullptr;
@@ -176,8 +188,7 @@ void Newcomer::LookAtTexts() {
         const std::string text(line);
         const auto before = mSeenTexts.find(text);
         const double since = seen[text] = before == mSeenTexts.end() ? Clock::Seconds() : before->second;
-        if (Clock::Seconds() - since > LASTING && mUnreadable.find(text) == mUnreadable.npos)
-            mUnreadable += fmt::format("{} {}\n", Time(), text);
+        if (Clock::Seconds() - since > LASTING && mUnreadable.find(text) == mUnreadable.npos) Tell(mUnreadable, text);
     }
     mSeenTexts = std::move(seen);
 }
@@ -241,6 +252,8 @@ void Newcomer::Tap() {
 }
 
 void Newcomer::Click() {
+    mTimesBack = 0;
+    mTroubles->BeginPress();
     constexpr double HALF_WAY = 0.15, SLOW = 0.25;
     Wait(HALF_WAY);
     Input::Shared().MoveMouse(mPixel);
@@ -273,7 +286,7 @@ void Newcomer::Wait(double seconds) {
 void Newcomer::Play(double minutes) {
     constexpr double TO_SEE = 0.25, FORGETS = 0.98, LONG = 15;
     mGame.Speed = 2;
-    double pressedAt = Clock::Seconds();
+    mPressedAt = Clock::Seconds();
     mTroubles->IsTelling = IsTelling;
     const double end = Clock::Seconds() + minutes * 60;
     while (Clock::Seconds() < end && mMissionsDone.size() < EnoughMissions) {
@@ -284,17 +297,18 @@ void Newcomer::Play(double minutes) {
         Wait(TO_SEE);
         LookAtTexts();
         mTroubles->Look();
-        if (Clock::Seconds() > pressedAt + LONG)
-            mTroubles->Note(fmt::format("{} nothing can be pressed in {}", Time(), OpenNow()));
+        if (Clock::Seconds() > std::max(mPressedAt, mPatientUntil) + LONG)
+            mTroubles->Note(fmt::format("{} nothing can be pressed in {}", Time(), WordsOf(OpenNow())));
         if (mWish.empty() || (mWish != "Back" && SeeAt(mPixel) != mSeen)) continue;
-        pressedAt = Clock::Seconds();
-        const bool isWish = mWish.starts_with("Open") || mWish.find("Box received") != mWish.npos;
+        mPressedAt = Clock::Seconds();
+        const bool isWish = mWish.starts_with("Open") || mWish.starts_with("NotificationItem")
+            || mWish.find("Box received") != mWish.npos;
         mHasAskedForBox = isWish || (mHasAskedForBox && OpenNow() == "MysteryUnbox(Clone)");
         for (auto& [what, times] : mTimes) times *= FORGETS;
         ++mTimes[mWish];
         if (IsTelling) std::cout << fmt::format("{} {} ({})", Time(), mWish, mSeen.Name) << std::endl;
         mWish == "Back" ? GoBack() : Click();
-        Wait(mRandom.Range(0.2f, 0.9f));
+        Wait(Leisure * mRandom.Range(0.2f, 0.9f));
     }
     mGame.Speed = 1;
 }

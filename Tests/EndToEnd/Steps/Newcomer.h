@@ -23,6 +23,9 @@ public:
     bool IsLed = false;  // does what missions ask and what shines, and lets ships fight by themselves
     // Knows the game: taps twice now and then, goes back by key, and presses what stands and flies about.
     bool IsAtHome = false;
+    double Leisure = 1;  // how long they wait between presses
+    // Something goes wrong from now on, and for so many seconds there may be nothing to press.
+    void BePatient(double seconds) { mPatientUntil = Clock::Seconds() + seconds, mTroubles->IsDisturbed = true; }
     const std::vector<std::string>& MissionsDone() const { return mMissionsDone; }  // with their rewards
     size_t EnoughMissions = std::numeric_limits<size_t>::max();                     // ends their play
     std::string TroublesMet() const { return mTroubles->Text(); }
@@ -43,6 +46,7 @@ private:
     void LookAtButtons(const SceneObject& place);
     void Consider(const std::string& what, const Vector2& pixel, double weight);
     void LookAtTexts();
+    void Tell(std::string& list, const std::string& what);
     void ResponseOnPress(bool isDown);
     void ResponseOnClick(SceneObject* clicked);
     void LookAtThings();
@@ -60,7 +64,7 @@ private:
     std::string mOpen;  // in front, when they last looked
     Vector2 mPixel{};
     Sight mSeen;
-    double mBest = 0, mBeganAt = 0;
+    double mBest = 0, mBeganAt = 0, mPressedAt = 0, mPatientUntil = 0;
     std::map<std::string, double> mTimes;  // that something was pressed lately
     int mPresses = 0;
     std::string mSurprises, mIntruders, mUnreadable;

@@ -35,6 +35,10 @@ void IgnoreCommand(GameRun& game, std::string_view command) {
     game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = command; });
 }
 
+void RepeatAnswers(GameRun& game, std::string_view state) {
+    game.Server->Change([&](server::Rules& rules, server::World&) { rules.RepeatsAnswers = state == "on"; });
+}
+
 void Cut(GameRun& game) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
 }
@@ -71,7 +75,9 @@ const PlayedStep SERVER_ROWS[] = {
     {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", IgnoreCommand},
     {"distance SECONDS", "until an answer is there, from now on: 0.3 is everyday, 14 a train's tunnel", MoveAway},
     {"disk STATE", "full: nothing can be saved, so it waits; free", FillDisk},
+    {"echo STATE", "on: each of its answers comes twice; off", RepeatAnswers},
     {"cut", "its connections break", Cut},
+    {"restart", "it ends and begins anew, with what it has kept", [](GameRun& game) { game.RestartServer(); }},
     {"shut WHY…", "the player out: SUSPENDED, maintenance, update", ShutOut},
 };
 

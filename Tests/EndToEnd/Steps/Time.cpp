@@ -85,6 +85,8 @@ const PlayedStep TIME_ROWS[] = {
     {"haste MINUTES SEED",
         "the same of one who is at home there: taps twice, goes back by key, presses what flies about",
         [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, &Newcomer::IsAtHome); }},
+    {"sleep SECONDS", "the device, while the world goes on",
+        [](GameRun& game, double seconds) { game.Time.Advance(seconds); }},
     {"finish", "all that goes on in the base", FinishWork},
     {"near", "fleets are where they shall be at once", ShortenWays},
     {"day", "the next one begins", BeginDay},

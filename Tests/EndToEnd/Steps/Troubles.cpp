@@ -19,13 +19,24 @@ std::string Troubles::Text() const {
     return mText;
 }
 
+bool Troubles::IsExpected(std::string_view text) const {
+    constexpr std::string_view ALWAYS[] = {"Offer group contains no offers",  // all packs of the day were bought
+        "a tutorial script never started"};                                   // of a far server
+    constexpr std::string_view ONCE_DISTURBED[] = {"can't be saved", "No more IP addresses", "Could not connection",
+        "battle is lost", "Failed to connect to battle", "server doesn't answer", "Loading screen has timed out",
+        "no answer within", "Too many battle states", "Received execute command but not waiting",
+        "Failed to view base"};
+    const auto isIn = [&](std::string_view line) { return text.find(line) != text.npos; };
+    return std::ranges::any_of(ALWAYS, isIn) || (IsDisturbed && std::ranges::any_of(ONCE_DISTURBED, isIn));
+}
+
 void Troubles::LogMessage(Log::LogLevels level, std::string_view line) {
-    if (level < Log::ERROR) return;
+    if (level < Log::ERROR || IsExpected(line)) return;
     Note(std::string(line.substr(0, line.find('\n'))));
 }
 
 void Troubles::LogRemote(std::string_view key, std::string_view text) {
-    if (text.starts_with("Offer group contains no offers")) return;  // all packs of the day were bought
+    if (key.starts_with("INFO.") || IsExpected(text)) return;
     Note(fmt::format("{}: {}", key, text.substr(0, text.find('\n'))));
 }
 
@@ -33,16 +44,19 @@ void Troubles::LogRemote(std::string_view key, std::string_view text) {
 static bool IsHarmless(std::string_view order) {
     constexpr std::string_view QUESTIONS[] = {"\"gettut\"", "\"ral\"", "\"cfe\"", "\"f\"", " b\"", " re,", " rd\"",
         " cr\"", " gl\"", "\"ftb ", "\"fttag ", "\"cs\"", "\"ping", "\"f ", "\"x\"", "\"lbrd ", "base lead ",
-        "mngr get_full ", "base find_", "observe ", "attack={", "cancelAction={", "GET /", "keepalive"};
+        "mngr get_full ", "base find_", "observe ", "\"lbq ", "\"vb ", " ur\"", "\"iq ", "\"c L", "attack={",
+        "cancelAction={", "GET /", "keepalive"};
     return std::ranges::any_of(QUESTIONS, [&](std::string_view each) { return order.find(each) != order.npos; });
 }
 
 void Troubles::LookAtOrder(std::string_view order) {
-    if (IsHarmless(order)) return;
-    constexpr double TWICE = 1.5;  // seconds
-    const double now = Clock::Seconds();
+    if (IsHarmless(order) || mGame.Server->GetRules().RepeatsAnswers) return;
+    constexpr double LONGEST = 30, BETWEEN_LOOKS = 4;  // seconds
+    const double now = Clock::Seconds(), way = mGame.Server->GetRules().Distance / 2;
     const auto [last, isNew] = mOrders.try_emplace(std::string(order), now);
-    if (!isNew && now - last->second < TWICE) Note(fmt::format("twice: {}", order));
+    const auto presses = std::ranges::count_if(
+        mPresses, [&](double at) { return at > last->second - way - BETWEEN_LOOKS && at < now - way; });
+    if (!isNew && presses < 2 && now - last->second < LONGEST) Note(fmt::format("twice: {}", order));
     last->second = now;
 }
 

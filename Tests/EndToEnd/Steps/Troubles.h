@@ -4,6 +4,7 @@
 #include <map>
 #include <mutex>
 #include <set>
+#include <vector>
 
 namespace qd {
 
@@ -13,16 +14,20 @@ class Troubles : public ZelObject, public ILogTarget {
 public:
     explicit Troubles(GameRun& game) : mGame(game) {}
     void Look();  // about once a second
+    void BeginPress() { mPresses.push_back(Clock::Seconds()); }
     bool IsTelling = false;
+    bool IsDisturbed = false;  // connections or the server have failed, and the log may say so
     void Note(const std::string& what);
     std::string Text() const;
     void LogMessage(Log::LogLevels level, std::string_view line) override;
     void LogRemote(std::string_view key, std::string_view text) override;
 private:
+    bool IsExpected(std::string_view text) const;
     void LookAtOrder(std::string_view order);
 
     GameRun& mGame;
-    std::map<std::string, double> mOrders;  // when they were sent last
+    std::map<std::string, double> mOrders;  // when they were heard last
+    std::vector<double> mPresses;           // when
     mutable std::mutex mLock;               // any thread may log
     std::set<std::string> mKinds;
     std::string mText;

@@ -1,0 +1,155 @@
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/Button.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include <gtest/gtest.h>
+#include <iostream>
+#include <unistd.h>
+
+namespace qd {
+namespace {
+
+// How an evening may begin, and what may go wrong in it: steps that `./play --help` lists.
+constexpr struct Beginning {
+    GameRun::Who Who;
+    std::string_view Steps;
+} BEGINNINGS[] = {
+    {GameRun::Who::BEGINNER, "lessons"},
+    {GameRun::Who::BEGINNER, "mission MIS_CON_DEF_05; lessons"},
+    {GameRun::Who::BEGINNER, "mission MIS_NAV_BAT_04; lessons"},
+    {GameRun::Who::VETERAN, "bridge 2"},
+    {GameRun::Who::VETERAN, "bridge 3; siege"},
+    {GameRun::Who::VETERAN, "bridge 3; war 1800 200; neighbours"},
+    {GameRun::Who::VETERAN, "bridge 4; month 2; letters 9; join"},
+    {GameRun::Who::VETERAN, "bridge 5; lead; join"},
+    {GameRun::Who::VETERAN, "bridge 6; hunt 900; near"},
+};
+
+constexpr struct Mishap {
+    std::string_view Begin;
+    double Seconds = 0;  // until its end
+    std::string_view End = {};
+} MISHAPS[] = {
+    {"cut"},
+    {"restart"},
+    {"sleep 3600"},
+    {"distance 26", 0.2, "distance"},  // nothing is heard for thirteen seconds
+    {"distance 10", 60, "distance"},
+    {"echo on", 60, "echo off"},
+    {"disk full", 40, "disk free"},
+};
+
+constexpr std::pair<int, int> SIZES[] = {{1024, 768}, {1280, 800}, {1366, 768}, {1600, 900}, {1920, 1080}};
+
+template <class Row, size_t COUNT> const Row& OneOf(Random& random, const Row (&rows)[COUNT]) {
+    return rows[random.Range(0, static_cast<int>(COUNT))];
+}
+
+// Chosen by its number: who plays, how hastily, in which window, how far from the servers, and what goes wrong
+// meanwhile, each time a moment after a press.
+class Evening : public ZelObject {
+public:
+    explicit Evening(int number) : mNumber(number) {
+        constexpr double FARTHEST = 3;
+        constexpr float FIRST_MISHAP = 0.05f, LAST_MISHAP = 0.8f;
+        constexpr int MOST_MISHAPS = 3;
+        mDistance = std::max(0.f, mRandom.Range(-0.3f, 1.f)) * mRandom.Range(0.1f, 1.f) * FARTHEST;
+        for (int count = mRandom.Range(0, MOST_MISHAPS + 1); count > 0; --count)
+            mMishaps.emplace(mRandom.Range(FIRST_MISHAP, LAST_MISHAP) * MINUTES * 60, &OneOf(mRandom, MISHAPS));
+    }
+
+    std::string Text() const {
+        std::string text = fmt::format("{}x{}, {:.2f} s away: {}", mSize.first, mSize.second, mDistance, mBegin.Steps);
+        for (const auto& [due, mishap] : mMishaps)
+            text += fmt::format("; {}:{:02} {}", static_cast<int>(due) / 60, static_cast<int>(due) % 60, mishap->Begin);
+        return text;
+    }
+
+    // What nobody should meet, a line each.
+    std::string Play() {
+        mGame.emplace([&](server::Rules& rules, server::World&) { rules.Distance = mDistance; },
+            server::LocalServer::Settings{.Folder = testing::TempDir() + "evening"}, mBegin.Who);
+        Screen::SetSize(mSize.first, mSize.second);
+        mSteps.emplace(*mGame);
+        mSteps->Play(mBegin.Steps);
+        mPlayer = New<Newcomer>(*mGame, mNumber);
+        mPlayer->IsAtHome = mBegin.Who == GameRun::Who::VETERAN;
+        mPlayer->Leisure = mRandom.Range(0.5f, 2.f);
+        mPlayer->IsTelling = std::getenv("EVENING") != nullptr;
+        Button::OnAnyClicked.Add<&Evening::ResponseOnClick>(this);
+        mGame->BeforeFrame = [this] { FollowMishaps(); };
+        for (int minute = 0; minute < MINUTES; ++minute) mPlayer->Play(1);  // the clock may jump
+        mGame->BeforeFrame = nullptr;
+        return mPlayer->Surprises() + mPlayer->Intruders() + mPlayer->Unreadable() + mPlayer->TroublesMet()
+            + ComparePurses();
+    }
+private:
+    void ResponseOnClick(SceneObject*) { mClickedAt = mPlayed; }
+
+    void FollowMishaps() {
+        mPlayed += GameRun::FRAME * mGame->Speed;
+        if (mUnderWay && mPlayed >= mEndsAt) {
+            mPlayer->BePatient(0);
+            const std::string end(std::exchange(mUnderWay, nullptr)->End);
+            return mSteps->Play(end == "distance" ? fmt::format("distance {}", mDistance) : end);
+        }
+        if (mUnderWay || mMishaps.empty() || mMishaps.begin()->first > mClickedAt || mClickedAt + mDelay > mPlayed)
+            return;
+        const Mishap& mishap = *mMishaps.begin()->second;
+        mMishaps.erase(mMishaps.begin());
+        mDelay = mRandom.Range(0.f, static_cast<float>(mDistance) + 0.1f);
+        if (mishap.Seconds > 0) mUnderWay = &mishap, mEndsAt = mPlayed + mishap.Seconds;
+        mSteps->Play(mishap.Begin);
+        mPlayer->BePatient(mishap.Seconds);
+    }
+
+    // Once all that is under way has come.
+    std::string ComparePurses() {
+        mGame->Wait(2 * mDistance + 5);
+        if (mGame->Look() != "live" && !doors::RootView::Base()) return "the game isn't back: " + mGame->Look() + "\n";
+        std::string differences;
+        mGame->Server->Change([&](server::Rules&, server::World& world) {
+            for (const server::BaseObject& object : world.Players().front()->Base.Objects) {
+                const std::string path = "instances.base." + object.Type + ".cur";
+                const int has = server::NumberIn(object.Values, "cur"),
+                          shown = Context::Root().GetValueOrElse(path, has);
+                if (shown != has) differences += fmt::format("{} {} are shown as {}\n", has, object.Type, shown);
+            }
+        });
+        return differences;
+    }
+
+    static constexpr int MINUTES = 8;
+    const int mNumber;
+    Random mRandom{static_cast<uint64_t>(mNumber)};
+    const Beginning& mBegin = OneOf(mRandom, BEGINNINGS);
+    const std::pair<int, int>& mSize = OneOf(mRandom, SIZES);
+    double mDistance = 0;
+    std::multimap<double, const Mishap*> mMishaps;  // by when they are due
+    std::optional<GameRun> mGame;
+    std::optional<PlayedSteps> mSteps;
+    Ref<Newcomer> mPlayer;
+    const Mishap* mUnderWay = nullptr;
+    double mPlayed = 0, mClickedAt = 0, mDelay = 0, mEndsAt = 0;  // seconds of frames
+};
+
+class Evenings : public testing::TestWithParam<int> {};
+
+// `./play --evenings 1000` plays a thousand.
+TEST_P(Evenings, SurpriseNobody) {
+    const auto evening = New<Evening>(GetParam());
+    const std::string text = evening->Text();
+    std::cout << text << std::endl;
+    if (const std::string met = evening->Play(); !met.empty()) ADD_FAILURE() << text << "\n" << met;
+}
+
+std::vector<int> Numbers() {
+    if (const char* one = std::getenv("EVENING")) return {std::atoi(one)};
+    return {1, 2, 3, 4, 5, 6};
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Evenings, testing::ValuesIn(Numbers()), testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace qd
