@@ -253,7 +253,7 @@ bool World::Save() {
     for (const auto& player : mPlayers) {
         if (std::exchange(player->IsSaved, true)) continue;
         mChanged.insert_or_assign(player->Id, WriteRecord(*player));
-        if (std::chrono::steady_clock::now() > end) return false;
+        if (!Workers::AreResting() && std::chrono::steady_clock::now() > end) return false;
     }
     std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds() - 3'600'000; });
     mSaving = std::async(Workers::AreResting() ? std::launch::deferred : std::launch::async,

@@ -23,7 +23,7 @@ private:
     void StopTelling(const std::string& fleetId);
     void OnNoticeClick(const std::string& fleetId) { JoinById("ok", fleetId); }
     void JoinById(std::string_view button, const std::string& fleetId);
-    std::map<std::string, Ref<HUDNotificationItem>> mNotices;  // by the fleet's id
+    std::map<std::string, WeakRef<HUDNotificationItem>> mNotices;  // by the fleet's id
     static inline bool sCanJoin = true;
 };
 
