@@ -123,9 +123,13 @@ struct RequestRows {
             if (!given || given == kept) continue;
             const std::vector<std::string> ways = std::exchange(given->Credentials, {});
             kept->Credentials.insert(kept->Credentials.end(), ways.begin(), ways.end());
-            BaseChange base(kept->Base, session.Server().GetDefinitions());
-            base.Give({{"Coins", CoinsOf(session, *given)}});  // as the player was told
-            session.Server().TellPlayer(*kept, base.Lines);
+            const Amounts coins{{"Coins", CoinsOf(session, *given)}};
+            BaseChange from(given->Base, session.Server().GetDefinitions()),
+                to(kept->Base, session.Server().GetDefinitions());
+            from.Pay(coins);  // who asks again has none left
+            to.Give(coins);   // as the player was told
+            session.Server().TellPlayer(*given, from.Lines);
+            session.Server().TellPlayer(*kept, to.Lines);
             given->IsSaved = false;
         }
         session.Server().SaveSoon(*kept);

@@ -60,19 +60,26 @@ int64_t LastingDate::After(const Moment& last, int64_t device) {
 
 // ---- For tests ----
 
-static std::vector<int64_t> sDates;  // to which the ends of those that live lead back
+struct Reading {
+    double Seconds;
+    int64_t Date;
+};
+static std::vector<Reading> sBefore;  // when each of those that live began
 
 Clock::Manual::Manual(int64_t unixMilliseconds) {
-    sDates.push_back(sManualDate);
     sManualSeconds = Seconds();
+    sBefore.push_back({sManualSeconds, sManualDate});
     sManualDate = unixMilliseconds;
     sIsManual = true;
 }
 
 Clock::Manual::~Manual() {
-    sManualDate = sDates.back();
-    sDates.pop_back();
-    if (!sDates.empty()) return;
+    const Reading before = sBefore.back();
+    sBefore.pop_back();
+    if (!sBefore.empty()) {  // the time that has passed has passed for the others, too
+        sManualDate = before.Date + std::llround((sManualSeconds - before.Seconds) * 1000);
+        return;
+    }
     sSkipped = sManualSeconds - SinceStart();  // time goes on from there: what was remembered isn't ahead of it
     sIsManual = false;
 }

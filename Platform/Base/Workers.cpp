@@ -38,12 +38,12 @@ public:
     }
 
     void Rest(bool rests) {
-        Finish();
         {
             std::lock_guard lock(mLock);
             mRests = rests;
         }
         mChanged.notify_all();
+        Finish();  // what its threads have begun
     }
 
     bool AreResting() {
@@ -53,8 +53,9 @@ public:
 
     void Finish() {
         std::unique_lock lock(mLock);
-        while (mRests && !mWaiting.empty()) RunNext(lock);
-        mIdle.wait(lock, [this] { return mWaiting.empty() && mBusy == 0; });
+        while (!mWaiting.empty() || mBusy > 0)
+            if (mRests && !mWaiting.empty()) RunNext(lock);
+            else mIdle.wait(lock);
     }
 
 private:
@@ -79,7 +80,7 @@ private:
         }
         work = nullptr;
         lock.lock();
-        if (--mBusy == 0 && mWaiting.empty()) mIdle.notify_all();
+        if (--mBusy == 0) mIdle.notify_all();
     }
 
     std::mutex mLock;

@@ -24,11 +24,13 @@ static std::string Resolve(const std::string& name, std::vector<std::string>& ad
 
 void ResolveHostName(
     std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone) {
-    auto resolve = [name = std::move(name), onDone = std::move(onDone)] {
+    // What it holds goes on to the main thread, where it may end.
+    auto resolve = [name = std::move(name), onDone = std::move(onDone)]() mutable {
         std::vector<std::string> addresses;
         std::string problem = Resolve(name, addresses);
-        MainThread::Post(
-            [onDone, addresses = std::move(addresses), problem = std::move(problem)] { onDone(addresses, problem); });
+        MainThread::Post([onDone = std::move(onDone), addresses = std::move(addresses), problem = std::move(problem)] {
+            onDone(addresses, problem);
+        });
     };
     if (Workers::AreResting()) return Workers::Run(std::move(resolve));
     // A thread each: the system may take many seconds for a name, and others mustn't wait for it.

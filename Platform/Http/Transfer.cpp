@@ -59,6 +59,7 @@ private:
 
     ~HttpThread() {
         mIsStopping = true;
+        if (mRests) Rest(false);
         curl_multi_wakeup(mMulti);
         mThread.join();
         for (auto& [handle, running] : mRunning) curl_multi_remove_handle(mMulti, handle);

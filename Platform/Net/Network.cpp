@@ -8,6 +8,7 @@
 #include <cassert>
 #include <csignal>
 #include <future>
+#include <mutex>
 #include <openssl/ssl.h>
 #include <semaphore>
 #include <thread>
@@ -25,6 +26,7 @@ public:
         static const struct Ending {
             ~Ending() {
                 network.mContext.stop();
+                network.mGoesOn.release();  // if it rests
                 network.mThread.join();
             }
         } ending;
@@ -78,6 +80,7 @@ public:
 
     void Rest(bool rests) {
         if (!rests) {
+            const std::lock_guard turn(mTurn);
             mWorker = mThread.get_id();
             return mGoesOn.release();
         }
@@ -92,8 +95,10 @@ public:
     }
 
     void StandIn() {
-        std::thread::id nobody;
-        if (!mWorker.compare_exchange_strong(nobody, std::this_thread::get_id())) return;
+        if (mWorker == mThread.get_id()) return;
+        const std::lock_guard turn(mTurn);
+        if (mWorker == mThread.get_id()) return;  // it has gone on meanwhile
+        mWorker = std::this_thread::get_id();
         while (RunReady()) {}
         mWorker = std::thread::id();
     }
@@ -129,6 +134,7 @@ private:
     asio::steady_timer mTimer{mContext};
     std::multimap<double, Deadline*> mDeadlines;
     std::binary_semaphore mRests{0}, mGoesOn{0};
+    std::mutex mTurn;  // of those who stand in
 public:
     std::thread mThread{&NetworkThread::RunAll, this};  // after what it uses
     std::atomic<std::thread::id> mWorker = mThread.get_id();

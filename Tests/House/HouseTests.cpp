@@ -297,6 +297,18 @@ TEST(House, NoRoomUsesOneAbove) {
     EXPECT_GT(includes, 100) << "tests run from the top folder";
 }
 
+// Else nothing compiles it.
+TEST(House, SomethingIncludesEachHeader) {
+    std::set<std::string, std::less<>> included{"Platform/Base/Precompiled.h"};  // by the build
+    const auto take = [&](const std::string&, int, std::string_view rest) {
+        included.emplace(rest.substr(0, rest.find('"')));
+    };
+    for (const std::string_view top : {"Tests", "Benchmarks"}) ForLinesIn(top, "#include \"", take);
+    ForLines("#include \"", take);
+    for (const std::string& file : TrackedSources())
+        if (file.ends_with(".h") && !included.contains(file)) ADD_FAILURE() << "nothing includes " << file;
+}
+
 TEST(House, ControllersAreTestedWithoutTheRoomsAbove) {
     ForLinesIn("Tests/Game/Controllers", "#include \"", [](const std::string& file, int line, std::string_view rest) {
         const std::string_view header = rest.substr(0, rest.find('"'));

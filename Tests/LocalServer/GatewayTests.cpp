@@ -1,3 +1,4 @@
+#include "LocalServer/Base/BaseChange.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
@@ -333,6 +334,25 @@ TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
     client.Request("post_googlepayment",
         R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-2\",\"productId\":\"coins_31\"}"})");
     EXPECT_TRUE(client.WaitFor("no").ends_with("no \n")) << "there is no such pack";
+}
+
+TEST_F(LocalServerTests, ABaseThatIsGivenUpBringsItsCoinsOnce) {
+    GatewayClient client(Start()), kept(*mServer);
+    client.SignIn("mockid", "1"), kept.SignIn("mockid", "2");
+    for (GatewayClient* one : {&client, &kept}) {
+        one->SendLine("c 1000"), one->SendLine("vb 1");
+        one->WaitFor("hs\n");
+    }
+    for (int i = 0; i < 3; ++i) {
+        client.Request("put_accountlink", R"({"auth_type":"mockid","auth_data":"2","keepingUserid":"1002"})");
+        EXPECT_NE(client.WaitFor("yes"), "");
+    }
+    std::vector<int> coins;
+    mServer->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            coins.push_back(server::BaseChange(player->Base, mServer->GetDefinitions()).Available("Coins"));
+    });
+    EXPECT_EQ(coins, std::vector({0, 80}));
 }
 
 TEST_F(LocalServerTests, AnswersSignInsAsItIsTold) {

@@ -7,18 +7,8 @@ DESCRIBE(CrashReporter)
 
 static constexpr Logger crashLog = Log::GetLoggerForClass<CrashReporter>();
 
-// Known and harmless: they get a warning, no report.
-static constexpr std::string_view SUPPRESSED[] = {"Game.Visual.HudMesh:ApplyKeyframerResult"};
-
 static void Handle(
     std::string_view kind, std::string_view message, std::string_view stack, const std::exception* error) {
-    const bool isSuppressed = std::ranges::any_of(SUPPRESSED, [&](std::string_view text) {
-        return FindIgnoringCase(message, text) != text.npos || FindIgnoringCase(stack, text) != text.npos;
-    });
-    if (isSuppressed) {
-        crashLog.Warn("SUPRESSED EXCEPTION: ", Log::KeyUncaughtError, " [", kind, "] ", message, "\n", stack);
-        return;
-    }
     crashLog.Fatal(Log::KeyUncaughtError, " [", kind, "] ", message, "\n", stack);
     crashLog.RemoteGameError(Log::KeyUncaughtError, ToText(kind) + ": " + ToText(message), stack, error);
 }
