@@ -5,7 +5,7 @@
 //     stage.Show("Samples/Research");                  // with Research.sample.json; or stage.Open(record)
 //     stage.Press("Tabs/Mortars");
 //     EXPECT_EQ(stage.TextOf("Details/Title"), "Light Mortar");
-//     ExpectPicture("research");
+//     stage.ExpectPicture("research");
 #pragma once
 #include "Game/Doors/RootView.h"
 #include "Game/Test/SampleData.h"
@@ -45,6 +45,7 @@ public:
             EXPECT_EQ(SampleData::LoadDefinitions(), "");
         }
         Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
+        Stage.Drawing = nullptr;  // it draws for those who look: most of a test's time would go there
         InitUIManager(*Stage.Root);
     }
     ~DialogStage() {
@@ -103,7 +104,20 @@ public:
         auto* label = object ? object->GetBelow<Label>() : nullptr;
         return label ? label->Text() : "nothing is there";
     }
-    static void SavePicture(const std::string& file) { EXPECT_TRUE(Screen::SavePng(file)); }  // to look at
+    void ExpectPicture(const std::string& name) {
+        Draw();
+        qd::ExpectPicture(name);
+    }
+    void SavePicture(const std::string& name) {  // in build/pictures, for who asks for it with LOOK
+        if (!std::getenv("LOOK")) return;
+        Draw();
+        EXPECT_TRUE(Screen::SavePng("build/pictures/" + name + ".png"));
+    }
+    void Draw() {
+        Stage.Drawing = New<SceneRenderer>(Stage.Scene);
+        Frames();
+        Stage.Drawing = nullptr;
+    }
 
     CapturedLog Log;
     InterfaceStage Stage;

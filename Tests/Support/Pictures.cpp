@@ -34,7 +34,8 @@ static const testing::Environment* const sTestWindowEnd = testing::AddGlobalTest
 
 void ExpectPicture(const std::string& name) {
     constexpr int SMALL_DIFFERENCE = 12;  // of 255
-    constexpr double FEW = 0.002;         // of all pixels
+    constexpr double FEW = 0.002;         // of all pixels,
+    constexpr double PART = 0.1;          // and of those that show something
     const std::string known = "Tests/Pictures/" + name + ".png", drawn = "build/pictures/" + name + ".png";
     const Image image = Screen::ReadPixels();
     std::string file, problem;
@@ -44,16 +45,20 @@ void ExpectPicture(const std::string& name) {
     }
     Image expected;
     ASSERT_TRUE(ReadFile(known, file, &problem) && ReadImage(file, expected, &problem)) << problem;
-    int different = 0;
+    int different = 0, shown = 0;
     const bool hasSameSize = image.Width == expected.Width && image.Height == expected.Height
         && image.Format == expected.Format;
     for (size_t i = 0; hasSameSize && i < image.Pixels.size(); i += 3) {
-        int most = 0;
-        for (size_t channel = i; channel < i + 3; ++channel)
-            most = std::max(most, std::abs(image.Pixels[channel] - expected.Pixels[channel]));
+        int most = 0, own = 0;
+        for (size_t channel = 0; channel < 3; ++channel) {
+            const int wanted = expected.Pixels[i + channel];
+            most = std::max(most, std::abs(image.Pixels[i + channel] - wanted));
+            own = std::max(own, std::abs(expected.Pixels[channel] - wanted));  // beside the corner
+        }
         different += most > SMALL_DIFFERENCE;
+        shown += own > SMALL_DIFFERENCE;
     }
-    if (hasSameSize && different <= FEW * image.Width * image.Height) return;
+    if (hasSameSize && different <= std::min(FEW * image.Width * image.Height, PART * shown)) return;
     EXPECT_TRUE(WriteFile(drawn, WritePng(image), &problem)) << problem;
     ADD_FAILURE() << different << " pixels of " << drawn << " differ from " << known;
 }

@@ -13,6 +13,7 @@ namespace qd {
 TEST(GfxScene, LooksAsItDid) {
     Clock::Manual time;
     DialogStage stage(1280, 800, DialogStage::Texts::NONE);
+    stage.Stage.Drawing = New<SceneRenderer>(stage.Stage.Scene);  // batches move on as they are drawn
     stage.Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::NOTHING);
     // The first time its pictures come when they have been read.
     for (const int frames : {10, 30}) {
@@ -28,6 +29,7 @@ TEST(GfxScene, LooksAsItDid) {
 // What a ship shows while damage comes again and again.
 TEST(DotStatusEffect, FollowsItsCommands) {
     DialogStage stage(800, 500, DialogStage::Texts::NONE);
+    stage.Stage.Drawing = New<SceneRenderer>(stage.Stage.Scene);
     Context::Root().SetItem("damageTypes.2.dataName", "pyro");
     Context::Root().SetItem("damageTypes.2.damageTypeColour", "0xFF5030");
 

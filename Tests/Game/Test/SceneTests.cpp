@@ -27,7 +27,11 @@ struct SceneInput : ZelObject {
 };
 
 struct SceneStand {
-    SceneStand() { Stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst()); }
+    SceneStand() {
+        Assets::KeepUnused(256 << 20);  // as the game does: pictures are read once, not for each scene
+        Stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
+    }
+    ~SceneStand() { Assets::KeepUnused(0); }
 
     void Run(int frames) {
         while (frames-- > 0) {
@@ -70,11 +74,13 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
                 manager.Stage()->View().Controller().FindAllObjectsOf<ObjectController>().size(), ListLiveObjects());
         };
         std::string before;
+        stand.Stage.Drawing = New<SceneRenderer>(stand.Stage.Scene);
         for (int time = 0; time < times; ++time) {
             ASSERT_EQ(manager.ActiveComponents().size(), expected) << name << ", time " << time << stand.Log.Lines();
             manager.StopComponents();
             stand.Run(3);
-            if (time == 5) before = live();  // some are kept for the next ones
+            if (time == 4) stand.Stage.Drawing = nullptr;  // all of it has been drawn by then
+            if (time == 5) before = live();                // some are kept for the next ones
             ASSERT_TRUE(time <= 5 || live() == before) << name << ", time " << time << "\n"
                                                        << before << "\nnow\n"
                                                        << live();

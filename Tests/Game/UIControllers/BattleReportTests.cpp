@@ -40,7 +40,7 @@ TEST(BattleReport, ShowsWhoeverFought) {
         EXPECT_NE(seen.find("\n" + std::string(text) + "\n"), std::string::npos) << text << " isn't read in " << seen;
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 1 + 6);
     EXPECT_EQ(CountOf("ReportPrize(Clone)"), 3);
-    DialogStage::SavePicture("build/pictures/battle-report-four.png");
+    stage.SavePicture("battle-report-four");
     stage.Press("Ilse");
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 2 + 6);
     stage.Press("Guards");

@@ -56,7 +56,7 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     Tell("lg,5,Rads,3,0");
     Wait(1);
     EXPECT_EQ(Rows(), "Medals 12, Ore 250, Radium 3, ");
-    DialogStage::SavePicture("build/pictures/battle-toast.png");
+    Stage.SavePicture("battle-toast");
     EXPECT_EQ(Rewards->LootOf("5").size(), 2u);
     EXPECT_EQ(Rewards->LootOf("4").size(), 1u);
     EXPECT_TRUE(Rewards->LootOf("3").empty());

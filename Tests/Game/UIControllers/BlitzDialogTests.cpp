@@ -27,7 +27,7 @@ TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
         texts += label->ProcessedText() + "\n";
     for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nEach victory\n"})
         EXPECT_NE(texts.find(text), std::string::npos) << text << texts;
-    DialogStage::SavePicture("build/pictures/blitz-dialog.png");
+    stage.SavePicture("blitz-dialog");
     doors::RootView::Base.Clear();
     base->Dispose();
     provider->Dispose();

@@ -69,7 +69,7 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     stage.Write("13:Ilse_Varga", "Keep two ships at Tomber, please.", "1:1@en@@");
     doors::Chat::Write("1204,418,92");
     stage.Dialogs.Frames(30);
-    ExpectPicture("chat");
+    stage.Dialogs.ExpectPicture("chat");
 
     stage.Dialogs.Press("Bottom/Send");
     EXPECT_EQ(InterfaceStage::Find("Input")->Get<InputField>()->GetValue(), "");

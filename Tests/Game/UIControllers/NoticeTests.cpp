@@ -146,7 +146,7 @@ TEST_F(Notices, ShowWhomTheyAreAbout) {
         return found != nullptr;
     };
     Wait(0.5);
-    SavePicture("build/pictures/notices.png");
+    SavePicture("notices");
     EXPECT_TRUE(shows("letter", "Known"));
     EXPECT_TRUE(shows("stranger", "Unknown"));
     EXPECT_FALSE(shows("stranger", "Known"));

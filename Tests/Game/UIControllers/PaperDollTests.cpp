@@ -102,7 +102,7 @@ TEST_F(PaperDollTest, LooksAsItDid) {
     ship->Unload();
     ship->Load(hull);  // as it came
     Stage.Frames(30);
-    ExpectPicture("factory");
+    Stage.ExpectPicture("factory");
 }
 
 }  // namespace qd

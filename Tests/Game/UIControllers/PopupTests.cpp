@@ -227,7 +227,7 @@ TEST_F(PopupTest, LongTextsFit) {
         .Buttons = {{"Unwiderruflich auflösen", "yes", ButtonType::Red}, {"Später noch einmal fragen", "later"},
             {"Nein", "no"}}});
     Frames(30);
-    ExpectPicture("popup");
+    Dialogs.ExpectPicture("popup");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Frames();
     const auto input = New<GenericInputStringPopupInitData>();
@@ -238,7 +238,7 @@ TEST_F(PopupTest, LongTextsFit) {
     input->CanCancel = true;
     UIManager::Inst().QueueDialog(input);
     Frames(30);
-    ExpectPicture("text-input");
+    Dialogs.ExpectPicture("text-input");
 }
 
 TEST_F(PopupTest, TakesAMessageFromTheDataTree) {

@@ -154,7 +154,7 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     EXPECT_EQ(stage.TextOf("Hull/Stats/Change"), "+1,300") << "gains come first, a longer repair after them";
     EXPECT_EQ(colorOf("Hull/Stats/Change"), *Theme::Current().FindColor("good"));
     EXPECT_EQ(stage.TextOf("Weapon/Needs"), "Focused Lance");
-    ExpectPicture("items");
+    stage.ExpectPicture("items");
 }
 
 // All that is shown costs much of everything, and takes less time than usual.
@@ -266,7 +266,7 @@ TEST(SharedPartsPictures, LookAsTheyDid) {
         DialogStage stage(row.Width, row.Height);
         stage.Show(row.Template);
         stage.Frames(30);
-        ExpectPicture(row.Picture);
+        stage.ExpectPicture(row.Picture);
     }
 }
 

@@ -52,10 +52,7 @@ TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1);
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_frigate");
     EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled()) << "the player has none";
-    if (std::getenv("LOOK")) {
-        Stage.Frames(60);
-        Stage.SavePicture("build/pictures/skins.png");
-    }
+    Stage.SavePicture("skins");
     Dialog().Close();
     Stage.Frames(3);
     Context::Root().SetItem("objects." + skin + ".cb", 1);

@@ -42,11 +42,6 @@ struct StatPopupTest : testing::Test {
         return text;
     }
 
-    void Look(const char* name) const {  // LOOK=FOLDER saves what is seen
-        if (const char* folder = std::getenv("LOOK"))
-            DialogStage::SavePicture(std::string(folder) + "/" + name + ".png");
-    }
-
     DialogStage Stage{1280, 800};
 };
 
@@ -78,7 +73,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
 
     for (const auto& row : ROWS) {
         Stage.Open(FindStatInfo(row.Item, row.Stat, row.Other));
-        Look(row.Stat);
+        Stage.SavePicture(row.Stat);
         EXPECT_EQ(Stage.TextOf("TitleLabel"), row.Title) << row.Stat;
         EXPECT_EQ(Rows(), row.Rows) << row.Stat;
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
@@ -91,7 +86,7 @@ TEST_F(StatPopupTest, OneOpensAnotherInFrontOfIt) {
     Stage.Press("Info");
     Stage.Frames();
     EXPECT_EQ(Stage.TextOf("TitleLabel"), "Lance");
-    Look("nested");
+    Stage.SavePicture("nested");
     Stage.Press("CloseButton");
     Stage.Frames();
     EXPECT_EQ(Stage.TextOf("TitleLabel"), "Launches ships");
@@ -103,7 +98,7 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
     record->Actions = {{"Fit", Call::Make<&ClickCounter::Tell>(listener.Get()), "button.first"},
         {"Recycle", nullptr, "button.remove"}};
     Stage.Open(record);
-    Look("item-shield");
+    Stage.SavePicture("item-shield");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("ItemPopup(Clone)/Title")), "Ward I");
     EXPECT_EQ(Rows(), "Shield 1,200, Recharges after 5.0 s, Mass 90");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Compared/With")), "Compared with Deflector I");
@@ -113,7 +108,7 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
     for (const char* item :
         {"/objects.HUL_REB_DES_MET_01", "/objects.BLU_TAC_REB_HUL_DRN_01", "/objects.WEA_REB_HUL_SPE_20_01"}) {
         Stage.Open(New<ItemPopupInitData>(item));
-        Look(item + 9);
+        Stage.SavePicture(item + 9);
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         Stage.Frames();
     }
@@ -134,7 +129,7 @@ TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
 
     for (const auto& row : ROWS) {
         Stage.Open(New<ItemPopupInitData>("/objects." + std::string(row.Item), "/objects." + std::string(row.Other)));
-        Look(("compare-" + std::string(row.Item)).c_str());
+        Stage.SavePicture(("compare-" + std::string(row.Item)).c_str());
         EXPECT_EQ(Changes(), row.Changes) << row.Item << ": " << Rows();
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         Stage.Frames();
@@ -144,7 +139,7 @@ TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
 TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     Context::Root().SetItem("instances.base.GameFeatures.tech", 9);
     Stage.Open(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01"));
-    Look("marks");
+    Stage.SavePicture("marks");
     EXPECT_NE(Rows().find("Light weapon slots"), std::string::npos) << Rows();
     EXPECT_NE(Changes().find("+220 +1 +1 +6s "), std::string::npos) << Changes();
     EXPECT_FALSE(Stage.Find("Mark/OwnShip")) << "a hull has no shield yet";
@@ -153,7 +148,7 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     Stage.Fill(
         R"({"instances.base.70": {"Id": "70", "type": ">!/objects.HUL_REB_LBR_MET_01", "shield_health": 200, "shield_category": "specshield"}})");
     Stage.Open(New<ShipUpgradePopupInitData>("/instances.base.70"));
-    Look("marks-ship");
+    Stage.SavePicture("marks-ship");
     EXPECT_EQ(Stage.TextOf("OwnShip/Bars/Value"), "50");
 }
 
@@ -176,11 +171,11 @@ TEST_F(StatPopupTest, ABlueprintInFrontOfAllLetsItsQuestionBeAnswered) {
 TEST_F(StatPopupTest, BlueprintsAreListedByWhatTheyMake) {
     Stage.Open(New<BlueprintsInitData>("objects.BLU_TAC_REB_HUL_DRN_01"));
     Stage.Frames(20);
-    Look("blueprints");
+    Stage.SavePicture("blueprints");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Drone bay");
     Stage.Press("Tabs/Hulls");
     Stage.Frames(20);
-    Look("blueprints-hulls");
+    Stage.SavePicture("blueprints-hulls");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Trident");
 }
 
@@ -192,7 +187,7 @@ TEST_F(StatPopupTest, ABlueprintThatIsAskedForIsSeenInItsList) {
     }
     Stage.Open(New<BlueprintsInitData>("objects.BLU_MORE_20"));
     Stage.Frames(20);
-    Look("blueprints-far");
+    Stage.SavePicture("blueprints-far");
     auto* list = Stage.Find("Items/List")->Get<DynamicZelTableComponent>();
     const DynamicZelTableItem* row = list->GetVisualWithData(Value("/objects.BLU_MORE_20"));
     ASSERT_TRUE(row);

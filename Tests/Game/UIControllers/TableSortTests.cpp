@@ -46,7 +46,7 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     Stage.Press("Open");
     Stage.Frames(4);
     ASSERT_TRUE(Stage.Stage.Root->GetBelow<TableSortPopup>());
-    ExpectPicture("sorting");
+    Stage.ExpectPicture("sorting");
     auto& open = *Stage.Stage.Root->GetBelow<TableSortPopup>();
     const auto buttons = open.Object().GetAllBelow<RadioButton>();
     ASSERT_EQ(buttons.size(), 2u);

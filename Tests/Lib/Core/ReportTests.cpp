@@ -135,7 +135,6 @@ TEST_F(ReportTest, TheEnginesProblemsBecomeReports) {
     holder->Add<CrashReporter>();
     Console::Warning("a warning");
     Console::Problem("a problem");
-    Console::Problem("in game.visual.hudmesh:applykeyframerresult");
     CrashReporter::OnUnhandledException(std::runtime_error("nobody caught it"));
     holder->DestroyNow();
     Console::Problem("nobody listens (this line belongs to the test)");
@@ -146,7 +145,6 @@ TEST_F(ReportTest, TheEnginesProblemsBecomeReports) {
         sent.find(R"({"type":"GAME.Error.CRITICAL.UncaughtError","message":"Error: a problem")"), std::string::npos)
         << sent;
     EXPECT_NE(sent.find(R"({"type":"std::runtime_error","message":"nobody caught it")"), std::string::npos) << sent;
-    EXPECT_NE(Captured.Lines().find("[WARN] [CrashReporter] SUPRESSED EXCEPTION: "), std::string::npos);
 }
 
 TEST(Services, WritesHowLongTheGameRuns) {

@@ -24,6 +24,7 @@ protected:
         {"id": "Note", "pos": [-150, 100], "size": [80, 30], "depth": 50, "components": [{"is": "EventTrigger"}]}]})";
 
     DialogStageTest() {
+        mStage.Drawing = nullptr;  // nobody looks
         Scheduler::RecreateSingleton();
         UIManager::RecreateSingleton();
         Context::Init();
