@@ -7,10 +7,27 @@
 namespace qd {
 namespace {
 
+std::atomic<bool> sReadsLate = false;
+
+template <FourthChannel F> Ref<PixelTexture> MakeLateTexture(std::string png) {
+    const auto number = [&](size_t at) {  // of its head
+        return static_cast<uint8_t>(png[at]) << 8 | static_cast<uint8_t>(png[at + 1]);
+    };
+    const int width = number(18), height = number(22);
+    return New<PixelTexture>(width, height, [png = std::move(png)] {
+        Image image;
+        return WithSmallerCopies(ReadImage(png, image) ? std::move(image) : StandInImage(), 32, F);
+    });
+}
+
 template <FourthChannel F> Ref<ZelObject> ReadTexture(std::string bytes, std::string& problem) {
+    constexpr size_t HEAD = 24;
     Image image;
-    if (!ReadImage(bytes, image, &problem)) return nullptr;
-    auto texture = New<PixelTexture>(WithSmallerCopies(std::move(image), 32, F));
+    Ref<PixelTexture> texture;
+    if (sReadsLate && bytes.size() > HEAD && bytes.starts_with("\x89PNG"))
+        texture = MakeLateTexture<F>(std::move(bytes));
+    else if (ReadImage(bytes, image, &problem)) texture = New<PixelTexture>(WithSmallerCopies(std::move(image), 32, F));
+    else return nullptr;
     if (F == FourthChannel::ANYTHING) texture->SetWrap(TextureWrap::REPEAT);
     return texture;
 }
@@ -22,7 +39,7 @@ Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
 
 // Each in the frame in which it arrives, not all of a scene's with its first picture.
 Ref<ZelObject> SendTexture(ZelObject& read) {
-    static_cast<Texture&>(read).Bind(0);
+    if (!sReadsLate) static_cast<Texture&>(read).Bind(0);
     return &read;
 }
 
@@ -137,6 +154,8 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
 }  // namespace
 
 DESCRIBE_RECORD(MaterialFields)
+
+void ReadPicturesLate(bool value) { sReadsLate = value; }
 
 const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>,
     SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};

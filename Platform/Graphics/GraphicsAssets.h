@@ -11,6 +11,8 @@ struct Reading;
 
 extern const AssetKind TEXTURE_KIND, CUBE_MAP_KIND;
 extern const AssetKind SURFACE_KIND;  // of models: repeats, and its fourth channel is no opacity
+// For tests, which draw few of their pictures: each is read when it is drawn, not when it is loaded.
+void ReadPicturesLate(bool value);
 
 // {"Shader": "TexturedColorSprite", "Queue": 100, "Keywords": ["USE_ALPHA_TEXTURES"], "Tags": {"DualTint": "yes"},
 //  "Values": {"_MainTex": "GameAssets/Stars.png", "_Color": "#FFB659", "_Alpha": 0.5, "_LightDir": [0, 0, 1],

@@ -71,8 +71,22 @@ static std::vector<uint8_t> UpsideDown(Image image) {
 
 PixelTexture::PixelTexture(std::vector<Image> levels)
     : PixelTexture(levels[0].Width, levels[0].Height, levels[0].Format, MipMaps::MADE) {
+    Take(std::move(levels));
+}
+
+PixelTexture::PixelTexture(int width, int height, std::function<std::vector<Image>()> read)
+    : PixelTexture(width, height, PixelFormat::RGBA, MipMaps::MADE) {
+    mRead = std::move(read);
+}
+
+void PixelTexture::Take(std::vector<Image> levels) {
+    mFormat = levels[0].Format;
     mWaiting.resize(levels.size());
     for (size_t i = 0; i < levels.size(); ++i) mWaiting[i] = UpsideDown(std::move(levels[i]));
+}
+
+void PixelTexture::ReadLate() {
+    if (const auto read = std::exchange(mRead, nullptr)) Take(read());
 }
 
 int PixelTexture::Levels() const {
@@ -146,6 +160,7 @@ void PixelTexture::SetPixels(std::span<const Color> pixels, int level) {
 
 std::vector<Color32> PixelTexture::GetPixels(int level) {
     if (level < 0 || level >= Levels()) return {};
+    ReadLate();
     std::vector<Color32> pixels(LevelPixels(level));
     const auto index = static_cast<size_t>(level);
     if (index < mWaiting.size() && !mWaiting[index].empty()) {
@@ -171,6 +186,7 @@ std::vector<Color32> PixelTexture::GetPixels(int level) {
 
 unsigned PixelTexture::Prepare() {
     if (!GlObject::HasContext()) return 0;
+    ReadLate();
     const GlFormat format = FormatOf(mFormat);
     const bool isNew = !mTexture;
     if (isNew) {

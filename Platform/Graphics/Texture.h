@@ -4,6 +4,7 @@
 #include "Platform/Images/Image.h"
 #include "Platform/Math/Color.h"
 #include <array>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -66,6 +67,8 @@ public:
     explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
     // with all its smaller copies, as `WithSmallerCopies` makes them
     explicit PixelTexture(std::vector<Image> levels);
+    // The same, read when somebody draws it.
+    PixelTexture(int width, int height, std::function<std::vector<Image>()> read);
     PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
 
     void SetImage(const Image& image);  // takes over its size and format
@@ -82,6 +85,8 @@ private:
     using Rows = std::vector<uint8_t>;  // the bottom row first
     unsigned Prepare() override;
     Rows* LevelToFill(int level, size_t pixels);
+    void Take(std::vector<Image> levels);
+    void ReadLate();
     int LevelWidth(int level) const { return std::max(mWidth >> level, 1); }
     int LevelHeight(int level) const { return std::max(mHeight >> level, 1); }
     size_t LevelPixels(int level) const {
@@ -91,6 +96,7 @@ private:
 
     PixelFormat mFormat;
     std::vector<Rows> mWaiting;  // what the graphics device doesn't have yet, by level
+    std::function<std::vector<Image>()> mRead;
     GlObject mTexture;
 };
 

@@ -143,8 +143,26 @@ TEST_F(GameContentTest, HasThePicturesOfItsDefinitions) {
     Context::Init();
 }
 
+// The built-in set without its large and some of its many pictures, which take a minute to pack.
+static void LinkSomeContent(const fs::path& folder) {
+    constexpr int PICTURES = 10;
+    constexpr uintmax_t LARGE = 300'000;
+    std::map<std::string, int> pictures;  // by folder
+    for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
+        const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
+        const auto isMore = [&] {
+            return entry.file_size() > LARGE
+                || ++pictures[path.substr(0, path.find('/', path.find('/') + 1))] > PICTURES;
+        };
+        if (!entry.is_regular_file() || (path.ends_with(".png") && isMore())) continue;
+        fs::create_directories((folder / path).parent_path());
+        fs::create_symlink(fs::absolute(entry.path()), folder / path);
+    }
+}
+
 TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
-    ASSERT_EQ(PublishContent(CONTENT_FOLDER, In("network")), "");
+    LinkSomeContent(In("some"));
+    ASSERT_EQ(PublishContent(In("some"), In("network")), "");
     HttpsServer server;
     HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
     for (const auto& entry : fs::recursive_directory_iterator(In("network")))
@@ -158,8 +176,8 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
 
     auto user = New<ContentUser>();
     std::map<std::string, int> asked;  // by bundle: some of each are enough
-    for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
-        const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
+    for (const auto& entry : fs::recursive_directory_iterator(In("some"))) {
+        const std::string path = entry.path().lexically_relative(In("some")).generic_string();
         if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes") || path.starts_with("Drawn/"))
             continue;
         if (++asked[path.substr(0, path.find('/', path.find('/') + 1))] <= 8) user->Ask(AskedFor(path));

@@ -32,6 +32,7 @@
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Http/Transfer.h"
@@ -90,6 +91,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     }
     SetRootCertificates(certificate);
     HttpTransfer::SetRootCertificates(certificate);
+    ReadPicturesLate(!std::getenv("LOOK"));
     Assets::SetFolder(Paths::Program() + "/Content");
     Assets::KeepUnused(256 << 20);  // as on a usual device
     Config::Inst().WAIT_FOR_CDN_PATH = false;

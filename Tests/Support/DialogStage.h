@@ -20,6 +20,7 @@
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/Label.h"
 #include "Tests/Support/CapturedLog.h"
@@ -37,6 +38,7 @@ public:
         Scheduler::RecreateSingleton();
         UIManager::RecreateSingleton();
         Config::Inst().WAIT_FOR_CDN_PATH = false;
+        ReadPicturesLate(true);
         Assets::SetFolder(Paths::Program() + "/Content");
         DataManager::Inst().Init("Content");
         Context::Init();
@@ -53,6 +55,7 @@ public:
         UIManager::Inst().OnDisconnect();
         UIManager::RecreateSingleton();
         Template::ForgetAll();
+        ReadPicturesLate(false);
         Context::Init();
         Assets::SetFolder("");
         DataManager::RecreateSingleton();
