@@ -227,6 +227,7 @@ struct Mixer::Track {
     bool IsFree() const { return Rests() && !(Song && Song->HasWorker()); }
 
     void Mix(std::span<float> stereo);
+    void PassOver(size_t frames);  // as `Mix`, where nobody hears it
 
     Ref<AudioClip> Clip;
     std::unique_ptr<Music> Song;
@@ -236,32 +237,44 @@ struct Mixer::Track {
     std::atomic<float> Left = 0, Right = 0, Speed = 1;
 
     // Of the mixing thread:
+    bool TakeOrder();  // whether it stops
+    double StepNow() const { return std::min(Step * Speed.load(std::memory_order_relaxed), MAX_STEP); }
     uint32_t Current = 0;
     bool Sounds = false;
-    double Position = 0;
-    Sides Strength;
+    double Position = 0, Unheard = 0;  // in frames of the clip
+    Sides Strength, Goal;
 };
 
-void Mixer::Track::Mix(std::span<float> stereo) {
+bool Mixer::Track::TakeOrder() {
     const uint32_t order = Order.load(std::memory_order_acquire);
     const bool stops = order % 2 == 0;
-    Sides goal;
-    if (!stops) goal = {Left.load(std::memory_order_relaxed) / 32768, Right.load(std::memory_order_relaxed) / 32768};
-    if (order != Current) {
-        Current = order;
-        if (!stops) {
-            Sounds = true;
-            Position = 0;
-            Strength = goal;
-        }
+    Goal = {};
+    if (!stops) Goal = {Left.load(std::memory_order_relaxed) / 32768, Right.load(std::memory_order_relaxed) / 32768};
+    if (std::exchange(Current, order) != order && !stops) {
+        Sounds = true;
+        Position = Unheard = 0;
+        Strength = Goal;
     }
+    return stops;
+}
+
+void Mixer::Track::PassOver(size_t frames) {
+    const bool stops = TakeOrder();
+    double& place = Song ? Unheard : Position;  // music isn't unpacked
+    if (Sounds) place += static_cast<double>(frames) * StepNow();
+    Sounds = Sounds && !stops && (Samples.Loops || place < static_cast<double>(Samples.Count));
+    if (!Sounds) Done.store(Current, std::memory_order_release);
+}
+
+void Mixer::Track::Mix(std::span<float> stereo) {
+    const bool stops = TakeOrder();
     if (Sounds) {
-        const double step = std::min(Step * Speed.load(std::memory_order_relaxed), MAX_STEP);
-        const bool goesOn = Song ? Song->AddTo(stereo, Position, step, Strength, goal)
-                                 : Add(Samples, Position, step, Strength, goal, stereo);
+        const double step = StepNow();
+        const bool goesOn = Song ? Song->AddTo(stereo, Position, step, Strength, Goal)
+                                 : Add(Samples, Position, step, Strength, Goal, stereo);
         Sounds = goesOn && !stops;
     }
-    if (!Sounds) Done.store(order, std::memory_order_release);
+    if (!Sounds) Done.store(Current, std::memory_order_release);
 }
 
 // ---- The mixer ----
@@ -347,17 +360,21 @@ void Mixer::Update() {
             track.Clip = nullptr;
             track.Song = nullptr;
         }
-        if (track.Song && !track.Rests()) track.Song->GoOn();
+        if (track.Song && !track.Rests() && (mDevice || mMixesUnheard)) track.Song->GoOn();
     }
-    if (!mDevice) MixUnheard();
+    if (!mDevice) GoOnUnheard();
 }
 
-void Mixer::MixUnheard() {
+void Mixer::GoOnUnheard() {
     constexpr size_t PART = 2 * PIECE;  // for which `GoOn` yields enough, however fast a clip plays
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
     mMixedUntil += static_cast<double>(frames) / RATE;
+    if (!mMixesUnheard) {
+        for (size_t i = 0; i < VOICES; ++i) mTracks[i].PassOver(frames);
+        return;
+    }
     mUnheard.resize(2 * frames);
     for (std::span<float> rest = mUnheard; !rest.empty(); rest = rest.subspan(std::min(rest.size(), PART))) {
         Mix(rest.first(std::min(rest.size(), PART)));

@@ -41,7 +41,8 @@ public:
     bool IsPlaying(Voice voice) const;
 
     void Update();  // once a frame: has music unpacked ahead, lets go of what has ended
-    // what the last `Update` without a device has mixed
+    // For tests: mixes without a device, too, and what the last `Update` has mixed then.
+    void MixUnheard(bool value) { mMixesUnheard = value; }
     const std::vector<float>& Unheard() const { return mUnheard; }
 
     void Mix(std::span<float> stereo);
@@ -50,11 +51,12 @@ private:
     struct Music;
     struct Track;
     Track* Find(Voice voice) const;
-    void MixUnheard();
+    void GoOnUnheard();
 
     std::unique_ptr<Track[]> mTracks;
     uint32_t mDevice = 0;
     double mMixedUntil = 0;  // on the clock, while there is no device
+    bool mMixesUnheard = false;
     std::vector<float> mUnheard;
 };
 

@@ -83,6 +83,8 @@ TEST(Sounds, BrokenFilesSayWhy) {
 // The mixer without a device, on a clock that the test moves.
 class MixerTest : public testing::Test {
 protected:
+    MixerTest() { mMixer->MixUnheard(true); }
+
     const std::vector<float>& After(double seconds) {
         mClock.Advance(seconds);
         mMixer->Update();
