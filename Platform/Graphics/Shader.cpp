@@ -101,7 +101,7 @@ Program* Shader::Prepare(uint32_t keywords) {
         CompileStage(GL_FRAGMENT_SHADER, switches, FRAGMENT_PREFIX, mSource.Fragment, Name())};
     for (GLuint stage : stages) glAttachShader(name, stage);
     glLinkProgram(name);
-    for (GLuint stage : stages) glDeleteShader(stage);
+    for (GLuint stage : stages) glDetachShader(name, stage), glDeleteShader(stage);  // else it stays with the program
     GLint isGood = 0;
     glGetProgramiv(name, GL_LINK_STATUS, &isGood);
     if (!isGood) Console::Problem(FillPlaceholders("The shader {0} can't be linked.", Name()));

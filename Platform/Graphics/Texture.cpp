@@ -211,8 +211,8 @@ unsigned PixelTexture::Prepare() {
             LevelHeight(static_cast<int>(level)), format.Given, GL_UNSIGNED_BYTE, rows.data());
         if (level == 0 && !hasOwnCopies && mMipMaps == MipMaps::MADE) glGenerateMipmap(GL_TEXTURE_2D);
         hasOwnCopies = true;
-        if (isNew) rows = {};
-        else rows.clear();  // one that is filled again and again keeps its memory
+        if (isNew) rows = Rows();  // `{}` would keep the memory
+        else rows.clear();         // one that is filled again and again keeps its memory
     }
     return mTexture.Name();
 }

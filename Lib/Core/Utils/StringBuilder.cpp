@@ -6,8 +6,8 @@ namespace qd {
 std::string& StringUtil::EmptyStringBuilder() {
     constexpr size_t USUAL = 4096, LARGEST = 65536;
     static std::string builder;
-    if (builder.capacity() > LARGEST) builder = {};
     builder.clear();
+    if (builder.capacity() > LARGEST) builder.shrink_to_fit();
     builder.reserve(USUAL);
     return builder;
 }
