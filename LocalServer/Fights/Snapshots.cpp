@@ -300,22 +300,26 @@ void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
         const bool isOut = wing.Now != Squadron::Way::HANGAR;
         const bool isNew = isOut && !mWings.contains(wing.Id);
         if (isOut) mWings[wing.Id] = mFrame;
-        else if (!mWings.contains(wing.Id) || !IsNews(mWings[wing.Id])) continue;
+        else if (!mWings.contains(wing.Id) || !IsNews(mWings[wing.Id])) {
+            mWings.erase(wing.Id);  // the next time it starts anew
+            continue;
+        }
         comms::StrikersState& state = player.strikersstates.Add();
         state.id = static_cast<uint32_t>(wing.Id);
         state.strikerstype = ship.Parts[weapon.Part].Type;
         state.ownerInd = static_cast<uint32_t>(ship.Id), state.slotInd = static_cast<uint32_t>(weapon.Part),
         state.slotName = ship.Parts[weapon.Part].Slot;
+        state.isConditionalWeapon = false;
         state.x = wing.Place.x + mMiddle.x;
         state.y = wing.Place.y + mMiddle.y;
         state.health = std::max(wing.Health / weapon.Craft, 0.f);
-        if (wing.Target) state.targetId = static_cast<uint32_t>(wing.Target->Id);
+        state.targetId = wing.Now == Squadron::Way::ATTACK ? static_cast<uint32_t>(wing.Target->Id) : 0;
         const bool isSpent = wing.Now == Squadron::Way::HOME || !isOut;
         if (isSpent) state.fuel = 0;
         else if (wing.Now == Squadron::Way::OUT) state.fuel = 1;
         else state.fuel = static_cast<float>((wing.Until - mBattle.Time()) / weapon.Burst);
         if (wing.Health <= 0) state.hit = comms::StrikersState::StrikersHitState::HIT_DEAD;
-        if (!isOut) state.status = Fire::FS_LANDING;
+        if (!isOut) state.status = mFrame - mWings[wing.Id] < AGAIN / 2 ? Fire::FS_LANDING : Fire::FS_NONE;
         else if (wing.Now == Squadron::Way::OUT) state.status = isNew ? Fire::FS_BEFORE : Fire::FS_BURST_DELAY;
         else state.status = wing.Now == Squadron::Way::HOME ? Fire::FS_RETURNING : Fire::FS_FIRE;
     }

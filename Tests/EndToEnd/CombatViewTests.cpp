@@ -154,14 +154,15 @@ TEST(CombatView, CameraStaysWithTheFight) {
     EXPECT_TRUE(game.RunUntil(seesFight, 6));
 }
 
-// The server is ahead of the craft that are seen. Their bars stay with them.
+// The server is a little ahead of the craft that are seen. Their bars stay with them.
 TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play("armada; fight FLT_02; battle; endure");
-    const auto squadron = [] {
+    Vector2 told(0);
+    const auto squadron = [&] {
         for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
-            if (const auto place = fx->Gang ? fx->Gang->AverageCenter() : std::nullopt) return place;
+            if (const auto place = fx->Gang ? fx->Gang->AverageCenter() : std::nullopt) return told = fx->Pos, place;
         return std::optional<Vector2>();
     };
     const auto toNearestBar = [](const Vector2& place) {
@@ -176,8 +177,12 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
         return nearest;
     };
     ASSERT_TRUE(game.RunUntil([&] { return squadron().has_value(); }));
+    EXPECT_LT(distance(*squadron(), told), 100) << "it starts from its carrier";
     Pass(game, 1);
-    for (int i = 0; i < 30 && squadron(); ++i, Pass(game, 0.2)) EXPECT_LT(toNearestBar(*squadron()), 60) << i;
+    for (int i = 0; i < 30 && squadron(); ++i, Pass(game, 0.2)) {
+        EXPECT_LT(toNearestBar(*squadron()), 60) << i;
+        EXPECT_LT(distance(*squadron(), told), 350) << "hits are told before it comes " << i;
+    }
 }
 
 // Neither does a formation push its outer ships over the edge, nor one order too far lead anybody out.
