@@ -18,16 +18,20 @@ void Captain::Lead(Battle& battle, size_t fleet) {
         }
 }
 
-// Who is whole goes ahead and is shot at; who is damaged steps back as far as his guns reach.
+// Who is whole goes ahead and is shot at; who is damaged steps back as far as his guns reach. Ships that are told to
+// attack one building end up side by side, in reach of all turrets: each of them does so there, but not as far ahead.
 void Captain::Place(Battle& battle, size_t fleet) const {
-    constexpr float AHEAD = 0.75f, BEHIND = 0.7f, FARTHEST = 1.1f;
+    constexpr float AHEAD = 0.75f, AHEAD_OF_TURRETS = 0.9f, BEHIND = 0.7f, FARTHEST = 1.1f;
     const auto& living = battle.mLiving[battle.Fleets[fleet].Side];
     float best = 0;
     for (const Ship* ship : living) best = std::max(best, ship->Wholeness());
-    for (Ship* ship : living)
-        if (ship->Fleet == fleet)
-            ship->Keeps = ship->Distance
-                * (1 + mJoins * (std::min(AHEAD + BEHIND * (best - ship->Wholeness()), FARTHEST) - 1));
+    for (Ship* ship : living) {
+        if (ship->Fleet != fleet) continue;
+        const bool isStorming = battle.HasBase() && ship->Ordered.Does == Order::What::ATTACK;
+        const float ahead = isStorming ? AHEAD_OF_TURRETS : AHEAD, joins = isStorming ? 1 : mJoins;
+        ship->Keeps = ship->Distance
+            * (1 + joins * (std::min(ahead + BEHIND * (best - ship->Wholeness()), FARTHEST) - 1));
+    }
 }
 
 void Captain::Think(Battle& battle, Ship& ship) const {

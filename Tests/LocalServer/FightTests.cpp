@@ -95,6 +95,7 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
         {"BASE_5", 3, javelin, 0, 0.3, 0},
         {"BASE_5", 5, bastion, 0.8, 1, 0.9},
         {"BASE_6", 4, bastion, 0, 0.3, 0},
+        {"BASE_6", 5, bastion, 0.4, 0.9, 0.4},
         {"BASE_6", 6, bastion, 0.8, 1, 0.8},
     };
 
@@ -125,7 +126,7 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
         EXPECT_LE(alone, row.Most) << told;
         EXPECT_GE(led, row.LedWell) << told;
     }
-    EXPECT_GE(odds("BASE_6", "5*" + bastion, battle::AttackTheNearest), 0.3) << "all on one target waste few shots";
+    EXPECT_GE(odds("BASE_6", "5*" + bastion, battle::AttackTheNearest), 0.55) << "as often as without orders";
 }
 
 TEST_F(FightTests, WhoIsBeingRepairedDefendsTheBaseAsFarAsMended) {
