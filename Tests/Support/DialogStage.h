@@ -39,6 +39,7 @@ public:
         UIManager::RecreateSingleton();
         Config::Inst().WAIT_FOR_CDN_PATH = false;
         ReadPicturesLate(true);
+        Workers::Rest(true);  // `Frames` does their work, so a busy machine changes nothing
         Assets::SetFolder(Paths::Program() + "/Content");
         DataManager::Inst().Init("Content");
         Context::Init();
@@ -56,6 +57,7 @@ public:
         UIManager::RecreateSingleton();
         Template::ForgetAll();
         ReadPicturesLate(false);
+        Workers::Rest(false);
         Context::Init();
         Assets::SetFolder("");
         DataManager::RecreateSingleton();
@@ -100,7 +102,7 @@ public:
         ASSERT_TRUE(area) << "Nobody can press " << what;
         const Rect place = area->WorldRect();
         Stage.Tap(place.Min() + place.Size() * 0.5f);
-        Frames(2);
+        Frames();
     }
     std::string TextOf(std::string_view path) {
         SceneObject* object = Find(path);
