@@ -79,13 +79,12 @@ void HitArea::NoteGone(const Vector2& moved) const {
 }
 
 void HitArea::FollowPlaces() {
-    constexpr float FAR = 10;  // units
     if (!Intent::IsOn()) return;
     const double now = World::Current().Now();
     const auto wayOf = [](const HitArea& area) { return Vector2(area.Object().Position() - area.mPlace); };
     std::vector<HitArea*> moved;
     for (HitArea* area : sRunning)
-        if (const Vector2 way(SeenPlace(*area) - area->mPlace); std::abs(way.x) + std::abs(way.y) >= FAR)
+        if (const Vector2 way(SeenPlace(*area) - area->mPlace); std::abs(way.x) + std::abs(way.y) >= Intent::STIRS)
             moved.push_back(area);
     const auto hasRested = [&](const HitArea* area) { return now > area->mPlaceSince + Intent::Times::SEEN; };
     // All of them first: what goes along in front still covers what is behind it.

@@ -36,9 +36,11 @@ static struct {
             return !isPassing && (hidden == Stays.rend() || Stays.back().Until - hidden->Until > Times::SEEN);
         }
 
-        bool WasAt(const Vector2& place, double time) const {
+        bool WasAt(const Vector2& place, double time, float slack) const {
             const auto stay = StayAt(time);
-            return stay != Stays.end() && stay->Place.Contains(place)
+            if (stay == Stays.end() || stay->Place.width <= 0) return false;
+            const Vector2 nearest = glm::clamp(place, stay->Place.Min(), stay->Place.Max());
+            return distance(place, nearest) <= slack
                 && std::ranges::none_of(Covers, [&](const Rect& cover) { return cover.Contains(place); });
         }
     };
@@ -105,13 +107,14 @@ void Intent::NoteTap(const Vector2& place, double since) {
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = sIntent.Taps.Last - Times::REACTION;
     bool hasChanged = now && !now->WasAt(place, then);
+    const float slack = now ? 0 : Intent::STIRS;  // beside a button there may be others
     const Panel* front = nullptr;  // of several that have gone together, such as a message and a row behind it
     for (const auto& gone : sIntent.Gone)
-        if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then)
+        if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then, slack)
             && gone.WasNoticed(then))
             front = gone.Layer.Get();
     for (const auto& gone : sIntent.Gone) {
-        if (!gone.WasAt(place, then)) continue;
+        if (!gone.WasAt(place, then, slack)) continue;
         if (gone.Name == name && (!front || gone.Layer.Get() == front)) return false;
         hasChanged |= gone.WasNoticed(then);
     }

@@ -30,6 +30,7 @@ public:
         static constexpr double MEMORY = 2;       // of what was where: a press may wait for the end of a long frame
         static constexpr double TWO_BACKS = 0.7;  // between presses of the Back key that mean the same
     };
+    static constexpr float STIRS = 10;  // units: less isn't a move
 
     // In windows. Tests press faster than anybody sees: there only the taps count, which go on from one button to the
     // next.

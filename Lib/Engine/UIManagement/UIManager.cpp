@@ -259,6 +259,7 @@ void UIManager::CloseDialogWithTag(std::string_view tag) {
 }
 
 void UIManager::CloseAll(IncludingHUD including) {
+    if (FrontDialog()) Intent::NoteClosed();
     const int kept = including == IncludingHUD::YES
         ? DialogQueue::IsDebugLayer
         : DialogQueue::IsDebugLayer | DialogQueue::HUDLayer | DialogQueue::ImmuneToViewSwitchClosure;
