@@ -46,12 +46,13 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
             mRestsFrom = now + SETTLES;
         } else if (now >= mRestsFrom && !isHandNear && HasToMove(target, now)) {
             mRestsFrom = now + SETTLES;
-            mMovedAt = now;
-            mBefore = *mStands;
+            NoteMove(now);
         }
     }
     if (now < mRestsFrom) {
+        const RoomForMenu::Side before = mSide;
         mRoom.Choose(mSide, false, target, FindFlight(shown));
+        if (mSide != before) NoteMove(now);
         const Parts goal = mRoom.PartsAt(mSide, target);
         const float step = isNew ? 1
                                  : std::min(TimeManager::GetDt() * SPEED, 1.f);  // else it would glide over the target
@@ -60,6 +61,11 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
         mFit = FitOf(goal, target);
     }
     return *mStands;
+}
+
+void MenuOnMap::NoteMove(double now) {
+    mMovedAt = now;
+    mBefore = *mStands;
 }
 
 const MenuOnMap::Parts* MenuOnMap::Return() {

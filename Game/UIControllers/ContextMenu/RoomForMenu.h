@@ -24,6 +24,7 @@ public:
     struct Side {
         int Right = 0, Up = 0;  // 1 or -1
         float Along = 0;        // how far it is from the middle of that side
+        bool operator==(const Side&) const = default;
     };
     static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // with the words below them
     static constexpr float HALF_INFORMATION = 176;
