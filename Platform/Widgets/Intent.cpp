@@ -27,12 +27,15 @@ static struct {
             return std::ranges::find_if(Stays, [&](const Stay& each) { return each.Until > time; });
         }
 
-        bool WasNoticed(double time) const {
+        // What glides slowly may have been at a place for long enough.
+        bool WasNoticed(const Vector2& place, double time) const {
             const auto hidden = std::ranges::find_if(
                 Stays.rbegin(), Stays.rend(), [](const Stay& each) { return each.Place.width <= 0; });
             const auto stay = StayAt(time);
-            const bool isPassing = stay != Stays.begin() && stay != Stays.end()
-                && stay->Until - std::prev(stay)->Until <= Times::SEEN;
+            auto came = stay;
+            while (came != Stays.begin() && (came == stay || came->Place.Contains(place))) --came;
+            const bool isPassing = stay != Stays.end() && came != stay && !came->Place.Contains(place)
+                && stay->Until - came->Until <= Times::SEEN;
             return !isPassing && (hidden == Stays.rend() || Stays.back().Until - hidden->Until > Times::SEEN);
         }
 
@@ -111,12 +114,12 @@ static bool HasChanged(const HitArea* now, const std::string& name, const Vector
     const Panel* front = nullptr;  // of several that have gone together, such as a message and a row behind it
     for (const auto& gone : sIntent.Gone)
         if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then, slack)
-            && gone.WasNoticed(then))
+            && gone.WasNoticed(place, then))
             front = gone.Layer.Get();
     for (const auto& gone : sIntent.Gone) {
         if (!gone.WasAt(place, then, slack)) continue;
         if (gone.Name == name && (!front || gone.Layer.Get() == front)) return false;
-        hasChanged |= gone.WasNoticed(then);
+        hasChanged |= gone.WasNoticed(place, then);
     }
     return hasChanged;
 }
