@@ -6,6 +6,7 @@ namespace qd {
 
 DESCRIBE_RECORD(ShipParams::DeathParams)
 DESCRIBE_RECORD(ShipParams::DamageParams)
+DESCRIBE_RECORD(ShipParams::AnimParams)
 DESCRIBE(ShipParams)
 DESCRIBE(MegaShipParams)
 

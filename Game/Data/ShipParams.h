@@ -20,12 +20,26 @@ public:
         FIELD(bool, EnableDamageVolumes) = false;  // it burns where it was hit
         DESCRIBED_END
     };
+    struct AnimParams {  // when its model opens, if that can do so
+        DESCRIBED_RECORD(AnimParams)
+        FIELD(bool, TriggerByDistance) = true;          // an enemy is near,
+        FIELD(float, TriggerDistanceMultiplier) = 2;    // which is so many times as far as it shoots
+        FIELD(bool, TriggerByMovement) = true;          // it flies
+        FIELD(float, TriggerBySpeedFactor) = 0.5f;      // with more than this part of its thrust
+        FIELD(bool, TriggerBySpawnServerEvent) = true;  // it makes another ship
+        FIELD(float, SpawnActiveAnimationDuration) = 1;
+        FIELD(float, SpawnInactiveAnimationDuration) = 1;
+        FIELD(float, TriggerAnimationActivateDelay) = 0;
+        FIELD(float, TriggerAnimationDeactivateDelay) = 0;
+        DESCRIBED_END
+    };
     FIELD(float, ClickableSize) = 50;  // of the square that a finger finds, for a ship of scale 1
     FIELD(float, RollRange) = 45;      // into a turn
     // the part of the way that a frame of a sixtieth of a second takes
     FIELD(float, RollSpeed) = 0.01f;
     FIELD(DeathParams, Death);
     FIELD(DamageParams, Damage);
+    FIELD(AnimParams, Animation);
     DESCRIBED_END
 };
 

@@ -306,7 +306,8 @@ bool IsDefinition(Text code, size_t at, Text word) {
 
 }  // namespace
 
-// Functions of headers that neither code nor content nor a test asks for. Two of the same name pass for one.
+// Functions of headers that neither code nor content asks for. What tests alone call does nothing for a player; only
+// the engine layer counts them among its users. Two of the same name pass for one.
 TEST(Wiring, SomethingCallsEachFunction) {
     constexpr Text LIST = "Tests/House/Uncalled.txt";
     std::string text;
@@ -319,17 +320,22 @@ TEST(Wiring, SomethingCallsEachFunction) {
     }
 
     std::map<Text, Text> homes;  // by the function's name
-    std::unordered_set<Text> used;
+    std::unordered_set<Text> used, tested;
     for (const auto* files : {&WholeCode(), &Servers(), &TestCode()})
         for (const auto& [path, code] : *files)
             ForWords(code, [&](size_t at, Text word) {
                 if (!IsDeclaration(code, at, word)) {
-                    if (!Text(code).substr(0, at).ends_with("METHOD(")) used.insert(word);
+                    if (files == &TestCode()) tested.insert(word);
+                    else if (!Text(code).substr(0, at).ends_with("METHOD(")) used.insert(word);
                 } else if (path.ends_with(".h") && files != &TestCode()) homes.emplace(word, path);
             });
     EXPECT_GT(homes.size(), 1000u);
+    const auto isForTests = [&](Text name, Text home) {
+        return tested.contains(name) && (home.starts_with("Platform/") || home.starts_with("QDProto/"));
+    };
     for (const auto& [name, home] : homes)
-        if (!used.contains(name) && !NamedByContent().contains(name) && !promised.contains(name))
+        if (!used.contains(name) && !NamedByContent().contains(name) && !promised.contains(name)
+            && !isForTests(name, home))
             ADD_FAILURE() << home << ": nothing calls " << name << ". Delete it, or write into " << LIST
                           << " what promises it";
     for (const auto& name : promised)

@@ -62,13 +62,13 @@ void BlitzController::Show(Follows what) const {
 
 bool BlitzController::OnBuy(bool isMultiple) {
     if (IsDisposed() || mServerDone) return false;
-    Comms()->Command(Id(), isMultiple ? "buy,1" : "buy,0");
+    Comms()->BuyBlitz(Id(), isMultiple ? 1 : 0);
     return true;
 }
 
 void BlitzController::OnClose() {
     if (IsDisposed()) return;
-    if (!mServerDone) Comms()->Command(Id(), "exit");
+    if (!mServerDone) Comms()->ExitBlitz(Id());
     Dispose();
 }
 

@@ -35,6 +35,7 @@ void Ship::Init() {
     SetLength(LEAST + BY_RADIUS * GetServerRadius());
     BattleObject::Init();
     mLook = std::make_unique<ShipLook>(*mShipParams);
+    mAnimation = std::make_unique<ShipAnimation>(mShipParams->Animation);
     std::vector<Vector3> spots;
     for (const Dummy& dummy : mShipParams->Dummies)
         if (dummy.Name.starts_with("Damage")) spots.push_back(dummy.Position);
@@ -189,6 +190,7 @@ void Ship::OnOpening(float seconds) {
     const double now = TimeManager::GetGameTimeSeconds();
     if (mIsDying || mHasLeft || now < mOpensUntil) return;
     mOpensUntil = now + seconds;
+    mAnimation->OpenFor(seconds);
     mEffects.ShowWith(ShipEffects::SPAWNING, "ships/opening", Length() / 2 / EFFECTS_MADE_FOR, seconds);
 }
 
@@ -292,6 +294,9 @@ void Ship::Render(const Vector2& position) {
         mLook->Update(*hull, *ship, mPose.Darkening(), dt);
     }
     if (mIsDying || mHasLeft) return;
+    if (GfxDisplay3D* model = CurrentDisplay3D())
+        if (const std::string_view begun = mAnimation->Update(*model, *ship, mPose.Thrust(), dt); !begun.empty())
+            CreateFxGroup(begun);
     // its flash comes with the ship
     if (ship->Warp.IsFlying() && std::exchange(mHasArrived, false)) mEffects.WarpIn(Goal(), Length() / 2);
     mHasArrived = mHasArrived || !ship->Warp.IsWrapping();

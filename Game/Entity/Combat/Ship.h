@@ -2,6 +2,7 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Data/ShipParams.h"
 #include "Game/Entity/Combat/BattleObject.h"
+#include "Game/Entity/Combat/ShipAnimation.h"
 #include "Game/Entity/Combat/ShipCourse.h"
 #include "Game/Entity/Combat/ShipEffects.h"
 #include "Game/Entity/Combat/ShipLastWeapon.h"
@@ -93,6 +94,7 @@ private:
 
     Ref<const ShipParams> mShipParams;
     ShipPose mPose;
+    std::unique_ptr<ShipAnimation> mAnimation;
     std::unique_ptr<ShipLook> mLook;
     ShipEffects mEffects;
     std::unique_ptr<ShipWeapons> mWeapons;

@@ -55,8 +55,8 @@ bool FWRController::IsAnyWaiting() const {
 bool FWRController::Ask(int first, int last) {
     if (!mPatience->Begin(Id(), Call::Make<&FWRController::OnWaited>(this))) return false;
     Context::Root().SetItem("dialog.gifts.isTaking", 1);
-    if (first == last) Comms()->Command(Id(), 'r', first);
-    else Comms()->Command(Id(), 'r', first, last);
+    if (first == last) Comms()->MarkRead(Id(), ToText(first));
+    else Comms()->MarkReadMinMax(Id(), ToText(first), ToText(last));
     return true;
 }
 

@@ -1,0 +1,50 @@
+#include "Game/Entity/Combat/ShipAnimation.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Graphics/GfxDisplay3D.h"
+
+namespace qd {
+
+// An enemy's ship, or any building that can be attacked.
+bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
+    constexpr float CELL = 100;
+    const Ref<CombatController> battle = ship.CombatObjectController::Controller();
+    if (!battle) return false;
+    const float reach = ship.Node().GetValueOrElse("type.collisionRadius", 0.f) + ship.Gear.GetMaxWeaponRange(),
+                range = std::max(reach, static_cast<float>(ship.Gear.SpawnerRange())) * mLook.TriggerDistanceMultiplier;
+    const auto isNear = [&](const Vector2& place) { return distance(place, ship.Position()) <= range; };
+    return std::ranges::any_of(battle->Ships(), [&](const auto& other) {
+        return other->IsFriendlySide() != ship.IsFriendlySide() && !other->Vitals.IsDead()
+            && !other->Vitals.HasEscaped() && isNear(other->Position());
+    }) || std::ranges::any_of(battle->Modules(), [&](const auto& module) {
+        return !module->IsField() && !module->Vitals.IsDead()
+            && isNear((module->GridPos() + module->GridSize() / 2.f) * CELL);
+    });
+}
+
+std::string_view ShipAnimation::Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt) {
+    // It takes as long as the other ship does; a hurried replay hurries all that moves.
+    const float usual = mIsOpen ? mLook.SpawnActiveAnimationDuration : mLook.SpawnInactiveAnimationDuration,
+                speed = TimeManager::TimeScale * (mDuration > 0 ? usual / mDuration : 1);
+    if (std::exchange(mSpeed, speed) != speed) model.SetAnimationSpeed(speed);
+    mTimeLeft -= dt;
+    if (!model.HasAnimationTriggers()) return {};
+    if (!model.Visible()) {
+        mShallOpen = mIsOpen = false;
+        return {};
+    }
+    if (TimeManager::TimeFifthSecondPassed) mIsTargetNear = mLook.TriggerByDistance && HasTarget(ship);
+    const bool shallOpen = mIsTargetNear || (mLook.TriggerByMovement && thrust > mLook.TriggerBySpeedFactor)
+        || (mLook.TriggerBySpawnServerEvent && mTimeLeft > 0);
+    if (std::exchange(mShallOpen, shallOpen) == shallOpen) mDelay -= dt;
+    else mDelay = shallOpen ? mLook.TriggerAnimationActivateDelay : mLook.TriggerAnimationDeactivateDelay;
+    if (mDelay > 0 || mIsOpen == shallOpen) return {};
+    mIsOpen = shallOpen;
+    const std::string_view name = mIsOpen ? "activate" : "deactivate";
+    model.TriggerAnimation(name);
+    return name;
+}
+
+}  // namespace qd
