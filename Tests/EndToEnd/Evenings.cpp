@@ -106,7 +106,9 @@ private:
 
     // Once all that is under way has come.
     std::string ComparePurses() {
-        mGame->Wait(2 * mDistance + 5);
+        const auto settle = [&] { mGame->Wait(2 * mDistance + 5); };
+        settle();
+        if (mGame->Look() != "live") mPlayer->Play(1), settle();  // it may have happened at the very end
         if (mGame->Look() != "live" && !doors::RootView::Base()) return "the game isn't back: " + mGame->Look() + "\n";
         std::string differences;
         mGame->Server->Change([&](server::Rules&, server::World& world) {

@@ -341,7 +341,7 @@ TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
     ASSERT_TRUE(FleetOrder::Move(MetaView::Current()->HomePos() + away, 101).GiveTo(*fleet));
     Player.Play("reads to go; wait 9; distance 2");
     Order("Recall");
-    Player.Play("reads Coming home; lacks Coming home; reads Back in");
+    Player.Play("reads Coming home; lacks Coming home; reads Back:");
 }
 
 // Somebody looks for the next building while a far server has yet to begin the last one.

@@ -31,7 +31,8 @@ void InternetStatusComponent::OnFrame() {
     if (Panel) Panel->SetActive(!isQuiet && Clock::Seconds() < mHideTime);
     if (!mGatewayIssue && !mCombatIssue) return;  // what it was stays to be read
     if (m_GatewayIndicator) m_GatewayIndicator->SetActive(mGatewayIssue);
-    if (m_CombatIndicator) m_CombatIndicator->SetActive(mCombatIssue);
+    // Where nothing is heard of any server, that tells it all.
+    if (m_CombatIndicator) m_CombatIndicator->SetActive(mCombatIssue && !mGatewayIssue);
 }
 
 }  // namespace qd
