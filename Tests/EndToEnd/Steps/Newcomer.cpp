@@ -217,7 +217,8 @@ static bool DoesNothing(const SceneObject* part) {
 }
 
 void Newcomer::ResponseOnPress(bool isDown) {
-    if (mIsSecondTap) return;
+    constexpr double SLEPT = 60;
+    if (mIsSecondTap || Clock::Seconds() > mPressedAt + SLEPT) return;
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const Sight now = SeeAt(mPixel);
     // what does much waits for a hand that has rested
