@@ -101,7 +101,8 @@ private:
         mDelay = mRandom.Range(0.f, static_cast<float>(mDistance) + 0.1f);
         if (mishap.Seconds > 0) mUnderWay = &mishap, mEndsAt = mPlayed + mishap.Seconds;
         mSteps->Play(mishap.Begin);
-        mPlayer->BePatient(mishap.Seconds);
+        constexpr double ANSWERS = 6;  // until a new connection shows the base again
+        mPlayer->BePatient(mishap.Seconds + ANSWERS * mDistance);
     }
 
     // Once all that is under way has come.
