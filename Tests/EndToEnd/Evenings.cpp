@@ -82,7 +82,7 @@ public:
         for (int minute = 0; minute < MINUTES; ++minute) mPlayer->Play(1);  // the clock may jump
         mGame->BeforeFrame = nullptr;
         return mPlayer->Surprises() + mPlayer->Intruders() + mPlayer->Unreadable() + mPlayer->TroublesMet()
-            + ComparePurses();
+            + LookAtEnd();
     }
 private:
     void ResponseOnClick(SceneObject*) { mClickedAt = mPlayed; }
@@ -106,11 +106,16 @@ private:
     }
 
     // Once all that is under way has come.
-    std::string ComparePurses() {
+    std::string LookAtEnd() {
         const auto settle = [&] { mGame->Wait(2 * mDistance + 5); };
         settle();
         if (mGame->Look() != "live") mPlayer->Play(1), settle();  // it may have happened at the very end
         if (mGame->Look() != "live" && !doors::RootView::Base()) return "the game isn't back: " + mGame->Look() + "\n";
+        if (!ComparePurses().empty()) settle();  // it had changed just then
+        return ComparePurses();
+    }
+
+    std::string ComparePurses() {
         std::string differences;
         mGame->Server->Change([&](server::Rules&, server::World& world) {
             for (const server::BaseObject& object : world.Players().front()->Base.Objects) {

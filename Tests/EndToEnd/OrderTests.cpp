@@ -223,6 +223,14 @@ TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
     Player.Play("lacks Get the rest");
 }
 
+// A design comes anew then, and whoever changes it goes on.
+TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
+    Player.Play("echo on; distance 1");
+    Player.Play("tap Ships; wait 3; tap Build ship; wait 3; lacks Nothing was bought; reads Warden");
+    Player.Play("building 30; button Manage; wait 2; tap Base plates; wait 3; tap Refit; wait 3");
+    Player.Play("lacks Nothing was bought; reads Bridge");
+}
+
 // By the client's clock it is over before the answer comes. The server has taken the order in time.
 TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
     Player.Play("month 5; tap MoreCoins; wait 1; distance 4; tap Take it");

@@ -37,9 +37,10 @@ static std::string OrderedName(std::string_view item) {
 }
 
 void OrderButtons::SetOrder(Order order) {
-    const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker;
-    if (isSame && order.IsPossible == mOrder.IsPossible) return;
-    mOrder = std::move(order);
+    const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker,
+               isAsPossible = order.IsPossible == mOrder.IsPossible;
+    mOrder = std::move(order);  // for whom it is sent may be new though it has the same name
+    if (isSame && isAsPossible) return;
     if (!isSame) {
         mShown.Choose(DealOf(mOrder.Item, mOrder.Cost));
         EndWaiting();

@@ -170,7 +170,9 @@ void Newcomer::LookAtIntruders() {
     };
     const SceneObject* box = InterfaceStage::Find("MysteryUnbox(Clone)/Box");
     const SceneObject* why = box ? box->FindChild("Why") : nullptr;
-    if (box && !mHasAskedForBox && (!why || !why->IsActiveInHierarchy())) note("a box that doesn't say what it is for");
+    constexpr double LATEST = 60;  // of an answer
+    if (box && Clock::Seconds() > mAskedForBoxAt + LATEST && (!why || !why->IsActiveInHierarchy()))
+        note("a box that doesn't say what it is for");
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const HitArea* area = toast ? toast->Object().Get<HitArea>() : nullptr;
     if (area && area->IsEnabled() && UIManager::Inst().CurrentToast()->WasSeen() && doors::Hud::IsContextMenuOpen())
@@ -302,9 +304,9 @@ void Newcomer::Play(double minutes) {
             mTroubles->Note(fmt::format("{} nothing can be pressed in {}", Time(), WordsOf(OpenNow())));
         if (mWish.empty() || (mWish != "Back" && SeeAt(mPixel) != mSeen)) continue;
         mPressedAt = Clock::Seconds();
-        const bool isWish = mWish.starts_with("Open") || mWish.starts_with("NotificationItem")
-            || mWish.find("Box received") != mWish.npos;
-        mHasAskedForBox = isWish || (mHasAskedForBox && OpenNow() == "MysteryUnbox(Clone)");
+        if (mWish.starts_with("Open") || mWish.starts_with("NotificationItem")
+            || mWish.find("Box received") != mWish.npos || OpenNow() == "MysteryUnbox(Clone)")
+            mAskedForBoxAt = mPressedAt;
         for (auto& [what, times] : mTimes) times *= FORGETS;
         ++mTimes[mWish];
         if (IsTelling) std::cout << fmt::format("{} {} ({})", Time(), mWish, mSeen.Name) << std::endl;

@@ -72,7 +72,8 @@ private:
     Ref<Troubles> mTroubles;
     WeakRef<MissionsController> mMissions;
     std::vector<std::string> mMissionsDone;
-    bool mIsSecondTap = false, mHasAskedForBox = false;
+    bool mIsSecondTap = false;
+    double mAskedForBoxAt = -1e9;
     int mTimesBack = 0;  // in vain, one after the other
 };
 

@@ -17,6 +17,7 @@
 #include "Game/Utils/Prices/Deal.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -121,7 +122,9 @@ void ShipFactoryDialogController::SetEditHull(EditHullController* design) {
         last->OnDisposed.Remove<&ShipFactoryDialogController::OnEditHullDisposed>(this);
         if (!last->IsDisposed()) last->Dispose();
     }
-    if (design) design->OnDisposed.Add<&ShipFactoryDialogController::OnEditHullDisposed>(this);
+    if (!design) return;
+    mDesignId = design->Id();
+    design->OnDisposed.Add<&ShipFactoryDialogController::OnEditHullDisposed>(this);
 }
 
 void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
@@ -143,6 +146,16 @@ void ShipFactoryDialogController::OnRequestFailed() {
 
 void ShipFactoryDialogController::OnEditHullDisposed() {
     mEditHull = nullptr;
+    Scheduler::Inst().Register(
+        New<ScheduledCall>(Call::Make<&ShipFactoryDialogController::GoOnWithoutDesign>(this), 0));
+}
+
+// A server that says its answer twice has only made it anew.
+void ShipFactoryDialogController::GoOnWithoutDesign() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (mEditHull || IsDisposed()) return;
+    if (const Ref<EditHullController> again = base ? base->FindObj<EditHullController>(mDesignId) : nullptr)
+        return OnNewEditHull(*again);
     if (mHasOrdered && !mIsRefit) CloseAll();  // the ship is being built
     else Close();                              // there may be others to refit
 }

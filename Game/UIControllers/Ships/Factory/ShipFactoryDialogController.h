@@ -50,6 +50,7 @@ private:
     void OnRequestFailed();
     void OnBulkPurchaseAccepted(bool isAccepted) { mHasOrdered = isAccepted; }
     void OnEditHullDisposed();
+    void GoOnWithoutDesign();
     void SetEditHull(EditHullController* design);
     void ShowHull(const Context& hull);
     void Refresh();
@@ -65,6 +66,7 @@ private:
     static inline WeakRef<ShipFactoryDialogController> sCurrent;
     const Ref<DesignRequest> mRequest = New<DesignRequest>();
     WeakRef<EditHullController> mEditHull;
+    std::string mDesignId;
     bool mIsRefit = false, mHasOrdered = false;
     std::string mShipId, mStartSkin;          // of a refit
     std::vector<std::string> mConsumableIds;  // charged ones that the ship had
