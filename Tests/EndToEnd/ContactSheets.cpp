@@ -48,6 +48,7 @@ std::vector<SeenScreen> ShowSamples() {
     for (const std::string& path : paths) {
         SceneObject& shown = stage.Show(path);
         stage.Frames(30);
+        stage.Draw();
         screens.push_back({std::string(path.substr(path.rfind('/') + 1)), Smaller(Screen::ReadPixels())});
         shown.DestroyNow();
     }
@@ -77,7 +78,7 @@ void DrawSheets(const std::vector<SeenScreen>& screens) {
             name.Resize(Vector2(WIDTH, NAME) * unit);
             name.SetText(screens[i].Name);
         }
-        stage.Frames();
+        stage.Draw();
         std::string problem;
         EXPECT_TRUE(
             WriteFile(fmt::format("build/pictures/sheet-{}.jpg", sheet), WriteJpeg(Screen::ReadPixels(), 88), &problem))
