@@ -283,8 +283,9 @@ private:
             mTakesMore = false;
             mWaiting = {};
         }
-        // One of the handler's methods, or ours, may be running.
-        asio::post(IoContext(), [handler = std::move(mHandler), self = std::exchange(mSelf, nullptr)] {});
+        // One of the handler's methods, or ours, may be running. Its last words may still go to this stream.
+        asio::post(IoContext(),
+            [handler = std::move(mHandler), self = std::exchange(mSelf, nullptr)]() mutable { handler = nullptr; });
     }
 
     void Tell(auto tell) {

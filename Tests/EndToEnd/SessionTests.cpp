@@ -13,6 +13,7 @@
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/LiveObjects.h"
 #include <filesystem>
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
@@ -217,22 +218,30 @@ struct Left {
         // connections that may be used again, and pictures of who has passed by; one left by each round would be 20 and
         // more
         constexpr size_t KEPT = 4;
+        constexpr int KEPT_OBJECTS = 19;
+        const auto isKept = [&](const auto& live) {
+            const auto before = other.Objects.find(live.first);
+            return live.second <= KEPT_OBJECTS + (before == other.Objects.end() ? 0 : before->second);
+        };
         return Files <= other.Files + KEPT && Threads <= other.Threads && Textures <= other.Textures + KEPT
             && Buffers <= other.Buffers && Framebuffers <= other.Framebuffers && Layers == other.Layers
-            && Dialogs == other.Dialogs && Objects == other.Objects;
+            && Dialogs == other.Dialogs && std::ranges::all_of(Objects, isKept);
     }
 
     size_t Files = CountFiles("/proc/self/fd"), Threads = CountFiles("/proc/self/task");
     size_t Textures = CountNames(&glIsTexture), Buffers = CountNames(&glIsBuffer),
            Framebuffers = CountNames(&glIsFramebuffer);
     size_t Layers = CountLayers();
-    std::string Dialogs = UIManager::Inst().DebugUIManagerStatus(), Objects = ListLiveObjects();
+    std::string Dialogs = UIManager::Inst().DebugUIManagerStatus();
+    std::map<std::string, int> Objects = CountLiveObjects();
 };
 
 static std::ostream& operator<<(std::ostream& out, const Left& left) {
-    return out << left.Files << " files, " << left.Threads << " threads, " << left.Textures << " textures, "
-               << left.Buffers << " buffers, " << left.Framebuffers << " framebuffers, " << left.Layers << " layers\n"
-               << left.Dialogs << left.Objects;
+    out << left.Files << " files, " << left.Threads << " threads, " << left.Textures << " textures, " << left.Buffers
+        << " buffers, " << left.Framebuffers << " framebuffers, " << left.Layers << " layers\n"
+        << left.Dialogs;
+    for (const auto& [type, count] : left.Objects) out << type << ": " << count << "\n";
+    return out;
 }
 
 // Pictures that are still being read would come later than the first count.

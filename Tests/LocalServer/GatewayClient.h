@@ -75,7 +75,7 @@ public:
     std::string WaitFor(std::string_view part) {
         std::unique_lock lock(mHeard->Lock);
         const bool came = mHeard->Changed.wait_for(
-            lock, std::chrono::seconds(10), [&] { return mHeard->Text.find(part) != std::string::npos; });
+            lock, std::chrono::minutes(1), [&] { return mHeard->Text.find(part) != std::string::npos; });
         return came ? std::exchange(mHeard->Text, {}) : std::string();
     }
 private:

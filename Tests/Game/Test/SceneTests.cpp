@@ -16,6 +16,7 @@
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GameContent.h"
+#include "Tests/Support/LiveObjects.h"
 #include "Tests/Support/PictureScene.h"
 #include <gtest/gtest.h>
 
@@ -69,24 +70,26 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
         size_t expected = 0;
         scene.Object().VisitBelow(Inactive::INCLUDE,
             [&](SceneObject& object) { return expected += object.Get<FXTestComponent>() != nullptr, false; });
-        const auto live = [&] {  // only debug builds list all
-            return fmt::format("objects that a server told: {}\n{}",
-                manager.Stage()->View().Controller().FindAllObjectsOf<ObjectController>().size(), ListLiveObjects());
+        const auto live = [&] {
+            std::map<std::string, int> counts = CountLiveObjects();
+            counts["objects that a server told"] = static_cast<int>(
+                manager.Stage()->View().Controller().FindAllObjectsOf<ObjectController>().size());
+            return counts;
         };
-        std::string before;
         stand.Stage.Drawing = New<SceneRenderer>(stand.Stage.Scene);
+        std::map<std::string, int> most;  // some are kept for the next ones
         for (int time = 0; time < times; ++time) {
             ASSERT_EQ(manager.ActiveComponents().size(), expected) << name << ", time " << time << stand.Log.Lines();
             manager.StopComponents();
             stand.Run(3);
             if (time == 4) stand.Stage.Drawing = nullptr;  // all of it has been drawn by then
-            if (time == 5) before = live();                // some are kept for the next ones
-            ASSERT_TRUE(time <= 5 || live() == before) << name << ", time " << time << "\n"
-                                                       << before << "\nnow\n"
-                                                       << live();
+            for (const auto& [type, count] : live())
+                if (time <= times / 2) most[type] = std::max(most[type], count);
+                else ASSERT_LE(count, most[type]) << type << " of " << name << ", time " << time;
             Random::Shared().SetSeed(1);  // an effect that is seen for the first time stays for the next ones
             manager.StartComponents();
             stand.Load();
+            if (time < 3) stand.Run(5);  // so do small pictures of ships, which load later
         }
         scene.Object().DestroyNow();
         stand.Run(2);
@@ -101,7 +104,7 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
 TEST(Scenes, OfShipsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Ship"}, 50); }
 TEST(Scenes, OfBuildingsAndBeamsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Building", "Beam"}, 50); }
 TEST(Scenes, OfWorldsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"World", "Planet"}, 50); }
-TEST(Scenes, OfManyThingsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Base", "Hulls", "Fleet", "Effects"}, 10); }
+TEST(Scenes, OfManyThingsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Base", "Hulls", "Fleet", "Effects"}, 20); }
 
 // What a field says is seen: it changes as many pixels as it should.
 TEST(Scenes, ShowWhatTheirFieldsSay) {

@@ -126,8 +126,10 @@ TEST_F(ChatTests, TheRightOneAnswers) {
     Start(true);
     const Json asked = People().Read("Answers").at("asked");
     server::Player& ada = Come("Ada");
-    Network::Run([&] { People().SetDay(1, 18); });
-    ada.Social.Alliance = 11;
+    Network::Run([&] {
+        People().SetDay(1, 18);
+        ada.Social.Alliance = 11;
+    });
     for (const Json& question : asked) {
         const std::string text = question.at("say");
         mClock.Advance(60);

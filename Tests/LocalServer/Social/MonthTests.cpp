@@ -3,7 +3,7 @@
 #include "Platform/Base/Json.h"
 #include "QDProto/Lines.h"
 #include "Tests/LocalServer/Social/SocialTest.h"
-#include <ctime>
+#include "Tests/Support/Allocations.h"
 
 namespace qd {
 namespace {
@@ -304,10 +304,13 @@ TEST_F(MonthTests, WarsAreWonAboutHalfTheTimeAndByThePlayer) {
     EXPECT_LE(seldom + often, 600);
 }
 
-TEST_F(MonthTests, AThousandDaysTakeLessThanAMinute) {
+TEST_F(MonthTests, TheThousandthDayIsAsQuickAsOthers) {
     Begin();
-    const std::clock_t begun = std::clock();  // others may use the machine, too
+    size_t begun = 0, early = 0;  // how often memory is taken is the same on any machine
     for (int day = 1; day <= 1000; ++day) {
+        if (day == 200) begun = CountAllocations();
+        if (day == 300) early = CountAllocations() - begun;
+        if (day == 900) begun = CountAllocations();
         PassUntil(day, 20);
         server::Player& ada = Come("Ada");
         if (!ada.Social.Alliance) SetBridge(ada, 4), Say(ada, "alli base join 11");
@@ -315,7 +318,7 @@ TEST_F(MonthTests, AThousandDaysTakeLessThanAMinute) {
         Told(ada);
         Go(ada);
     }
-    EXPECT_LT((std::clock() - begun) / CLOCKS_PER_SEC, 60);
+    EXPECT_LT(CountAllocations() - begun, early * 5 / 4);
     EXPECT_LT(server::WriteRecord(mServer->GetWorld().Find(1001)->Social).size(), 100'000u);
     EXPECT_LT(server::WriteRecord(People().Record()).size(), 200'000u);
 }

@@ -56,7 +56,13 @@ private:
 };
 
 struct Echo : StreamHandler {
-    void OnBytes(Stream& stream, std::string_view bytes) override { stream.Send(bytes); }
+    ~Echo() override { EXPECT_TRUE(!HasHeard || Own.Hold()) << "its last words go nowhere"; }
+    void OnBytes(Stream& stream, std::string_view bytes) override {
+        HasHeard = true, Own = &stream;
+        stream.Send(bytes);
+    }
+    WeakRef<Stream> Own;
+    bool HasHeard = false;
 };
 
 Ref<StreamListener> Listen(const TlsIdentity& identity, StreamListener::MakeHandler make) {
