@@ -37,8 +37,10 @@ void ThrottledDataLoader::Update() {
         mPendingRequests.erase(mPendingRequests.begin());
         LoadRequest(next);
     }
+    const double now = Clock::Seconds(), oldest = now - TIMEOUT_VALUE;
+    if (std::exchange(mUpdatedAt, now) < oldest)  // the device has slept, and nothing could come
+        for (const auto& request : mActiveRequests) request->RequestTime = now;
     Requests late;
-    const double oldest = Clock::Seconds() - TIMEOUT_VALUE;
     std::erase_if(mActiveRequests, [&](const auto& request) {
         const bool isLate = request->RequestTime < oldest;
         if (isLate) late.push_back(request);

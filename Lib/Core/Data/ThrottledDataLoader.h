@@ -32,6 +32,7 @@ private:
     void OnRequestFailed(std::string_view, const std::string& url);
     Requests TakeAll(std::string_view url);
     Requests mActiveRequests, mPendingRequests;
+    double mUpdatedAt = 0;
 };
 
 // Loads a list of files before something is shown, and calls back once each has come or failed.

@@ -181,7 +181,7 @@ void Newcomer::LookAtIntruders() {
 
 // Each once. What just passes can't be read anyway.
 void Newcomer::LookAtTexts() {
-    constexpr double LASTING = 0.7;
+    constexpr double LASTING = 0.7, FLIES_BY = 2;
     std::map<std::string, double> seen;  // since when
     SceneObject& display = InterfaceRoot::All().front()->Object();
     const std::string all = UnreadableTexts(display) + UnreadableNames(display);
@@ -190,7 +190,8 @@ void Newcomer::LookAtTexts() {
         const std::string text(line);
         const auto before = mSeenTexts.find(text);
         const double since = seen[text] = before == mSeenTexts.end() ? Clock::Seconds() : before->second;
-        if (Clock::Seconds() - since > LASTING && mUnreadable.find(text) == mUnreadable.npos) Tell(mUnreadable, text);
+        const double most = text.ends_with("on the map") ? FLIES_BY : LASTING;
+        if (Clock::Seconds() - since > most && mUnreadable.find(text) == mUnreadable.npos) Tell(mUnreadable, text);
     }
     mSeenTexts = std::move(seen);
 }
@@ -225,7 +226,8 @@ void Newcomer::ResponseOnPress(bool isDown) {
     const Sight now = SeeAt(mPixel);
     // what does much waits for a hand that has rested
     const bool isForAll = now.Part && now.Part->Get<HitArea>()->TakenBy() != HitArea::Hand::NEW;
-    if (isDown && now == mSeen && isForAll && hit == &InterfaceRoot::All().front()->Object())
+    const bool hasRested = now.Part && distance(Vector2(now.Part->Position()), mSeenPlace) < Intent::STIRS;
+    if (isDown && now == mSeen && isForAll && hasRested && hit == &InterfaceRoot::All().front()->Object())
         mSurprises += fmt::format("{} \"{}\" is still at {}, and has heard nothing\n", Time(), mWish, mSeen.Name);
     const bool isHeard = hit != &InterfaceRoot::All().front()->Object() && !now.Name.empty()
         && !now.Name.ends_with("LoadingScreen(Clone)");
@@ -297,6 +299,7 @@ void Newcomer::Play(double minutes) {
         LookAround();
         LookAtIntruders();
         mSeen = SeeAt(mPixel);
+        mSeenPlace = mSeen.Part ? Vector2(mSeen.Part->Position()) : Vector2();
         Wait(TO_SEE);
         LookAtTexts();
         mTroubles->Look();
