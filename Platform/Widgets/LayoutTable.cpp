@@ -80,8 +80,13 @@ std::vector<SceneObject*> LayoutTable::Children() const {
 
 void LayoutTable::Reposition() {
     mIsWaiting = false;
+    const std::optional<Rect> before = BoundsBelow(Object());
     Place(Children());
     mLookPlaced = Look();
+    // The table around it may have placed it by how it was.
+    const SceneObject* parent = Object().Parent();
+    auto* around = parent ? parent->GetAbove<LayoutTable>() : nullptr;
+    if (around && around->mLookPlaced && BoundsBelow(Object()) != before) around->RepositionLater();
 }
 
 void LayoutTable::Place(const std::vector<SceneObject*>& children) {

@@ -70,6 +70,19 @@ TEST(Layout, SettlesWithinAFrame) {
     EXPECT_EQ(PlacesBelow(list), "row 0,-20 60x20");
 }
 
+// It is there just before all is laid out, and itself a frame later, in which nothing else happens.
+TEST(Layout, ARowMayComeLater) {
+    InterfaceStage stage;
+    SceneObject& list = stage.Load(R"({"table": {"Gap": [10, 0]}, "children": [
+        {"id": "row", "active": false, "table": {}, "children": [{"id": "x", "size": [30, 10]}, {"id": "y", "size": [20, 10]}]},
+        {"id": "next", "size": [10, 10]}]})");
+    stage.Frame();
+    list.FindChild("row")->SetActive(true);
+    Follower::UpdateAll();
+    stage.Frame();
+    EXPECT_EQ(PlacesBelow(list), "row 0,-10 50x10 | next 60,-10 10x10");
+}
+
 // The middle of an odd height lies on half a unit.
 TEST(Layout, TablesLeaveWhatIsPlaced) {
     InterfaceStage stage;
