@@ -52,7 +52,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     if (now < mRestsFrom) {
         const RoomForMenu::Side before = mSide;
         mRoom.Choose(mSide, false, target, FindFlight(shown));
-        if (mSide != before) NoteMove(now);
+        if (mSide != before && !HasJustMoved(now)) NoteMove(now);
         const Parts goal = mRoom.PartsAt(mSide, target);
         const float step = isNew ? 1
                                  : std::min(TimeManager::GetDt() * SPEED, 1.f);  // else it would glide over the target
@@ -63,14 +63,15 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     return *mStands;
 }
 
+bool MenuOnMap::HasJustMoved(double now) const { return now <= mMovedAt + Intent::Times::REACTION; }
+
 void MenuOnMap::NoteMove(double now) {
     mMovedAt = now;
     mBefore = *mStands;
 }
 
 const MenuOnMap::Parts* MenuOnMap::Return() {
-    const bool hasJustMoved = TimeManager::GetTimeSeconds() <= mMovedAt + Intent::Times::REACTION;
-    if (!mStands || !hasJustMoved || !ReachesFor(mBefore)) return nullptr;
+    if (!mStands || !HasJustMoved(TimeManager::GetTimeSeconds()) || !ReachesFor(mBefore)) return nullptr;
     mStands = mBefore;
     mMovedAt = mRestsFrom = LONG_AGO;
     return &*mStands;

@@ -29,6 +29,7 @@ private:
     };
     Fit FitOf(const Parts& parts, const Rect& target) const;
     bool HasToMove(const Rect& target, double now) const;
+    bool HasJustMoved(double now) const;
     void NoteMove(double now);
     bool ReachesFor(const Parts& parts) const;
     bool IsHandNear(double now);
