@@ -1,4 +1,5 @@
 #include "LocalServer/World/World.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
 #include "Tests/Support/CapturedConsole.h"
@@ -104,6 +105,7 @@ TEST(DiskFaults, LoseNothingWhereverTheyHappen) {
     } ROWS[] = {{"the world", SaveWorld, ReadWorld}, {"secrets", SaveSecret, ReadSecret},
         {"preferences", SavePreference, ReadPreference}};
     const CapturedConsole console;
+    Workers::Rest(true);  // the process that stops has no other threads
     sFolder = testing::TempDir() + "qd-faults-" + std::to_string(getpid());
     for (const auto& row : ROWS)
         for (const bool stops : {false, true}) {
@@ -140,6 +142,7 @@ TEST(DiskFaults, LoseNothingWhereverTheyHappen) {
         }
     Secrets::Close();
     Preferences::Close();
+    Workers::Rest(false);
     std::filesystem::remove_all(sFolder);
 }
 

@@ -7,7 +7,4 @@ extern "C" int dlclose(void*) { return 0; }
 extern "C" const char* __tsan_default_suppressions() {
     return "race:swrast_dri.so\nrace:tzset_internal\nrace:libglib-2.0.so\nrace:librsvg-2.so\n";
 }
-
-// A test lets the machine stop in a process of its own, which saves in a thread as the server does.
-extern "C" const char* __tsan_default_options() { return "die_after_fork=0"; }
 #endif
