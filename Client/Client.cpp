@@ -236,7 +236,7 @@ int Client::Run() {
     OpenFiles();
     if (!OpenPhone()) return 1;
     Atlas::ReadAtOnce(mWindow->IsHeadless());
-    if (!mWindow->IsHeadless()) Atlas::Reserve(), RenderTexture::Reserve();
+    if (!mWindow->IsHeadless()) RenderTexture::Reserve();
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
     if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();

@@ -37,7 +37,6 @@ void OpenDialogs(benchmark::State& state) {
     const auto renderer = New<SceneRenderer>(*game.Scene);
     const Ref<Window> window = OpenTestWindow(640, 400);
     Atlas::ReadAtOnce(false);  // as in a window
-    Atlas::Reserve();
     RenderTexture::Reserve();
     if (game.Run() != "live") return state.SkipWithError("there is no session");
     const auto isOpen = [] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); };

@@ -39,7 +39,6 @@ void ScrollPictures(benchmark::State& state) {
     const Ref<Window> window = OpenTestWindow(1024, 768);
     Assets::SetFolder(folder);
     Atlas::ReadAtOnce(false);
-    Atlas::Reserve();
     {
         World world;
         const auto renderer = New<SceneRenderer>(world);

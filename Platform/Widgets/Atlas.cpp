@@ -57,17 +57,8 @@ const AssetKind PICTURE_KIND{"picture of the interface", {".png", ".jpg", ".jpeg
     },
     nullptr, []() -> Ref<ZelObject> { return Prepare(StandInImage()); }};
 
-std::vector<Ref<PatchedTexture>> sReserved;
-
-Ref<PatchedTexture> TakeTexture() {
-    if (sReserved.empty()) return New<PatchedTexture>(Atlas::SIDE, LEVELS);
-    Ref<PatchedTexture> texture = std::move(sReserved.back());
-    sReserved.pop_back();
-    return texture;
-}
-
 struct Page {
-    Ref<PatchedTexture> Shown = TakeTexture();
+    Ref<PatchedTexture> Shown = New<PatchedTexture>(Atlas::SIDE, LEVELS);
     Shelves Room{Atlas::SIDE};
 };
 
@@ -240,14 +231,6 @@ void Atlas::Forget() {
     All().Pages.clear();
     All().LargeBytes = 0;
     ++All().Generation;
-}
-
-void Atlas::Reserve() {
-    sReserved.resize(KEPT);
-    for (Ref<PatchedTexture>& texture : sReserved) {
-        texture = New<PatchedTexture>(SIDE, LEVELS);
-        texture->Bind(0);
-    }
 }
 
 void Atlas::BeginFrame() {

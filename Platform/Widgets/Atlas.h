@@ -23,9 +23,9 @@ struct AtlasPicture : ZelObject {
 class Atlas {
 public:
     // The side of a page, and how many stay: there are more only while all that is on them is shown.
-    static constexpr int SIDE = 2048, KEPT = 3;
+    static constexpr int SIDE = 2048, KEPT = 1;
     static constexpr int LARGEST = 512;             // side of what lies on a page
-    static constexpr size_t KEPT_LARGE = 64 << 20;  // bytes of their textures, more only while all are shown
+    static constexpr size_t KEPT_LARGE = 24 << 20;  // bytes of their textures, more only while all are shown
     // `pixels` is how high an icon will be seen.
     static Ref<AtlasPicture> Find(std::string_view name, int pixels = 0);
     static Ref<AtlasPicture> White();
@@ -36,8 +36,6 @@ public:
     // takes in what the workers have read, as much as a frame has time for
     static void BeginFrame();
     static void Forget();
-    // takes the memory of all pages at once, before anybody plays: it is cleared first, which takes long
-    static void Reserve();
     // Nobody sees the next frames, so each waits for all its pictures: for tests, and runs that save what they show.
     static void ReadAtOnce(bool value);
 

@@ -93,7 +93,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     HttpTransfer::SetRootCertificates(certificate);
     ReadPicturesLate(!std::getenv("LOOK"));
     Assets::SetFolder(Paths::Program() + "/Content");
-    Assets::KeepUnused(256 << 20);  // as on a usual device
+    Assets::KeepUnused(96 << 20);  // as on a usual device
     Config::Inst().WAIT_FOR_CDN_PATH = false;
     DataManager::Inst().Init("Content");
     DesktopSettings device;
@@ -112,8 +112,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     Pointer::Shared().Follow(*Scene, Input::Shared());
     if (const char* look = std::getenv("LOOK")) {
         if (*look == 'w') {
-            Atlas::ReadAtOnce(false), Atlas::Reserve(), RenderTexture::Reserve(), Motion::SetOn(true),
-                Intent::SetOn(true);
+            Atlas::ReadAtOnce(false), RenderTexture::Reserve(), Motion::SetOn(true), Intent::SetOn(true);
             Device::SetProfile(DESKTOP_WINDOW);
             GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
         }
