@@ -150,10 +150,9 @@ void GfxQualitySettings::ApplySettings() const {
     constexpr float FEWER = 0.75f;
     Screen::SetScale(ScreenResolutionMultiplier * (mEffort == Effort::FEWER_PIXELS ? FEWER : 1));
     constexpr size_t MEGABYTE = 1 << 20;
-    // Enough for all that base and maps show, so that their next visit begins at once; with 4 GB, for most of it.
-    constexpr int AMPLE = 6000;
-    const size_t most = Device::MemoryMegabytes() < AMPLE ? 128 : 256;
-    Assets::KeepUnused(IsLowMemoryDevice() ? 0 : most * MEGABYTE);
+    // What a view shows, with a few dialogs. For base and maps together it would be twice as much, and their next visit
+    // begins after a fifth of a second as it is.
+    Assets::KeepUnused(IsLowMemoryDevice() ? 0 : 96 * MEGABYTE);
 }
 
 void GfxQualitySettings::SetEffort(Effort effort) {

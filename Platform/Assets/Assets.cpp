@@ -18,7 +18,12 @@ const AssetKind BUNDLE_KIND{"bundle", {".kapsel"},
 
 using AssetSource = std::function<bool(std::string& bytes, std::string& problem)>;
 
+// Bytes of pictures that workers have read and no frame has had time for yet.
+static std::atomic<size_t> sWaiting = 0;
+
 struct AssetRequest {
+    ~AssetRequest() { sWaiting -= Waiting; }
+
     std::string Name;  // for messages; of a built-in file also its key
     const AssetKind& Kind;
     AssetSource Source;
@@ -26,7 +31,7 @@ struct AssetRequest {
     Ref<ZelObject> Asset = {};
     std::vector<AssetNeed> Needs = {};
     std::string Problem = {};
-    size_t FileSize = 0;
+    size_t FileSize = 0, Waiting = 0;
 };
 
 // The built-in set: files by their lower-case names, and what is made of them, by file and kind.
@@ -158,10 +163,15 @@ static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)
     else MainThread::Post([request, finish] { Deliver(request, finish); });
 }
 
-// Reads on workers, then finishes on the main thread.
+// Reads on workers, then finishes on the main thread. Workers are faster than frames take pictures in: all of a view's
+// would lie in memory twice.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
+    constexpr size_t MOST = 16 << 20;
     Workers::Run([request, finish] {
+        if (sWaiting > MOST) return MainThread::Post([request, finish] { Start(request, finish); });
         Read(*request);
+        if (request->Asset && request->Kind.IsKept)
+            sWaiting += request->Waiting = request->Kind.MemorySize(*request->Asset);
         if (request->Asset && request->Kind.ListNeeds) request->Needs = request->Kind.ListNeeds(*request->Asset);
         MainThread::Post([request, finish] { Deliver(request, finish); });
     });
@@ -210,18 +220,28 @@ struct KeptAsset {
     size_t Bytes;
 };
 
-static std::list<KeptAsset> sKept;  // the last one first
-static size_t sMostKept = 0;
+static std::list<KeptAsset> sKept;  // those in use as well; the last one that was asked for first
+static size_t sMostKept = 0, sBytesKept = 0;
 
+// What nobody uses makes room, the longest unasked first.
 static void TidyKept() {
-    size_t bytes = 0;
-    sKept.erase(std::ranges::find_if(sKept, [&](const KeptAsset& kept) { return (bytes += kept.Bytes) > sMostKept; }),
-        sKept.end());
+    for (auto kept = sKept.end(); sBytesKept > sMostKept && kept != sKept.begin();) {
+        --kept;
+        if (sMostKept > 0 && !kept->Asset->GetObjectHeader()->IsHeldOnce()) continue;
+        sBytesKept -= kept->Bytes;
+        kept = sKept.erase(kept);
+    }
 }
 
 static void Keep(const Ref<ZelObject>& asset, const AssetKind& kind) {
-    if (!kind.IsKept || sMostKept == 0) return;
-    sKept.push_front({asset, kind.MemorySize(*asset)});
+    if (!asset || !kind.IsKept || sMostKept == 0) return;
+    const auto known = std::ranges::find(sKept, asset, &KeptAsset::Asset);
+    if (known != sKept.end()) {
+        sKept.splice(sKept.begin(), sKept, known);
+    } else {
+        sKept.push_front({asset, kind.MemorySize(*asset)});
+        sBytesKept += sKept.front().Bytes;
+    }
     TidyKept();
 }
 
@@ -241,6 +261,7 @@ void Assets::SetFolder(const std::string& folder) {
     sFiles.clear();
     sInUse.clear();  // the same names mean other files now
     sKept.clear();
+    sBytesKept = 0;
     if (folder.empty()) return;
     std::error_code error;
     for (std::filesystem::recursive_directory_iterator file(folder, error), end; !error && file != end;
@@ -269,9 +290,11 @@ bool ReadAssetBytes(std::string_view path, const AssetKind& kind, std::string& b
     return !file.empty() && ReadFile(file, bytes);
 }
 
-static Ref<ZelObject> FindInUse(const std::string& key) {
+static Ref<ZelObject> FindInUse(const std::string& key, const AssetKind& kind) {
     const auto found = sInUse.find(key);
-    return found == sInUse.end() ? nullptr : Ref<ZelObject>(found->second.Get());
+    Ref<ZelObject> asset = found == sInUse.end() ? nullptr : found->second.Get();
+    Keep(asset, kind);
+    return asset;
 }
 
 static void Remember(const std::string& key, const Ref<ZelObject>& asset, const AssetKind& kind) {
@@ -292,7 +315,7 @@ static std::shared_ptr<AssetRequest> RequestFor(const std::string& file, const A
 Ref<ZelObject> Assets::LoadNow(std::string_view path, const AssetKind& kind) {
     const std::string file = FindFile(path, kind), key = KeyOf(file, kind);
     if (file.empty()) return nullptr;
-    if (Ref<ZelObject> asset = FindInUse(key)) return asset;
+    if (Ref<ZelObject> asset = FindInUse(key, kind)) return asset;
     const auto request = RequestFor(file, kind);
     Read(*request);
     Ref<ZelObject> asset = Finish(*request);
@@ -303,7 +326,7 @@ Ref<ZelObject> Assets::LoadNow(std::string_view path, const AssetKind& kind) {
 void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer) {
     const std::string file = FindFile(path, kind), key = KeyOf(file, kind);
     if (file.empty()) return Give(nullptr, answer);
-    if (const Ref<ZelObject> asset = FindInUse(key)) return Give(asset, answer);
+    if (const Ref<ZelObject> asset = FindInUse(key, kind)) return Give(asset, answer);
     auto& request = sRequested[key];
     if (request) return request->Answers.push_back(answer);
     request = RequestFor(file, kind);
@@ -312,7 +335,7 @@ void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer
         const std::string doneKey = KeyOf(done.Name, done.Kind);
         sRequested.erase(doneKey);  // before the answers: they may ask again
         if (!IsWanted(done)) return;
-        Ref<ZelObject> asset = FindInUse(doneKey);  // somebody couldn't wait
+        Ref<ZelObject> asset = FindInUse(doneKey, done.Kind);  // somebody couldn't wait
         if (!asset) Remember(doneKey, asset = Finish(done), done.Kind);
         GiveAll(asset, done);
     });

@@ -61,8 +61,8 @@ public:
     // Bytes that came another way; the name is for messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
 
-    // Those of the built-in set that came last stay for who comes back to them, up to so many bytes. At first none
-    // does.
+    // Those of the built-in set that were asked for last stay for who comes back to them, as long as they and those in
+    // use take no more than so many bytes. At first none does.
     static void KeepUnused(size_t bytes);
 
     static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);  // those that somebody holds

@@ -79,7 +79,10 @@ StillDraws::Part StillDraws::FindBest() const {
 void StillDraws::Keep(const Part& part, std::span<const DrawItem> items) {
     Forget();
     const Painter::View view = Painter::Current();
-    mPicture = RenderTexture::Temporary(mView.Format.Width, mView.Format.Height, DepthBuffer::MADE);
+    const bool needsDepth = std::ranges::any_of(
+        std::span(mKnown).subspan(part.First, part.Count), [](const Known& item) { return item.WritesDepth; });
+    mPicture = RenderTexture::Temporary(
+        mView.Format.Width, mView.Format.Height, needsDepth ? DepthBuffer::MADE : DepthBuffer::NONE);
     mPicture->SetFilter(TextureFilter::POINT);
     Painter::View own = view;
     own.Target = mPicture->Memory();

@@ -9,6 +9,7 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Base/Random.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
@@ -41,6 +42,16 @@ TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
             EXPECT_EQ(doors::Maps::Find(map) != nullptr, map == wish || (wish == 101 && map == 100))
                 << map << " after " << wishes;
     }
+}
+
+// Who goes to and fro for an hour doesn't need more and more memory.
+TEST(ViewChanges, KeepFewPicturesThatNobodySees) {
+    GameRun game;
+    PlayedSteps(game).Play("go 101; go 100; go -1; go 101; go 100; go -1");
+    size_t bytes = 0;
+    for (const AssetKind* kind : {&TEXTURE_KIND, &SURFACE_KIND, &CUBE_MAP_KIND})
+        for (const LoadedAsset& picture : Assets::ListLoaded(*kind)) bytes += picture.Bytes;
+    EXPECT_LE(bytes >> 20, 128u);
 }
 
 // Nobody answers from there before its gate opens.

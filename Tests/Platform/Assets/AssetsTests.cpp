@@ -177,6 +177,8 @@ TEST_F(AssetsTest, TheLastOnesStayForWhoComesBack) {
     EXPECT_EQ(read({"Greeting", "data/greeting", "Greeting", "data/greeting"}), 2);    // 3 and 6 bytes
     EXPECT_EQ(read({"GameAssets/Sub.Folder/Name", "GameAssets/Sub.Folder/Name"}), 1);  // 5 more: all before it go
     EXPECT_EQ(read({"Greeting"}), 1);
+    const Ref<ZelObject> held = Assets::LoadNow("GameAssets/Sub.Folder/Name", KEPT);  // what is in use counts, too
+    EXPECT_EQ(read({"data/greeting", "Greeting", "data/greeting"}), 3);
     Assets::KeepUnused(0);
     EXPECT_EQ(read({"Greeting", "Greeting"}), 2);
 }
