@@ -169,6 +169,8 @@ void PreviewShip::OnEnabled() {
 
 void PreviewShip::OnDisabled() {
     if (mStage) mStage->SetActive(false);
+    if (mTexture) mTexture->Release();  // many dialogs have one, and wait unseen for their next time
+    mDrawn = nullptr;
     mIsPressed = false;
     ZelBehaviour::OnDisabled();
 }
