@@ -40,7 +40,7 @@ std::vector<ProgramSymbol> ListProgramSymbols(const std::function<bool(const Pro
     return symbols;
 }
 
-// ---- Traps ----
+// ---- Traps: written into the code itself, which the thread sanitizer can't watch ----
 
 namespace {
 #if defined(__x86_64__)
@@ -60,7 +60,7 @@ void MakeWritable(void* address, bool isWritable) {
     mprotect(reinterpret_cast<void*>(page), size, PROT_READ | PROT_EXEC | (isWritable ? PROT_WRITE : 0));
 }
 
-void OnTrap(int, siginfo_t*, void* context) {
+[[gnu::no_sanitize_thread]] void OnTrap(int, siginfo_t*, void* context) {
     auto& next = static_cast<ucontext_t*>(context)->uc_mcontext.gregs[REG_RIP];
     auto* const address = reinterpret_cast<unsigned char*>(next - 1);
     const auto mark = std::ranges::lower_bound(sMarks, address, {}, &Mark::Address);
@@ -71,7 +71,8 @@ void OnTrap(int, siginfo_t*, void* context) {
 #endif
 }  // namespace
 
-CalledFunctions::CalledFunctions(std::vector<ProgramSymbol> functions) : mFunctions(std::move(functions)) {
+[[gnu::no_sanitize_thread]] CalledFunctions::CalledFunctions(std::vector<ProgramSymbol> functions)
+    : mFunctions(std::move(functions)) {
 #if defined(__x86_64__)
     sMarks.clear();
     for (const ProgramSymbol& function : mFunctions) {
@@ -90,7 +91,7 @@ CalledFunctions::CalledFunctions(std::vector<ProgramSymbol> functions) : mFuncti
 #endif
 }
 
-CalledFunctions::~CalledFunctions() {
+[[gnu::no_sanitize_thread]] CalledFunctions::~CalledFunctions() {
 #if defined(__x86_64__)
     for (const Mark& mark : sMarks) *mark.Address = mark.Replaced;
     for (const Mark& mark : sMarks) MakeWritable(mark.Address, false);
@@ -98,7 +99,7 @@ CalledFunctions::~CalledFunctions() {
 #endif
 }
 
-std::vector<std::string> CalledFunctions::NeverCalled() const {
+[[gnu::no_sanitize_thread]] std::vector<std::string> CalledFunctions::NeverCalled() const {
     std::vector<std::string> names;
 #if defined(__x86_64__)
     for (const ProgramSymbol& function : mFunctions)
