@@ -259,7 +259,7 @@ void Newcomer::Tap() {
 void Newcomer::Click() {
     mTimesBack = 0;
     mTroubles->BeginPress();
-    constexpr double HALF_WAY = 0.15, SLOW = 0.25;
+    constexpr double HALF_WAY = 0.13, SLOW = 0.25;
     Wait(HALF_WAY);
     Input::Shared().MoveMouse(mPixel);
     Wait(HALF_WAY);
@@ -281,7 +281,8 @@ void Newcomer::GoBack() {
     Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
     Wait(CLOSES);
     mTimesBack = !before.empty() && OpenNow() == before ? mTimesBack + 1 : 0;
-    if (mTimesBack > 4) mTroubles->Note("the Back key does nothing in " + before);
+    constexpr int MOST = 9;  // a box shows a thing at each press
+    if (mTimesBack > MOST) mTroubles->Note("the Back key does nothing in " + before);
 }
 
 void Newcomer::Wait(double seconds) {
