@@ -259,7 +259,7 @@ void Newcomer::Tap() {
 void Newcomer::Click() {
     mTimesBack = 0;
     mTroubles->BeginPress();
-    constexpr double HALF_WAY = 0.13, SLOW = 0.25;
+    constexpr double HALF_WAY = 0.1, SLOW = 0.25;
     Wait(HALF_WAY);
     Input::Shared().MoveMouse(mPixel);
     Wait(HALF_WAY);
