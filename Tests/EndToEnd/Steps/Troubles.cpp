@@ -45,7 +45,8 @@ static bool IsHarmless(std::string_view order) {
     constexpr std::string_view QUESTIONS[] = {"\"gettut\"", "\"ral\"", "\"cfe\"", "\"f\"", " b\"", " re,", " rd\"",
         " cr\"", " gl\"", "\"ftb ", "\"fttag ", "\"cs\"", "\"ping", "\"f ", "\"x\"", "\"lbrd ", "base lead ",
         "mngr get_full ", "base find_", "observe ", "\"lbq ", "\"vb ", " ur\"", "\"iq ", "\"c L", "attack={",
-        "cancelAction={", "GET /", "keepalive", " os status ", " gsl\"", "\"rfe\"", " enum\"", " read ", "\"rs\"", "\"nr "};
+        "cancelAction={", "GET /", "keepalive", " os status ", " gsl\"", "\"rfe\"", " enum\"", " read ", "\"rs\"",
+        "\"nr ", "\"cbvi ", "\"dif", "\"bcn"};
     return std::ranges::any_of(QUESTIONS, [&](std::string_view each) { return order.find(each) != order.npos; });
 }
 
