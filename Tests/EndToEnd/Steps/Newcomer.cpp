@@ -290,7 +290,7 @@ void Newcomer::Wait(double seconds) {
 }
 
 void Newcomer::Play(double minutes) {
-    constexpr double TO_SEE = 0.25, FORGETS = 0.98, LONG = 15;
+    constexpr double TO_SEE = 0.35, FORGETS = 0.98, LONG = 15;
     mGame.Speed = 2;
     mPressedAt = Clock::Seconds();
     mTroubles->IsTelling = IsTelling;

@@ -25,7 +25,7 @@ bool Troubles::IsExpected(std::string_view text) const {
     constexpr std::string_view ONCE_DISTURBED[] = {"can't be saved", "No more IP addresses", "Could not connection",
         "battle is lost", "Failed to connect to battle", "server doesn't answer", "Loading screen has timed out",
         "no answer within", "Too many battle states", "Received execute command but not waiting", "Failed to view base",
-        "Failed to retrieve pricing", "Unable to send command"};
+        "Failed to retrieve pricing", "Unable to send command", "The dialog can't be had"};
     const auto isIn = [&](std::string_view line) { return text.find(line) != text.npos; };
     return std::ranges::any_of(ALWAYS, isIn) || (IsDisturbed && std::ranges::any_of(ONCE_DISTURBED, isIn));
 }
@@ -46,7 +46,7 @@ static bool IsHarmless(std::string_view order) {
         " cr\"", " gl\"", "\"ftb ", "\"fttag ", "\"cs\"", "\"ping", "\"f ", "\"x\"", "\"lbrd ", "base lead ",
         "mngr get_full ", "base find_", "observe ", "\"lbq ", "\"vb ", " ur\"", "\"iq ", "\"c L", "attack={",
         "cancelAction={", "GET /", "keepalive", " os status ", " gsl\"", "\"rfe\"", " enum\"", " read ", "\"rs\"",
-        "\"nr ", "\"cbvi ", "\"dif", "\"bcn"};
+        "\"nr ", "\"f+ ", "\"cbvi ", "\"dif", "\"bcn"};
     return std::ranges::any_of(QUESTIONS, [&](std::string_view each) { return order.find(each) != order.npos; });
 }
 
