@@ -46,7 +46,8 @@ private:
     void ShowTime();     // on the card of what is being researched
     bool UpdateCards();  // true when one stands otherwise
     void ResponseOnChosen(const Value& item, std::string_view path);
-    Ref<ModuleController> Lab() const { return mLab.Hold(); }
+    // None once its building has been stopped.
+    Ref<ModuleController> Lab() const { return mLab && !mLab->IsDisposed() ? mLab.Hold() : nullptr; }
     WeakRef<ModuleController> mLab;
     std::vector<Card> mCards;  // in the order of the definitions
     std::string mRunning;

@@ -226,8 +226,7 @@ void Newcomer::ResponseOnPress(bool isDown) {
     const Sight now = SeeAt(mPixel);
     // what does much waits for a hand that has rested
     const bool isForAll = now.Part && now.Part->Get<HitArea>()->TakenBy() != HitArea::Hand::NEW;
-    const bool hasRested = now.Part && distance(Vector2(now.Part->Position()), mSeenPlace) < Intent::STIRS;
-    if (isDown && now == mSeen && isForAll && hasRested && hit == &InterfaceRoot::All().front()->Object())
+    if (isDown && now == mSeen && isForAll && mIsSteady && hit == &InterfaceRoot::All().front()->Object())
         mSurprises += fmt::format("{} \"{}\" is still at {}, and has heard nothing\n", Time(), mWish, mSeen.Name);
     const bool isHeard = hit != &InterfaceRoot::All().front()->Object() && !now.Name.empty()
         && !now.Name.ends_with("LoadingScreen(Clone)");
@@ -286,7 +285,10 @@ void Newcomer::GoBack() {
 }
 
 void Newcomer::Wait(double seconds) {
-    for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) mGame.RunFrames(1);
+    for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) {
+        mGame.RunFrames(1);
+        mIsSteady = mIsSteady && SeeAt(mPixel) == mSeen;
+    }
 }
 
 void Newcomer::Play(double minutes) {
@@ -300,7 +302,7 @@ void Newcomer::Play(double minutes) {
         LookAround();
         LookAtIntruders();
         mSeen = SeeAt(mPixel);
-        mSeenPlace = mSeen.Part ? Vector2(mSeen.Part->Position()) : Vector2();
+        mIsSteady = true;
         Wait(TO_SEE);
         LookAtTexts();
         mTroubles->Look();

@@ -64,7 +64,7 @@ private:
     std::string mOpen;  // in front, when they last looked
     Vector2 mPixel{};
     Sight mSeen;
-    Vector2 mSeenPlace{};
+    bool mIsSteady = false;  // it has been there all the time since
     double mBest = 0, mBeganAt = 0, mPressedAt = 0, mPatientUntil = 0;
     std::map<std::string, double> mTimes;  // that something was pressed lately
     int mPresses = 0;

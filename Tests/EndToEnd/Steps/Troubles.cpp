@@ -25,7 +25,8 @@ bool Troubles::IsExpected(std::string_view text) const {
     constexpr std::string_view ONCE_DISTURBED[] = {"can't be saved", "No more IP addresses", "Could not connection",
         "battle is lost", "Failed to connect to battle", "server doesn't answer", "Loading screen has timed out",
         "no answer within", "Too many battle states", "Received execute command but not waiting", "Failed to view base",
-        "Failed to retrieve pricing", "Unable to send command", "The dialog can't be had"};
+        "Failed to retrieve pricing", "Unable to send command", "The dialog can't be had", "Could not download",
+        "Maintenance Check Failed"};
     const auto isIn = [&](std::string_view line) { return text.find(line) != text.npos; };
     return std::ranges::any_of(ALWAYS, isIn) || (IsDisturbed && std::ranges::any_of(ONCE_DISTURBED, isIn));
 }
