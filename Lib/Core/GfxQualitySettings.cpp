@@ -152,7 +152,7 @@ void GfxQualitySettings::ApplySettings() const {
     constexpr size_t MEGABYTE = 1 << 20;
     // What a view shows, with a few dialogs. For base and maps together it would be twice as much, and their next visit
     // begins after a fifth of a second as it is.
-    Assets::KeepUnused(IsLowMemoryDevice() ? 0 : 96 * MEGABYTE);
+    Assets::KeepUnused(IsLowMemoryDevice() ? 0 : 72 * MEGABYTE);
 }
 
 void GfxQualitySettings::SetEffort(Effort effort) {

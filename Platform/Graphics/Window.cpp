@@ -23,7 +23,8 @@ Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
     // The software driver takes and frees megabytes in each frame. Handing them back to the system each time would cost
     // more than many a frame's drawing.
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // a picture that goes gives all of its memory back
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that goes gives all of its memory back
+    mallopt(M_ARENA_MAX, 2);               // else each worker keeps what it has freed for itself
     Ref<Window> window = New<Window>();
     sCurrent = window;
     std::string why;
