@@ -1,15 +1,20 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -34,6 +39,25 @@ TEST(Banking, FliesToItsCounter) {
     EXPECT_TRUE(game.RunUntil([&] { return flying() > 0; })) << game.Log.Lines();
     EXPECT_TRUE(Screen::SavePng("build/pictures/banking.png"));
     EXPECT_TRUE(game.RunUntil([&] { return flying() == 0; })) << "each ends at the counter";
+}
+
+// Its dialog closes then, and looks at no building that has gone.
+TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("bridge 3; close; give Ore 20000; give Rads 9000");
+    doors::RootView::BaseComms()->Build("MOD_REB_TAL_01", false);
+    const auto lab = [] {
+        return doors::RootView::Base()->FindObj<ModuleController>([](const ModuleController& module) {
+            return !module.IsEditPreview() && module.Node().GetValueOrElse("type.type", "") == "MOD_REB_TAL_01"
+                && module.GetCurrentStateTag() == "build";
+        });
+    };
+    ASSERT_TRUE(game.RunUntil([&] { return lab() != nullptr; })) << game.Log.Lines();
+    UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(lab()->Id()));
+    player.Play("wait 1; tap Busy/Cancel; tap Stop it; wait 2");
+    EXPECT_EQ(game.Log.Lines().find("there is no Context"), std::string::npos);
+    EXPECT_FALSE(InterfaceStage::Find("ResearchDialog(Clone)"));
 }
 
 TEST(Turret, ShowsItsGunAndHowFarThatReaches) {
