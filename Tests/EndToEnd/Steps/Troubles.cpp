@@ -47,13 +47,13 @@ static bool IsHarmless(std::string_view order) {
         " cr\"", " gl\"", "\"ftb ", "\"fttag ", "\"cs\"", "\"ping", "\"f ", "\"x\"", "\"lbrd ", "base lead ",
         "mngr get_full ", "base find_", "observe ", "\"lbq ", "\"vb ", " ur\"", "\"iq ", "\"c L", "attack={",
         "cancelAction={", "GET /", "keepalive", " os status ", " gsl\"", "\"rfe\"", " enum\"", " read ", "\"rs\"",
-        "\"nr ", "\"f+ ", "\"cbvi ", "\"dif", "\"bcn", " o\"", "getskip"};
+        "\"nr ", "\"f+ ", "\"cbvi ", "\"dif", "\"bcn", " o\"", " se,", "getskip"};
     return std::ranges::any_of(QUESTIONS, [&](std::string_view each) { return order.find(each) != order.npos; });
 }
 
 void Troubles::LookAtOrder(std::string_view order) {
     if (IsHarmless(order) || mGame.Server->GetRules().RepeatsAnswers) return;
-    constexpr double LONGEST = 30, BETWEEN_LOOKS = 4;  // seconds
+    constexpr double LONGEST = 30, BETWEEN_LOOKS = 8;  // seconds
     const double now = Clock::Seconds(), way = mGame.Server->GetRules().Distance / 2;
     const auto [last, isNew] = mOrders.try_emplace(std::string(order), now);
     const auto presses = std::ranges::count_if(
