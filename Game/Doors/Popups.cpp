@@ -58,8 +58,11 @@ bool Answer(PopupMessage message) {
     return Add(std::move(message), layer, Force::YES);
 }
 
+// What was asked about may be gone by now.
 static void OnAnswer(std::string_view button, Ref<Call> onYes) {
-    if (button == "yes") onYes->Process();
+    if (button != "yes") return;
+    if (onYes->IsCallbackTargetDisposed()) Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"});
+    else onYes->Process();
 }
 
 bool Ask(PopupMessage question, Ref<Call> onYes) {

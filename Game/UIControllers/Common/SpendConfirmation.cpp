@@ -65,7 +65,7 @@ void SpendConfirmInitData::Confirm() const {
     constexpr int GONE = std::numeric_limits<int>::max();
     const int64_t one = mPricePath.empty() ? 0 : Context::Root().GetValueOrElse(mPricePath, GONE),
                   now = mPricePath.empty() ? Cost : one * mTimes;
-    const bool isOff = now < 0 || now > Cost;
+    const bool isOff = now < 0 || now > Cost || (OnConfirm && OnConfirm->IsCallbackTargetDisposed());
     const Ref<Call> answer = isOff ? OnCancel : OnConfirm;
     if (isOff) Deal::TellIsOff(mTexts.at("title"));
     if (answer) answer->Process();

@@ -65,6 +65,12 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,300,900,600,600; tell v,14,end,x; reads Begins in 4m;"
             "tap Low Tide; wait 1; tap Low Tide; reads 20% less. This begins in 4m"},
+        {"WhoSaysYesToAnOfferThatHasEndedReadsSo",
+            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
+            "tell v,29,iac,cat.scrap.itms.1,Coins:40; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
+            "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
+            "tell s,29,saleNotifType,closable; wait 40; tap Buy; reads Pay with coins; tell s,29,iam.id,; wait 1; tap Confirm;"
+            "reads Nothing was bought"},
     }),
     SaidRow::NameOf);
 
