@@ -23,8 +23,11 @@
 #include "LocalServer/Battle/Armoury.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <random>
+#include <regex>
 
 namespace qd {
 namespace {
@@ -63,6 +66,25 @@ struct Agreement : testing::Test {
 };
 
 }  // namespace
+
+// Functions of the server that return a word refuse with it.
+TEST_F(Agreement, OnWordsForEachRefusal) {
+    int refusals = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("LocalServer")) {
+        if (file.path().extension() != ".cpp") continue;
+        std::ifstream stream(file.path());
+        bool isOrder = false;
+        for (std::string line; std::getline(stream, line);) {
+            if (line.starts_with('}')) isOrder = false;
+            isOrder |= line.find("const char* ") < 8 && line.ends_with('{');
+            std::smatch reason;
+            if (!isOrder || !std::regex_search(line, reason, std::regex("return \"(\\w+)\";"))) continue;
+            ++refusals;
+            EXPECT_TRUE(Context::Root().Exists("dialog.messagebox." + reason[1].str())) << file.path() << ": " << line;
+        }
+    }
+    EXPECT_GT(refusals, 100);
+}
 
 TEST_F(Agreement, OnTimesAndWhatItCostsToFinishAtOnce) {
     const server::Definitions& known = Game.Server->GetDefinitions();

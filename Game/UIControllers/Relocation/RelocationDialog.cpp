@@ -27,7 +27,7 @@ namespace qd {
 DESCRIBE(RelocationController)
 
 static constexpr std::string_view RELOCATION_PLACE = "dialog.relocate", NEW_NEIGHBOURS = "dialog.relocate.friendsList",
-                                  NO_NEIGHBOUR = "-1", ANYWHERE = "random";
+                                  ASKED = "dialog.relocate.asked", NO_NEIGHBOUR = "-1", ANYWHERE = "random";
 
 static void WriteMove(std::string_view key, const ContextValue& value) {
     Context::Root().SetItem(std::string(RELOCATION_PLACE) + "." + std::string(key), value);
@@ -191,6 +191,10 @@ void RelocationController::OnFrame() {
 
 void RelocationController::OnMoveClick() {
     if (mWork != Work::NONE || !Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".isReady", 0)) return;
+    // Until the player has said yes, a planet may fill up, and another neighbour be chosen.
+    for (const std::string key : {".id", ".name", ".location"})
+        Context::Root().SetPlainText(
+            std::string(ASKED) + key, TextAt(Context::Root(), std::string(RELOCATION_PLACE) + ".target" + key));
     Begin(Work::PURCHASE);
     doors::RootView::BaseComms()->PurchaseRelocate();
 }
@@ -219,7 +223,7 @@ void RelocationController::Confirm() {
             .Title = "[/s.relocation_confirm_title]",
             .Message = isRandom ? "[/s.relocation_are_you_sure_random]" : "[/s.relocation_are_you_sure_friend]",
             .Buttons = {{.Label = "[/s.relocation_go]", .Id = "yes"}, popups::CANCEL},
-            .ContextPath = "/dialog.relocate.target",
+            .ContextPath = "/" + std::string(ASKED),
             .Dismissable = true},
         move);
 }
@@ -228,9 +232,9 @@ void RelocationController::Move() {
     if (mWork != Work::NONE) return;
     Begin(Work::MOVE);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    const Ref<Context> target = Context::Root().Get(std::string(RELOCATION_PLACE) + ".target");
+    const Ref<Context> asked = Context::Root().Get(ASKED);
     if (mTab == ANYWHERE) comms->RelocateRandom();
-    else comms->Relocate(target->GetValueOrElse("id", ""), target->GetValueOrElse("location", ""));
+    else comms->Relocate(TextAt(*asked, "id"), TextAt(*asked, "location"));
 }
 
 // ---- How it ends ----
