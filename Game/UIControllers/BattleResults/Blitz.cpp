@@ -242,7 +242,7 @@ void BlitzDialogController::Ask(bool isMultiple) {
     const auto question = New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz");
     question->For(mBlitz->Node(), isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]")
         .SetText("text", "[/s.blitz_question]")
-        .At(mBlitz->FullContextStr() + ".price", PriceOf(isMultiple) / std::max(PriceOf(false), 1));
+        .At(mBlitz->FullContextStr() + (isMultiple ? ".multiple.price" : ".price"));
     UIManager::Inst().QueueDialog(question);
 }
 

@@ -3,6 +3,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/Prices/Deal.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -14,6 +15,12 @@ static constexpr std::string_view SHOWN = "dialog.claimAmount";
 static int MostToClaim(std::string_view prizePath) {
     const Context* prize = Context::Root().Exists(prizePath);
     return prize ? prize->GetValueOrElse("mostToClaim", 0) : 0;
+}
+
+static Deal DealOf(std::string_view prizePath) {
+    const Context* prize = Context::Root().Exists(prizePath);
+    if (!prize) return {};
+    return {prize->GetValueOrElse("reward.type", ""), {{"points", prize->GetValueOrElse("type.cost", 0)}}};
 }
 
 // ---- What has no room ----
@@ -32,27 +39,28 @@ static std::string WarningFor(const Context& prize, int amount) {
 }
 
 // The world may have moved while the player was asked.
-static void Take(std::string_view prizePath, int amount, const Ref<CallWith<int>>& claim) {
-    if (amount >= 1 && amount <= MostToClaim(prizePath)) claim->Process(amount);
+static void Take(std::string_view prizePath, int amount, const Deal& each, const Ref<CallWith<int>>& claim) {
+    if (amount <= MostToClaim(prizePath) && each.Covers(DealOf(prizePath))) claim->Process(amount);
+    else Deal::TellIsOff("[/objects." + each.Thing + ".name:X]");
 }
 
-static void OnAnswer(std::string_view button, std::string prizePath, int amount, Ref<CallWith<int>> claim) {
-    if (button == "yes") Take(prizePath, amount, claim);
+static void OnAnswer(std::string_view button, std::string prizePath, int amount, Deal each, Ref<CallWith<int>> claim) {
+    if (button == "yes") Take(prizePath, amount, each, claim);
 }
 
-static void TakeOrWarn(std::string_view prizePath, int amount, const Ref<CallWith<int>>& claim) {
+static void TakeOrWarn(std::string_view prizePath, int amount, const Deal& each, const Ref<CallWith<int>>& claim) {
     const Context* prize = Context::Root().Exists(prizePath);
     const std::string warning = prize ? WarningFor(*prize, amount) : "";
-    if (warning.empty()) return Take(prizePath, amount, claim);
+    if (warning.empty()) return Take(prizePath, amount, each, claim);
     doors::Popups::Add({.Tag = warning,
-        .Callback = PopupCall::Make<&OnAnswer>(nullptr, std::string(prizePath), amount, claim),
+        .Callback = PopupCall::Make<&OnAnswer>(nullptr, std::string(prizePath), amount, each, claim),
         .ContextPath = std::string(prizePath) + ".reward",
         .ContextString = "/dialog.messagebox." + warning});
 }
 
 void ClaimAmount::Claim(std::string_view prizePath, Ref<CallWith<int>> claim) {
     const int most = MostToClaim(prizePath);
-    if (most == 1) return TakeOrWarn(prizePath, 1, claim);
+    if (most == 1) return TakeOrWarn(prizePath, 1, DealOf(prizePath), claim);
     if (most < 1) return;
     const auto question = New<ClaimAmountInitData>(prizePath, std::move(claim));
     PutInFront(*question);
@@ -70,6 +78,7 @@ public:
     void InitDialog(ClaimAmountInitData& record) {
         mPrizePath = record.PrizePath;
         mClaim = record.OnClaim;
+        mEach = DealOf(mPrizePath);
         ShowCost(1);
         Object().Get<ContextPathComponent>()->SetPath(mPrizePath);
         m_Quantity->OnQuantityChanged.Add<&ClaimAmountDialog::ShowCost>(this);
@@ -78,7 +87,7 @@ public:
     void OnClaimClick() {
         const int amount = m_Quantity->Quantity();
         Close();
-        TakeOrWarn(mPrizePath, amount, mClaim);
+        if (amount > 0) TakeOrWarn(mPrizePath, amount, mEach, mClaim);
     }
 protected:
     void OnFrame() override {
@@ -95,6 +104,7 @@ private:
 
     std::string mPrizePath;
     Ref<CallWith<int>> mClaim;
+    Deal mEach;  // as the player sees it
 };
 DESCRIBE(ClaimAmountDialog)
 

@@ -61,6 +61,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AWarNamesFleetsToFight",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell s,101,staticTargets,FLT_02;"
             "tap Nobody's Sunday; tap Find a fleet; lacks To the ring"},
+        {"APrizeThatBecomesDearerWhileItIsAskedAboutIsNotTaken",
+            "bridge 3; war 1800 200; wait 2; tell i,101,tiers.1.prizes.0.maxClaim,9; tell v,101,tds; tap Ten per cent; wait 2;"
+            "tap Take for 10; wait 1; tell i,101,tiers.1.prizes.0.cost,40; wait 1; tap Take it; reads Nothing was bought"},
+        {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They leave the ranking;"
+            "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
     }),
     SaidRow::NameOf);
 
