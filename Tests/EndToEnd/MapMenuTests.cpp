@@ -122,9 +122,10 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
     }
 }
 
-// Wherever its target is, also beside the buttons at the edges.
+// Wherever its target is, also beside the buttons at the edges, and wherever that flies.
 TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
-    constexpr float STEP = 20, TARGET = 56, NEAR = 20;
+    constexpr float STEP = 20, TARGET = 56, NEAR = 20, FLIES = 60, TOUCH = 6;
+    constexpr int RARE = 50;  // there may be no place that is free now and later
     for (const auto& [width, height] :
         {std::pair(1024, 768), std::pair(1280, 800), std::pair(1280, 1024), std::pair(1600, 900)}) {
         Screen::SetSize(width, height);
@@ -145,7 +146,7 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
         doors::Hud::Choose(nullptr);
         const Rect window = Window();
         const Vector2 half = Vector2(TARGET, TARGET * 0.8f);
-        int places = 0;
+        int places = 0, covering = 0;
         std::map<std::string, std::vector<std::string>> bad;
         for (float y = window.y + half.y; y < window.Max().y - half.y; y += STEP)
             for (float x = window.x + half.x; x < window.Max().x - half.x; x += STEP) {
@@ -170,8 +171,21 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
                     note("isn't on the screen", !window.Contains(area.Min()) || !window.Contains(area.Max()));
                 }
                 note("isn't near its target", apart > NEAR);
+                for (const float way : {-FLIES, FLIES}) {
+                    const Vector2 flight[] = {{way, 0}, {2 * way, 0}, {3 * way, 0}, {4 * way, 0}, {5 * way, 0}};
+                    room.Choose(side, true, target, flight);
+                    const auto areas = room.AreasOf(room.PartsAt(side, target));
+                    covering += std::ranges::any_of(room.Display, [&](const Rect& part) {
+                        return std::ranges::any_of(areas, [&](const Rect& area) {
+                            const Vector2 shared = part.Intersection(area).Size();
+                            return std::min(shared.x, shared.y) > TOUCH;
+                        });
+                    });
+                }
             }
         EXPECT_GT(places, 500);
+        EXPECT_LT(covering, places / RARE)
+            << width << " x " << height << ": it hides buttons for where its target flies";
         for (const auto& [what, where] : bad)
             ADD_FAILURE() << width << " x " << height << ": it " << what << " at " << where.size() << " of " << places
                           << " places: " << fmt::format("{}", fmt::join(where, ", "));

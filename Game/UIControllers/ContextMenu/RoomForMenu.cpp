@@ -56,21 +56,23 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
     return {NameOver(Within(place), side, target), Within(place)};
 }
 
-static constexpr float TARGET_COUNTS = 20, SLIGHT = 100;  // the second: they may touch
+// What is hidden now, to what will be: who sends a fleet needs the tabs more than to see where its enemy flies next.
+static constexpr float NOW_COUNTS = 20;
+static constexpr float SLIGHT = 100;  // they may touch
 
 static float Shared(const Rect& area, const Rect& other) {
     const Rect both = area.Intersection(other);
     return both.width * both.height;
 }
 
-// How much of others the menu would cover there; what it is about counts most.
+// How much of the target and the display the menu would cover there.
 float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target) const {
-    constexpr float DISPLAY = 4, BESIDE = 6;
+    constexpr float BESIDE = 6;
     float hidden = 0;
     for (const Rect& area : AreasOf(parts)) {
         const Rect around = Rect::Between(area.Min() - BESIDE, area.Max() + BESIDE);
-        hidden += Shared(area, target) * TARGET_COUNTS;
-        for (const Rect& part : Display) hidden += area.width > 0 ? Shared(around, part) * DISPLAY : 0;
+        hidden += Shared(area, target) * NOW_COUNTS;
+        for (const Rect& part : Display) hidden += area.width > 0 ? Shared(around, part) * NOW_COUNTS : 0;
     }
     return hidden > SLIGHT ? hidden : 0;
 }
@@ -79,7 +81,7 @@ float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight f
     float hidden = 0;
     for (const Rect& area : AreasOf(parts)) {
         for (const Vector2& by : flight)
-            hidden += Shared(area, {target.x + by.x, target.y + by.y, target.width, target.height}) * TARGET_COUNTS;
+            hidden += Shared(area, {target.x + by.x, target.y + by.y, target.width, target.height});
         for (const Rect& spot : Ways) hidden += ways == OF_ALL ? Shared(area, spot) : 0;
     }
     return hidden > SLIGHT ? hidden : 0;
