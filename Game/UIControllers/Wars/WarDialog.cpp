@@ -172,6 +172,7 @@ class WarDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Alliances);
     METHOD(OnToWarClick);
+    METHOD(OnJoinClick);
     METHOD(OnInfoClick);
     METHOD(OnLegendClick);
     METHOD(OnPlayerRankingClick);
@@ -196,6 +197,10 @@ public:
     }
 
     void OnToWarClick() { GoToWar(*this, *mWar); }
+    void OnJoinClick() {
+        Close();
+        OpenDialog<AllianceInitData>("join");
+    }
 
     void OnInfoClick() {
         if (mWar) ShowWarInfo(*mWar);
