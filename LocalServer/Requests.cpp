@@ -206,6 +206,7 @@ const RequestRows::Row RequestRows::ROWS[] = {
     {"get_validlinks", R"({"validLinks":["fbid","gpid","zmid","stid","asid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
     {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
     // clang-format on
+    {"get_friends", R"({"friends":[]})"},
     {"get_invites", "", &GetInvites},
     {"get_invitesstatus", "", &CheckInvite},
     {"put_invites", "", &AcceptInvite},

@@ -1,12 +1,15 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RelocationInitData.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
+#include "QDProto/Enumerations.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/UnreadableTexts.h"
@@ -235,6 +238,22 @@ TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     player.Play("lead; person 2020; reads Tariq Haddad; tap Live next door; reads Move here");
     game.Wait(1);
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
+}
+
+static proto::AuthPlatform KnowsFriends() { return proto::AuthPlatform::stm; }
+
+TEST(PeopleRun, FriendsOfWhereThePlayerSignsInMayBeNeighbours) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("neighbours");
+    game.Server->Change([](server::Rules& rules, server::World&) {
+        rules.Requests["get_friends"] = R"({"friends":[{"nickname":"Oren","userid":"2034","location":"101","level":"3"},
+            7, {"userid":null}, {"userid":"20 x"}]})";
+    });
+    doors::Accounts::PrimaryLoginType.SetFunction<&KnowsFriends>();
+    OpenDialog<RelocationInitData>("");
+    player.Play("tap Friends; reads Oren Castell; reads Move here; wait 1; picture people-network");
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2034");
 }
 
 TEST(PeopleRun, ALeaderHandsTheAllianceOver) {

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Relocation/RelocationDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Queries/GameInfoRequestManager.h"
@@ -7,9 +8,11 @@
 #include "Game/Controllers/Social/Alliance/AllianceMemberController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -19,7 +22,9 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
+#include "QDProto/Enumerations.h"
 #include <fmt/ranges.h>
 
 namespace qd {
@@ -113,6 +118,34 @@ void RelocationController::AskForPeople() {
             if (member->PlayerId() != Config::Inst().USER_ID) mPeople.push_back(member->PlayerId());
     }
     if (!mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
+    if (const bool mayBeMore = mTab == "friends" && AskNetworkForFriends(); !mayBeMore || !mPeople.empty())
+        RequestPeople();
+}
+
+// Where the player signs in they may have friends who play, too. False: that knows of none.
+bool RelocationController::AskNetworkForFriends() {
+    const proto::AuthPlatform network = doors::Accounts::PrimaryLoginType();
+    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
+    if (!framework || network == proto::AuthPlatform::guest || network == proto::AuthPlatform::gpl) return false;
+    framework->GetFriendsData(FrameworkCall::Make<&RelocationController::ResponseOnNetworkFriends>(this));
+    return true;
+}
+
+void RelocationController::ResponseOnNetworkFriends(const FrameworkResponse& response) {
+    if (mTab != "friends") return;
+    const size_t known = mPeople.size();
+    Json answer;
+    if (response.Successful && ParseJson(response.Data, answer) && answer.is_object())
+        for (const Json& person : answer["friends"]) {
+            const Json id = person.is_object() ? person.value("userid", Json()) : Json();
+            int number = 0;
+            if (!id.is_primitive() || id.is_null() || !FromText(ToText(ToValue(id)), number)) continue;
+            if (!std::ranges::count(mPeople, ToText(number))) mPeople.push_back(ToText(number));
+        }
+    if (mPeople.size() > known || mPeople.empty()) RequestPeople();
+}
+
+void RelocationController::RequestPeople() {
     const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo();
     if (mPeople.empty() || !service) return m_WaitForPeople->Finish();
     service->RequestGameInfo(fmt::format("{}", fmt::join(mPeople, ",")), "playerName,metaId,playerLevel",
@@ -125,8 +158,9 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response) {
     for (const auto& [id, info] : response->Players) {
         const int planet = info.Number("metaId");
         if (planet < 1 || !std::ranges::count(mPeople, id)) continue;  // another tab is open by now
+        const bool isNew = !FindNeighbour(id);
         const Ref<Context> person = Context::Root().Get(std::string(NEW_NEIGHBOURS) + "." + id);
-        person->SetItem("hasRoom", 0);
+        if (isNew) person->SetItem("hasRoom", 0);
         person->SetItem("isWanted", id == mWanted ? 1 : 0);  // the first one is chosen
         person->SetPlainText("playerId", id);
         person->SetItem("person", ">/people." + id);  // how they look

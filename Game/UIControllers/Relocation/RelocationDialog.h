@@ -8,6 +8,8 @@
 
 namespace qd {
 
+struct FrameworkResponse;
+
 // Where the base could go: beside somebody, or anywhere. Each step waits for the server, who may say no until the end.
 class RelocationController : public DialogController {
     DESCRIBED(RelocationController, DialogController)
@@ -40,6 +42,9 @@ private:
     void OnTargetChosen();
     void AskServer();
     void AskForPeople();
+    bool AskNetworkForFriends();
+    void ResponseOnNetworkFriends(const FrameworkResponse& response);
+    void RequestPeople();
     void ResponseOnPeople(const GameInfoResponse* response);
     void Begin(Work work);
     void Move();
