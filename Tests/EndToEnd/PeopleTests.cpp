@@ -256,9 +256,8 @@ TEST(PeopleRun, FriendsOfWhereThePlayerSignsInMayBeNeighbours) {
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2034");
 }
 
-TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
-    GameRun game;
-    PlayedSteps player(game);
+// Ada leads an alliance in which Ben is, too.
+static void FoundForTwo(GameRun& game, PlayedSteps& player) {
     player.Play("level 5; tap Not now; name Ada; other name Ben");
     int alliance = 0;
     game.Server->Change([&](server::Rules&, server::World& world) {
@@ -272,9 +271,29 @@ TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
     ASSERT_TRUE(game.RunUntil(
         [] { return Context::Root().GetValueOrElse("instances.alliance.info.members", "") == std::string("2"); }));
     OpenDialog<AllianceInitData>("roster");
+}
+
+TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
+    GameRun game;
+    PlayedSteps player(game);
+    FoundForTwo(game, player);
+    ASSERT_FALSE(testing::Test::HasFatalFailure());
     player.Play(
         "wait 1; tap Ada; tap Hand over the lead; reads Who shall lead; picture people-leader; tap Ben;"
         "reads hand the alliance over to Ben; wait 1; tap yes; lacks Hand over the lead; picture people-led");
+}
+
+TEST(PeopleRun, WhoHasLeftMeanwhileGetsNoLead) {
+    GameRun game;
+    PlayedSteps player(game);
+    FoundForTwo(game, player);
+    ASSERT_FALSE(testing::Test::HasFatalFailure());
+    player.Play("wait 1; tap Ada; tap Hand over the lead; tap Ben; reads hand the alliance over to Ben; wait 1");
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        const int ben = world.Players().back()->Id;
+        game.Server->GetCommunity().Hear(*world.Players().front(), fmt::format("alli base kick {}", ben));
+    });
+    player.Play("wait 1; tap yes; reads Nothing was done");
 }
 
 // Whom the player trusts is kept; work that only the base has asks before it takes them there.

@@ -28,6 +28,8 @@ static void TellOfRank() { doors::Popups::Add({.Tag = "adipf", .ContextString = 
 static void OrderAsked(std::string_view command, std::string_view object, std::string_view property, int needed) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     if (!alliance || !alliance->IsInAlliance()) return;
+    const bool isThere = property == AllianceRelationsController::STANCE || alliance->FindObj(object);
+    if (!isThere) return (void)doors::Popups::Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"});
     if (!needed || alliance->Roster().UserHasPermission(static_cast<AllianceRankController::Permissions>(needed)))
         return Order(command, object, property);
     TellOfRank();

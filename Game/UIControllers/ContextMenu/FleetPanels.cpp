@@ -11,6 +11,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Utils/Prices/Deal.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -73,7 +74,7 @@ private:
         const Ref<FleetManager> fleets = doors::RootView::Fleets();
         const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
-        if (!there) return;
+        if (!there) return Deal::TellIsOff(fmt::format("[/instances.fleet.{}.name:X]", fleetId));  // it is home by now
         if (PriceOf(*fleet) > price) return Ask(*fleet);  // it was hit meanwhile
         Patience::Order("[/" + fleet->FullContextStr() + ".metaRepairCost]",
             [&] { there->Comms()->RepairMeta(there->MapId(), there->Id()); });

@@ -48,6 +48,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AShipWithoutAFleetLooksAsOnMaps",
             "near; go 101; tell s,HullA,template,; tell s,HullA,metadescriptor,Ship/rebel_cutter;"
             "says t,101:77001,HullA; says i,101:77001,960,125; wait 1; object Lance; reads Bookmark"},
+        {"WhoseFleetComesHomeBeforeTheyPayForItsRepairReadsSo",
+            "bridge 4; close; near; give Coins 500; go 101; launch 60; wait 3; hurt 0.5; wait 2; go 101; tap 000000060; wait 2;"
+            "tap Repair; reads Pay with coins; says r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
     }),
     SaidRow::NameOf);
 
