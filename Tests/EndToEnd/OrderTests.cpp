@@ -189,6 +189,17 @@ TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
     }
 }
 
+// The server keeps one offer of missing resources, and "yes" doesn't name it.
+TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
+    Lead("give Coins 900; give Ore 10; building 34; button Upgrade");
+    Player.Play("distance 5; tap BuyBar/Missing; wait 0.5; key 27; wait 0.5; tap Build; wait 1; tap Get the rest");
+    Player.Play("reads One moment; tap OK; reads You are short of 490; wait 1; tap Confirm");
+    Pass(8);
+    EXPECT_EQ(Game.CountInSession("c 21 y,0\""), 1);
+    EXPECT_EQ(Game.CountInSession("\"nr "), 0);
+    Player.Play("lacks You are short of");
+}
+
 // Coins are asked about again once they are more.
 TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
     Lead("give Coins 900; building 33; button Research_Weapon; tap Rockets; tap Coins; reads 10");

@@ -171,7 +171,9 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
 }
 
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd) {
-    const std::string state = worker.empty() ? "" : fmt::format("[/instances.base.{}.stateTag]", worker);
+    std::string state = worker.empty() ? "" : fmt::format("[/instances.base.{}.stateTag]", worker);
+    // The server keeps one offer: with another one under way, "yes" to the first would buy what the second is for.
+    if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
     return Patience::Order(state, [&] { send->Process(way); }, std::move(onEnd));
 }
 
