@@ -71,6 +71,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; tap Buy; reads Pay with coins; tell s,29,iam.id,; wait 1; tap Confirm;"
             "reads Nothing was bought"},
+        {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
+            "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
     }),
     SaidRow::NameOf);
 

@@ -119,7 +119,7 @@ void TimedSaleController::ResponseOnFailed() {
 }
 
 void TimedSaleController::Refuse(Text message) {
-    doors::Popups::Add({.Tag = "packPurchaseFailUnknown",
+    doors::Popups::Answer({.Tag = "packPurchaseFailUnknown",
         .Title = "[/s.pack_purchaseFail_title]",
         .Message = std::string(message),
         .Buttons = {popups::OK},
