@@ -63,6 +63,8 @@ constexpr OrderRow ORDERS[] = {
     {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Take it", " czwm,", ""},
     {"a place in a war", "war -100 2000; tap Ten per cent", "Take it", " czwm,p,", "-10 Coins"},
     {"a prize for friends", "give Ore 10; invited 2; close; tap Avatar; tap Invite", "Claim", " cpz,0\"", "-2000 Ore"},
+    {"a run of a campaign", "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases",
+        "Launch fleet", " tes\"", ""},
     {"coins", "close; tap MoreCoins; tap Coins", "Free: play money", "put_googlepayment", "-30 Coins"},
     {"moving the base", "lead; month 2; wait 0.5; close; person 2020; tap MoveThere; wait 0.5; tap Move here", "yes",
         "\"rl ", ""},

@@ -1,8 +1,10 @@
 #include "Game/UIControllers/Campaigns/CampaignActions.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Campaigns/CampaignSheet.h"
@@ -12,8 +14,6 @@
 namespace qd {
 
 DESCRIBE(CampaignActions)
-
-void CampaignActions::OnCreated() { doors::RootView::OnActionDenied.Add<&CampaignActions::ResponseOnDenied>(this); }
 
 void CampaignActions::Take(TLCEventController& campaign) {
     using enum CampaignSheet::Step;
@@ -26,8 +26,20 @@ void CampaignActions::Take(TLCEventController& campaign) {
         case FINISH_REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Instant));
         case LAUNCH:
             if (campaign.IsRunning()) Launch(campaign);
-            else mIsWaiting = campaign.OnStart();
+            else if (!mIsWaiting) Begin(campaign);
     }
+}
+
+void CampaignActions::Begin(TLCEventController& campaign) {
+    mIsWaiting = Patience::Order(
+        fmt::format("[/{}.tlcRunthrough.Id]", campaign.FullContextStr()), [&] { (void)campaign.OnStart(); },
+        Call::Make<&CampaignActions::OnAnswered>(this, &campaign));
+}
+
+// A run that has begun is followed next.
+void CampaignActions::OnAnswered(TLCEventController& campaign) {
+    mIsWaiting = !campaign.IsDisposed() && campaign.Run();
+    doors::RootView::Base()->NoteChange();
 }
 
 void CampaignActions::Follow(const TLCEventController& campaign) {

@@ -15,10 +15,9 @@ public:
     void Follow(const TLCEventController& campaign);  // whenever the campaign has changed
     bool IsWaiting() const { return mIsWaiting; }
     Event<> OnLaunched;
-protected:
-    void OnCreated() override;
 private:
-    void ResponseOnDenied() { mIsWaiting = false; }
+    void Begin(TLCEventController& campaign);
+    void OnAnswered(TLCEventController& campaign);
     void Launch(const TLCEventController& campaign);
     bool mIsWaiting = false;  // for the run
 };

@@ -179,8 +179,7 @@ void CampaignsDialogController::ShowChosen() {
     m_Actions->Follow(*campaign);
     Object().Get<ContextPathComponent>()->SetPath("/" + campaign->FullContextStr());
     FollowWidth();
-    CampaignSheet::Write(*campaign);
-    if (m_Actions->IsWaiting()) Context::Root().SetItem("dialog.campaign.canAct", 0);
+    CampaignSheet::Write(*campaign, m_Actions->IsWaiting());
 }
 
 // Sybil stands beside her bases only where there is room.
@@ -205,7 +204,7 @@ void CampaignsDialogController::OnFrame() {
     if (mHasChanged) return ShowChosen();
     if (!TimeManager::TimeFifthSecondPassed) return;
     FollowWidth();
-    if (const TLCEventController* campaign = Chosen()) CampaignSheet::WriteClock(*campaign);
+    if (const TLCEventController* campaign = Chosen()) CampaignSheet::WriteClock(*campaign, m_Actions->IsWaiting());
 }
 
 // Of several campaigns back to the list.

@@ -89,7 +89,8 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     m_Actions->OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
     CampaignSheet::ChooseFleet(run->Node().GetValueOrElse("currentFleet.Id", ""));
     ShowRewards();
-    if (const Ref<TLCEventController> campaign = mCampaign.Hold()) CampaignSheet::Write(*campaign);
+    if (const Ref<TLCEventController> campaign = mCampaign.Hold())
+        CampaignSheet::Write(*campaign, m_Actions->IsWaiting());
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
     AudioEngine::PlayBank(run->HasWon() ? "uibattleslapvictory" : "uibattleslapdefeat");
 }
@@ -109,8 +110,8 @@ void TLCBattleResultDialogController::OnFrame() {
     if (!campaign) return;
     if (std::exchange(mHasChanged, false)) {
         m_Actions->Follow(*campaign);
-        CampaignSheet::Write(*campaign);
-    } else if (TimeManager::TimeFifthSecondPassed) CampaignSheet::WriteClock(*campaign);
+        CampaignSheet::Write(*campaign, m_Actions->IsWaiting());
+    } else if (TimeManager::TimeFifthSecondPassed) CampaignSheet::WriteClock(*campaign, m_Actions->IsWaiting());
 }
 
 void TLCBattleResultDialogController::SendReadToServer() {

@@ -178,13 +178,13 @@ void WriteItems(std::string_view name, std::span<const Item> items) {
 
 Step NextStep(const TLCEventController& campaign) { return ActionOf(campaign).Next; }
 
-void Write(TLCEventController& campaign) {
+void Write(TLCEventController& campaign, bool isWaiting) {
     Sheet().SetItem("campaign", ">!/" + campaign.FullContextStr());
     WriteBases(campaign);
     WriteLastLit(campaign);
     WriteFoes(campaign);
     WriteFleet(campaign);
-    WriteClock(campaign);
+    WriteClock(campaign, isWaiting);
     std::vector<Item> prizes;
     for (const std::string& path : campaign.PrizePaths(TLCEventController::Prizes::OF_THIS_RUN))
         if (const Context* prize = Context::Root().Exists(path))
@@ -194,11 +194,11 @@ void Write(TLCEventController& campaign) {
     Sheet().SetItem("isCompleted", campaign.IsCompleted() ? 1 : 0);
 }
 
-void WriteClock(const TLCEventController& campaign) {
+void WriteClock(const TLCEventController& campaign, bool isWaiting) {
     const Action action = ActionOf(campaign);
     Sheet().SetItem("action", campaign.Node().Process(action.Text));
     Sheet().SetItem("why", campaign.Node().Process(action.Why));
-    Sheet().SetItem("canAct", action.Next == Step::WAIT ? 0 : 1);
+    Sheet().SetItem("canAct", action.Next == Step::WAIT || isWaiting ? 0 : 1);
     Sheet().SetItem("clock", StringUtil::FormatCombatTimer(static_cast<int>(campaign.RunthroughRemaining())));
 }
 

@@ -16,8 +16,9 @@ namespace CampaignSheet {
 
 enum class Step { WAIT, SHOW_NEEDS, LAUNCH, JOIN_BATTLE, REPAIR, FINISH_REPAIR };
 
-void Write(TLCEventController& campaign);  // anew, after anything has changed
-void WriteClock(const TLCEventController& campaign);
+// Anew, after anything has changed. While the player's last step waits for its answer there is no next one.
+void Write(TLCEventController& campaign, bool isWaiting);
+void WriteClock(const TLCEventController& campaign, bool isWaiting);
 Step NextStep(const TLCEventController& campaign);
 // The fleet that the player has chosen, else the first one that could go.
 Ref<ProxyFleet> Fleet();
