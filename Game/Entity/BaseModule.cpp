@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Data/StatusFxParams.h"
@@ -38,6 +39,7 @@ void BaseModule::Dispose() {
     LetGo();
     SafeDispose(mBanking);
     ForgetArm();
+    mWork.End();
     InputManager::Inst().UnlockMe(this);
     Module::Dispose();
 }
@@ -47,10 +49,22 @@ void BaseModule::UpdateController() {
     if (mFootprint) FollowPointer();  // the server may tell its place meanwhile
 }
 
-void BaseModule::ShowFinished(std::string_view activity, bool isCompleted) {
+const ModuleStatusFxParams* BaseModule::StatusFx() const {
     const auto* looks = dynamic_cast<const ModuleParams*>(GetVisualParams());
-    const Template* effects = looks && isCompleted ? looks->ModuleStateFxParams.Get() : nullptr;
-    const auto* params = effects ? effects->Root().Get<ModuleStatusFxParams>() : nullptr;
+    const Template* effects = looks ? looks->ModuleStateFxParams.Get() : nullptr;
+    return effects ? effects->Root().Get<ModuleStatusFxParams>() : nullptr;
+}
+
+void BaseModule::RenderWork() {
+    const auto* module = dynamic_cast<const ModuleController*>(Controller());
+    const ProgressWithCostProcess* work = module && !IsMoving() ? module->CurrentProcess() : nullptr;
+    const ModuleStatusFxParams* params = work ? StatusFx() : nullptr;
+    if (params) mWork.Show(*params, module->Node(), work->Progress(), AbsArea().Center());
+    else mWork.End();
+}
+
+void BaseModule::ShowFinished(std::string_view activity, bool isCompleted) {
+    const ModuleStatusFxParams* params = isCompleted ? StatusFx() : nullptr;
     const auto* shown = params ? params->GetProcessCompleteFx(activity, Controller()->Node()) : nullptr;
     if (!shown) return;
     const FxHandle made = FxManager::Inst().CreateFxObject(shown->FxName, AbsArea().Center());
@@ -330,6 +344,7 @@ void BaseModule::RenderArm() {
 void BaseModule::Render(const Vector2& position) {
     Module::Render(position);
     RenderArm();
+    RenderWork();
     const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
     if (camera)
         mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);

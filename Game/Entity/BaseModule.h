@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/Module.h"
+#include "Game/Entity/WorkEffects.h"
 #include "Game/Visual/BankingAnimator.h"
 #include "Lib/Engine/Graphics/GfxShape.h"
 #include <optional>
@@ -37,7 +38,6 @@ protected:
     bool IsShieldSeen() const override { return IsSelected() && !IsMoving(); }
     bool IsRangeSeen() const override { return IsSelected() || mShowsRange; }
 private:
-    void ShowFinished(std::string_view activity, bool isCompleted);
     static constexpr Vector2 PICKUP_OFFSET{0, -50};  // above the finger
     BaseGridPositionableController* GridPosController() const;
     bool IsPickup(ACTION_TYPE action) const;
@@ -58,12 +58,16 @@ private:
     void OnResourcesBanked(int amount);
     void OnIsPoweredChanged(bool isPowered);
     void OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next);
+    const ModuleStatusFxParams* StatusFx() const;  // null: its looks name none
+    void ShowFinished(std::string_view activity, bool isCompleted);
+    void RenderWork();
     void RenderArm();
     void ForgetArm() { SafeDispose(mMiningArm); }
     std::optional<Footprint> mFootprint;
     Vector2 mGrip{};                            // from the middle of its ground to where the finger holds it
     WeakRef<ProductionModuleController> mMine;  // its controller, if that is one
     Ref<GfxShape> mMiningArm;                   // from a mine to the deposit beside it
+    WorkEffects mWork;
     bool mArmDigs = false, mShowsRange = false;
     bool mIsPassedOn = false;       // it takes the place of one that is held
     Ref<BankingAnimator> mBanking;  // of what it has brought

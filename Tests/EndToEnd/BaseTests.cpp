@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Data/StatusFxParams.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -19,6 +20,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Templates/Template.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -219,6 +221,37 @@ TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
     const std::string before = look();
     Say(game, "v,30,uc,MOD_REB_POP_01\n");
     EXPECT_TRUE(game.RunUntil([&] { return look() != before && !look().empty(); })) << before;
+}
+
+// Our buildings have none; what others name goes on with the work, however fast that is, and ends with it.
+TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("give Ore 20000");
+    auto& params = const_cast<ModuleStatusFxParams&>(
+        *Template::Find("GameAssets/Modules/StatusFx/Work")->Root().Get<ModuleStatusFxParams>());
+    auto& work = params.m_ProgressFxConditions.emplace_back();
+    work.Condition = NamedCondition("[stateTag]==['upgrade']");
+    work.FxName = "modules/finished";
+    work.AnimationTime = 10;
+    const auto fx = [] {
+        const auto& all = FxManager::Inst().Objects();
+        const auto found = std::ranges::find_if(all, [](const auto& each) {
+            return (each->Flags & FxObject::UserSequencerTime) && !(each->Flags & FxObject::Dead);
+        });
+        return found == all.end() ? nullptr : found->Get();
+    };
+    game.Wait(0.5);
+    EXPECT_FALSE(fx());
+    PressUpgrade(Id::BRIDGE);
+    ASSERT_TRUE(game.RunUntil([&] { return fx() != nullptr; }, 5)) << game.Log.Lines();
+    const float begun = fx()->SequencerTime;
+    player.Play("pass 20; wait 1");
+    ASSERT_TRUE(fx());
+    EXPECT_GT(fx()->SequencerTime, begun + 3);
+    EXPECT_LT(fx()->SequencerTime, work.AnimationTime);
+    player.Play("finish");
+    EXPECT_TRUE(game.RunUntil([&] { return !fx(); }, 5));
 }
 
 TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {

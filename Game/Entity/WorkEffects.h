@@ -1,0 +1,26 @@
+#pragma once
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include <string>
+
+namespace qd {
+
+class Context;
+class ModuleStatusFxParams;
+
+// What content shows on a building while that is busy: an effect that goes on with the work, and another one beside it.
+class WorkEffects {
+public:
+    // In each frame. `progress` is from 0 to 1.
+    void Show(const ModuleStatusFxParams& params, const Context& building, float progress, const Vector2& place);
+    void End();
+private:
+    struct Effect {
+        std::string Name;
+        FxHandle Fx;
+    };
+    static void Change(Effect& effect, std::string_view name, int flags, const Vector2& place);
+    Effect mProgress, mBeside;
+    float mSeconds = 0;  // that the first one has for all of the work
+};
+
+}  // namespace qd
