@@ -77,6 +77,8 @@ void LoadBulkBuyResources(std::string_view offerId) {
     }
     const auto question = New<SpendConfirmInitData>(
         cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, true), nullptr, "resource_purchase_" + title);
+    question->DialogTagOverride = "BulkPurchase";  // it comes late, and waits behind another question that is open
+    question->DialogLayerOverride = DialogInitLayerOverride{30, 6};
     question->At(offer->FullContextStr() + ".resCost");
     question->OnCancel = Call::Make<&AnswerBulkPurchase>(nullptr, offer, false);
     question->AlwaysShow = true;

@@ -39,6 +39,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"TheRestIsOfferedOnceThoughItIsSaidTwice",
             "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; building 34; wait 1; button Upgrade; wait 1; tap Get the rest;"
             "wait 1; tell v,21,bps; wait 1; tap Confirm; reads 905"},
+        {"TheRestIsOfferedOnceAnotherQuestionIsAnswered",
+            "bridge 4; close; give Rads 9000; give Ore 9000; give Coins 900; building 33; wait 1; button Research_Weapon; tap Rockets;"
+            "wait 1; tap Coins; reads Pay with coins; tell i,21,resCost,33; tell i,21,totalRes,44;"
+            "tell s,21,purchaserType,>!/objects.OreMineA; tell v,21,bps; wait 1; reads Pay with coins; tap Confirm;"
+            "reads You are short of 44 resources"},
         {"TwoStallsMayLookAlike",
             "bridge 3; wait 1; close; tell s,29,cat.time.visType,MARKET_SCRAP; tap MoreCoins; wait 1; press 240 44;"
             "reads Ten minutes of research"},
