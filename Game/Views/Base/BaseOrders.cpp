@@ -63,7 +63,8 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
     const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
     const bool isAgreed = button == "yes" || button == "ok";
     if (isAgreed && module && module->GetCurrentStateTag() == tag)
-        doors::RootView::BaseComms()->CancelProcess(moduleId, tag);
+        Patience::Order(fmt::format("[/instances.base.{}.stateTag]", moduleId),
+            [&] { doors::RootView::BaseComms()->CancelProcess(moduleId, tag); });
 }
 
 // ---- Building ----
