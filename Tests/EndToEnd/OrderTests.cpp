@@ -61,6 +61,10 @@ constexpr OrderRow ORDERS[] = {
         "-420 Ore"},
     {"boxes", "hunt 600; tap Thornback hunt; tap Ready/Claim; wait 1; close; wait 1; close; tap Inventory",
         "Open all boxes", "\"cab ", CHANCE},
+    {"a chip taken apart",
+        "close; give Ore 9; give Rads 9; grant PAR_CHIP 5; close; tap Inventory; tap Materials; tap Control chip;"
+        "tap MaterialsView/Recycle",
+        "TakeApart", " r,1\"", "-40 Ore -10 Rads"},
     {"a gift", "gifts 1; tap Your second gift", "Take", " r,", ""},
     {"a parcel", "gifts 3; tap A parcel", "Take", " cer,", ""},
     {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Take it", " czwm,", ""},

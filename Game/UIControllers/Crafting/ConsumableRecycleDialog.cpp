@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -58,7 +59,8 @@ void ConsumableRecycleController::CalculateCost(int quantity) {
 
 static void Recycle(std::string_view id, int quantity) {
     AudioEngine::PlayBank("uimodulerecycle");
-    doors::RootView::BaseComms()->Scrap(id, quantity);
+    Patience::Order(
+        fmt::format("[/instances.base.{}.count]", id), [&] { doors::RootView::BaseComms()->Scrap(id, quantity); });
 }
 
 static void OnLossConfirmed(std::string_view button, std::string_view id, int quantity) {
