@@ -117,7 +117,7 @@ void CraftingInventoryRightPanel::Refresh() {
     if (isNew) m_Quantity->TakeLeast();
     const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;  // then it can be found, though none is free
     m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (HeldItems(*item) > 0 || isInUse));
-    m_ScrapComponent->SetActive(HeldItems(*item) > 0);
+    m_ScrapComponent->SetActive(HeldItems(*item) > 0 && ItemActions::Workshop());  // which does it
     m_Use->SetActive(ItemActions::IsHullToken(*item));
     m_Find->SetActive(ItemActions::CanFindFleet(*item));
     m_Extract->SetActive(ItemActions::CanExtractCore(*item));

@@ -51,6 +51,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Too heavy for your repair yard"},
         {"AWorkshopThatIsSwitchedOffSaysSo",
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
+        {"WhoHasNoWorkshopScrapsNoParts",
+            "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
+            "reads Where is it?; lacks Scrap"},
     }),
     SaidRow::NameOf);
 
