@@ -65,6 +65,10 @@ constexpr OrderRow ORDERS[] = {
         "close; give Ore 9; give Rads 9; grant PAR_CHIP 5; close; tap Inventory; tap Materials; tap Control chip;"
         "tap MaterialsView/Recycle",
         "TakeApart", " r,1\"", "-40 Ore -10 Rads"},
+    {"a spare gun scrapped",
+        "mission MIS_NAV_TEC_13; close; give Rads 9; grant TOK_WEA_REB_HUL_GRA_01_01 3; close; tap Inventory; tap Items;"
+        "tap Spare slug gun; tap Component/Scrap; wait 1; tap TakeApart; wait 1",
+        "yes", " st,", "-10 Rads"},
     {"a gift", "gifts 1; tap Your second gift", "Take", " r,", ""},
     {"a parcel", "gifts 3; tap A parcel", "Take", " cer,", ""},
     {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Take it", " czwm,", ""},

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Crafting/ScrapPersistentComponentDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -88,8 +89,11 @@ void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view b
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (button != "yes" || !workshop) return;
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (isToken) comms->ScrapTokenConfirm(workshop->Id(), mItemId, mSelectedRestype, m_Quantity->Quantity());
-    else comms->ScrapRIConfirm(workshop->Id(), mItemId, mSelectedRestype, m_Quantity->Quantity());
+    const char* held = isToken ? "consumableInstance.count" : "numFreeTotal";
+    Patience::Order(fmt::format("[/objects.{}.{}]", mItemId, held), [&] {
+        if (isToken) comms->ScrapTokenConfirm(workshop->Id(), mItemId, mSelectedRestype, m_Quantity->Quantity());
+        else comms->ScrapRIConfirm(workshop->Id(), mItemId, mSelectedRestype, m_Quantity->Quantity());
+    });
     Close();
 }
 
