@@ -36,13 +36,15 @@ TEST_F(BaseOrdersTest, CancelWhatWasAskedAbout) {
     }
     BaseOrders::OnCancelProcess(lab, "repairfleet");
     EXPECT_EQ(TakeOrders(), "") << "the second of two taps";
-    Tell("a,12,upgrade,0,60,0");
-    BaseOrders::OnCancelConfirmation("cancel", "12", "upgrade");
-    BaseOrders::OnCancelConfirmation("yes", "12", "research");
+    (void)Make<ModuleController>("14", "Lab1", "Module");  // no order to this one is under way
+    Tell("a,14,upgrade,0,60,0");
+    BaseOrders::OnCancelConfirmation("cancel", "14", "upgrade");
+    BaseOrders::OnCancelConfirmation("yes", "14", "research");
     BaseOrders::OnCancelConfirmation("yes", "13", "upgrade");
     EXPECT_EQ(TakeOrders(), "") << "the player has changed their mind, or the module does something else by now";
-    BaseOrders::OnCancelConfirmation("yes", "12", "upgrade");
-    EXPECT_EQ(TakeOrders(), "c 12 c,upgrade\n");
+    BaseOrders::OnCancelConfirmation("yes", "14", "upgrade");
+    BaseOrders::OnCancelConfirmation("yes", "14", "upgrade");
+    EXPECT_EQ(TakeOrders(), "c 14 c,upgrade\n") << "once";
 }
 
 TEST_F(BaseOrdersTest, BuildOnceTheBaseIsShown) {
