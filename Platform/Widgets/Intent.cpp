@@ -106,9 +106,11 @@ void Intent::NoteTap(const Vector2& place, double since) {
     taps.Place = place;
 }
 
+double Intent::DecidedAt() { return sIntent.Taps.Last - Times::REACTION; }
+
 // What was seen here when the hand decided isn't what is here now.
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
-    const double then = sIntent.Taps.Last - Times::REACTION;
+    const double then = Intent::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
     const float slack = now ? 0 : Intent::STIRS;  // beside a button there may be others
     const Panel* front = nullptr;  // of several that have gone together, such as a message and a row behind it

@@ -49,7 +49,8 @@ public:
     static bool IsMakingWay();
     static void MoveTo(const Vector2& place);  // away from its last tap: the next one means something else
     static void BeginAnew();                   // so it does
-    static void NoteTap(const Vector2& place, double since);        // a press begins, or began during a long frame
+    static void NoteTap(const Vector2& place, double since);  // a press begins, or began during a long frame
+    static double DecidedAt();                                // the hand, on its last tap: what it saw then counts
     static bool IsMeant(const HitArea* hit, const Vector2& place);  // by it; null: the game behind
 
     // ---- What it sees ----

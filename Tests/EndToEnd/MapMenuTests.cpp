@@ -493,25 +493,38 @@ struct FlyingTargetRun : MapMenuRun {
         return foe;
     }
 
-    // Answers whether the menu has moved within ten seconds, then presses where "Attack" was at first.
-    bool PressLater(float speed) {
-        constexpr float OPENS = 0.7f, REACTS = 0.3f;
-        constexpr Vector2 MAIN(0, -48);  // from where the buttons hang
-        MetaObjectController* foe = LetFly(speed);
-        if (!foe) return false;
+    static constexpr float REACTS = 0.3f;
+
+    Vector2 Place() const { return Vector2(Menu->m_Actions->Position()); }
+
+    void OpenMenu(MetaObjectController* foe) {
+        constexpr float OPENS = 0.7f;
+        ASSERT_TRUE(foe);
         Game.RunFrames(2);
         doors::Hud::Choose(foe);
         Game.Wait(OPENS);
-        const auto place = [&] { return Vector2(Menu->m_Actions->Position()); };
-        const Vector2 first = place(), pixel(Pointer::Shared().EventCamera()->WorldToScreen({first + MAIN, 0}));
-        const bool hasMoved = Game.RunUntil([&] { return distance(place(), first) > 1; }, 10);
-        if (hasMoved) Game.Wait(REACTS);
-        EXPECT_TRUE(doors::Hud::IsCurrentContextTarget(*foe));
+    }
+
+    void PressAttackAt(const Vector2& place) {
+        constexpr Vector2 MAIN(0, -48);  // from where the buttons hang
+        const Vector2 pixel(Pointer::Shared().EventCamera()->WorldToScreen({place + MAIN, 0}));
         const auto clicks = New<Clicks>();
         ContextMenuController::OnContextMenuClick.Add<&Clicks::Count>(clicks.Get());
         Game.Tap(pixel);
         Game.RunFrames(5);
         EXPECT_EQ(clicks->Last, ContextButton::Attack);
+    }
+
+    // Answers whether the menu has moved within ten seconds, then presses where "Attack" was at first.
+    bool PressLater(float speed) {
+        MetaObjectController* foe = LetFly(speed);
+        OpenMenu(foe);
+        if (HasFatalFailure()) return false;
+        const Vector2 first = Place();
+        const bool hasMoved = Game.RunUntil([&] { return distance(Place(), first) > 1; }, 10);
+        if (hasMoved) Game.Wait(REACTS);
+        EXPECT_TRUE(doors::Hud::IsCurrentContextTarget(*foe));
+        PressAttackAt(first);
         return hasMoved;
     }
 
@@ -530,6 +543,18 @@ TEST_F(FlyingTargetRun, ItsButtonsStandStillWhileItFlies) {
 TEST_F(FlyingTargetRun, APressMeetsTheButtonThatHasJustMoved) {
     GoTo(doors::Maps::HomePlanet());
     EXPECT_TRUE(PressLater(45));
+}
+
+TEST_F(FlyingTargetRun, APressMeetsTheButtonThatGlidesAlongWithTheMap) {
+    GoTo(doors::Maps::HomePlanet());
+    OpenMenu(LetFly(5));
+    if (HasFatalFailure()) return;
+    MetaView::Current()->GetScrollCamera()->LerpToOffset({-200, 0}, 1);
+    Game.Wait(0.2);
+    const Vector2 seen = Place();
+    Game.Wait(REACTS);
+    EXPECT_GT(distance(Place(), seen), 70) << "it is elsewhere by now";
+    PressAttackAt(seen);
 }
 
 TEST_F(FlyingTargetRun, ItRestsBesideATargetThatTheCameraFollows) {

@@ -4,17 +4,20 @@
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
+#include "Platform/Scene/World.h"
 #include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
-static constexpr double LONG_AGO = -1000;  // seconds
+static constexpr double LONG_AGO = -1000, MEMORY = 1;  // seconds
 
 void MenuOnMap::BeginAnew() {
     Forget();
+    mPast.clear();
     mHandBegan = Pointer::Shared().WorldPosition();
     mOpenedAt = TimeManager::GetTimeSeconds();
     mMovedAt = mRestsFrom = LONG_AGO;
@@ -38,21 +41,19 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
         mStands = mRoom.PartsAt(mSide, target);
         mFit = FitOf(*mStands, target);
     } else {
-        for (Parts* parts : {&*mStands, &mBefore}) {
-            parts->Name += carried;
-            parts->Buttons += carried;
-        }
+        mStands->Name += carried;
+        mStands->Buttons += carried;
         if (length(carried) > STILL || (hasChanged && isNew)) {
             mRestsFrom = now + SETTLES;
         } else if (now >= mRestsFrom && !isHandNear && HasToMove(target, now)) {
             mRestsFrom = now + SETTLES;
-            NoteMove(now);
+            mMovedAt = now;
         }
     }
     if (now < mRestsFrom) {
         const RoomForMenu::Side before = mSide;
         mRoom.Choose(mSide, false, target, FindFlight(shown));
-        if (mSide != before && !HasJustMoved(now)) NoteMove(now);
+        if (mSide != before) mMovedAt = now;
         const Parts goal = mRoom.PartsAt(mSide, target);
         const float step = isNew ? 1
                                  : std::min(TimeManager::GetDt() * SPEED, 1.f);  // else it would glide over the target
@@ -60,19 +61,25 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
         mStands->Buttons += (goal.Buttons - mStands->Buttons) * step;
         mFit = FitOf(goal, target);
     }
+    NotePlace();
     return *mStands;
 }
 
-bool MenuOnMap::HasJustMoved(double now) const { return now <= mMovedAt + Intent::Times::REACTION; }
-
-void MenuOnMap::NoteMove(double now) {
-    mMovedAt = now;
-    mBefore = *mStands;
+void MenuOnMap::NotePlace() {
+    const double now = World::Current().Now();                          // as presses are timed
+    if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();  // a hand knows where it drags the map
+    const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > now - MEMORY; });
+    if (later != mPast.begin()) mPast.erase(mPast.begin(), later - 1);
+    mPast.push_back({*mStands, now});
 }
 
 const MenuOnMap::Parts* MenuOnMap::Return() {
-    if (!mStands || !HasJustMoved(TimeManager::GetTimeSeconds()) || !ReachesFor(mBefore)) return nullptr;
-    mStands = mBefore;
+    const double seen = Intent::DecidedAt();
+    const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > seen; });
+    if (!mStands || later == mPast.begin()) return nullptr;
+    const Parts& then = (later - 1)->Place;
+    if (distance(then.Buttons, mStands->Buttons) < Intent::STIRS || !ReachesFor(then)) return nullptr;
+    mStands = then;
     mMovedAt = mRestsFrom = LONG_AGO;
     return &*mStands;
 }

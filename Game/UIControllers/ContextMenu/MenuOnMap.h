@@ -19,7 +19,7 @@ public:
     void Forget() { mStands.reset(); }  // it finds its place anew
     // In each frame. `shown` is what the menu is about; null: a place of the map.
     const Parts& Follow(const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent);
-    // For a press that was on its way to where a button has just been. Null: there was none.
+    // For a press that was on its way to where a button was as the hand decided. Null: there was none.
     const Parts* Return();
 private:
     struct Fit {            // of the menu to its target
@@ -29,8 +29,7 @@ private:
     };
     Fit FitOf(const Parts& parts, const Rect& target) const;
     bool HasToMove(const Rect& target, double now) const;
-    bool HasJustMoved(double now) const;
-    void NoteMove(double now);
+    void NotePlace();
     bool ReachesFor(const Parts& parts) const;
     bool IsHandNear(double now);
     Vector2 Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle);
@@ -42,8 +41,12 @@ private:
     RoomForMenu mRoom;  // as it was a moment ago
     RoomForMenu::Side mSide;
     std::optional<Parts> mStands;
-    Parts mBefore;  // until it last moved
-    Fit mFit;       // as it came to rest
+    Fit mFit;  // as it came to rest
+    struct Past {
+        Parts Place;
+        double Since;
+    };
+    std::vector<Past> mPast;  // where it was on the screen a moment ago
     double mOpenedAt = 0, mMovedAt = 0, mRestsFrom = 0;
     Vector2 mGround{}, mGroundSeen{};  // a place of the map below the target, and where that was in the last frame
     bool mIsFollowed = false, mWasGliding = false;  // by the camera; that one, to the target
