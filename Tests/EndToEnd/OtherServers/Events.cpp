@@ -23,7 +23,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks That has to wait until the war is over"},
         {"AWarForMembersLeadsToThem",
             "bridge 3; war 7200 0; wait 2; tell v,101,nrs,700; removed; wait 2; reads Join an alliance first;"
-            "tap Ten per cent; tap Join an alliance; reads Quiet Garden; close; tell s,16,allianceId,11; lacks Join an alliance"},
+            "tap Ten per cent; reads Toll Office; lacks Lamp Lighters; "
+            "tap Join an alliance; reads Quiet Garden; close; tell s,16,allianceId,11; lacks Join an alliance"},
         {"AWarExplainsItselfInWordsOfItsOwn",
             "bridge 3; war 1800 200; wait 2; tell s,101,infoPopupTheme,EVT_POP_RIOT_01; tap Ten per cent; wait 1; tap Info;"
             "reads Raid convoys"},
