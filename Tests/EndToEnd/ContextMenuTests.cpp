@@ -273,7 +273,7 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
     Game.RunFrames(30);
     Look("missing");
     TapInterface(*InterfaceStage::Find("BuyBar/Missing"));
-    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "BulkPurchase"; })) << Game.Log.Lines();
     Look("offer");
     Game.Press("Confirm");
     EXPECT_TRUE(Game.RunUntil([&] {
