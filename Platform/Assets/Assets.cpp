@@ -323,6 +323,15 @@ Ref<ZelObject> Assets::LoadNow(std::string_view path, const AssetKind& kind) {
     return asset;
 }
 
+std::string Assets::NameOf(const ZelObject& asset, const AssetKind& kind) {
+    const auto loaded = std::ranges::find_if(
+        sLoaded, [&](const Loaded& each) { return &each.Kind == &kind && each.Asset.Get() == &asset; });
+    if (loaded == sLoaded.end()) return {};
+    const std::shared_lock lock(sFilesLock);
+    const auto file = std::ranges::find_if(sFiles, [&](const auto& each) { return each.second == loaded->Name; });
+    return file == sFiles.end() ? std::string() : file->first;
+}
+
 void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer) {
     const std::string file = FindFile(path, kind), key = KeyOf(file, kind);
     if (file.empty()) return Give(nullptr, answer);

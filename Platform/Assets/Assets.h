@@ -54,6 +54,7 @@ public:
     static bool Has(std::string_view path, const AssetKind& kind) { return !FindFile(path, kind).empty(); }
     static void Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer);
     static Ref<ZelObject> LoadNow(std::string_view path, const AssetKind& kind);
+    static std::string NameOf(const ZelObject& asset, const AssetKind& kind);  // to ask for it again; or empty
 
     static void LoadFrom(
         const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer);

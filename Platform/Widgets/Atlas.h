@@ -25,7 +25,7 @@ public:
     // The side of a page, and how many stay: there are more only while all that is on them is shown.
     static constexpr int SIDE = 2048, KEPT = 1;
     static constexpr int LARGEST = 512;             // side of what lies on a page
-    static constexpr size_t KEPT_LARGE = 24 << 20;  // bytes of their textures, more only while all are shown
+    static constexpr size_t KEPT_LARGE = 12 << 20;  // bytes of their textures, more only while all are shown
     // `pixels` is how high an icon will be seen.
     static Ref<AtlasPicture> Find(std::string_view name, int pixels = 0);
     static Ref<AtlasPicture> White();

@@ -50,7 +50,8 @@ InterfaceWriter::~InterfaceWriter() {
     EndRun();
     mPicture.ShownBefore.clear();
     // Runs of the last picture that weren't needed again let go of their textures.
-    for (size_t i = mPicture.RunCount; i < mPicture.Runs.size() && mPicture.Runs[i].Picture; ++i) mPicture.Runs[i] = {};
+    for (InterfaceRun& run : std::span(mPicture.Runs).subspan(mPicture.RunCount))
+        if (run.Picture || run.Look) run = {};
 }
 
 // ---- Runs ----

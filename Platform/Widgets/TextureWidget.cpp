@@ -6,7 +6,13 @@ namespace qd {
 
 DESCRIBE(TextureWidget)
 
+const Ref<Texture>& TextureWidget::GetTexture() {
+    if (!mFile.empty()) SetTexture(dynamic_cast<Texture*>(Assets::LoadNow(mFile, TEXTURE_KIND).Get()));
+    return m_Texture;
+}
+
 void TextureWidget::SetTexture(Ref<Texture> value) {
+    mFile.clear();
     if (value == m_Texture) return;
     m_Texture = std::move(value);
     MarkChanged();
@@ -31,7 +37,22 @@ Rect TextureWidget::ShownPart() const {
     return {m_Part.x + (m_Part.width - size.x) / 2, m_Part.y + (m_Part.height - size.y) / 2, size.x, size.y};
 }
 
+void TextureWidget::OnDisabled() {
+    constexpr int LARGE = 512 * 512;  // pixels
+    Widget::OnDisabled();
+    mIsAsked = false;
+    if (!m_Texture || m_Texture->Width() * m_Texture->Height() < LARGE) return;
+    mFile = Assets::NameOf(*m_Texture, TEXTURE_KIND);
+    if (!mFile.empty()) m_Texture = nullptr;
+}
+
+void TextureWidget::ResponseOnRead(Ref<ZelObject> read, std::string_view file) {
+    if (file == mFile) SetTexture(dynamic_cast<Texture*>(read.Get()));
+}
+
 void TextureWidget::Draw(InterfaceWriter& writer) {
+    if (!mFile.empty() && !std::exchange(mIsAsked, true))
+        Assets::Load(mFile, TEXTURE_KIND, Assets::Answer::Make<&TextureWidget::ResponseOnRead>(this, mFile));
     if (!m_Texture && !m_Material) return;
     if (m_Fade == Vector2(0)) writer.Add(m_Texture, m_Material, LocalRect(), ShownPart(), GetColor());
     else writer.AddFading(m_Texture, m_Material, LocalRect(), ShownPart(), GetColor(), m_Fade);

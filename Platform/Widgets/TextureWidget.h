@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// A texture or material of its own, which costs a draw of its own. Shows nothing while it has neither.
+// A texture or material of its own, which costs a draw of its own. Shows nothing while it has neither. A large picture
+// from a file is in memory only while it is seen: workers read it again, and it is there some frames later.
 class TextureWidget : public Widget {
     DESCRIBED(TextureWidget, Widget)
     FIELD(Ref<Texture>, m_Texture);
@@ -14,7 +15,7 @@ class TextureWidget : public Widget {
     FIELD(Vector2, m_Fade);  // how much of it becomes clear towards the left and right edge, and towards the lower one
     DESCRIBED_END
 public:
-    const Ref<Texture>& GetTexture() const { return m_Texture; }
+    const Ref<Texture>& GetTexture();
     void SetTexture(Ref<Texture> value);
     const Ref<Material>& GetMaterial() const { return m_Material; }
     void SetMaterial(Ref<Material> value);
@@ -22,8 +23,13 @@ public:
     void SetFade(const Vector2& value);
 
     void Draw(InterfaceWriter& writer) override;
+protected:
+    void OnDisabled() override;
 private:
+    void ResponseOnRead(Ref<ZelObject> read, std::string_view file);
     Rect ShownPart() const;
+    std::string mFile;  // of the texture that was let go of
+    bool mIsAsked = false;
 };
 
 }  // namespace qd

@@ -372,7 +372,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     EXPECT_EQ(std::pair(avatar.Width, avatar.Height), std::pair(100, 100));
     const auto isSeen = [] {
         const SceneObject* face = InterfaceStage::Find("Who/Picture/Face");
-        const auto* picture = face ? face->Get<TextureWidget>() : nullptr;
+        auto* picture = face ? face->Get<TextureWidget>() : nullptr;
         return picture && picture->IsEnabled() && picture->GetTexture() && picture->GetTexture()->Width() == 100;
     };
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();

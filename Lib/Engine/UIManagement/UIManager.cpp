@@ -1,6 +1,8 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Motion.h"
@@ -127,7 +129,16 @@ void UIManager::OpenHUDElement(DialogQueue& queue, DialogPackage& package) {
     Load(queue, package);
 }
 
+// Templates of dialogs that were closed stay, with their pictures, for who opens them again: not while these are many.
+static void MakeRoomForPictures() {
+    constexpr size_t MANY = 140 << 20;
+    size_t bytes = 0;
+    for (const LoadedAsset& picture : Assets::ListLoaded(TEXTURE_KIND)) bytes += picture.Bytes;
+    if (bytes > MANY) MainThread::Post([] { Template::ForgetUnused(); });  // nobody uses one by then
+}
+
 void UIManager::Load(DialogQueue& queue, DialogPackage& package) {
+    MakeRoomForPictures();
     DataManager::Inst().Load(package.Path(),
         DataManager::LoadedCall::Make<&UIManager::OnDialogLoaded>(this, &queue, &package),
         DataManager::ErrorCall::Make<&UIManager::OnDialogFailed>(this, &queue, &package));

@@ -137,7 +137,7 @@ TEST_F(Notices, ShowWhomTheyAreAbout) {
     const auto shows = [&](std::string_view message, std::string_view part) {
         const SceneObject* found = nullptr;
         Row(message).Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
-            const auto* picture = object.Get<TextureWidget>();
+            auto* picture = object.Get<TextureWidget>();
             if (object.Name() == part && picture && picture->IsEnabled() && picture->GetTexture()
                 && picture->GetTexture()->Width() > EMPTY)
                 found = &object;

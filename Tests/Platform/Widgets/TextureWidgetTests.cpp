@@ -1,7 +1,11 @@
+#include "Platform/Assets/Assets.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/InterfaceStage.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -26,6 +30,48 @@ TEST(TextureWidget, FadesTowardsItsLowerEdgeAndItsSides) {
         EXPECT_NEAR(brightAt(side * 80, 50), 128, 12) << side;
         EXPECT_LT(brightAt(side * 97, 50), 20) << side;
     }
+}
+
+TEST(TextureWidget, HoldsALargePictureOnlyWhileItIsSeen) {
+    const std::string folder = testing::TempDir() + "seen";
+    ASSERT_TRUE(WriteFile(folder + "/large.png", WritePng(Image(512, 512))));
+    Assets::SetFolder(folder);
+    {
+        InterfaceStage stage;
+        SceneObject& screen = stage.Load(
+            R"({"id": "Screen", "size": [9, 9], "children": [{"id": "Large", "texture": {"Texture": "large.png"}}]})");
+        const auto isThere = [&] {
+            for (int i = 0; i < 3; ++i) stage.Frame(), Workers::Finish();
+            return !Assets::ListLoaded(TEXTURE_KIND).empty();
+        };
+        EXPECT_TRUE(isThere());
+        for (const float alpha : {1.f, 0.f, 1.f}) {
+            screen.SetActive(false);
+            EXPECT_FALSE(isThere());
+            screen.SetActive(true);
+            screen.Get<InterfaceArea>()->SetAlpha(alpha);
+            EXPECT_EQ(isThere(), alpha > 0);
+        }
+        screen.SetActive(false);
+        EXPECT_TRUE(screen.FindChild("Large")->Get<TextureWidget>()->GetTexture()) << "who asks for it gets it";
+    }
+    Assets::SetFolder("");
+    std::filesystem::remove_all(folder);
+}
+
+TEST(TextureWidget, LetsGoOfAPictureBehindAMaterial) {
+    InterfaceStage stage;
+    const auto add = [&](std::string_view name) -> TextureWidget& {
+        return New<SceneObject>(name, stage.Root.Get())->Add<TextureWidget>();
+    };
+    add("First").SetTexture(New<PixelTexture>(1, 1));
+    add("Second").SetMaterial(New<Material>("Interface"));
+    add("Third").SetTexture(New<PixelTexture>(2, 2));
+    const WeakRef<Texture> last = stage.Root->FindChild("Third")->Get<TextureWidget>()->GetTexture();
+    stage.Frame();
+    for (const char* name : {"Second", "Third"}) stage.Root->FindChild(name)->Destroy();
+    for (int i = 0; i < 3; ++i) stage.Frame();
+    EXPECT_FALSE(last);
 }
 
 }  // namespace qd
