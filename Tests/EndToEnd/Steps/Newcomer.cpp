@@ -62,6 +62,14 @@ Newcomer::Sight Newcomer::SeeAt(const Vector2& pixel) {
     return {nullptr, shown ? "object " + shown->Id() : "", ""};
 }
 
+// Nobody sees that something has moved by less than a hand can aim.
+void Newcomer::SeeBeside() {
+    mBeside.clear();
+    const float way = Intent::STIRS / InterfaceRoot::CurrentUnitsPerPixel();
+    for (const Vector2& side : {Vector2(-1, 0), Vector2(1, 0), Vector2(0, -1), Vector2(0, 1)})
+        mBeside.push_back(SeeAt(mPixel + side * way));
+}
+
 // What leads on where nothing shines.
 static bool IsWayOn(std::string_view what) {
     constexpr std::string_view WAYS[] = {
@@ -232,6 +240,7 @@ void Newcomer::ResponseOnPress(bool isDown) {
         && !now.Name.ends_with("LoadingScreen(Clone)");
     if (!isDown || !isHeard || now == mSeen || mSeen.Name.empty() || DoesNothing(now.Part.Get())) return;
     if (mSeen.Name.starts_with("object") && now.Name.starts_with("object")) return;  // an eye follows what flies
+    if (std::ranges::count(mBeside, now)) return;
     mSurprises += fmt::format("{} \"{}\" was at {}, and {} has taken the press\n", Time(), mWish, mSeen.Name, now.Name);
 }
 
@@ -302,6 +311,7 @@ void Newcomer::Play(double minutes) {
         LookAround();
         LookAtIntruders();
         mSeen = SeeAt(mPixel);
+        SeeBeside();
         mIsSteady = true;
         Wait(TO_SEE);
         LookAtTexts();

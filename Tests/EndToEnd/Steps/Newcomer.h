@@ -41,6 +41,7 @@ private:
         }
     };
     static Sight SeeAt(const Vector2& pixel);
+    void SeeBeside();
     void LookAround();
     void LookAtIntruders();
     void LookAtButtons(const SceneObject& place);
@@ -64,7 +65,8 @@ private:
     std::string mOpen;  // in front, when they last looked
     Vector2 mPixel{};
     Sight mSeen;
-    bool mIsSteady = false;  // it has been there all the time since
+    std::vector<Sight> mBeside;  // a little to each side of that
+    bool mIsSteady = false;      // it has been there all the time since
     double mBest = 0, mBeganAt = 0, mPressedAt = 0, mPatientUntil = 0;
     std::map<std::string, double> mTimes;  // that something was pressed lately
     int mPresses = 0;
