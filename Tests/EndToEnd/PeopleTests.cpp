@@ -238,6 +238,8 @@ TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     player.Play("lead; person 2020; reads Tariq Haddad; tap Live next door; reads Move here");
     game.Wait(1);
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
+    player.Play("distance 1; tap Friends; wait 4");
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.isReady", 0), 1) << "and in the next list, too";
 }
 
 static proto::AuthPlatform KnowsFriends() { return proto::AuthPlatform::stm; }

@@ -102,7 +102,7 @@ void RelocationController::OnTabEnabled(const Tab& tab) {
     WriteMove("mode", mTab);
     Context::Root().ClearData(NEW_NEIGHBOURS);
     Context::Root().Get(NEW_NEIGHBOURS);
-    OnTargetChosen();
+    m_Target->OnItemSelected({}, {});  // who is in the next list, too, is chosen anew there
     if (mTab != ANYWHERE) m_WaitForPeople->Ask(Call::Make<&RelocationController::AskForPeople>(this));
 }
 
