@@ -122,7 +122,8 @@ private:
     // For the first of them.
     void Wait() {
         if (mDeadlines.empty() || mWorker != mThread.get_id()) return;
-        const double seconds = std::min(mDeadlines.begin()->first - Clock::Seconds(), 1e6);
+        constexpr double LEAST = 1e-3;  // a shorter one is over again and again while a test holds the clock
+        const double seconds = std::clamp(mDeadlines.begin()->first - Clock::Seconds(), LEAST, 1e6);
         mTimer.expires_after(
             std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds)));
         mTimer.async_wait([this](std::error_code error) {
