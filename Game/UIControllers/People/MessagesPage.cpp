@@ -75,6 +75,7 @@ void MessagesConversation::OnItemSelected(const Value& item, std::string_view pa
     mIsStale = true;
     mDraft->Show(mConversation ? mConversation->Id() : "");
     if (!mConversation) return;
+    if (mIsBeginning) Context::Root().SetItem("dialog.messaging.wanted", "");  // the player reads another one meanwhile
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
     m_Waiting->Ask(Call::Make<&MessagesConversation::Request>(this));
 }

@@ -58,6 +58,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ATicketIsTakenInOtherWords",  // the stand-in says "true" as a text
             "makers; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
             "tap Answers/Send; reads has received your message"},
+        {"WhoeverIsReadWhileANewConversationBeginsStaysOpen",
+            "letters 3; join; wait 2; close; unanswered conv; person 1002; tap Write; reads You are knocking; wait 1;"
+            "tap ConversationRow(Clone); lacks You are knocking; reads Profile"},
         {"TheBaseMovesBesideWhomThePlayerHasChosenThoughTheListChanges",
             "lead; person 2020; tap Live next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
             "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads New home"},
