@@ -25,8 +25,7 @@ public:
         : mOnAllowed(std::move(onAllowed)), mOnRefused(std::move(onRefused)) {}
 
     void Ask() {
-        mTimeout = New<ScheduledCall>(Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS);
-        Scheduler::Inst().Register(mTimeout);
+        Wait();
         Phone::Invoke(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync",
             {CallWith<const ValueMap&>::Make<&AgeQuestion::OnResult>(this),
                 CallWith<int>::Make<&AgeQuestion::OnError>(this)});
@@ -34,6 +33,13 @@ public:
 
     void Allow() { Answer({}); }
 private:
+    // In two halves: the answer of a device that slept through the first one comes a moment after it wakes.
+    void Wait() {
+        mTimeout = New<ScheduledCall>(
+            Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS / 2);
+        Scheduler::Inst().Register(mTimeout);
+    }
+
     void OnResult(const ValueMap& result) {
         int status = static_cast<int>(AgeSignalsVerificationStatus::UNKNOWN);
         if (const Value* value = result.Find("userStatus")) (void)value->Read(status);
@@ -50,6 +56,7 @@ private:
 
     void OnNoAnswer() {
         if (!mOnAllowed) return;
+        if (!std::exchange(mIsHalfOver, true)) return Wait();
         ageLog.Error("The phone doesn't answer how old the player is");
         Allow();
     }
@@ -77,6 +84,7 @@ private:
     Ref<Call> mOnAllowed;  // null once it is answered
     Ref<CallWith<std::string_view>> mOnRefused;
     Ref<ScheduledCall> mTimeout;
+    bool mIsHalfOver = false;
 };
 
 }  // namespace

@@ -210,10 +210,16 @@ TEST_F(PhoneMessages, HoldEventsUntilTheServicesAreReady) {
 TEST_F(PhoneMessages, StopOnlyPlayersWhoseParentsHaveNotAgreed) {
     Clock::Manual clock;
     TimeManager::Update();
-    auto ask = [&](std::string_view age) {
+    const auto pass = [&](double seconds) {
+        clock.Advance(seconds);
+        TimeManager::Update();
+        Scheduler::Inst().Update();
+    };
+    auto ask = [&](std::string_view age, double sleep = 0) {
         EXPECT_TRUE(age.empty() || Scenario::Set("age", age));
         ZelAgeVerification::ValidateUserAgeRangeAsync(Call::Make<&PhoneListener::OnDone>(mListener.Get()),
             CallWith<std::string_view>::Make<&PhoneListener::OnText>(mListener.Get()));
+        pass(sleep);
         for (int i = 0; i < 3; ++i) MainThread::RunPosted();
         return mListener->Take();
     };
@@ -221,15 +227,12 @@ TEST_F(PhoneMessages, StopOnlyPlayersWhoseParentsHaveNotAgreed) {
         EXPECT_EQ(ask(age), "done; ") << age;
     EXPECT_EQ(ask("pending"), "pre_android_age_verification_approval_pending; ");
     EXPECT_EQ(ask("denied"), "pre_android_age_verification_approval_denied; ");
+    EXPECT_EQ(ask("denied", 3600), "pre_android_age_verification_approval_denied; ") << "though the device has slept";
 
     // never answers
     Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](std::span<const Value>) { return Value(); });
     EXPECT_EQ(ask(""), "");
-    for (int second = 0; second < 12; ++second) {
-        clock.Advance(1);
-        TimeManager::Update();
-        Scheduler::Inst().Update();
-    }
+    for (int second = 0; second < 12; ++second) pass(1);
     EXPECT_EQ(mListener->Take(), "done; ");
 }
 
