@@ -44,6 +44,8 @@ constexpr OrderRow ORDERS[] = {
     {"finishing at once",
         "building 33; button Research_Weapon; tap Rockets; tap Start research; wait 0.5; close; building 33; button Instant",
         "Confirm", "c 33 a,research\"", CHANCE},
+    {"a building recycled", "close; give Ore 90; building 34; button Upgrade; tap Recycle", "Buttons/Recycle",
+        "c 34 r\"", "-60 Ore"},
     {"a new building", "tap Build", "First", "\"n ", "120 Ore"},
     {"a building from the planet", "go 101; press 55 55; tap Build", "First", "\"n Ore", "120 Ore"},
     {"a ship", "tap Ships", "Build ship", " y,0\"", "280 Ore 50 Rads"},

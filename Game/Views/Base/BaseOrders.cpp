@@ -103,6 +103,12 @@ static void OnRefundWarning(std::string_view button, std::string_view moduleId) 
     if (button == "ok") RecycleBuilding(moduleId, Refunds::COME);
 }
 
+// It is gone for the player at once: only a receipt says that the server has heard of it.
+static void SendRecycling(std::string_view id) {
+    doors::RootView::BaseComms()->Recycle(id);
+    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(id);
+}
+
 void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     if (refunds == Refunds::ARE_LOST)
         return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
@@ -110,7 +116,7 @@ void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
     if (!module || (module->GetCurrentStateTag() != "idle" && module->GetCurrentStateTag() != "prod")) return;
     AudioEngine::PlayBank("uimodulerecycle");
-    doors::RootView::BaseComms()->Recycle(moduleId);
+    SendRecycling(moduleId);
     module->Dispose();
 }
 
@@ -123,7 +129,7 @@ static void RecycleShip(std::string_view button, std::string_view shipId) {
     const Ref<BaseShipController> ship = FindShip(shipId);
     if (button != "ok" || !ship) return;
     AudioEngine::PlayBank("uishipscrap");
-    doors::RootView::BaseComms()->Recycle(shipId);
+    SendRecycling(shipId);
     ship->Dispose();
 }
 
