@@ -200,12 +200,13 @@ bool GenericPopupDialogController::AcceptByKey() {
     return bright;
 }
 
-// The second tap of a hasty finger would close it unread.
+// The second tap of a hasty finger would close it unread, also once it is back after a dialog that lay over it.
 void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     constexpr double READING_TIME = 0.6;
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();
     const bool isBeside = touched && touched->Parent() == &Object() && touched->Name() == "NonFullscreenBackground";
-    if (!isDown && isBeside && mButtons.size() == 1 && !mShown.QuitGameOnClose && mAwaited == 0
+    if (isDown) mIsPressedBeside = isBeside;
+    else if (isBeside && mIsPressedBeside && mButtons.size() == 1 && !mShown.QuitGameOnClose && mAwaited == 0
         && World::Current().Now() - mSeenSince > READING_TIME)
         BackButtonClose();
 }

@@ -50,6 +50,7 @@ private:
     size_t mAwaited = 0;
     std::string mBright;  // the button that the return key presses
     double mSeenSince = 0;
+    bool mIsPressedBeside = false;
     WeakRef<ScriptManager> mPausedScripts;
 };
 

@@ -168,6 +168,11 @@ TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
         EXPECT_EQ(isHeardAfter([] { UIManager::Inst().ProcessInput(ACTION_TYPE::AcceptDialog); }), row.Enter)
             << row.Name;
         EXPECT_EQ(isHeardAfter([&] { Stage.Tap({-480, 340}); }), row.Beside) << row.Name;
+        const auto beginOnIt = [&] {
+            Stage.Drag({0, 0}, {-480, 340});
+            Stage.Release({-480, 340});
+        };
+        EXPECT_EQ(isHeardAfter(beginOnIt), "") << row.Name;
     }
 }
 
