@@ -578,6 +578,21 @@ TEST_F(FlyingTargetRun, ItRestsBesideATargetThatTheCameraFollows) {
     EXPECT_LT(moved(), 10) << "the camera has let go";
 }
 
+TEST_F(FlyingTargetRun, TheMapRestsWhileWhoItFollowsMakesRoomForOthers) {
+    GoTo(doors::Maps::HomePlanet());
+    MetaView& view = *MetaView::Current();
+    MetaObjectController* foe = LetFly(45);
+    ASSERT_TRUE(foe);
+    view.Follow(foe);
+    Game.Wait(3);
+    auto* shown = dynamic_cast<MetaObject*>(view.GetEntityFromController(*foe));
+    ASSERT_TRUE(shown);
+    shown->StandAside({300, 0});
+    Game.RunFrames(3);
+    EXPECT_GT(length(shown->Aside()), 20);
+    EXPECT_LT(distance(view.GetScrollCamera()->CurrentGamePos(), foe->Pos()), 5);
+}
+
 // Its menu says that the next tap tells whom. Without it that tap would only look at a fleet.
 TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithItsMenu) {
     GoTo(doors::Maps::HomePlanet());

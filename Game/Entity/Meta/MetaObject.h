@@ -56,7 +56,8 @@ public:
     void SetPointedAt(bool value);                                           // then its name comes before all others
     virtual bool MayStandAside() const { return false; }
     const Vector2& Aside() const { return mAside; }
-    void StandAside(const Vector2& way) { mAsideGoal = way; }  // in the map's units; it takes a moment
+    Vector2 FollowedPos() const override { return Pos() - mAside; }  // else the map would tremble where many fly
+    void StandAside(const Vector2& way) { mAsideGoal = way; }        // in the map's units; it takes a moment
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;

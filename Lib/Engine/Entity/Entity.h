@@ -94,6 +94,7 @@ public:
     // ---- Place, in units of its parent ----
 
     const Vector2& Pos() const { return mPos; }
+    virtual Vector2 FollowedPos() const { return mPos; }  // by a camera
     virtual void SetPos(const Vector2& value);
     const Rect& Area() const { return mArea; }
     virtual void SetArea(const Rect& value);

@@ -87,7 +87,7 @@ void ScrollCamera::Apply() {
 void ScrollCamera::UpdateMove(float dt) {
     ICommonView* view = mView.Get();
     if (mMove.IsRunning) {
-        if (const Entity* target = FollowTarget(); target && view) mMove.To = Goal(target->Pos());
+        if (const Entity* target = FollowTarget(); target && view) mMove.To = Goal(target->FollowedPos());
         mPanVelocity = {};
         mGamePos = mMove.Step(dt);
         if (!mMove.IsRunning && mState != STATE::Zoom) mState = STATE::Normal;
@@ -122,7 +122,7 @@ void ScrollCamera::JumpTo(const Vector2& gamePosition) {
     SetPos(view->GameToScrollPos(gamePosition));
 }
 
-void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.Pos()); }
+void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); }
 
 // On a map that goes round, the nearer way.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
