@@ -234,12 +234,13 @@ int Client::Run() {
     Motion::SetOn(!mWindow->IsHeadless());
     Intent::SetOn(!mWindow->IsHeadless());
     OpenFiles();
+    std::jthread sound;  // its device takes as long to open as a window
+    if (!mWindow->IsHeadless()) sound = std::jthread([] { Mixer::Shared()->OpenDevice(); });
     if (!OpenPhone()) return 1;
     Atlas::ReadAtOnce(mWindow->IsHeadless());
     if (!mWindow->IsHeadless()) RenderTexture::Reserve();
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
-    if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();
     Assets::SetFolder(Paths::Content);
     Config::Inst().WAIT_FOR_CDN_PATH = false;  // all content lies beside the client
     DataManager::Inst().Init(Paths::Content);
@@ -257,6 +258,7 @@ int Client::Run() {
         world.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
         world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
         world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
+        if (sound.joinable()) sound.join();
         if (!mOptions.Scene.empty()) StartScene();
         else if (mOptions.ShownTemplate.empty()) Game::Start();
         while (!Application::IsExiting()) {
