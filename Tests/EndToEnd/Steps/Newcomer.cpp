@@ -247,8 +247,10 @@ void Newcomer::ResponseOnPress(bool isDown) {
 // Only the first of two taps was looked at.
 void Newcomer::ResponseOnClick(SceneObject* clicked) {
     if (!mIsSecondTap || !clicked) return;
-    const SceneObject* seen = mSeen.Part.Get();
-    if (seen && (seen->IsBelow(*clicked) || clicked->IsBelow(*seen))) return;
+    const auto isClicked = [&](const Sight& seen) {
+        return seen.Part && (seen.Part->IsBelow(*clicked) || clicked->IsBelow(*seen.Part));
+    };
+    if (isClicked(mSeen) || std::ranges::any_of(mBeside, isClicked)) return;
     const std::string name = fmt::format("{}/{}", clicked->Parent() ? clicked->Parent()->Name() : "", clicked->Name());
     if (name == mSeen.Name) return;
     mSurprises += fmt::format(
