@@ -8,6 +8,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -138,7 +139,8 @@ void PrivateMessagingController::ConversationShow(PrivateConversation& conversat
         mFollowed.erase(mFollowed.begin());
     }
     mFollowed.emplace_back(&conversation);
-    if (!IsLookedInto(conversation)) conversation.Subscribe();
+    const bool isSilent = TimeManager::GetTimeSeconds() > mLookedIntoAt + Patience::SECONDS;
+    if (isSilent || !IsLookedInto(conversation)) conversation.Subscribe();
 }
 
 // The service tells what was said only to who follows a conversation. So each is followed for a moment, a few at a
@@ -166,6 +168,7 @@ void PrivateMessagingController::LookIntoNext() {
         mLookedInto.push_back(mToLookInto.front());
         mToLookInto.erase(mToLookInto.begin());
         mLookedInto.back()->Subscribe();
+        mLookedIntoAt = TimeManager::GetTimeSeconds();
     }
 }
 

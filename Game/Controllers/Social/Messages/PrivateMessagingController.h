@@ -49,6 +49,7 @@ private:
     std::vector<WeakRef<PrivateConversation>> mFollowed;    // the oldest first
     std::vector<WeakRef<PrivateConversation>> mLookedInto;  // their messages are on their way
     std::vector<WeakRef<PrivateConversation>> mToLookInto;  // these come next
+    double mLookedIntoAt = 0;                               // when the last of them was asked for
 };
 
 }  // namespace qd
