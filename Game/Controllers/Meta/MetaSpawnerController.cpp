@@ -48,8 +48,9 @@ void MetaSpawnerController::ResponseOnActivity(LineSubject, Text timetable) {
             .Template = std::string(parts[2]),
             .Level = level,
             .Time = now + time / 1000});
-        Show(mSpawns.back());
     }
+    std::ranges::stable_sort(mSpawns, {}, &Spawn::Time);
+    for (Spawn& spawn : mSpawns) Show(spawn);
     UpdateSpawnQueue();
     TriggerContextMenuStateChange();
     const auto hasCome = [&](const Spawn& spawn) {  // it was due, and the server no longer tells of it
@@ -89,10 +90,12 @@ void MetaSpawnerController::OnActivityTimerComplete(std::string activity) {
     const auto come = std::ranges::find_if(
         mSpawns, [&](const Spawn& spawn) { return spawn.Shown && spawn.Activity == activity; });
     if (come == mSpawns.end()) return;
-    const Ref<Context> shown = come->Shown;
     mSpawns.erase(come);
-    Node().Get<ContextList>("nextSpawn")->RemoveValue(ContextValue(shown));
     if (const auto next = std::ranges::find(mSpawns, activity, &Spawn::Activity); next != mSpawns.end()) Show(*next);
+    std::vector<Ref<Context>> shown;  // the next one to come is the first
+    for (const Spawn& spawn : mSpawns)
+        if (spawn.Shown) shown.push_back(spawn.Shown);
+    Node().Get<ContextList>("nextSpawn")->Replace(shown);
     UpdateSpawnQueue();
     TriggerContextMenuStateChange();
     OnSpawn.Raise();

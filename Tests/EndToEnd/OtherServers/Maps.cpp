@@ -39,7 +39,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell i,1,coop_pve_threshold,50; reads Who helps here needs level 50"},
         {"AFieldTellsWhoComesNext",
             "near; bridge 2; close; go 101; wait 1; says av,101:106,1,3,0,5,8; says act,101:106,:600000:FLT_02:4;;:900000:FLT_03:6;"
-            "object 101:106; reads Fleets of level 5 to 8; reads Next: Patrol, level 4, in 9m; says act,101:106,; lacks Next"},
+            "object 101:106; reads Fleets of level 5 to 8; reads Next: Patrol, level 4, in 9m; says act,101:106,; lacks Next;"
+            "says act,101:106,A:900000:FLT_03:6;;B:60000:FLT_02:5;;B:3000:FLT_02:4; reads Next: Patrol, level 4;"
+            "reads Next: Patrol, level 5"},
         {"AFleetThatIsThereMayBecomeRicher",
             "near; bridge 2; close; go 101; wait 1; object 101:10000; says bz,101:10000,0,0; lacks buy more of its loot;"
             "says bz,101:10000,1,9; reads buy more of its loot"},
