@@ -1,7 +1,6 @@
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/Entity/Combat/MegaShip.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
-#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/GfxMesh.h"
 #include "Lib/Engine/Graphics/GfxMeshBuilder.h"
@@ -133,12 +132,6 @@ void PreviewShip::MakeStage() {
     add("FireArcs", mArcLight, glow);
 }
 
-// The last one's picture: only its first memory costs a long frame.
-static Ref<RenderTexture>& KeptPicture() {
-    static Ref<RenderTexture> picture;
-    return picture;
-}
-
 bool PreviewShip::FitTexture() {
     constexpr int MOST = 2048;
     const float pixels = 1 / InterfaceRoot::CurrentUnitsPerPixel();
@@ -147,11 +140,8 @@ bool PreviewShip::FitTexture() {
     };
     const int width = side(m_Picture->Width()), height = side(m_Picture->Height());
     if (!mTexture) {
-        mTexture = std::exchange(KeptPicture(), nullptr);
-        if (!mTexture) {
-            mTexture = New<RenderTexture>(1, 1, DepthBuffer::MADE, "PreviewShip");
-            mTexture->SetSmoothing(4);
-        }
+        mTexture = New<RenderTexture>(1, 1, DepthBuffer::MADE, "PreviewShip");
+        mTexture->SetSmoothing(4);
         mTexture->Resize(width, height);  // last: its memory is taken once
         mCamera->SetTarget(mTexture);
         m_Picture->SetTexture(mTexture);
@@ -179,7 +169,6 @@ void PreviewShip::OnZelDestroy() {
     SafeDispose(mModel);
     SafeDispose(mStage);
     std::ranges::replace(sStages, this, nullptr);
-    if (mTexture && !GfxQualitySettings::Inst().IsLowMemoryDevice()) KeptPicture() = std::exchange(mTexture, nullptr);
     ZelBehaviour::OnZelDestroy();
 }
 
