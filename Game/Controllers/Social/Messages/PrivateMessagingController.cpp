@@ -139,14 +139,17 @@ void PrivateMessagingController::ConversationShow(PrivateConversation& conversat
         mFollowed.erase(mFollowed.begin());
     }
     mFollowed.emplace_back(&conversation);
-    const bool isSilent = TimeManager::GetTimeSeconds() > mLookedIntoAt + Patience::SECONDS;
-    if (isSilent || !IsLookedInto(conversation)) conversation.Subscribe();
+    if (IsSilent() || !IsLookedInto(conversation)) conversation.Subscribe();
+}
+
+bool PrivateMessagingController::IsSilent() const {
+    return TimeManager::GetTimeSeconds() > mLookedIntoAt + Patience::SECONDS;
 }
 
 // The service tells what was said only to who follows a conversation. So each is followed for a moment, a few at a
 // time, the newest first.
 void PrivateMessagingController::LookIntoAll() {
-    mLookedInto.clear();
+    if (IsSilent()) mLookedInto.clear();  // else they are on their way
     mToLookInto.clear();
     std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
     std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });

@@ -36,6 +36,7 @@ private:
     bool IsFollowed(const PrivateConversation& conversation) const;
     void LookInto(PrivateConversation& conversation);
     void LookIntoNext();
+    bool IsSilent() const;  // what was looked into is lost
     bool IsLookedInto(const PrivateConversation& conversation) const;
     void UpdateCounts() const;
     void AskWhoIsThere(Text playerId);

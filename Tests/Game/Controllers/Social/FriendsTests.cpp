@@ -110,6 +110,16 @@ TEST_F(PeopleTest, FollowsTheLastFiveConversationsThatWereOpened) {
     }
 }
 
+// Their dialog is enabled twice as it opens.
+TEST_F(PeopleTest, AsksOnceForTheLastLineOfEach) {
+    Say("conv client 101/200 info 0;101:Ann:7:en:1:1:;200:Me:0:en:1:1:;5000");
+    Say("conv client 101/200 mcount 1 0 5000");
+    TakeOrders("");
+    Messages->LookIntoAll();
+    Messages->LookIntoAll();
+    EXPECT_EQ(std::ranges::count(TakeOrders("Conversation: out"), '\n'), 1);
+}
+
 // What the player has written comes back unless the service takes it, however late. An old letter of theirs that only
 // arrives now is no answer, and whoever else plays on this device finds nothing.
 TEST_F(PeopleTest, ReturnsLettersThatAreNotTaken) {
