@@ -87,7 +87,8 @@ private:
     bool mExpanded = false, mContainerIsDragging = false, mWasSwiped = false;
     float mStartPoint = 0;
     std::deque<float> mDragSamplePoints;
-    std::map<std::string, std::string> mNamedPlaces;   // as they stand in the field and in drafts: "MAP,X,Y"
+    // As they stand in the field, and in drafts, which outlive the session: "MAP,X,Y".
+    static inline std::map<std::string, std::string> sNamedPlaces;
     std::string mMessageBeforeEdit, mMessageWithEdit;  // around the last text that was put in
     const Ref<DraftField> mDraft = New<DraftField>();  // each channel has its own
 };
@@ -224,7 +225,7 @@ void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo
 
 void ChatTray::OnTextSubmit() {
     std::string typed = m_Input->GetValue();
-    for (const auto& [name, place] : mNamedPlaces)
+    for (const auto& [name, place] : sNamedPlaces)
         if (const size_t at = typed.find(name); at != typed.npos) typed.replace(at, name.size(), place);
     m_Input->SetValue("");
     mMessageBeforeEdit.clear();
@@ -246,7 +247,7 @@ void ChatTray::AppendToInputBox(std::string_view text) {
 // The player reads its name; what is sent has the number of its map, which leads there.
 void ChatTray::SetHyperlink(const ObjectController* target, std::string_view place) {
     const std::string name = MapNames::PlaceOf(place);
-    if (!name.empty()) mNamedPlaces[name] = place;
+    if (!name.empty()) sNamedPlaces[name] = place;
     AppendToInputBox(name.empty() ? place : name);
     m_PlaceMenu->ShowContext(place, target);
 }
