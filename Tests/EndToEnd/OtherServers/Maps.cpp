@@ -15,6 +15,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
             "object Gate to Orrin; reads takes other hulls; tap Chart; wait 1; tap Orrin; reads takes other hulls;"
             "reads Only fleets of Free captains, IVRA"},
+        {"AChartClosesHoweverMuchHoldsInASector",
+            "size 1024 768; near; bridge 3; war 1800 200; wait 2; close; go 100; launch 60; wait 1; object Gate to Orrin; wait 1;"
+            "tap Enter; wait 8; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
+            "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01; tell v,101,nrs,700;"
+            "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; tap Chart; wait 1; tap Orrin; wait 1;"
+            "press 980 42; lacks Star chart"},
         {"ASectorTellsWhomOneMeetsThere",
             "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
