@@ -38,7 +38,7 @@ void CampaignActions::Begin(TLCEventController& campaign) {
 
 // A run that has begun is followed next.
 void CampaignActions::OnAnswered(TLCEventController& campaign) {
-    mIsWaiting = !campaign.IsDisposed() && campaign.Run();
+    mIsWaiting = mIsWaiting && !campaign.IsDisposed() && campaign.Run();
     doors::RootView::Base()->NoteChange();
 }
 

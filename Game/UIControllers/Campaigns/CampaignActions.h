@@ -14,6 +14,7 @@ public:
     void Take(TLCEventController& campaign);
     void Follow(const TLCEventController& campaign);  // whenever the campaign has changed
     bool IsWaiting() const { return mIsWaiting; }
+    void Forget() { mIsWaiting = false; }  // the player has gone to another campaign
     Event<> OnLaunched;
 private:
     void Begin(TLCEventController& campaign);

@@ -163,6 +163,7 @@ bool CampaignsDialogController::GoTo(CampaignsInitData& record) {
 }
 
 void CampaignsDialogController::SelectTLCCampaign(std::string_view id) {
+    if (mChosen != id) m_Actions->Forget();
     mChosen = id;
     int number = 0;
     (void)FromText(id, number);
