@@ -240,6 +240,8 @@ TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
     player.Play("distance 1; tap Friends; wait 4");
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.isReady", 0), 1) << "and in the next list, too";
+    player.Play("tap AnywhereTab; wait 1; tap Friends; wait 4");
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << "and in the same one again";
 }
 
 static proto::AuthPlatform KnowsFriends() { return proto::AuthPlatform::stm; }

@@ -102,7 +102,7 @@ void RelocationController::OnTabEnabled(const Tab& tab) {
     WriteMove("mode", mTab);
     Context::Root().ClearData(NEW_NEIGHBOURS);
     Context::Root().Get(NEW_NEIGHBOURS);
-    m_Target->OnItemSelected({}, {});  // who is in the next list, too, is chosen anew there
+    OnTargetChosen();
     if (mTab != ANYWHERE) m_WaitForPeople->Ask(Call::Make<&RelocationController::AskForPeople>(this));
 }
 
@@ -181,6 +181,7 @@ void RelocationController::ShowPlanets(std::span<const std::string_view> planets
         if (Context* person = FindNeighbour(id))
             person->SetItem("hasRoom", std::ranges::count(planets, person->GetValueOrElse("location", "")) ? 1 : 0);
     m_WaitForPeople->Finish();
+    OnTargetChosen();  // who was in the last list, too, stays chosen
 }
 
 void RelocationController::OnTargetChosen() {
