@@ -244,6 +244,15 @@ TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << "and in the same one again";
 }
 
+TEST(PeopleRun, WhoLivesWhereIsAwaitedForEachListOfNeighbours) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("lead; bridge 3; friends 8; close; tap Avatar; tap Move base; tap AllianceTab; wait 2");
+    player.Play("distance 3; tap FriendsTab; wait 1; tap AllianceTab; wait 3");
+    EXPECT_EQ(GameRun::Texts().find("Nobody yet"), std::string::npos) << "that was about friends";
+    player.Play("reads Jun Okafor");
+}
+
 static proto::AuthPlatform KnowsFriends() { return proto::AuthPlatform::stm; }
 
 TEST(PeopleRun, FriendsOfWhereThePlayerSignsInMayBeNeighbours) {

@@ -149,15 +149,15 @@ void RelocationController::RequestPeople() {
     const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo();
     if (mPeople.empty() || !service) return m_WaitForPeople->Finish();
     service->RequestGameInfo(fmt::format("{}", fmt::join(mPeople, ",")), "playerName,metaId,playerLevel",
-        GameInfoRequestManager::Query::Asker::Make<&RelocationController::ResponseOnPeople>(this));
+        GameInfoRequestManager::Query::Asker::Make<&RelocationController::ResponseOnPeople>(this, mTab));
 }
 
-void RelocationController::ResponseOnPeople(const GameInfoResponse* response) {
-    if (!response) return;  // the player may ask again
+void RelocationController::ResponseOnPeople(const GameInfoResponse* response, std::string_view tab) {
+    if (!response || tab != mTab) return;  // the player may ask again, or has opened another list
     std::string planets;
     for (const auto& [id, info] : response->Players) {
         const int planet = info.Number("metaId");
-        if (planet < 1 || !std::ranges::count(mPeople, id)) continue;  // another tab is open by now
+        if (planet < 1) continue;
         const bool isNew = !FindNeighbour(id);
         const Ref<Context> person = Context::Root().Get(std::string(NEW_NEIGHBOURS) + "." + id);
         if (isNew) person->SetItem("hasRoom", 0);
@@ -177,6 +177,7 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response) {
 }
 
 void RelocationController::ShowPlanets(std::span<const std::string_view> planets) {
+    if (std::ranges::none_of(mPeople, &FindNeighbour)) return;  // it is about the last list
     for (const std::string& id : mPeople)
         if (Context* person = FindNeighbour(id))
             person->SetItem("hasRoom", std::ranges::count(planets, person->GetValueOrElse("location", "")) ? 1 : 0);

@@ -45,7 +45,7 @@ private:
     bool AskNetworkForFriends();
     void ResponseOnNetworkFriends(const FrameworkResponse& response);
     void RequestPeople();
-    void ResponseOnPeople(const GameInfoResponse* response);
+    void ResponseOnPeople(const GameInfoResponse* response, std::string_view tab);
     void Begin(Work work);
     void Move();
     std::string mTab, mWanted;
