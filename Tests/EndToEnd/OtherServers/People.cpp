@@ -67,6 +67,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
+        {"WhatATugCostsStandsOnItsButton",
+            "lead; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
         {"TheBaseMovesBesideWhomThePlayerHasChosenThoughTheListChanges",
             "lead; person 2020; tap Live next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
             "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads New home"},
