@@ -75,7 +75,9 @@ void HitArea::NoteGone(const Vector2& moved) const {
     for (const Stay& stay : mBefore)
         stays.push_back({stay.Place == NOWHERE ? Rect() : Moved(place, Vector2(stay.Place - mPlace)), stay.Until});
     stays.push_back({place, World::Current().Now()});
-    Intent::NoteGone(Object(), std::move(stays), CoversOf(place));
+    std::vector<Rect> covers = CoversOf(place);
+    if (mGap) covers.push_back(*mGap);  // what was seen through it was meant
+    Intent::NoteGone(Object(), std::move(stays), std::move(covers));
 }
 
 void HitArea::FollowPlaces() {

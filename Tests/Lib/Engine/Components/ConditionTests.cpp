@@ -396,6 +396,23 @@ TEST_F(ButtonTest, TakesAPressThoughSomethingHasFlittedByInFrontOfIt) {
     Intent::SetOn(false);
 }
 
+// A lesson shows a button, and ends as that is pressed.
+TEST_F(ButtonTest, TakesAPressThoughWhatHasJustGoneLeftAGapThere) {
+    Intent::SetOn(true);
+    Load("");
+    const Ref<Listener> behind = Heard;
+    SceneObject& front = Load("").Object();
+    front.SetName("Speaker");
+    front.Get<Widget>()->SetDepth(5);
+    front.Get<HitArea>()->SetGap(Rect{-20, -20, 40, 40});
+    Wait(1);
+    front.SetActive(false);
+    Wait(0.1);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(behind->Clicks, 1);
+    Intent::SetOn(false);
+}
+
 // Somebody comes, which hides the display, and steps aside for the very press that was meant for it or for the game.
 TEST_F(ButtonTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
     struct Speaker : ZelObject {
