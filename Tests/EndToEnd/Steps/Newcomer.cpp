@@ -183,7 +183,9 @@ void Newcomer::LookAtIntruders() {
         note("a box that doesn't say what it is for");
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const HitArea* area = toast ? toast->Object().Get<HitArea>() : nullptr;
-    if (area && area->IsEnabled() && UIManager::Inst().CurrentToast()->WasSeen() && doors::Hud::IsContextMenuOpen())
+    const bool isOver = area && area->IsEnabled() && UIManager::Inst().CurrentToast()->WasSeen()
+        && doors::Hud::IsContextMenuOpen();
+    if (std::exchange(mIsToastOver, isOver) && isOver)  // it makes way in the frame after the menu's first
         note(UIManager::Inst().CurrentToast()->DialogTag + " over an open menu");
 }
 
@@ -303,7 +305,7 @@ void Newcomer::Wait(double seconds) {
 }
 
 void Newcomer::Play(double minutes) {
-    constexpr double TO_SEE = 0.35, FORGETS = 0.98, LONG = 15;
+    constexpr double A_FRAME = 0.01, TO_SEE = 0.35, FORGETS = 0.98, LONG = 15;
     mGame.Speed = 2;
     mPressedAt = Clock::Seconds();
     mTroubles->IsTelling = IsTelling;
@@ -315,7 +317,9 @@ void Newcomer::Play(double minutes) {
         mSeen = SeeAt(mPixel);
         SeeBeside();
         mIsSteady = true;
-        Wait(TO_SEE);
+        Wait(A_FRAME);
+        mOpen = OpenNow();  // nobody has seen what closes in this very frame
+        Wait(TO_SEE - A_FRAME);
         LookAtTexts();
         mTroubles->Look();
         if (Clock::Seconds() > std::max(mPressedAt, mPatientUntil) + LONG)

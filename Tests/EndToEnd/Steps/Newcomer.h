@@ -61,8 +61,9 @@ private:
 
     GameRun& mGame;
     Random mRandom;
-    std::string mWish;  // what is next; empty: nothing
-    std::string mOpen;  // in front, when they last looked
+    std::string mWish;          // what is next; empty: nothing
+    std::string mOpen;          // in front, when they last looked
+    bool mIsToastOver = false;  // an open menu
     Vector2 mPixel{};
     Sight mSeen;
     std::vector<Sight> mBeside;  // a little to each side of that
