@@ -43,6 +43,7 @@ void HitArea::OnEnabled() {
     // What something has only hidden until this press was there before it.
     if (!std::exchange(mIsOff, false) && !Intent::IsMakingWay()) mShownAt = Clock::Seconds();
     mPlace = SeenPlace(*this);
+    mSeen.reset();
     mBefore.clear();
     NoteCome(NOWHERE);
 }
@@ -63,12 +64,12 @@ bool HitArea::WasAt(const Vector2& place, double time) const {
 void HitArea::OnDisabled() {
     mIsOff = Object().IsActiveInHierarchy();
     std::erase(sRunning, this);
-    if (mShownAt < World::Current().Now()) NoteGone();  // else nobody has seen it
+    if (mShownAt < World::Current().Now()) NoteGone(SeenRect(*this));  // else nobody has seen it
 }
 
-void HitArea::NoteGone(const Vector2& moved) const {
+void HitArea::NoteGone(const Rect& from) const {
     if (Intent::IsAnswer() || mPlace == NOWHERE) return;
-    const Rect place = Clipped(Object(), Moved(SeenRect(*this), -moved));
+    const Rect place = Clipped(Object(), from);
     if (place.width <= 0 || place.height <= 0) return;
     std::vector<Intent::Stay> stays;
     if (mBefore.empty()) stays.push_back({Rect(), mPlaceSince});  // a hand may have brought it only just now
@@ -83,21 +84,23 @@ void HitArea::NoteGone(const Vector2& moved) const {
 void HitArea::FollowPlaces() {
     if (!Intent::IsOn()) return;
     const double now = World::Current().Now();
-    const auto wayOf = [](const HitArea& area) { return Vector2(area.Object().Position() - area.mPlace); };
     std::vector<HitArea*> moved;
-    for (HitArea* area : sRunning)
+    for (HitArea* area : sRunning) {
+        if (!area->mSeen) area->mSeen = SeenRect(*area);
         if (const Vector2 way(SeenPlace(*area) - area->mPlace); std::abs(way.x) + std::abs(way.y) >= Intent::STIRS)
             moved.push_back(area);
+    }
     const auto hasRested = [&](const HitArea* area) { return now > area->mPlaceSince + Intent::Times::SEEN; };
     // All of them first: what goes along in front still covers what is behind it.
     for (const HitArea* area : moved)
-        if (hasRested(area)) area->NoteGone(wayOf(*area));
+        if (hasRested(area)) area->NoteGone(*area->mSeen);
     for (HitArea* area : moved) {
         // What a hand has sent glides on because of it, and so do rows that come into sight in a list.
         const auto* list = area->Object().GetAbove<Panel>();
         const bool isComing = !area->mBefore.empty() && !(list && list->WorldClip());
         if (area->mPlace != NOWHERE && (hasRested(area) || isComing)) area->NoteCome(area->mPlace);
         area->mPlace = SeenPlace(*area);
+        area->mSeen = SeenRect(*area);
         area->mPlaceSince = now;
     }
 }
@@ -109,7 +112,7 @@ void HitArea::NoteOther(const SceneObject& row) {
         Pointer::Shared().CancelClick(area->Object());
         const Rect seen = Clipped(area->Object(), SeenRect(*area));
         if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
-        area->NoteGone();
+        area->NoteGone(SeenRect(*area));
         area->NoteCome(NOWHERE);  // the other one
     }
 }

@@ -39,7 +39,7 @@ protected:
 private:
     bool Takes(const Vector3& world) const;
     bool IsInFrontOf(const HitArea& other) const;
-    void NoteGone(const Vector2& moved = {}) const;
+    void NoteGone(const Rect& from) const;
     std::vector<Rect> CoversOf(const Rect& place) const;
     void NoteCome(const Vector3& from);
     static std::vector<HitArea*> sRunning;
@@ -50,6 +50,7 @@ private:
     };
     double mShownAt = 0, mPlaceSince = 0;
     Vector3 mPlace{};
+    std::optional<Rect> mSeen;  // there: what grows hasn't gone from beside it
     std::vector<Stay> mBefore;  // a moment ago, if it has come by itself
     std::optional<Rect> mGap;
     bool mIsOff = false;  // its button takes nothing for now, but is seen

@@ -25,7 +25,10 @@ public:
     bool IsAtHome = false;
     double Leisure = 1;  // how long they wait between presses
     // Something goes wrong from now on, and for so many seconds there may be nothing to press.
-    void BePatient(double seconds) { mPatientUntil = Clock::Seconds() + seconds, mTroubles->IsDisturbed = true; }
+    void BePatient(double seconds) {
+        mPatientUntil = std::max(mPatientUntil, Clock::Seconds() + seconds);
+        mTroubles->IsDisturbed = true;
+    }
     const std::vector<std::string>& MissionsDone() const { return mMissionsDone; }  // with their rewards
     size_t EnoughMissions = std::numeric_limits<size_t>::max();                     // ends their play
     std::string TroublesMet() const { return mTroubles->Text(); }

@@ -413,6 +413,25 @@ TEST_F(ButtonTest, TakesAPressThoughWhatHasJustGoneLeftAGapThere) {
     Intent::SetOn(false);
 }
 
+// A panel unfolds away from a button.
+TEST_F(ButtonTest, TakesAPressBesideWhatHasGrown) {
+    Intent::SetOn(true);
+    Load("");
+    const Ref<Listener> button = Heard;
+    SceneObject& panel = Load("").Object();
+    panel.SetName("Panel");
+    panel.Get<Widget>()->SetDepth(5);
+    panel.SetLocalPosition({0, 45, 0});
+    panel.Get<Widget>()->SetHeight(20);
+    Wait(1);
+    panel.SetLocalPosition({0, 85, 0});
+    panel.Get<Widget>()->SetHeight(100);
+    Wait(0.1);
+    Stage.Tap({0, 10});
+    EXPECT_EQ(button->Clicks, 1);
+    Intent::SetOn(false);
+}
+
 // Somebody comes, which hides the display, and steps aside for the very press that was meant for it or for the game.
 TEST_F(ButtonTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
     struct Speaker : ZelObject {
