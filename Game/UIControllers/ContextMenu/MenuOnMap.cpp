@@ -25,7 +25,8 @@ void MenuOnMap::BeginAnew() {
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
-    constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, STILL = 0.05f;  // a second; seconds; units
+    constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f,  // a second; seconds
+        DRIFTS = 40;  // units a second: with a map that is slower its buttons go along, as a hand does
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
     const bool isNew = now < mOpenedAt + APPEARS, isHandNear = IsHandNear(now);
@@ -43,7 +44,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     } else {
         mStands->Name += carried;
         mStands->Buttons += carried;
-        if (length(carried) > STILL || (hasChanged && isNew)) {
+        if (length(carried) > DRIFTS * TimeManager::GetDt() || (hasChanged && isNew)) {
             mRestsFrom = now + SETTLES;
         } else if (now >= mRestsFrom && !isHandNear && HasToMove(target, now)) {
             mRestsFrom = now + SETTLES;
