@@ -305,7 +305,7 @@ void Newcomer::Wait(double seconds) {
 }
 
 void Newcomer::Play(double minutes) {
-    constexpr double A_FRAME = 0.01, TO_SEE = 0.35, FORGETS = 0.98, LONG = 15;
+    constexpr double A_FRAME = 0.01, TO_SEE = 0.33, FORGETS = 0.98, LONG = 15;
     mGame.Speed = 2;
     mPressedAt = Clock::Seconds();
     mTroubles->IsTelling = IsTelling;
