@@ -45,7 +45,7 @@ void Troubles::LogRemote(std::string_view key, std::string_view text) {
 static bool IsHarmless(std::string_view order) {
     constexpr std::string_view QUESTIONS[] = {"\"gettut\"", "\"ral\"", "\"cfe\"", "\"f\"", " b\"", " re,", " rd\"",
         " cr\"", " gl\"", "\"ftb ", "\"fttag ", "\"cs\"", "\"ping", "\"f ", "\"x\"", "\"lbrd ", "base lead ",
-        "mngr get_full ", "base find_", "observe ", "\"lbq ", "\"vb ", " ur\"", "\"iq ", "\"c L", "attack={",
+        "mngr get_", "base find_", "observe ", "\"lbq ", "\"vb ", " ur\"", "\"iq ", "\"c L", "attack={",
         "cancelAction={", "GET /", "keepalive", " os status ", " gsl\"", "\"rfe\"", " enum\"", " read ", "\"rs\"",
         "\"nr ", "\"f+ ", "\"cbvi ", "\"dif", "\"bcn", " o\"", " se,", "getskip", " pr\"", " prr,", " t,LS_"};
     return std::ranges::any_of(QUESTIONS, [&](std::string_view each) { return order.find(each) != order.npos; });
