@@ -24,7 +24,7 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 void OnCancelProcess(ModuleController& module, std::string_view tag) {
     const std::string process(tag.empty() ? module.GetCurrentStateTag() : tag), path = module.FullContextStr();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (process == "idle") return;  // it was done before the player could know
+    if (process == "idle" || process == "prod") return;  // it was done before the player could know
     // the server asks back
     if (process == "concomp" || process == "conship" || process == "refitship")
         return comms->CancelRequest(module.Id());
