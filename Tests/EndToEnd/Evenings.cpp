@@ -35,7 +35,7 @@ constexpr struct Mishap {
     {"restart"},
     {"sleep 3600"},
     {"distance 26", 0.2, "distance"},  // nothing is heard for thirteen seconds
-    {"distance 11", 60, "distance"},  // silence is told a moment before the answer comes
+    {"distance 11", 60, "distance"},   // silence is told a moment before the answer comes
     {"echo on", 60, "echo off"},
     {"disk full", 40, "disk free"},
 };
