@@ -84,8 +84,10 @@ TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
     server::Player& ada = Come("Ada");
     const auto buy = [&](int64_t nextRaid) {
         GiveCoins(ada, 10);
-        Change(ada, [&](server::BaseChange& base) { base.Base.NextRaid = nextRaid; });
-        Order(ada, "Store", "p,6");
+        Network::Run([&] {  // at once: a moment later who has no guns has no raid
+            ada.Base.NextRaid = nextRaid;
+            Order(ada, "Store", "p,6");
+        });
         return 10 - Coins(ada);
     };
     const int64_t now = Clock::UnixMilliseconds();
