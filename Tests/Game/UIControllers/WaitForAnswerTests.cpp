@@ -15,6 +15,9 @@ TEST(WaitForAnswer, EndsWithoutAnAnswerAndAsksAgain) {
     EXPECT_TRUE(waiting->IsWaiting());
     for (int i = 0; i < 3; ++i) TimeManager::Update(), stage.Frames(1);
     waiting->m_Seconds = 1000;
+    const SceneObject* again = stage.Find("Again");
+    ASSERT_TRUE(again);
+    EXPECT_LT(distance(again->Position(), waiting->Object().Position()), 60) << "it stands where the answer would";
     stage.Press("Ask again");
     EXPECT_EQ(sAsked, 2);
     EXPECT_TRUE(waiting->IsWaiting());
