@@ -81,6 +81,7 @@ public:
         mGame->BeforeFrame = [this] { FollowMishaps(); };
         for (int minute = 0; minute < MINUTES; ++minute) mPlayer->Play(1);  // the clock may jump
         mGame->BeforeFrame = nullptr;
+        if (mUnderWay) EndMishap();  // hasty hands leave it little room, so it may have come late
         return mPlayer->Surprises() + mPlayer->Intruders() + mPlayer->Unreadable() + mPlayer->TroublesMet()
             + LookAtEnd();
     }
@@ -89,11 +90,7 @@ private:
 
     void FollowMishaps() {
         mPlayed += GameRun::FRAME * mGame->Speed;
-        if (mUnderWay && mPlayed >= mEndsAt) {
-            mPlayer->BePatient(0);
-            const std::string end(std::exchange(mUnderWay, nullptr)->End);
-            return mSteps->Play(end == "distance" ? fmt::format("distance {}", mDistance) : end);
-        }
+        if (mUnderWay && mPlayed >= mEndsAt) return EndMishap();
         if (mUnderWay || mMishaps.empty() || mMishaps.begin()->first > mClickedAt || mClickedAt + mDelay > mPlayed)
             return;
         const Mishap& mishap = *mMishaps.begin()->second;
@@ -103,6 +100,12 @@ private:
         mSteps->Play(mishap.Begin);
         constexpr double ANSWERS = 6;  // until a new connection shows the base again
         mPlayer->BePatient(mishap.Seconds + ANSWERS * mDistance);
+    }
+
+    void EndMishap() {
+        mPlayer->BePatient(0);
+        const std::string end(std::exchange(mUnderWay, nullptr)->End);
+        mSteps->Play(end == "distance" ? fmt::format("distance {}", mDistance) : end);
     }
 
     // Once all that is under way has come.
