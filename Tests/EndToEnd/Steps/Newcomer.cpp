@@ -324,7 +324,7 @@ void Newcomer::Play(double minutes) {
         mTroubles->Look();
         if (Clock::Seconds() > std::max(mPressedAt, mPatientUntil) + LONG)
             mTroubles->Note(fmt::format("{} nothing can be pressed in {}", Time(), WordsOf(OpenNow())));
-        if (mWish.empty() || (mWish != "Back" && SeeAt(mPixel) != mSeen)) continue;
+        if (mWish.empty() || (mWish != "Back" && !mIsSteady)) continue;  // what just passes isn't meant
         mPressedAt = Clock::Seconds();
         if (mWish.starts_with("Open") || mWish.starts_with("NotificationItem")
             || mWish.find("Box received") != mWish.npos || OpenNow() == "MysteryUnbox(Clone)")
