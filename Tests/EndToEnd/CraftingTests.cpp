@@ -126,6 +126,9 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
     ASSERT_TRUE(Game.RunUntil([&] { return Workshop()->GetCurrentStateTag() == "craft"; })) << Game.Log.Lines();
     EXPECT_EQ(Held("Scrap"), 100);
     EXPECT_EQ(Amount("Ore"), ore - 150);
+    Choose(CRAFTING, "RECIPE_TOK_FRAME");
+    EXPECT_EQ(InterfaceStage::Find("Busy/Time/Running/Text")->Get<Label>()->ProcessedText(), "Tinker's crate")
+        << "what is made, whatever is chosen";
     Game.Picture("crafting-busy");
     Game.TapPart("Busy/SpeedUp");
     Game.Press("Confirm");

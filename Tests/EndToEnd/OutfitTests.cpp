@@ -12,6 +12,7 @@
 #include "Platform/Input/Input.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -225,6 +226,15 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     })) << onServer();
     EXPECT_EQ(doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE)->CreateEquipmentTally().size(), 0u)
         << "nothing was ordered";
+}
+
+TEST(ShipFactory, SaysNothingOfPartsBeforeItKnowsTheShip) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("bridge 4; close; distance 3; tap Fleets; wait 1; tap Refit; wait 0.5");
+    ASSERT_TRUE(InterfaceStage::FindText("Refit ship")) << GameRun::Texts();
+    EXPECT_FALSE(InterfaceStage::FindText("Nothing fits here"));
+    player.Play("reads Slug gun");
 }
 
 }  // namespace qd

@@ -36,7 +36,17 @@ void CraftingRecipeRightPanel::OnBackButtonPressed() {
     m_Details->Object().SetActive(true);
 }
 
+// What is made, since another recipe may be chosen meanwhile.
+static void ShowWork() {
+    Context& root = Context::Root();
+    const bool isCrafting = root.GetValueOrElse("instances.base.Workshop.stateTag", "") == "craft";
+    root.SetItem("dialog.crafting.busy",
+        root.Process(isCrafting ? "[/instances.base.Workshop.crafting.productType.name]"
+                                : "[/s.base_page_state_[/instances.base.Workshop.stateTag]]"));
+}
+
 void CraftingRecipeRightPanel::OnCreated() {
+    ShowWork();
     OnBackButtonPressed();
     m_Details->OnChosen.Add<&CraftingRecipeRightPanel::ResponseOnRecipe>(this);
     doors::RootView::OnBaseChanged.Add<&CraftingRecipeRightPanel::Refresh>(this);
@@ -51,6 +61,7 @@ void CraftingRecipeRightPanel::ResponseOnRecipe() {
 void CraftingRecipeRightPanel::Refresh() {
     const Context* recipe = ChosenIn(m_Details);
     m_Info->SetActive(recipe);
+    ShowWork();
     if (!recipe) return;
     const Context* product = recipe->Exists("productType");
     m_Equip->SetActive(product && ItemActions::IsHullToken(*product));

@@ -24,7 +24,8 @@ DESCRIBE(DoubleiController)
 DESCRIBE(PickerDetailsSign)
 
 using Filter = TBarHelper::CATEGORY_FILTERS;
-static constexpr std::string_view PARTS = "dialog.outfit.parts.", TABS = "dialog.outfit.tabs.";
+static constexpr std::string_view PARTS = "dialog.outfit.parts.", TABS = "dialog.outfit.tabs.",
+                                  IS_KNOWN = "dialog.outfit.isKnown";  // what fits, which a server far away tells later
 
 static std::string_view IconOf(Filter tab) {
     using enum TBarHelper::CATEGORY_FILTERS;
@@ -59,6 +60,11 @@ static std::string Colored(std::string_view text, const char* colorName) {
 static std::string TypeAt(std::string_view path) { return std::string(path.substr(path.rfind('.') + 1)); }
 
 // ---- What is outfitted ----
+
+void DoubleiController::OnCreated() {
+    DynamixZelTableSelectedItemAction::OnCreated();
+    Context::Root().SetItem(IS_KNOWN, 0);
+}
 
 void DoubleiController::OnFirstFrame() {
     m_Tabs->OnTabSelectedEvent.Add<&DoubleiController::ResponseOnTab>(this);
@@ -123,6 +129,7 @@ void DoubleiController::Show(std::vector<GenericCategory> categories) {
         const std::string first = best == category.Items.rend() ? category.Items.front() : *best;
         mKinds.push_back({std::move(category), first});
     }
+    Context::Root().SetItem(IS_KNOWN, 1);
     mShownTabs = TabsOfSlots();
     ShowTabs();
 }

@@ -29,6 +29,7 @@ public:
     void Research(std::string_view itemType);  // or the pieces of its blueprint
     void OnItemSelected(const Value& item, std::string_view path) override;
 protected:
+    void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
     void OnZelDestroy() override;
