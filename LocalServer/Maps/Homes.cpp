@@ -21,6 +21,14 @@ Vector2 Maps::HomeOn(int planet) const {
 // New players come to the first sector's planets one by one, so these are left to them.
 int Maps::FreePlanet(const Player& player) const {
     Random chance(static_cast<uint64_t>(Clock::UnixMilliseconds()) + static_cast<uint64_t>(player.Id));
+    // First one that is seen there anyway, and of another kind than the one that is left.
+    std::vector<int> seen;
+    for (int sector = 200; sector <= HOME_SECTORS * 100; sector += 100)
+        for (const MapPlace& place : mPlan.PlacesOn(sector))
+            if (place.Is == MapPlace::Kind::PLANET && sector != SectorOf(player.HomePlanet) && !OwnerOf(place.Leads)
+                && mPlan.LookOf(place.Leads) != player.Base.Home.Look)
+                seen.push_back(place.Leads);
+    if (!seen.empty()) return seen[static_cast<size_t>(chance.Range(0, static_cast<int>(seen.size())))];
     while (true) {
         const int sector = chance.Range(2, HOME_SECTORS + 1) * 100, planet = sector + chance.Range(1, PLANETS + 1);
         if (sector != SectorOf(player.HomePlanet) && !OwnerOf(planet)) return planet;

@@ -271,6 +271,28 @@ TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
     EXPECT_NE(bought.find("ad,nes\n"), std::string::npos) << bought;
 }
 
+// Nobody has two worlds of one name before them, or thinks that they haven't moved.
+TEST_F(MapOrderTests, WhoMovesFarFindsAnotherWorldThere) {
+    const auto read = [&](int& planet, std::string& kind) {
+        Server->Change([&](server::Rules&, server::World& world) {
+            const server::Player& player = *world.Players().front();
+            planet = player.HomePlanet, kind = player.Base.Home.Look.substr(0, player.Base.Home.Look.find(';'));
+        });
+    };
+    int from = 0, to = 0;
+    std::string last, next;
+    read(from, last);
+    EXPECT_NE(Say(0, "rl").find("v,0,rlc,1\n"), std::string::npos);
+    read(to, next);
+    EXPECT_NE(to / 100, from / 100);
+    EXPECT_NE(next, last);
+    const std::string sector = Look(to / 100 * 100);
+    int worlds = 0;  // of that name
+    for (const std::string_view line : Split(sector, '\n'))
+        worlds += line.starts_with("t,") && line.ends_with("," + next);
+    EXPECT_EQ(worlds, 1);
+}
+
 // Those who guard a fleet fight beside it, and none of them is nearer to the enemy than the other.
 TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     const std::string planet = Look(101), enemy = planet.substr(planet.rfind("ac,", planet.find(",FLT_01\n")) + 3, 9);

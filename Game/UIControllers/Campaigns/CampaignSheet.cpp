@@ -34,7 +34,9 @@ const char* LookOf(const TLCEventController& campaign, int run) {
 const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
     if (look == "lit") return "[/s.tlc_base_lit]";
     const bool waits = campaign.NextRunRemaining() > 0;
-    if (look == "now") return waits ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_now]";
+    if (look == "now" && !waits) return "[/s.tlc_base_now]";
+    if (campaign.IsExpired()) return "[/s.tlc_base_dark]";
+    if (look == "now") return "[/s.tlc_base_tomorrow]";
     return run == campaign.RunthroughIndex() + 1 && !waits ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
 }
 
