@@ -117,7 +117,8 @@ static bool IsOfType(std::string_view own, std::string_view type) {
 
 void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type) {
     for (const auto& item : Items(mNotifications)) {
-        if (!IsOfType(item->Said().NoteType, type) && item->Said().ScriptId != type) continue;
+        const NoticeInit& said = item->Said();
+        if (!IsOfType(said.NoteType, type) && said.ScriptId != type && said.FrameworkResponseData != type) continue;
         item->HasBeenRead = true;
         CloseItem(*item);
     }

@@ -27,7 +27,7 @@ struct NoticeInit {
     std::string Person = {};                 // the id of the player whom it is about, who is seen in its place
     std::string Template = {};               // of its row; none: the plain one
     std::string ContextPath = {};            // the place that its row shows
-    std::string FrameworkResponseData = {};  // what else the row wants to know
+    std::string FrameworkResponseData = {};  // the place of what it tells
 };
 
 // A notice in the queue. Whoever shows it says what became of it.
@@ -80,7 +80,7 @@ public:
 
     Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // the same
     void ForceCloseItem(HUDNotificationItem& item);
-    void RemoveAllNotificationsByType(std::string_view type);  // or with this script id
+    void RemoveAllNotificationsByType(std::string_view type);  // or with this script id or data
     // Refuses notices of this type, or with this script id, until it was allowed as often.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);

@@ -41,6 +41,14 @@ TEST(News, OfABoxAreReadInIt) {
     player.Play("lacks pieces found; tell vp,1799267500001,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; reads pieces found");
 }
 
+// The notice stays, but who has read the report elsewhere needs it no more.
+TEST(News, OfABattleWaitUntilItsReportIsRead) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("raid; reads Your base was raided; wait 1; close; wait 20; reads Defeat");
+    player.Play("tap Avatar; wait 1; tap What happened; wait 1; tap Corvin Hale; reads Damage; close; lacks Defeat");
+}
+
 // Some of what is on are sales: these have no targets, they are in the market.
 TEST(News, OfASaleLeadToTheMarket) {
     GameRun game;

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -199,6 +200,8 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
     sShown = this;
     SetState("waiting");
     mEntryId = record.EntryId;
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && !mEntryId.empty())
+        notices->RemoveAllNotificationsByType("instances.base." + mEntryId);  // what is read here
     if (const auto* known = dynamic_cast<const KnownBattleReportInitData*>(&record)) {
         mLoot = known->Loot;
         return ShowReport(*known->Report);

@@ -131,6 +131,7 @@ static bool AboutBattle(Telling& told) {
     told.Feed = told.Notice.Message + " " + told.Notice.MessageTarget;
     told.ContextString = place;
     told.Notice.Person = OtherFighter(*battle);
+    told.Notice.FrameworkResponseData = place;  // it goes once the report is read
     told.IsBad = row->Outcome == "0";
     if (IsSeen(other)) BattleToastNotices::Add(told.Notice);
     told.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");
