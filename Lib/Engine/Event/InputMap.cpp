@@ -101,7 +101,7 @@ static constexpr KeyMap MOBILE_ENDING[] = {
     {Exit, KeyCode::ESCAPE},
     // For those who have a keyboard as well.
     {ModuleRotate, Press(KeyCode::LEFT)}, {ModuleRotateSecondary, Press(KeyCode::RIGHT)},
-    {ZoomMin, '-'}, {ZoomMax, '='}, {ZoomMinSecondary, KeyCode::KEYPAD_MINUS}, {ZoomMaxSecondary, KeyCode::KEYPAD_PLUS}, {CancelAction, Press('s')},
+    {ZoomMin, '-'}, {ZoomMax, '='}, {ZoomMinSecondary, KeyCode::KEYPAD_MINUS}, {ZoomMaxSecondary, KeyCode::KEYPAD_PLUS}, {ZoomMaxSecondary, '+'}, {CancelAction, Press('s')},
     {SelectAll, Press('a')}, {SetSelectionAsGroup, KeyCode::LEFT_CONTROL, Press(NUM_KEY)}, {AddSelectionToGroup, KeyCode::LEFT_SHIFT, Press(NUM_KEY)},
     {SelectGroupFromNumber, Press(NUM_KEY)}, {ShiftGroupSelectionLeft, Press(KeyCode::LEFT)}, {ShiftGroupSelectionRight, Press(KeyCode::RIGHT)}, {SelectFleetTab, Press(NUM_KEY)}, {SelectContextButton1, Press('q')}, {SelectContextButton2, Press('w')},
     {SelectContextButton3, Press('e')}, {SelectContextButton4, Press('r')}, {SelectContextButton5, Press('t')}, {SelectContextButton6, Press('y')},

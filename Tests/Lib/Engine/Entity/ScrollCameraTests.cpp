@@ -163,7 +163,7 @@ TEST_F(ScrollCameraTest, ZoomsByKeysAroundTheMiddle) {
     Scroll->SetZoom(0.5f);
     Frames(30);
     const Vector2 game = GameAt(middle);
-    for (const auto& [key, way] : {std::pair<int, float>('=', -1), {'-', 1}}) {
+    for (const auto& [key, way] : {std::pair<int, float>('=', -1), {'+', -1}, {'-', 1}}) {
         const float before = Scroll->GetZoom();
         Hand.AddKeyEvent({.Key = key});
         Frames(60);
