@@ -62,6 +62,8 @@ TEST(SmallControls, AQuantityGrowsFasterWhileAButtonIsHeld) {
             if (press == '.') picker.OnMoreHeld(false);
         }
         EXPECT_EQ(picker.Quantity(), quantity) << presses;
+        EXPECT_EQ(stage.Find("Boxes/More/Icon")->Get<Sprite>()->Alpha() < 1, quantity == picker.Most())
+            << presses << ": what can't be pressed doesn't look as if it could";
         EXPECT_EQ(Context::Root().GetValueOrElse("sample.boxes", 0), quantity) << presses;
     }
     picker.SetMost(12);

@@ -79,6 +79,10 @@ void MultiStateButton::Refresh() {
     StateObject* look = Find(mCurrentState);
     DebugUtils::Assert(look, "Button ", Object().Path(), " is missing state : ", mCurrentState);
     if (!look) return;
+    constexpr float PALE = 0.4f;
+    if (mIcon)
+        mIcon->SetAlpha(
+            mButtonState == ButtonState::DISABLED || mButtonState == ButtonState::SELECT_DISABLED ? PALE : 1);
     const std::vector<MultiStateVisual>& own = VisualsOf(*look, mButtonState);
     for (const MultiStateVisual& visual : own.empty() ? look->Normal : own) {
         if (!visual.SpriteObject || visual.SpriteName.empty()) {

@@ -39,6 +39,7 @@ class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable
     DESCRIBED(MultiStateButton, ZelBehaviour)
 public:
     FIELD(WeakRef<Label>, mLabel);
+    FIELD(WeakRef<Sprite>, mIcon);                  // pale while it can't be pressed
     FIELD(std::vector<StateObject>, StateObjects);  // none: one look, from the theme's frames for its sprite
     FIELD(WeakRef<HitArea>, mButtonHitArea);
     FIELD(bool, isEnabled) = true;
