@@ -1,6 +1,7 @@
 #include "Game/Session/ServerEvents.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -279,6 +280,8 @@ bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
 
 void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object) {
     doors::RootView::OnActionDenied.Raise(target.Id, reason);
+    // A report that has gone says so where it would stand.
+    if (mRootView.Get<BaseController>().FindObj<BattleResultController>(target.Id)) return;
     if (reason == "nes" && !ClientSettingsManager::Inst().GetSettingOrElse("base.enablebankallwarning", true)) return;
     const std::string why(reason), whom(target.Id), what(object.value_or(""));
     if (reason.find("stk") != Text::npos) {

@@ -1,6 +1,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -39,6 +40,14 @@ TEST(News, OfABoxAreReadInIt) {
     player.Play("tap Inventory; wait 1; tap Open all boxes; wait 2");
     player.Play("tell vp,1799267500000,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; wait 1; close; wait 1; close; wait 1");
     player.Play("lacks pieces found; tell vp,1799267500001,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; reads pieces found");
+}
+
+TEST(News, SayOnceThatAReportHasGone) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("away; wait 1; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1; tap Corvin Hale");
+    player.Play("reads This report can't be had any more.; wait 1");
+    EXPECT_FALSE(InterfaceStage::FindText("OK")) << GameRun::Texts();
 }
 
 // The notice stays, but who has read the report elsewhere needs it no more.
