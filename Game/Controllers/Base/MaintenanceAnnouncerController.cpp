@@ -71,11 +71,13 @@ void MaintenanceAnnouncerController::ResponseOnSectorTimes(
     if (lock <= 0) return;
     std::string list;
     for (const Text sector : Split(sectors, ':')) (list += list.empty() ? "" : ", ") += sector;
+    const bool isOther = list != Node().GetValueOrElse("sectorList", "");
     Node().SetPlainText("sectorList", list);
     if (const Ref<NonResidentialSectorController> all = doors::Maps::EventSectors())
         all->UpdateSectorMaintenance(sectors, combat, lock, lockProgress);
     StartTimes(Of::SECTORS, announce, combat, lock,
         Call::Make<&MaintenanceAnnouncerController::UpdateState>(this, Of::SECTORS));
+    if (isOther && IsAnnounced(Of::SECTORS)) Controller()->OnMaintenanceAnnoucementChanged.Raise(*this, true);
 }
 
 // ---- How near it is ----

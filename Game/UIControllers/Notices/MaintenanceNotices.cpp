@@ -28,18 +28,19 @@ Ref<MaintenanceAnnouncerController> MaintenanceNotices::FindAnnouncer() const {
 }
 
 // The themes of a server don't say which sectors it is about. Some have no name.
-static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, int mostNames) {
+static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, size_t mostLetters) {
     const Ref<NonResidentialSectorController> known = doors::Maps::EventSectors();
     const std::string list = announcer.Node().GetValueOrElse("sectorList", "");
     std::string names;
-    int named = 0, others = 0;
+    int others = 0;
     for (const std::string_view id : Split(list, ',')) {
         int sector = 0;
         if (!FromText(Trimmed(id), sector) || (sector != doors::Maps::HomeSector() && !(known && known->Find(sector))))
             continue;
         const std::string name = MapNames::Of(sector);
-        if (name.empty() || named == mostNames) ++others;
-        else (names += named++ == 0 ? "" : ", ") += name;
+        const std::string more = names.empty() ? name : names + ", " + name;
+        if (name.empty() || (!names.empty() && Utf16Length(more) > mostLetters)) ++others;
+        else names = more;
     }
     if (names.empty()) return announcer.Node().Process("[sectorNotifThemeData.firstLine]");
     Context::Scratch().SetItem("i0", others);
@@ -47,9 +48,11 @@ static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, in
 }
 
 static void NameSectors(const MaintenanceAnnouncerController& announcer) {
-    constexpr int FIT_INTO_NOTICE = 2, ALL = 100;
-    announcer.Node().SetPlainText("sectorNotice", SectorsOf(announcer, FIT_INTO_NOTICE));
-    announcer.Node().SetPlainText("sectorNames", SectorsOf(announcer, ALL));
+    constexpr size_t FIT_INTO_NOTICE = 24, FIT_BESIDE_REST = 13;  // letters
+    const std::string all = SectorsOf(announcer, std::string::npos);
+    announcer.Node().SetPlainText("sectorNames", all);
+    announcer.Node().SetPlainText(
+        "sectorNotice", Utf16Length(all) <= FIT_INTO_NOTICE ? all : SectorsOf(announcer, FIT_BESIDE_REST));
 }
 
 void MaintenanceNotices::ResponseOnTutorialState() {

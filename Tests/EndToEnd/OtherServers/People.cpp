@@ -35,7 +35,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
         {"MaintenanceOfManySectorsFitsIntoItsNotice",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
-            "tell v,26,smt,0,600,900,700:800:900:1000:1100,0; reads Orrin, Mirror and 2 more"},
+            "tell v,26,smt,0,600,900,700:800:900:1000:1100,0; reads Orrin, Mirror and 2 more;"
+            "tell v,26,smt,0,600,900,100:900:1000:1100,0; reads Kessar Reach and 3 more"},
         {"SomeWantToKnowWhatAnAllianceIsAbout",
             "level 20; tell i,BaseAlliance,descLengthMin,10; alliance create; enter NameField Tin Whistles; enter TagField TIN;"
             "wait 2; reads 10 letters at least; enter Founding/Text We whistle on Sundays; lacks 10 letters at least; tap Found; reads Overview"},
