@@ -234,7 +234,10 @@ TEST(ShipFactory, SaysNothingOfPartsBeforeItKnowsTheShip) {
     player.Play("bridge 4; close; distance 3; tap Fleets; wait 1; tap Refit; wait 0.5");
     ASSERT_TRUE(InterfaceStage::FindText("Refit ship")) << GameRun::Texts();
     EXPECT_FALSE(InterfaceStage::FindText("Nothing fits here"));
-    player.Play("reads Slug gun");
+    player.Play("reads Slug gun; close; tap Ships; wait 0.5");
+    EXPECT_FALSE(InterfaceStage::Find("Buy/Cost")) << "the bare hull's price isn't that of the ship";
+    player.Play("wait 4");
+    EXPECT_TRUE(InterfaceStage::Find("Buy/Cost")) << GameRun::Texts();
 }
 
 }  // namespace qd
