@@ -35,6 +35,7 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "write I [b]hope[/b] {you} <i>sleep</i> well; tap Send; other reads [b]hope[/b];"
         "other write Ja, [/s.ok] & gut; other tap Send; reads Ja, [/s.ok] & gut;"
         "picture people-letters; other picture people-letters-there");
+    EXPECT_FALSE(InterfaceStage::Find("Line/Send")->Get<MultiStateButton>()->ButtonEnabled()) << "nothing is written";
 
     player.Play(
         "other tap Block; other wait 1; other tap yes; reads does not want your messages; close;"

@@ -31,7 +31,7 @@ public:
     void OnFindClick() {
         int number = 0;
         const std::string typed(Trimmed(m_Number->GetValue()));
-        if (typed.empty() || typed == Config::Inst().USER_ID) return;
+        if (!CanFind()) return;
         const bool isNumber = FromText(typed, number) && number > 0;
         m_NotFound->SetActive(!isNumber);
         if (isNumber) m_Wait->Ask(Call::Make<&FindPlayerPage::Find>(this, typed));
@@ -42,8 +42,17 @@ protected:
         Context::Root().SetItem("dialog.people.isCopied", 0);
         m_NotFound->SetActive(false);
         m_Number->Validate.Set<&FindPlayerPage::ValidateDigit>(this);
+        m_Number->OnValueChanged.Add<&FindPlayerPage::ResponseOnTyped>(this);
+        ResponseOnTyped();
     }
 private:
+    bool CanFind() const {  // somebody else
+        const std::string_view typed = Trimmed(m_Number->GetValue());
+        return !typed.empty() && typed != Config::Inst().USER_ID;
+    }
+
+    void ResponseOnTyped() { Context::Root().SetItem("dialog.people.canFind", CanFind() ? 1 : 0); }
+
     char32_t ValidateDigit(std::string_view, int, char32_t typed) const {
         return typed >= '0' && typed <= '9' ? typed : 0;
     }

@@ -99,7 +99,8 @@ void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
 }
 
 void MessagesConversation::OnCreated() {
-    for (const char* name : {"knocks", "kept"}) Context::Root().SetItem("dialog.messaging." + std::string(name), 0);
+    for (const char* name : {"knocks", "kept", "hasText"})
+        Context::Root().SetItem("dialog.messaging." + std::string(name), 0);
     mDraft->Begin(*m_Input);
     DetailPane::OnCreated();
     if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
@@ -140,6 +141,9 @@ void MessagesConversation::OnFrame() {
     // Who was still writing when the other one had enough keeps the text in front of them.
     const bool isKept = IsOver() && !m_Input->GetValue().empty();
     if (std::exchange(mIsKept, isKept) != isKept) Context::Root().SetItem("dialog.messaging.kept", isKept ? 1 : 0);
+    const bool hasText = !Trimmed(m_Input->GetValue()).empty();
+    if (std::exchange(mHasText, hasText) != hasText)
+        Context::Root().SetItem("dialog.messaging.hasText", hasText ? 1 : 0);
     const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view has room for their glow
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();

@@ -67,7 +67,7 @@ private:
     void FollowBeginning();
     WeakRef<PrivateConversation> mConversation;
     const Ref<DraftField> mDraft = New<DraftField>();
-    bool mIsStale = false, mIsBeginning = false, mIsKept = false;
+    bool mIsStale = false, mIsBeginning = false, mIsKept = false, mHasText = false;
     int mWidth = 0;  // of the room for them
 };
 

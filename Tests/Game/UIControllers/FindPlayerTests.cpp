@@ -20,6 +20,7 @@ TEST(FindPlayer, FindsWhoIsAway) {
         stage.Frames(3);
     };
     stage.Show("UIAssets/People/FindPage");
+    EXPECT_FALSE(stage.Find("Search/FindButton")->Get<MultiStateButton>()->ButtonEnabled()) << "whom?";
     find("7", R"(gi resp 1 true  {"7": {"playerName": "Ann", "playerLevel": 5}})", "gi resp 2 true 7 {}");
     EXPECT_TRUE(InterfaceStage::FindText("Ann"));
     EXPECT_FALSE(DialogStage::Find("NotFound"));
