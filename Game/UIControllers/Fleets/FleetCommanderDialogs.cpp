@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -104,6 +105,11 @@ static void ShowCommander(const std::string& type) {
     shown->SetItem("conditions", conditions);
 }
 
+// "0": none.
+static void OrderToLead(const FleetCommanderController& commander, std::string_view fleetId) {
+    Patience::Order("[/" + commander.FullContextStr() + ".fleetid]", [&] { commander.AssignFleet(fleetId); });
+}
+
 // ---- All of them ----
 
 class FleetCommanderDialogController : public DialogController {
@@ -188,13 +194,13 @@ void FleetCommanderDialogController::OnAssignClick() {
     if (!commander) return;
     if (mFleetId.empty())
         return void(UIManager::Inst().QueueDialog(New<FleetCommanderSelectFleetInitData>(commander->Id())));
-    commander->AssignFleet(mFleetId);
+    OrderToLead(*commander, mFleetId);
     Close();
 }
 
 void FleetCommanderDialogController::OnUnassignClick() {
     if (const Ref<FleetCommanderController> commander = OwnCommander(m_Details->ChosenId()))
-        commander->AssignFleet("0");
+        OrderToLead(*commander, "0");
     if (!mFleetId.empty()) Close();
 }
 
@@ -243,7 +249,7 @@ void FleetCommanderSelectFleetPopupController::Assign(std::string_view fleetId) 
     const Ref<BaseController> base = doors::RootView::Base();
     if (const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(mCommanderId)
                                                              : nullptr)
-        commander->AssignFleet(fleetId);
+        OrderToLead(*commander, fleetId);
     Close();
 }
 

@@ -1,6 +1,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/DetailPane.h"
@@ -83,7 +84,9 @@ void FleetFormationController::UpdateCards() {
 
 void FleetFormationController::OnEquipClicked() {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (comms && !m_Details->ChosenId().empty()) comms->Formation(mFleetId, m_Details->ChosenId());
+    if (comms && !m_Details->ChosenId().empty())
+        Patience::Order(
+            "[/instances.base." + mFleetId + ".formation]", [&] { comms->Formation(mFleetId, m_Details->ChosenId()); });
     Close();
 }
 
