@@ -275,6 +275,22 @@ TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
     Player.Play("lacks The server does not answer");
 }
 
+// What costs nothing has an end, too.
+TEST(SmallOrders, TellOfSilence) {
+    FarGame far;
+    far.Player.Play("bridge 4; close");
+    for (const char* order : {"building 34; button Bank", "tap Fleets; tap Take out"}) {
+        SCOPED_TRACE(order);
+        far.Player.Play("distance 26");
+        far.Lead(order);
+        far.Player.Play("distance 0");
+        far.Pass(10);
+        far.Player.Play("reads The server does not answer; tap OK; close");
+        far.Pass(8);
+        far.Player.Play("lacks The server does not answer");
+    }
+}
+
 TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
     Lead("unanswered c; tap Build; tap First");
     Player.Play("go 101; go -1; lacks One moment; lacks The server does not answer");

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Mines.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
@@ -20,7 +21,18 @@ static void Finish(ModuleController& module) {
         (state == "repair" ? "repairmodule" : state) + "_contextmenu");
 }
 
-static void BankAll(ModuleController& mine) { doors::RootView::BaseComms()->BankAll(mine.Id()); }
+// There may be nothing to collect, and then nothing changes. Meanwhile the mine can be moved.
+static void AwaitReceipt() { (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(""); }
+
+static void Bank(ModuleController& mine) {
+    doors::RootView::BaseComms()->Bank(mine.Id());
+    AwaitReceipt();
+}
+
+static void BankAll(ModuleController& mine) {
+    doors::RootView::BaseComms()->BankAll(mine.Id());
+    AwaitReceipt();
+}
 
 static std::string WhyNotBank(const ModuleController& mine) {
     return Mines::HasRoomFor(mine.Node()) ? "" : "[/s.context_menu_storage_full]";
@@ -41,7 +53,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Dispose, [](ModuleController& module) { doors::RootView::BaseComms()->RecycleRequest(module.Id()); }},      // it asks back
     {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all, at the same time
     {ContextButton::Repair_All, [](ModuleController&) { doors::RootView::BaseComms()->RepairAllStore(); }},
-    {ContextButton::Bank, [](ModuleController& mine) { doors::RootView::BaseComms()->Bank(mine.Id()); }, &WhyNotBank},
+    {ContextButton::Bank, &Bank, &WhyNotBank},
     {ContextButton::Bank_All, &BankAll, &WhyNotBankAll},
     {ContextButton::Bank_Ore, &BankAll, &WhyNotBankAll},
     {ContextButton::Bank_Helium3, &BankAll, &WhyNotBankAll},

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/Scheduler.h"
 
@@ -100,6 +101,11 @@ void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
     if (IsUnderWay() && yard && yard->Id() == id) End(false);
+}
+
+void ShipMoves::GiveUp() {
+    Patience::TellSilence();
+    End(false);
 }
 
 void ShipMoves::End(bool isDone) {

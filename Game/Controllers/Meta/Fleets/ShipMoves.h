@@ -36,7 +36,7 @@ private:
     void Order();
     void OnFleetChanged();
     void OnDenied(std::string_view id, std::string_view reason);
-    void GiveUp() { End(false); }
+    void GiveUp();
     void End(bool isDone);
     std::deque<Step> mSteps;  // the first one is ordered
     Ref<ScheduledCall> mTimer;
