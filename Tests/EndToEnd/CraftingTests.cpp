@@ -380,6 +380,19 @@ TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
     }
 }
 
+TEST_F(CraftingRun, StopsItsWorkButNotItsRepair) {
+    Open(CRAFTING);
+    Choose(CRAFTING, "RECIPE_TOK_FRAME");
+    const std::string id = Workshop()->Id();
+    for (const std::string work : {"upgrade", "repair"}) {
+        Game.Server->ForPlayers(
+            [&](server::GatewaySession& session) { session.SendLines("a," + id + "," + work + ",0,100,0\n"); });
+        ASSERT_TRUE(Game.RunUntil([&] { return Workshop()->GetCurrentStateTag() == work; })) << work;
+        Settle();
+        EXPECT_EQ(InterfaceStage::Find("Busy/Cancel") != nullptr, work == "upgrade") << Game.Texts();
+    }
+}
+
 // Whatever comes and goes, an open workshop lists what a newly opened one does. Materials that were used up keep their
 // rows.
 TEST_F(CraftingRun, ListsWhatANewOneDoes) {

@@ -25,6 +25,7 @@ float NotificationItem::IndexToPos(int slot) {
 
 void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
+    Object().SetName(std::string(Object().Name()) + ToText(item.ID()));  // a press isn't for the next one that moves up
     Object().GetOrAdd<DisplayPart>();
     const NoticeInit& said = item.Said();
     mTimeoutActive = said.AutoDismiss;

@@ -199,8 +199,6 @@ bool ResearchControllerV2::UpdateCards() {
     root.SetItem(std::string(PLACE) + ".percent", ToInt(std::round((1 - factor) * 100)));
     root.SetItem(std::string(PLACE) + ".discount", factor < 1 ? root.Process("[/s.research_discount]") : " ");
     if (m_Process->Path() != process) m_Process->SetPath(process);
-    if (SceneObject* cancel = m_Process->Object().FindChild("Cancel"))
-        cancel->SetActive(lab->GetCurrentStateTag() != "repair");  // which nobody can stop
     ShowTime();
     return isChanged;
 }

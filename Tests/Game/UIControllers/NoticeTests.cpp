@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Notices/NotificationDisplayController.h"
 #include "Game/UIControllers/Notices/NotificationItem.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/DialogStage.h"
 #include <random>
@@ -63,6 +64,7 @@ TEST_F(Notices, WaitForTheBarAndMoveUp) {
     EXPECT_EQ(Rows(), "");
     OpenBar();
     EXPECT_EQ(Rows(), "a b c");
+    EXPECT_NE(Intent::NameOf(&Row("a").Object()), Intent::NameOf(&Row("b").Object())) << "a hand means one of them";
     EXPECT_TRUE(InterfaceStage::FindText("+2"));
     Press("Others");
     Wait(0.5);
