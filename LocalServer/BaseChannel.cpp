@@ -159,6 +159,7 @@ struct BaseCommands {
             return session.Note("an account is to be deleted that isn't the player's");
         session.GetPlayer().Credentials.clear();
         session.Server().SaveSoon(session.GetPlayer());
+        session.Server().EndOnOtherDevices(session, session.GetPlayer());
     }
 
     // "ftb TYPE" or "fttag TAGS TYPE". Who finds none says nothing; the client then tells its player.

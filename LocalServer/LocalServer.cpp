@@ -220,6 +220,12 @@ void LocalServer::TellOtherDevices(const GatewaySession& asking, std::string_vie
             session->SendChanges(changes);
 }
 
+void LocalServer::EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp) {
+    ForEachKnown([&](GatewaySession& session) {
+        if (&session != &asking && &session.GetPlayer() == &givenUp) session.Cut();
+    });
+}
+
 void LocalServer::TellSocial(const Player& player, std::string_view line) {
     for (Visitor* visitor : std::list(mVisitors))
         if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))

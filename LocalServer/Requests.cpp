@@ -131,6 +131,7 @@ struct RequestRows {
             session.Server().TellPlayer(*given, from.Lines);
             session.Server().TellPlayer(*kept, to.Lines);
             given->IsSaved = false;
+            session.Server().EndOnOtherDevices(session, *given);
         }
         session.Server().SaveSoon(*kept);
         return "";

@@ -355,6 +355,16 @@ TEST_F(LocalServerTests, ABaseThatIsGivenUpBringsItsCoinsOnce) {
     EXPECT_EQ(coins, std::vector({0, 80}));
 }
 
+TEST_F(LocalServerTests, NobodyPlaysOnInABaseThatIsGivenUp) {
+    GatewayClient asking(Start()), lost(*mServer), kept(*mServer);
+    asking.SignIn("mockid", "1"), lost.SignIn("mockid", "2"), kept.SignIn("mockid", "1");
+    asking.Request("put_accountlink", R"({"auth_type":"mockid","auth_data":"2","keepingUserid":"1001"})");
+    EXPECT_NE(asking.WaitFor("yes"), "");
+    EXPECT_NE(lost.WaitFor("end\n"), "") << "what they do there would be lost";
+    asking.SendLine("delacc " + ToBase64(R"({"userID":"1001"})"));
+    EXPECT_NE(kept.WaitFor("end\n"), "");
+}
+
 TEST_F(LocalServerTests, AnswersSignInsAsItIsTold) {
     Start();
     for (std::string_view code :
