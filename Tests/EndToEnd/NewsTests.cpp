@@ -46,8 +46,16 @@ TEST(News, SayOnceThatAReportHasGone) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("away; wait 1; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1; tap Corvin Hale");
-    player.Play("reads This report can't be had any more.; wait 1");
+    player.Play("reads This report can't be had any more.; wait 11; reads can't be had any more");
     EXPECT_FALSE(InterfaceStage::FindText("OK")) << GameRun::Texts();
+}
+
+TEST(News, SayThatAReportIsLateAndShowItOnceItComes) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("raid; reads Your base was raided; wait 1; close; tap Avatar; wait 1; tap What happened; wait 1");
+    player.Play(
+        "distance 12; tap Corvin Hale; wait 9; reads The server does not answer.; reads Damage; lacks does not answer");
 }
 
 // The notice stays, but who has read the report elsewhere needs it no more.

@@ -221,7 +221,8 @@ void BattleReportDialog::OnFrame() {
     if (mReport && TimeManager::TimeOneSecondPassed) ShowAge();
     if (mReport || mWaited > LONGEST_WAIT) return;
     mWaited += TimeManager::GetDt();
-    if (mWaited > LONGEST_WAIT) SetState("missing");
+    const bool isWaiting = Context::Root().GetValueOrElse(std::string(REPORT) + ".state", "") == "waiting";
+    if (isWaiting && mWaited > LONGEST_WAIT) SetState("silent");  // it may still come
 }
 
 // Of a fight whose length isn't known.
