@@ -103,6 +103,9 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     ASSERT_TRUE(game.RunUntil([&] { return replay()->IsFinished(); }));
     EXPECT_EQ(Context::Root().GetValueOrElse("instances.combat.setup.isComplete", 0), 1);
     EXPECT_EQ(TimeManager::TimeScale, 1) << "explosions burn out";
+    replay()->Restart();
+    game.Wait(1);
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0) << "the camera isn't where they begin";
     doors::Views::LeaveBattle();
     ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase(); }));
     EXPECT_FALSE(replay());

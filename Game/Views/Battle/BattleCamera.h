@@ -14,6 +14,7 @@ public:
     enum class Radar { HIDDEN, SHOWN };
     void Follow(const Rect& ships, Radar radar, float dt);  // once a frame
     void Release() { mIsTaken = true; }                     // the player moves it
+    void BeginAgain() { mIsFirst = true; }                  // the ships are elsewhere at once
     bool Sees(const Vector2& place) const;                  // where nothing of the display lies over it
     void LookForFight(bool isSeen, float dt);               // once a frame: it comes back to one that isn't
 private:

@@ -219,7 +219,10 @@ void CombatView::ProcessWallState(const comms::BarrierConnection& wall) {
 
 // ---- What happens ----
 
-void CombatView::BeginAgain() { FxManager::Inst().DestroyShortLiveObjects(); }
+void CombatView::BeginAgain() {
+    FxManager::Inst().DestroyShortLiveObjects();
+    mBattleCamera->BeginAgain();
+}
 
 void CombatView::ProcessProjectileState(const comms::ProjectileState& state, FireSide side) {
     mProjectiles->processProjectileState(state, side);
