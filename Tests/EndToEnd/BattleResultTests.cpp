@@ -31,6 +31,14 @@ struct AskedReport : ZelObject {
     Ref<BattleResultDescr> Report;
 };
 
+TEST(BattleResult, IsPlayedAgainFromWhereItBegan) {
+    GameRun game({}, {.Folder = testing::TempDir() + "battle-again"});
+    PlayedSteps player(game);
+    player.Play("go -1; fight FLT_02; battle; wait 12; win; reads Report; wait 1.5; tap Report; wait 2");
+    player.Play("tap Watch replay; wait 12; tap Again; wait 1");
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0) << "ships were out of the picture";
+}
+
 TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-result"});
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -103,9 +111,6 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     ASSERT_TRUE(game.RunUntil([&] { return replay()->IsFinished(); }));
     EXPECT_EQ(Context::Root().GetValueOrElse("instances.combat.setup.isComplete", 0), 1);
     EXPECT_EQ(TimeManager::TimeScale, 1) << "explosions burn out";
-    replay()->Restart();
-    game.Wait(1);
-    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0) << "the camera isn't where they begin";
     doors::Views::LeaveBattle();
     ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase(); }));
     EXPECT_FALSE(replay());
