@@ -163,6 +163,9 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (package.IsDisposed())
         return log.Warn("Attempting to find Dialog in package with Tag = [", tag, "] but dialog is not in package");
     NormalizeDepths(dialog->Object());
+    const bool isOvertaken = queue.Has(DialogQueue::UserSpawnedDialogLayer) && queue.GetNextDialogInQueue() != &package;
+    if (isOvertaken)
+        AdjustDepth(dialog->Object(), -1);  // what was opened after it was there before it, and is in front
     package.AdjustDepth();
     for (const Ref<DialogQueue>& other : mDialogQueues)
         if (other->Has(DialogQueue::IsDebugLayer)) other->BringFirstToFront();

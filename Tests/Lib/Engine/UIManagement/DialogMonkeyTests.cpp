@@ -59,12 +59,20 @@ protected:
         void OnLoaded(SceneObject*) {}
     };
 
-    SceneObject* Open() {
-        const std::string tag = "D" + std::to_string(++mCount);
-        UI().QueueDialog(tag, "ui/list.template", DialogLoadCall::Make<&Asker::OnLoaded>(mAsker.Get()), 40, 0);
-        Frames(3);
+    void Queue(const std::string& tag, std::string_view path = "ui/list.template") {
+        UI().QueueDialog(tag, path, DialogLoadCall::Make<&Asker::OnLoaded>(mAsker.Get()), 40, 0);
+    }
+
+    static SceneObject* Shown(const std::string& tag) {
         const DialogPackage* package = UI().GetDialogPackageWithTag(tag);
         return package && package->Dialog() ? &package->Dialog()->Object() : nullptr;
+    }
+
+    SceneObject* Open() {
+        const std::string tag = "D" + std::to_string(++mCount);
+        Queue(tag);
+        Frames(3);
+        return Shown(tag);
     }
 
     static void Fill(SceneObject& dialog, int height) {
@@ -72,7 +80,7 @@ protected:
         row.Add<Widget>().SetSize(200, height);
     }
 
-    const BuiltInContent mFiles{{{"ui/list.template", std::string(DIALOG)}}};
+    const BuiltInContent mFiles{{{"ui/list.template", std::string(DIALOG)}, {"ui/late.template", std::string(DIALOG)}}};
     CapturedLog mLog;
     InterfaceStage mStage;
     SceneObject* mLayer;
@@ -94,6 +102,22 @@ TEST_F(DialogStageTest, StandInFrontOfEachOtherAsAWhole) {
     second->Get<DialogController>()->Close();
     Frames(1);
     EXPECT_EQ(HitArea::FindAt(first->FindChild("Note")->Position())->Object().Name(), "Note");
+}
+
+// One that takes longer to load than the next one isn't seen over that.
+TEST_F(DialogStageTest, StandAsTheyWereOpenedHoweverLateTheyCome) {
+    const Ref<ZelObject> kept = DataManager::Inst().LoadFromResourcesImmediately("ui/list.template");
+    Queue("late", "ui/late.template");
+    Queue("next");
+    ASSERT_TRUE(Shown("next"));
+    ASSERT_FALSE(Shown("late"));
+    Frames(3);
+    ASSERT_TRUE(Shown("late"));
+    const auto* front = &HitArea::FindAt(Shown("next")->FindChild("Note")->Position())->Object();
+    EXPECT_TRUE(front->IsBelow(*Shown("next")));
+    Shown("next")->Get<DialogController>()->Close();
+    Frames(1);
+    EXPECT_TRUE(HitArea::FindAt(Shown("late")->FindChild("Note")->Position())->Object().IsBelow(*Shown("late")));
 }
 
 // What leaves goes on being seen for a moment, and only that: nobody can touch it.
