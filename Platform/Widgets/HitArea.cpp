@@ -76,7 +76,11 @@ void HitArea::NoteGone(const Rect& from) const {
     for (const Stay& stay : mBefore)
         stays.push_back({stay.Place == NOWHERE ? Rect() : Moved(place, Vector2(stay.Place - mPlace)), stay.Until});
     stays.push_back({place, World::Current().Now()});
-    std::vector<Rect> covers = CoversOf(place);
+    Rect all = place;  // it was covered where it was before, too
+    for (const Intent::Stay& stay : stays)
+        if (stay.Place.width > 0)
+            all = Rect::Between(min(all.Min(), stay.Place.Min()), max(all.Max(), stay.Place.Max()));
+    std::vector<Rect> covers = CoversOf(all);
     if (mGap) covers.push_back(*mGap);  // what was seen through it was meant
     Intent::NoteGone(Object(), std::move(stays), std::move(covers));
 }

@@ -372,10 +372,12 @@ TEST_F(ButtonTest, TakesAPressOnceItWasSeenThere) {
     Stage.Tap({0, 0});
     EXPECT_EQ(Heard->Clicks, 0) << "it has only just come, by itself";
     Wait(1.1);
+    behind.SetLocalPosition({0, 60, 0});
+    Wait(0.05);
     behind.SetActive(false);
     Wait(0.2);
     Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 1) << "what has gone behind it could not be meant";
+    EXPECT_EQ(Heard->Clicks, 1) << "what has moved on and gone behind it could not be meant";
     Intent::SetOn(false);
 }
 
