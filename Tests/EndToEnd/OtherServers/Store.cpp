@@ -12,6 +12,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
             "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10%"},
+        {"WhoWantsNoQuestionsIsStillToldWhatANameCosts",
+            "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; tell i,1,enable_spend_warning,1; tap MoreCoins; wait 1;"
+            "tap Resources; wait 1; tap Card/Buy; wait 1; tap Warning; wait 1; tap Confirm; wait 1; close;"
+            "tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename; wait 1; write X; wait 2;"
+            "tap OK; reads 300"},
         {"OffersThatMayNotOpenHaveANotice",
             "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
