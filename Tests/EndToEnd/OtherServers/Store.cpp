@@ -17,6 +17,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap Resources; wait 1; tap Card/Buy; wait 1; tap Warning; wait 1; tap Confirm; wait 1; close;"
             "tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename; wait 1; write X; wait 2;"
             "tap OK; reads 300"},
+        {"QuestionsCanBeSwitchedOffOnlyWhereThatHelps",
+            "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me of full mines; lacks Ask before spending coins;"
+            "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
         {"OffersThatMayNotOpenHaveANotice",
             "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
