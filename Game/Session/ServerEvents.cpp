@@ -156,6 +156,8 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     if (battle) mRootView.Get<BattleNotice>().TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
+static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
+
 static void JoinAttackedFleet(const ProxyFleet& fleet) {
     if (!UIManager::Inst().FrontDialog()) FleetBattles::Join(fleet);
 }
@@ -165,10 +167,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
     const bool isOnMap = known && known->MapID() > 0;
-    if (isOnMap
-        && (UIManager::Inst().IsFullScreenDialogOpen()
-            || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE))
-        return;
+    if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || IsInBattle())) return;
     // its map may not have told of it yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     if (there && there->TargetId() == MetaObjectController::OWNER_NONE_STR)
@@ -269,10 +268,13 @@ void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
         UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
 }
 
-void ServerEvents::ResponseOnRecycleShip(LineSubject ship) { BaseOrders::ConfirmRecycleShip(ship.Id); }
+// A far server's answer may find the player in a fight.
+void ServerEvents::ResponseOnRecycleShip(LineSubject ship) {
+    if (!IsInBattle()) BaseOrders::ConfirmRecycleShip(ship.Id);
+}
 
 bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
-    UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
+    if (!IsInBattle()) UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
     return false;
 }
 
