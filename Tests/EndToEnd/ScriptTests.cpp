@@ -53,6 +53,13 @@ private:
     int mAnswer = 0;
 };
 
+TEST(ScriptsInTheGame, SayHowTheTutorialHasEnded) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"callPostTutorialPixels,`false"});
+    EXPECT_NE(game.Log.Lines().find("LogTutorialCompleted"), std::string::npos);
+}
+
 // Else one of them waits for the other for ever.
 TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
     struct Nobody : ZelObject, IScriptComms {
