@@ -19,7 +19,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"PrizesForFriendsAreThereToTakeWhereNobodySaysWhatIsDue",
             "bridge 3; close; wait 1; tap Avatar; wait 1; tap Invite; wait 1; lacks Collect;"
             "tell s,25,prizes.5.type,>!/objects.PAR_PLATE; tell i,25,prizes.5.quantity,4; tell v,25,fsp;"
-            "reads Hardened plate; reads Collect"},
+            "reads Hardened plate; reads Collect;"
+            "unanswered c; tap Collect; tell v,25,fsp; wait 12; lacks No answer yet"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
