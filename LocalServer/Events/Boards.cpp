@@ -74,7 +74,15 @@ void Boards::AddMedals(Player& player, int medals) {
     if (const AllianceRecord* alliance = mCommunity.Get<Alliances>().Find(player.Social.Alliance))
         mCommunity.Get<Alliances>().TellMembers(
             *alliance, fmt::format("i,{},medals,{}\n", player.Id, player.Social.Medals));
+    TellMedals(player);
     mCommunity.SaveSoon(player);
+}
+
+void Boards::TellMedals(Player& player) const {
+    std::string lines;
+    if (const BaseObject* info = player.Base.Find("PlayerInfo"))
+        AppendValueLine(lines, ToText(info->Id), "lbScore", player.Social.Medals);
+    mCommunity.TellBase(player, lines);
 }
 
 // ---- Rows ----

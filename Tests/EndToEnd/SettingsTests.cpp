@@ -185,4 +185,10 @@ TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
         "reads Beat you most often; reads Corvin Hale; lacks No rivals yet");
 }
 
+TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "captains 9 1234; near; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236; tap Aurelle; reads 1,236");
+}
+
 }  // namespace qd
