@@ -155,21 +155,16 @@ void WritePurse(const Context* offers) {
 
 // "cost" is what one costs, "total" what all do.
 static void WriteCost(Context& offer, int quantity) {
-    const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost"));
-    if (!costs) return;
     const Deal deal = DealOf(offer);
     for (const char* place : {"cost", "total"})  // another thing may have been sold here before
         if (Context* shown = offer.Exists(place))
             for (const std::string_view name : shown->Keys())
                 if (!deal.Costs.contains(std::string(name))) shown->SetItem(name, 0);
-    for (const ContextValue value : costs->GetValueIterator()) {
-        const Context* cost = value.GetContext();
-        const Context* type = cost ? cost->Exists("type") : nullptr;
+    for (const auto& [name, one] : deal.Costs) {
+        const Context* type = DefinitionOf(name);
         if (!type) continue;
-        const std::string name = TextAt(*type, "type");
-        const int one = cost->GetValueOrElse("quantity", 0);
-        offer.SetItem("cost." + name, one);
-        offer.SetItem("total." + name, static_cast<int>(std::min<int64_t>(int64_t{one} * quantity, INT_MAX)));
+        offer.SetItem("cost." + name, static_cast<int>(std::min<int64_t>(one, INT_MAX)));
+        offer.SetItem("total." + name, static_cast<int>(std::min<int64_t>(one * quantity, INT_MAX)));
         PurseOf(*type);
     }
 }
