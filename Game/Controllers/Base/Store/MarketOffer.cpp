@@ -82,11 +82,11 @@ Deal DealOf(const Context& offer) {
     return deal;
 }
 
-// "MOD_REB_POP_06": the bridge that it takes.
+// "MOD_REB_POP_06": the bridge that it takes. Of all else that it may depend on the server judges.
 bool IsForLater(const Context& offer) {
     const Context* wanted = DefinitionOf(TextAt(offer, "depends"));
     const int level = Context::Root().GetValueOrElse("instances.base.Outpost.type.level", 0);
-    return wanted && wanted->GetValueOrElse("level", 0) > level;
+    return wanted && TextAt(*wanted, "tag") == "Outpost" && wanted->GetValueOrElse("level", 0) > level;
 }
 
 std::string WhyNotBuy(const Context& offer, int quantity) {
