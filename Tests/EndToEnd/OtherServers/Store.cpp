@@ -34,6 +34,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,20,featuredOffer.groupId,a; tell v,-1,otfdf; wait 40; reads Control chip; tap Not now; wait 1;"
             "tell i,20,featuredOffer.count,1; tell s,20,featuredOffer.groupId,b; tell v,-1,otfdf; wait 40; reads Hardened plate;"
             "lacks Control chip"},
+        {"AParcelHoldsNothingOfTheOneBefore",
+            "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,2; tell s,20,eng.p.itms.0.type,>!/objects.PAR_PLATE;"
+            "tell s,20,eng.p.itms.1.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.1.quantity,77; tell v,20,edt,p,,; tell v,20,edf,p,600;"
+            "wait 2; tap A gift; reads 77; tell v,20,de,p; wait 1; tell i,20,eng.p.contentLen,1; tell v,20,edt,p,,; tell v,20,edf,p,600;"
+            "wait 2; tap A gift; reads Take; lacks 77"},
         {"ExperienceIsForACommanderWhoIsThere",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell s,29,cat.scrap.itms.1.offerTypes.0,fleetCommanderXP; tell v,29,ict,cat.scrap.itms.1,CMD_REB_02:1:5; tell v,29,eil,scrap,8;"
