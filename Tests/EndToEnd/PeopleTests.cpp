@@ -43,6 +43,18 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "picture people-foe");
 }
 
+// Whom the player has asked stands below them all.
+TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "mission MIS_NAV_TEC_13; close; friends 3; person 2020; tap Befriend; reads Take back the request; close;"
+        "social gi notif - {\"7001\": {\"status\": \"true\"}}; people friends; wait 1");
+    const std::string texts = GameRun::Texts();
+    const size_t there = texts.find("Friend 7001"), away = texts.find("Friend 7000"), asked = texts.find("Asked");
+    EXPECT_TRUE(there < away && away < asked && asked < texts.size()) << texts;
+}
+
 // Each of them has done something that the other one can't know yet. Whoever is late reads how it is, and no more.
 TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     GameRun game;
