@@ -35,6 +35,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnOfficerMakesACaptain",
             "bridge 3; lead; join; wait 2; rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
             "reads End captaincy"},
+        {"RanksOfAnAllianceHaveNoNames",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
+            "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"
+            "alliance roster; tap Jun Okafor; reads Officer"},
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},

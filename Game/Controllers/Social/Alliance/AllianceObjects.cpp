@@ -91,6 +91,15 @@ void AllianceRankController::Init() {
     WritePermissionsContext();
 }
 
+// Not every server has names for them.
+void AllianceRankController::OnPropertySet(std::string_view name, const Value& value) {
+    static constexpr std::string_view NAMES[] = {
+        "[/s.alliance_leader]", "[/s.alliance_officer]", "[/s.alliance_plain_member]"};
+    AllianceObjectController::OnPropertySet(name, value);
+    if (name == "level" && Node().GetValueOrElse("name", "").empty())
+        Node().SetItem("name", NAMES[std::clamp<int>(Level(), LEADER, MEMBER)]);
+}
+
 void AllianceRankController::ApplyPermissions(bool isPublic) {
     mPermissions = Node().GetValueOrElse(isPublic ? "permissions.public" : "permissions.private", 0);
     WritePermissionsContext();

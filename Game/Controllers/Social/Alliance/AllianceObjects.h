@@ -52,6 +52,7 @@ public:
         CHANGE_STANCE = 32
     };
     void Init() override;
+    void OnPropertySet(std::string_view name, const Value& value) override;
     int Level() const { return Node().GetValueOrElse("level", static_cast<int>(MEMBER)); }
     bool IsLeader() const { return Level() == LEADER; }
     bool HasPermission(int permissions) const { return (mPermissions & permissions) != 0; }
