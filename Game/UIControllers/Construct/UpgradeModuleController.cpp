@@ -60,12 +60,12 @@ public:
 
     // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {
-        if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
+        if (const auto* busy = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD))
             FinishNow(*busy, &Object(), "build_accelerateblocker");
     }
 
     void OnCancelCurrentBuildClick() {
-        if (auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
+        if (auto* busy = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD))
             BaseOrders::OnCancelProcess(*busy);
     }
 
