@@ -7,6 +7,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Wars.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -214,10 +215,12 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
     const Ref<Context> card = tier.Get("cards." + ToText(place));
     card->SetPlainText("path", path);
     PrizeRoom::WriteRemark(*card, prize.GetValueOrElse("subHeading", ""));
-    card->SetItem("reward", ">!/objects." + prize.GetValueOrElse("type", ""));
+    const std::string type = prize.GetValueOrElse("type", "");
+    card->SetItem("reward", ">!/objects." + type);
+    GameContextUtils::WriteLook(*card, type, prize.GetValueOrElse("numPerClaim", 1));
     card->SetItem("owner", ">/" + FullContextStr());
     card->SetItem("type.cost", prize.GetValueOrElse("cost", 0));
-    card->SetItem("type.numPerClaim", prize.GetValueOrElse("numPerClaim", 1));
+    card->SetItem("type.numPerClaim", card->GetValueOrElse("count", 1));
     const int left = LeftOf(prize), most = MostToClaim(tier, prize);
     card->SetItem("left", left);
     card->SetItem("mostToClaim", most);
