@@ -143,6 +143,19 @@ TEST(ScriptsInTheGame, WaitBehindPopups) {
     EXPECT_EQ(Context::Root().GetValueOrElse("test.said", 0), 1);
 }
 
+// Its own question is a popup as well, and the script waits for just that.
+TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"setCanBePaused,`true", "setContextString,`dialog.ask.title,`Who goes first?",
+        "setContextString,`dialog.ask.desc,`Choose.", "setContextString,`dialog.ask.buttons,`Burr:burr",
+        "setContextString,`dialog.ask.scriptId,`ask",
+        "loadDialog,`ask,`UIAssets/Templates/NUX/Common/ScriptedPopup.template,`/dialog.ask",
+        "waitForClickOnButton,`ask.burr"});
+    game.TapText("Burr");
+    EXPECT_TRUE(game.IsAnswered());
+}
+
 // Who presses what the arrow points at has listened: that answers, though somebody talks over it.
 TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     ScriptRun game;
