@@ -73,6 +73,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
+        {"AnEventWithoutANoticeIsAmongAllThatIsOn",
+            "bridge 3; hunt 300; wait 2; close; tell s,101,eventNotifType,none; lacks Thornback hunt; tap News/Activities;"
+            "tap Thornback hunt; reads Targets"},
         {"APrizeOfAHuntIsSeveralOfAThing",
             "bridge 3; hunt 900; wait 2; tell i,101,prizeData.1.numPerClaim,3000; tap Thornback hunt; reads 3,000 × Supply box"},
         {"AWarNamesFleetsToFight",
