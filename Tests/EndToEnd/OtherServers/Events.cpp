@@ -21,6 +21,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; level 5; close; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0; tell v,900,lat,0; wait 1;"
             "alliance join; wait 1; tap Loud Engines; reads That has to wait until the war is over; tell v,900,et,0,0,0,900,0,0;"
             "lacks That has to wait until the war is over"},
+        {"AWarThatIsOverKeepsNobodyOut",
+            "bridge 3; level 5; close; unanswered c; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,0,900,0,0;"
+            "tell v,900,lat,-60; wait 1; alliance join; wait 1; tap Loud Engines; lacks That has to wait until the war is over;"
+            "tap Info/Foot/Answers/Enter; reads Overview"},
         {"AWarForMembersLeadsToThem",
             "bridge 3; war 7200 0; wait 2; tell v,101,nrs,700; removed; wait 2; reads Join an alliance first;"
             "tap Ten per cent; reads Toll Office; lacks Lamp Lighters; "

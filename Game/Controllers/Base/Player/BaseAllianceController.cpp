@@ -23,7 +23,9 @@ void BaseAllianceController::Init() {
 
 void BaseAllianceController::FollowEvents() const {
     const Ref<BaseController> base = doors::RootView::Base();
-    const auto locks = [](const TimedEncounter& event) { return event.Node().GetValueOrElse("lockAlliance", 0) == 1; };
+    const auto locks = [](const TimedEncounter& event) {  // a server may still say so after its end
+        return !event.EventCompleted() && event.Node().GetValueOrElse("lockAlliance", 0) == 1;
+    };
     const auto wantsMembers = [](const AllianceWarController& war) {
         return war.EventAnnounced() && !war.EventStarted() && war.Node().GetValueOrElse("targetSector", 0) > 0;
     };
