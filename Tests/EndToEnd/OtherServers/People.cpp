@@ -80,6 +80,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
+        {"WhoClosesTheQuestionAsTheyTakeANameReadsOfNoSilence",
+            "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; distance 1; tap OK; wait 0.3; key 27; wait 14;"
+            "lacks No answer yet; reads CaptainZed"},
         {"WhatATugCostsStandsOnItsButton",
             "lead; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
         {"TheBaseMovesBesideWhomThePlayerHasChosenThoughTheListChanges",
