@@ -43,7 +43,7 @@ void FleetDetails::OnCreated() {
 }
 
 void FleetDetails::OnZelDestroy() {
-    mMoves->Dispose();
+    mMoves->FinishAlone();
     if (mCarried) mCarried->Destroy();
     ZelBehaviour::OnZelDestroy();
 }

@@ -54,6 +54,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "wait 1; tap Timer/Boost; reads Pay with coins; tap Confirm; reads Launch fleet"},
         {"AWorkshopThatIsSwitchedOffSaysSo",
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
+        {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
+            "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
+            "tap Fleets; wait 1; tap Long Night; reads 1,400"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap"},
