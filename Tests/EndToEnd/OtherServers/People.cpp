@@ -83,6 +83,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoClosesTheQuestionAsTheyTakeANameReadsOfNoSilence",
             "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; distance 1; tap OK; wait 0.3; key 27; wait 14;"
             "lacks No answer yet; reads CaptainZed"},
+        {"WhoAcceptsARequestReadsWhoseListIsFull",
+            "social friend client 1001/2002 info 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "people requests; tap Accept;"
+            "social friend client 1001/2002 info 0;;2002:-4:0:Tova_Lind:0|0|:9:0:0:0;;1001:1:0:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "reads Tova Lind cannot have more friends"},
         {"WhatATugCostsStandsOnItsButton",
             "lead; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
         {"TheBaseMovesBesideWhomThePlayerHasChosenThoughTheListChanges",
