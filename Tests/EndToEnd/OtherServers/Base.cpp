@@ -42,6 +42,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell i,1,mission_amber_modifier,150; tell i,17,MIS_CON_RES_03.type.Amber,40;"
             "tell s,17,MIS_CON_RES_03.type.timedMissions,DailyMission; tell s,17,MIS_CON_RES_03.state,complete; reads 60;"
             "tell s,17,MIS_CON_RES_03.state,claim; reads +60 Amber"},
+        {"MissionsOfADayComeFirstAlsoWhereTheirTimeIsToldBeforeThem",
+            "close; tell t,800,DailyMission; tell i,800,remaining,600; tell s,800,mission,MIS_DAY_PATROL;"
+            "tell i,17,MIS_DAY_PATROL.progress,0; tell s,17,MIS_DAY_PATROL.state,visible; tap Avatar; tap Missions;"
+            "reads One battle a day"},
         {"WhoKnowsNoHullIsToldSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
