@@ -199,7 +199,8 @@ void LocalServer::FollowWork() {
 
 // All but refusals, questions and ways to another view, which are for who has given the order.
 static std::string ChangesIn(std::string_view lines) {
-    static constexpr std::string_view ANSWERS[] = {"ad", "bc", "bps", "l", "mcd", "mrd", "ms", "qn", "srd", "trd"};
+    static constexpr std::string_view ANSWERS[] = {
+        "ad", "bc", "bps", "l", "mcd", "mrd", "ms", "qn", "ra", "srd", "trd"};
     std::string changes;
     for (const std::string_view line : Split(lines, '\n'))
         if (const Words words = Split(line, ',');

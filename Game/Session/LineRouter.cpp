@@ -20,6 +20,7 @@
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
+#include "Game/UIControllers/Common/OwnName.h"
 #include "Game/UIControllers/Common/Visitors.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/MainThread.h"
@@ -76,9 +77,14 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
+// It waits for a quiet moment, and another of the player's devices may have been answered by then.
+static void AskForName(std::string_view before) {
+    if (OwnName::Current() == before) OpenDialog<NameChangeInitData>();
+}
+
 void LineRouter::ResponseOnNameWanted() {
     Visitors::Announce(
-        {.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&OpenDialog<NameChangeInitData>>(nullptr)});
+        {.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr, OwnName::Current())});
 }
 
 void LineRouter::ResponseOnLeaderboard(Tokens line) {

@@ -244,6 +244,7 @@ void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
 
 void ServerEvents::ResponseOnRepairStarted() {
     doors::RootView::OnOrderAnswered.Raise();
+    EndBaseRepairDialog();
     BaseOrders::OnRepairBaseStarted();
 }
 

@@ -11,6 +11,8 @@
 
 namespace qd {
 
+static constexpr std::string_view QUESTION = "BaseRepair";
+
 // How it ended and who came: the player may not have seen it.
 static const BattleResultController* FindLastRaid(const BaseController& base) {
     const BattleResultController* last = nullptr;
@@ -55,6 +57,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     if (store) question->At("instances.base." + std::string(storeId) + ".repairAll");
     question->OnCancel = Call::Make<&Decline>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
+    question->DialogTagOverride = QUESTION;
     question->SetHideDisableCheckbox(true);
     const BattleResultController* raid = base ? FindLastRaid(*base) : nullptr;
     std::string end;
@@ -79,5 +82,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
         question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]");
     UIManager::Inst().QueueDialog(question);
 }
+
+void EndBaseRepairDialog() { UIManager::Inst().CloseDialogWithTag(QUESTION); }
 
 }  // namespace qd
