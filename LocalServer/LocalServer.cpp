@@ -197,15 +197,20 @@ void LocalServer::FollowWork() {
         mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
 }
 
-// All but refusals, questions and ways to another view, which are for who has given the order.
+// All but refusals, questions and what opens a view or a dialog: these are for who has given the order.
 static std::string ChangesIn(std::string_view lines) {
     static constexpr std::string_view ANSWERS[] = {
-        "ad", "bc", "bps", "l", "mcd", "mrd", "ms", "qn", "ra", "srd", "trd"};
+        "ad", "bc", "bps", "e", "eh", "l", "mcd", "mrd", "ms", "qn", "ra", "rh", "srd", "trd"};
     std::string changes;
-    for (const std::string_view line : Split(lines, '\n'))
-        if (const Words words = Split(line, ',');
-            !line.empty() && (words.size() < 3 || words[0] != "v" || !std::ranges::count(ANSWERS, words[2])))
-            (changes += line) += '\n';
+    std::string_view design;  // of a building: "v,ID,e" and "v,ID,end" open it
+    for (const std::string_view line : Split(lines, '\n')) {
+        const Words words = Split(line, ',');
+        const bool isEvent = words.size() > 2 && words[0] == "v";
+        if (isEvent && words[2] == "e") design = words[1];
+        const bool isAnswer = isEvent
+            && (std::ranges::count(ANSWERS, words[2]) || (words[2] == "end" && words[1] == design));
+        if (!line.empty() && !isAnswer) (changes += line) += '\n';
+    }
     return changes;
 }
 

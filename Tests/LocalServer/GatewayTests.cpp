@@ -300,7 +300,8 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
     sofa.SendLine("iq 1001 player");
     EXPECT_EQ(sofa.WaitFor("bproxy").find(",ad,"), std::string::npos) << "a refusal is for who has asked";
     // So are a question about what has been ordered, and the way to the coins.
-    for (const auto& [ask, question] : {std::pair("c 34 rd", "v,34,mrd"), std::pair("cs", ",bc")}) {
+    for (const auto& [ask, question] :
+        {std::pair("c 34 rd", "v,34,mrd"), std::pair("cs", ",bc"), std::pair("c 30 e", ",end\n")}) {
         desk.SendLine(ask);
         EXPECT_NE(desk.WaitFor(question), "");
         sofa.SendLine("iq 1001 player");
