@@ -64,6 +64,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap"},
+        {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
+            "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
     }),
     SaidRow::NameOf);
 
