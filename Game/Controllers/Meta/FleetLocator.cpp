@@ -1,6 +1,8 @@
 #include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
@@ -85,6 +87,16 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
         ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
 }
 
+// Some activities have a sector of their own. 0: it is at home.
+static int SectorOfActivity(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr;
+    const auto* activity = activities ? activities->Find(id) : nullptr;
+    int sector = 0;
+    if (activity) (void)FromText(activity->Node().GetValueOrElse("targetSector", ""), sector);
+    return sector;
+}
+
 void FleetLocator::LocatePeakFleet(Text lookup) {
     const std::string type(lookup.substr(lookup.find(':') + 1));  // all of it without a colon
     const Context* definition = TemplateOf(type);
@@ -94,7 +106,7 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
     const FleetTarget target{.Type = type, .Level = rank, .MissionId = std::string(lookup)};
     const auto where = target.IsOnSector() ? Bookmark::Where::SECTOR : Bookmark::Where::PLANET;
     Bookmark::SetAsTarget(type, definition->GetValueOrElse("fleetTags", ""), where, Bookmark::IfMissing::ADD);
-    LocateMissionFleet(target, 0);
+    LocateMissionFleet(target, SectorOfActivity(lookup.substr(0, lookup.find(':'))));
 }
 
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {

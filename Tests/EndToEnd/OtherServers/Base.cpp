@@ -66,6 +66,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Where is it?; lacks Scrap"},
         {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
+        {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
+            "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
+            "wait 1; tap Find a fleet with it; reads Level 13"},
     }),
     SaidRow::NameOf);
 
