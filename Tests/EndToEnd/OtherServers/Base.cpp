@@ -66,6 +66,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Where is it?; lacks Scrap"},
         {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
+        {"AHullWhoseLastPieceWasFoundCanBeBuilt",
+            "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Build this ship;"
+            "reads Destroyer · Mark 1"},
+        {"ABlueprintLeadsToNoHullThatNeedsMore",
+            "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tell i,HUL_REB_DES_MET_01,cb,0; tap Blueprints;"
+            "reads 15 / 15; lacks Build this ship"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
             "wait 1; tap Find a fleet with it; reads Level 13"},
