@@ -3,10 +3,12 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -14,6 +16,7 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -106,7 +109,11 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
     const FleetTarget target{.Type = type, .Level = rank, .MissionId = std::string(lookup)};
     const auto where = target.IsOnSector() ? Bookmark::Where::SECTOR : Bookmark::Where::PLANET;
     Bookmark::SetAsTarget(type, definition->GetValueOrElse("fleetTags", ""), where, Bookmark::IfMissing::ADD);
-    LocateMissionFleet(target, SectorOfActivity(lookup.substr(0, lookup.find(':'))));
+    const int sector = SectorOfActivity(lookup.substr(0, lookup.find(':')));
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    if (sectors && sectors->MissingBridge(sector) > 0)
+        OpenDialog<DeepSpaceInitData>(sector);  // the star chart says what is in the way
+    else LocateMissionFleet(target, sector);
 }
 
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
