@@ -124,7 +124,10 @@ public:
         UIManager::Inst().QueueDialog(question);
     }
 protected:
-    void OnCreated() override { doors::RootView::OnBaseChanged.Add<&PurchaseStoreButton::Refresh>(this); }
+    void OnCreated() override {
+        doors::RootView::OnBaseChanged.Add<&PurchaseStoreButton::Refresh>(this);
+        m_Item->OnContextChanged.Add<&PurchaseStoreButton::Refresh>(this);
+    }
     void OnFirstFrame() override { Refresh(); }
 private:
     std::string Type() const { return m_Item->Path().substr(m_Item->Path().rfind('.') + 1); }
