@@ -136,9 +136,7 @@ void Load(battle::Fleet& own, const std::string& resource, int count) {
 }
 
 void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId, battle::Fleet& own) {
-    for (auto [type, count] : RollLoot(base, fight.Enemy, fight.Seed)) {
-        if (base.Known.Find(type)->Tag == "Resource") count = std::min(count, base.Room(type));
-        if (count == 0) continue;
+    for (const auto& [type, count] : RollLoot(base, fight.Enemy, fight.Seed)) {
         base.Grant(type, count);
         if (base.Known.Find(type)->Tag == "Resource") Load(own, type, count);
         const BaseObject* held = base.Base.Find(type);
