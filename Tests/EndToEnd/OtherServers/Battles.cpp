@@ -8,6 +8,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AReportOfNewShipsLeadsToWhoFought",
             R"(tell v,0,blu,77,0,{"v":9,"weather":"fair","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"NO_SUCH_HULL","h":100}]},{"id":2001,"playerName":"Ilse Varga","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Victory; tap Ilse Varga; reads Befriend"},
+        {"AFleetWithoutANameIsCalledAsItsDefinitionSays",
+            R"(tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
+            "reads Patrol"},
         {"AFurtherAttackCostsTheRepairUpToALimit",
             "bridge 2; tell t,9100,Blitz; tell i,9100,repairCost,45; tell i,9100,maxCost,30; tell i,9100,multiple.count,3;"
             "tell i,9100,loot.count,1; tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120;"

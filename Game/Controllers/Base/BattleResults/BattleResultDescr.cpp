@@ -29,11 +29,9 @@ Ref<BattleResultDescr> BattleResultDescr::LoadFromJSON(std::string_view json, st
 
 void BattleResultDescr::NamePlayers() {
     for (PlayerResult& player : players) {
-        std::string theme;
-        if (player.playerName == "IVRA") player.playerName = ShownName(player.playerName, player.avatarId);
-        else if (player.playerName.empty() && !player.templateId.empty()
-            && Context::Root().TryGetValue("objects." + player.templateId + ".theme.nameContext", theme))
-            player.playerName = ShownName(theme, player.avatarId);
+        if (player.playerName.empty()) player.playerName = NameOfTemplate(player.templateId);
+        else if (player.playerName != "IVRA") continue;
+        player.playerName = ShownName(player.playerName, player.avatarId);
     }
 }
 

@@ -99,6 +99,14 @@ TEST_F(CombatControllerTest, ABattleWithoutABorderHasASize) {
 }
 
 // A server may tell a star again with each state.
+TEST_F(CombatControllerTest, AFleetWithoutANameIsCalledAsItsDefinitionSays) {
+    Context::Root().SetItem("objects.FLT_02.name", "Patrol");
+    comms::BattleState& state = Tell(200, true);
+    Player(state, PLAYER), Player(state, FOE).fleetTemplate = "FLT_02";
+    Frame(0.2f);
+    EXPECT_EQ(Shown("[instances.combat.participants.1.name]"), "Patrol");
+}
+
 TEST_F(CombatControllerTest, EachStarCountsOnce) {
     struct Listener : Disposable {
         int Heard = 0;
