@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/ShownName.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -63,7 +64,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     std::string end;
     if (raid) {
         end = raid->CurrentPlayerWinner() ? "won" : "lost";
-        Context::Root().SetPlainText("dialog.baseRepair.enemy", raid->OpponentName());
+        Context::Root().SetPlainText("dialog.baseRepair.enemy", PlayerNameForDisplay(raid->OpponentName()));
         std::string name = raid->OpponentName();  // by which raiders are known who belong to no player
         std::ranges::replace_if(
             name, [](char letter) { return !std::isalnum(static_cast<unsigned char>(letter)); }, '_');

@@ -29,9 +29,10 @@ Ref<BattleResultDescr> BattleResultDescr::LoadFromJSON(std::string_view json, st
 
 void BattleResultDescr::NamePlayers() {
     for (PlayerResult& player : players) {
-        if (player.playerName.empty()) player.playerName = NameOfTemplate(player.templateId);
-        else if (player.playerName != "IVRA") continue;
-        player.playerName = ShownName(player.playerName, player.avatarId);
+        const bool isNameless = player.playerName.empty();
+        const std::string name = isNameless ? NameOfTemplate(player.templateId) : player.playerName;
+        player.playerName = isNameless || name == "IVRA" ? ShownName(name, player.avatarId)
+                                                         : PlayerNameForDisplay(name);
     }
 }
 
