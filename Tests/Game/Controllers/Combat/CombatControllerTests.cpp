@@ -107,6 +107,17 @@ TEST_F(CombatControllerTest, AFleetWithoutANameIsCalledAsItsDefinitionSays) {
     EXPECT_EQ(Shown("[instances.combat.participants.1.name]"), "Patrol");
 }
 
+TEST_F(CombatControllerTest, WhoComesLaterIsOnTheSideThatWasToldOnce) {
+    NewShip(Tell(200, true), PLAYER, 1);
+    Frame(0.2f);
+    comms::BattleState& state = Tell(400);
+    state.playerstates.Add().userid = PLAYER;
+    NewShip(state, PLAYER, 2);
+    Frame(0.2f);
+    ASSERT_TRUE(Find(2));
+    EXPECT_TRUE(Find(2)->IsFriendlySide());
+}
+
 TEST_F(CombatControllerTest, EachStarCountsOnce) {
     struct Listener : Disposable {
         int Heard = 0;
