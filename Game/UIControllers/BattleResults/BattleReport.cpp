@@ -354,8 +354,9 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
     if (experience > 0) add("item/rank", Context::Root().Process("[/s.report_experience]"), experience, 0);
 
     constexpr int FEW = 4;
-    constexpr float LARGER = 1.2f;
-    m_Prizes->SetLocalScale(Vector3(prizes->ListCount() < FEW ? LARGER : 1));
+    constexpr float LARGER = 1.2f, FIT = 8.7f;  // the last: beside each other, on the narrowest screen
+    const auto count = static_cast<float>(prizes->ListCount());
+    m_Prizes->SetLocalScale(Vector3(count < FEW ? LARGER : std::min(FIT / count, 1.f)));
     RowsAgain rows(*m_Prizes, m_PrizeTemplate.Get());
     for (int i = 0; i < prizes->ListCount(); ++i)
         rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.prizes.{}", REPORT, i));
