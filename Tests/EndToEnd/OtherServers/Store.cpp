@@ -51,6 +51,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AParcelOfAllPiecesIsWhatTheyMake",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
             "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Take; lacks 99"},
+        {"AQuestionNamesThePriceThatWorkHasLeft",
+            "bridge 4; close; give Ore 20000; give Rads 9000; give Coins 500; wait 1; building 34; wait 1; button Upgrade; wait 1;"
+            "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now;"
+            "reads Pay with coins; wait 32; reads Confirm"},
         {"WorkThatWasStoppedIsNotSpedUp",
             "bridge 4; close; give Ore 20000; give Rads 9000; have TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
             "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Then it is done;"
