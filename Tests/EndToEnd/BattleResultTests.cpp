@@ -267,6 +267,17 @@ TEST(Raid, IsMetOnEveryWayHome) {
     goHome(ViewType::BaseCombat);
 }
 
+// Who belongs to no player has no base that their row could lead to.
+TEST(Raid, IsReadAboutFromTheListOfAttackers) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("raid; wait 3; close; go 101; wait 1");
+    for (const char* pressed : {"BookmarkRow(Clone)/Report", "Corvin Hale"}) {
+        player.Play("tap Bookmarks; wait 1; tap Attackers; wait 1");
+        player.Play(fmt::format("tap {}; reads Total defeat; close; wait 1", pressed));
+    }
+}
+
 // Nobody is led from one battle into the next.
 TEST(Raid, IsOfferedAfterAnotherBattle) {
     GameRun game;
