@@ -58,6 +58,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "wait 1; tap Timer/Boost; reads Pay with coins; tap Confirm; reads Launch fleet"},
         {"AWorkshopThatIsSwitchedOffSaysSo",
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
+        {"WhoHasTimeTokensIsOfferedThemByTheirName",
+            "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
+            "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
             "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},
