@@ -293,6 +293,7 @@ std::string_view MetaFleetController::GetCurrentContextMenuState() const {
         .IsOwn = IsOwnedByLocalPlayer(),
         .IsOfTheGame = IsOwnedByNobody(),
         .IsOnSector = MetaUtils::IsSectorMap(MapId()),
+        .IsEscorting = EscortState() != 0,
         .CanBeRobbed = AreThereThieves(),
         .IsShared = mIsSharedCargo,
         .Type = mFleetType,

@@ -21,6 +21,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01; tell v,101,nrs,700;"
             "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; tap Chart; wait 1; tap Orrin; wait 1;"
             "press 980 42; lacks Star chart"},
+        {"AnEscortEndsWhereItIsSeen",
+            "near; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
+            "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
+            "reads Escort; lacks End escort"},
         {"WhoIsInTheSectorThatTheyTrackIsLedToItsGate",
             "near; bridge 4; close; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Track; close; close; wait 1;"
             "tap Tracked/Star; wait 5; drag 640 400 240 500; wait 1; lacks 100, 410; tap Tracked/Star; reads 100, 410"},
