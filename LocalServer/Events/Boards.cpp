@@ -34,16 +34,7 @@ template <class Row> std::span<const Row> Window(const std::vector<Row>& rows, i
 // ---- Medals ----
 
 void Boards::Note(Player& player, const Deed& deed) {
-    // menus promise those for a base by "leaderBoardK" of levels.json
-    constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
-    switch (deed.Is) {
-        case Deed::Kind::VICTORY:
-            if (deed.IsBase) return AddMedals(player, BASE);
-            return AddMedals(player, deed.IsEqual ? EQUAL : WEAKER);
-        case Deed::Kind::RAID_WON: return AddMedals(player, RAID_WON);
-        case Deed::Kind::RAID_LOST: return AddMedals(player, RAID_LOST);
-        default: return;
-    }
+    if (deed.Medals != 0) AddMedals(player, deed.Medals);
 }
 
 void Boards::AddMedals(Player& player, int medals) {

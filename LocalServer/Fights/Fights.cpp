@@ -270,6 +270,15 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     battle.Join(std::move(fleet), theirs);
 }
 
+// Menus promise those for a base by "leaderBoardK" of levels.json.
+int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
+    constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
+    if (outcome == 2 || (fight.Fleet && outcome == 0)) return 0;
+    if (!fight.Fleet) return outcome == 1 ? RAID_WON : RAID_LOST;
+    if (base.Known.FindBase(fight.Enemy)) return BASE;
+    return base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1 ? EQUAL : WEAKER;
+}
+
 // Ships and buildings keep the health that they have left; who is lost is there to be repaired.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId,
     const std::string& replay) {

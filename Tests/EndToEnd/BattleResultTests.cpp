@@ -267,6 +267,11 @@ TEST(Raid, IsMetOnEveryWayHome) {
     goHome(ViewType::BaseCombat);
 }
 
+TEST(BattleResult, TellsOfItsMedals) {
+    GameRun game;
+    PlayedSteps(game).Play("fight BASE_2; battle; wait 1; win; reads +4 Medals; tap Report; reads Medals");
+}
+
 // Who belongs to no player has no base that their row could lead to.
 TEST(Raid, IsReadAboutFromTheListOfAttackers) {
     GameRun game;
