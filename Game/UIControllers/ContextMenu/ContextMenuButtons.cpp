@@ -83,10 +83,17 @@ static bool IsInSight(const ProxyFleet& fleet) {
     return fleet.MapID() > 0 && fleet.MapID() == doors::Views::CurrentMapId();
 }
 
+static bool IsFriendsFlagship(const MetaFleetController& fleet) {
+    return !fleet.IsOwnedByLocalPlayer() && fleet.IsAlliedWithLocalPlayer() && fleet.GetFlagship().MaxEscorts > 0;
+}
+
 // Only who is elsewhere must be looked for, and nobody escorts them from here. Who is at home can't be called there.
 static bool FitsPlace(ContextButton type, const ObjectController* target) {
     const auto* seen = dynamic_cast<const MetaFleetController*>(target);
     if (seen && type == ContextButton::View) return seen->IsInBattle();
+    const bool isFriends = seen && IsFriendsFlagship(*seen);
+    if (isFriends && type == ContextButton::Alliance) return false;  // it is the player's own
+    if (seen && type == ContextButton::Escort && !seen->IsOwnedByLocalPlayer()) return isFriends;
     const auto* fleet = dynamic_cast<const ProxyFleet*>(target);
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
     if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);

@@ -21,6 +21,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01; tell v,101,nrs,700;"
             "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; tap Chart; wait 1; tap Orrin; wait 1;"
             "press 980 42; lacks Star chart"},
+        {"AFriendsFlagshipCanBeEscorted",
+            "near; bridge 3; level 5; member 11; join; wait 2; close; go 101; wait 1; swarm 1;"
+            "tell i,JUMPS,abilities.jumpBoost.hasAbility,1; tell i,JUMPS,jumpBoost_escortLimit,2;"
+            "says ac,101:50000,1002,50000,0,101,p; says an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0;"
+            "says flg,101:50000,HullA,JUMPS; wait 1; over 101:50000 0.3; object 101:50000; reads Escort"},
         {"AnEscortEndsWhereItIsSeen",
             "near; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
             "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
