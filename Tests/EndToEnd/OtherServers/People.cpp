@@ -35,6 +35,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnOfficerMakesACaptain",
             "bridge 3; lead; join; wait 2; rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
             "reads End captaincy"},
+        {"WhoHelpsSaysWithWhat",
+            "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
+            "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch"},
         {"RanksOfAnAllianceHaveNoNames",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"
