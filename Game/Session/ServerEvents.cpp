@@ -134,7 +134,10 @@ void ServerEvents::ResponseOnMoved(LineSubject, Text hasMoved, std::optional<Tex
         return doors::Session::ReloadGame("The base lives at another server now");
     }
     if (auto* dialog = RelocationController::Shown()) dialog->EndWork();
-    if (more && !more->empty()) HandleActionDeniedEvent(std::string(*more), "-1", "-1");
+    if (!more || more->empty()) return;
+    if (Context::Root().Exists("dialog.messagebox." + std::string(*more)))
+        HandleActionDeniedEvent(std::string(*more), "-1", "-1");
+    else RelocationController::Refuse(*more);
 }
 
 void ServerEvents::ResponseOnPlanetsWithRoom(Tokens line) {

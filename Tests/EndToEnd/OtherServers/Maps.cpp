@@ -71,6 +71,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoseFleetComesHomeBeforeTheyPayForItsRepairReadsSo",
             "bridge 4; close; near; give Coins 500; go 101; launch 60; wait 3; hurt 0.5; wait 2; go 101; tap 000000060; wait 2;"
             "tap Repair; reads Pay with coins; says r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
+        {"WhoseBaseStaysWhereItIsReadsWhy", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
     }),
     SaidRow::NameOf);
 
