@@ -54,6 +54,7 @@ const LineTable<TimedSaleController> TimedSaleController::EVENTS(
 
 void TimedSaleController::Init() {
     BaseObjectController::Init();
+    Write({{"off", ""}});
     mTimer.Stop();
     ListParts();
 }
@@ -76,8 +77,9 @@ void TimedSaleController::ListParts() {
 
 void TimedSaleController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    int seconds = 0;
-    if (name == "remaining" && value.Read(seconds)) ResponseOnRemaining(seconds);
+    int number = 0;
+    if (name == "remaining" && value.Read(number)) ResponseOnRemaining(number);
+    if (name == "discount") Node().SetItem("off", value.Read(number) && number > 0 ? "[/s.ship_sale_off]" : "");
 }
 
 void TimedSaleController::ResponseOnRemaining(int seconds) {
