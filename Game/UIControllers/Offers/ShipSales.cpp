@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -23,11 +24,17 @@ class ShipSale : public ZelBehaviour {
     METHOD(OnNextClick);
     DESCRIBED_END
 public:
+    // Not every server tells a price. Then the player is asked first.
     void OnAcceptOffer() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
-        if (!sale || !Price("/" + sale->FullContextStr()).HasResources || !sale->PurchaseOffer(mDeal.Meant())) return;
-        AudioEngine::PlayBank("uieventclaimreward");
-        Refresh();
+        if (!sale || !CanBuy(*sale)) return;
+        if (HasPrice(*sale)) return Take();
+        doors::Popups::Ask({.Tag = "shipsale",
+                               .Title = "[type.leadShip.name:X]",
+                               .Message = "[/s.ship_sale_unpriced]",
+                               .Buttons = {{.Label = "[/s.ship_sale_buy]", .Id = "yes"}, popups::CANCEL},
+                               .ContextPath = "/" + sale->FullContextStr()},
+            Call::Make<&ShipSale::Take>(this));
     }
 
     void OnPackPopupClicked() {
@@ -43,6 +50,19 @@ protected:
         Refresh();
     }
 private:
+    static bool HasPrice(const TimedSaleController& sale) { return !sale.Offered().Costs.empty(); }
+
+    static bool CanBuy(const TimedSaleController& sale) {
+        return !sale.IsPurchased() && (!HasPrice(sale) || Price("/" + sale.FullContextStr()).HasResources);
+    }
+
+    void Take() {
+        const Ref<TimedSaleController> sale = TimedSaleController::Find();
+        if (!sale || !CanBuy(*sale) || !sale->PurchaseOffer(mDeal.Meant())) return;
+        AudioEngine::PlayBank("uieventclaimreward");
+        Refresh();
+    }
+
     void Refresh() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
         Context::Root().SetItem("dialog.shipSale.isOn", sale ? 1 : 0);
@@ -55,8 +75,7 @@ private:
             sale->OnPurchaseCancel.Add<&ShipSale::Refresh>(this);
         }
         mDeal.Show(sale->Offered());
-        const bool canBuy = !sale->IsPurchased() && Price("/" + sale->FullContextStr()).HasResources;
-        sale->Node().SetItem("canBuy", canBuy ? 1 : 0);
+        sale->Node().SetItem("canBuy", CanBuy(*sale) ? 1 : 0);
     }
 
     WeakRef<TimedSaleController> mWatched;
