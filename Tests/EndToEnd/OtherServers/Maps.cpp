@@ -75,6 +75,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AnEscortCanBeEndedWhereItIsSeen",
             "near; bridge 2; close; go 101; launch 60; launch 61; wait 2; tap 000000061; wait 1; tap Escort; wait 1;"
             "object Vanguard; wait 1; tap 000000061; wait 1; tap End escort; wait 1; tap 000000061; wait 1; tap Escort"},
+        {"AForgottenBookmarkLeavesItsList",
+            "near; close; go 101; object Ore field; wait 1; tap Bookmark; wait 2; tap Bookmarks; wait 1; tap Edit; wait 1;"
+            "tap Remove; reads You find it again here"},
     }),
     SaidRow::NameOf);
 
