@@ -78,6 +78,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AForgottenBookmarkLeavesItsList",
             "near; close; go 101; object Ore field; wait 1; tap Bookmark; wait 2; tap Bookmarks; wait 1; tap Edit; wait 1;"
             "tap Remove; reads You find it again here"},
+        {"AttackersAreListedOnceTheServerHasNamedThem",
+            "go 101; unanswered ral; tell t,9001,BattleResult; tell s,9001,winner,Darek_Voss; tell s,9001,winnerId,2005;"
+            "tap Bookmarks; wait 1; tap Attackers; wait 1; tell ral,9001:3; reads Darek Voss; reads Attacks: 3"},
     }),
     SaidRow::NameOf);
 
