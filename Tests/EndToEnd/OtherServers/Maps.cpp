@@ -72,6 +72,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 4; close; near; give Coins 500; go 101; launch 60; wait 3; hurt 0.5; wait 2; go 101; tap 000000060; wait 2;"
             "tap Repair; reads Pay with coins; says r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
         {"WhoseBaseStaysWhereItIsReadsWhy", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
+        {"ABaseThatCantBeAttackedSaysWhy",
+            "near; bridge 2; close; tell i,1,new_gating_rules,1; go 101; wait 1; says av,101:2001,6,1,Ilse Varga,,0;"
+            "object Ilse Varga; reads Nobody can attack this base; says av,101:2001,50,0,Ilse Varga,,0; reads too high for"},
         {"AnEscortCanBeEndedWhereItIsSeen",
             "near; bridge 2; close; go 101; launch 60; launch 61; wait 2; tap 000000061; wait 1; tap Escort; wait 1;"
             "object Vanguard; wait 1; tap 000000061; wait 1; tap End escort; wait 1; tap 000000061; wait 1; tap Escort"},
