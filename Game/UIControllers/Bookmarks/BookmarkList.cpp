@@ -125,7 +125,7 @@ void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
 
 void BookmarkItem::OnReportPressed() {
     const auto report = New<BattleReportInitData>(mId);
-    report->ClosesOthers = true;
+    report->DialogLayerOverride = {50, 3};  // the star chart has such rows as well, and would stay before it
     UIManager::Inst().QueueDialog(report);
 }
 
