@@ -88,6 +88,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "close; go 101; raid; wait 4; tap Bookmarks; wait 1; tap Avatar; reads Beat you most often; key 27; wait 1;"
             "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat; close; tap MapPlace; wait 1;"
             "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat"},
+        {"WhoseHoldsAreFullReadsWhyTheyTakeNothing",
+            "near; close; go 101; launch 60; wait 2; swarm 1; says av,101:50000,0,5,5,0,1; says av,101:100100060,1,7,7,0,1;"
+            "wait 1; object 101:50000; reads no room left; says av,101:100100060,1,2,7,0,1; lacks no room left"},
         {"AnEventThatRestsOnAMapHasItsName",
             "near; close; tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,"
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"
