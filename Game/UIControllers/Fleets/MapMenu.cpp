@@ -286,7 +286,9 @@ static const MenuAction<PlanetBaseController> BASE_MENU[] = {
 static const MenuActions<PlanetBaseController> BASES(BASE_MENU);
 
 // Who flies to a field digs there.
-static void Dig(PlanetAsteroidController& field) { Give(FleetOrder::Mine(field.Id()), field.Pos(), "vofleetmove"); }
+static void Dig(PlanetAsteroidController& field) {
+    Give(FleetOrder::Move(field.Pos(), field.MapId()), field.Pos(), "vofleetmove");
+}
 
 static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
     {ContextButton::Move, &Dig, [](const PlanetAsteroidController& field) { return WhyNoOrder(field.MapId()); }},
