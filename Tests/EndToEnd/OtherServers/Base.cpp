@@ -83,6 +83,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Find a fleet with it; reads Opens with bridge 5"},
         {"WhoGoesBackLeavesTheRewardForLater",
             "tell v,-1,ms,MIS_CON_RES_03; reads Storage is full; key 27; wait 2; lacks Too late"},
+        {"ABuildingIsFittedOutThoughItIsNamedLast",
+            "bridge 3; close; unanswered c; building 30; button Manage; tell t,500,EditModuleEquipment;"
+            "tell t,501,EmptyModuleComponent; tell e,500,HI_01,501; tell v,500,e; tell v,500,end; wait 1;"
+            "tell s,500,_inherits,>/instances.base.30; reads Bridge; reads Base plates"},
     }),
     SaidRow::NameOf);
 

@@ -46,7 +46,7 @@ private:
 
     EditSession mSession{*this};
     std::vector<Ref<ModifiedPrice>> mPrices;  // of what is new, and of all of it
-    bool mIsTypeReady = false;
+    bool mIsTypeReady = false, mHasArrived = false;  // in any order
     bool mIsOverweight = false;  // and has said so
 };
 
