@@ -31,6 +31,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
             "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
             "building 34; button Upgrade; reads Repair time; lacks Yield an hour"},
+        {"ABuildingThatHasGrownMeanwhileIsComparedWithItself",
+            "building 34; button Upgrade; reads +800; tell v,34,uc,OreMineA; reads Level 3; reads +1,600; lacks +2,400"},
         {"AMineWithoutADepositSaysSo",
             "tell i,34,hasBonusNode,0; building 34; button Info; reads No deposit beside it"},
         {"ADiscountOnBuildingHalvesItsPrices",
