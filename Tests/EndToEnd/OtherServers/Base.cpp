@@ -35,6 +35,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "building 34; button Upgrade; reads +800; tell v,34,uc,OreMineA; reads Level 3; reads +1,600; lacks +2,400"},
         {"AMenuTellsAllThatTheNextLevelCosts",
             "tell i,OreMineB,cost.Zyn,7; tell i,OreMineB,cost.Rads,0; building 34; button Info; reads 500 ore, 7 zynthium, 45s"},
+        {"AGoldMineTellsHowMuchOfItsNextLevelIsEarned",
+            "tell s,OreMineA,tag,GoldMine; tell t,900,OreMineA; tell p,900,8,9; tell i,900,powered,1; wait 1;"
+            "tell i,900,requiredPoints,80; tell f,900,upgradePoints,20; building 900; button Info;"
+            "reads Earned for the next level: 25"},
         {"AMineWithoutADepositSaysSo",
             "tell i,34,hasBonusNode,0; building 34; button Info; reads No deposit beside it"},
         {"ADiscountOnBuildingHalvesItsPrices",
