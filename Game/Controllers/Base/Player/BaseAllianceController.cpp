@@ -142,6 +142,9 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     if (!value.Read(seconds)) throw BadLine("the time of a request can't be read");
     mExpireTimer.Stop();
     mHasExpired = seconds == 0;
+    const Ref<BaseController> base = doors::RootView::Base();
+    auto* asking = base && !mHasExpired ? base->FindFirstObj<BaseAllianceController>() : nullptr;
+    if (asking) asking->EndMove();  // whoever asks once more may be answered by the old request, which counts anew
     if (seconds > 0)
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }
