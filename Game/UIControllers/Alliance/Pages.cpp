@@ -170,7 +170,10 @@ private:
             AllianceInfoBasic::WriteDefaultsToContext(*invite->Node().Get("info"));
             invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
             doors::RootView::Alliance()->AskAbout(invite->AllianceId());
-            if (!invite->Viewed()) doors::RootView::BaseComms()->AllianceInviteViewed(invite->Id());
+            if (invite->Viewed()) continue;
+            doors::RootView::BaseComms()->AllianceInviteViewed(invite->Id());
+            invite->Node().SetItem("viewed", 1);  // not every server says so
+            doors::RootView::Base()->NoteChange();
         }
         m_List->ShowItems(paths);
         const std::vector<Ref<Invite>> invites = All();

@@ -66,6 +66,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationOfNobodyCanBeDeclined",
             "level 5; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,987654; alliance invitations; wait 1;"
             "reads This alliance is no more; tap Refuse"},
+        {"AnInvitationThatWasReadIsNotNewAnyMore",
+            "level 5; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,15; tell v,990,iv; reads Invitations: 1;"
+            "unanswered c; alliance invitations; reads New invitation; close; lacks Invitations: 1"},
         {"WhoAsksAnAllianceOnceMoreIsAnsweredByTheOldRequest",
             "level 5; alliance join; tap Quiet Garden; wait 1; tell t,991,BaseAllianceInviteRequest;"
             "tell s,991,alliance,15; tell f,991,remainingTime,0; unanswered alli; wait 1; tap Ask to join;"

@@ -273,8 +273,10 @@ static int NewInvitations() {
     return count;
 }
 
-void AllianceNews::CountInvitations() const {
-    if (Context* place = mAlliance.CurrentContext()) place->SetItem("invitations", NewInvitations());
+void AllianceNews::CountInvitations() {
+    const int count = NewInvitations();
+    if (Context* place = mAlliance.CurrentContext()) place->SetItem("invitations", count);
+    if (count == 0) EndInvitationNotice();  // all are read
 }
 
 void AllianceNews::TellOfInvitations() {
