@@ -118,7 +118,9 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
             });
         (mNewPlayers += mNewPlayers.empty() ? "" : ",") += player;
     }
-    if (!isNew || !friendship->IsDeleted()) OnFriendshipChanged.Raise(*friendship);
+    // Some servers answer a request at once, such as that the other one's list is full.
+    const bool isNews = !isNew || friendship->FirstPlayer().State >= FriendshipInfo::PENDING;
+    if (isNews) OnFriendshipChanged.Raise(*friendship);
     if (friendship->IsDeleted()) friendship->Dispose();
     UpdateFriendsCount();
     mOrders->End(id);
