@@ -159,7 +159,10 @@ private:
     void NoteChange() { mIsStale = true; }
     static std::vector<Ref<Invite>> All() {
         const Ref<BaseController> base = doors::RootView::Base();
-        return base ? base->FindAllObjectsOf<Invite>() : std::vector<Ref<Invite>>();
+        if (!base) return {};
+        std::vector<Ref<Invite>> invites = base->FindAllObjectsOf<Invite>();
+        std::erase_if(invites, [](const auto& invite) { return invite->AllianceId().empty(); });  // not told yet
+        return invites;
     }
 
     void ListInvites() {

@@ -72,6 +72,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationThatWasReadIsNotNewAnyMore",
             "level 5; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,15; tell v,990,iv; reads Invitations: 1;"
             "unanswered c; alliance invitations; reads New invitation; close; lacks Invitations: 1"},
+        {"WhoInvitesIsToldLater",
+            "level 5; unanswered c; tell t,989,BaseAllianceIncomingInvite; tell s,989,alliance,11; alliance invitations;"
+            "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
         {"WhoAsksAnAllianceOnceMoreIsAnsweredByTheOldRequest",
             "level 5; alliance join; tap Quiet Garden; wait 1; tell t,991,BaseAllianceInviteRequest;"
             "tell s,991,alliance,15; tell f,991,remainingTime,0; unanswered alli; wait 1; tap Ask to join;"
