@@ -57,8 +57,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; tap Sectors; reads 3 × Hardened plate"},
         {"ACivilWarMayCountSectorsAndNoAlliances",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,a.active,0; tell i,101,s.active,1;"
-            "tell i,101,s.1.order,1; tell i,101,s.1.prize.0.quantity,3; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
-            "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; reads 3 × Hardened plate"},
+            "tell i,101,s.1.order,1; tell i,101,s.1.prize.0.quantity,3000; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
+            "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; reads 3,000 × Hardened plate"},
         {"AnEventLeadsToItsOnlySector",
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
