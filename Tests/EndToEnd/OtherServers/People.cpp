@@ -111,6 +111,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Tova Lind cannot have more friends"},
         {"WhatATugCostsStandsOnItsButton",
             "lead; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
+        {"ATugCostsAsMuchAsEverWhereTheBaseDoesNotSay",
+            "lead; tell t,3,PlayerInfo; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
+            "tap 1,001; reads 1,001"},
         {"TheBaseMovesBesideWhomThePlayerHasChosenThoughTheListChanges",
             "lead; person 2020; tap Live next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
             "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads New home"},
