@@ -178,7 +178,7 @@ struct AllianceOrders {
         // captains stay where captains lead
         if (player ? All.IsLocked(*player) : !Leads()) return All.RefuseTo(By, "fka");
         if (player) All.Leave(*player, "aki");
-        else All.MoveCaptain(who, 0);
+        else All.MoveCaptain(who, 0, "aki");
     }
 
     // ---- Ranks ----

@@ -52,7 +52,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Captain; reads Hand over the lead"},
         {"TheServerDecidesWhoIsRemoved",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,2,permissions.private,59; alliance roster;"
-            "tap Jun Okafor; tap Actions/Kick; wait 1; tap yes; lacks Jun Okafor"},
+            "tap Jun Okafor; tap Actions/Kick; wait 1; tap yes; lacks Jun Okafor; alliance feed; reads Jun Okafor was removed"},
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
