@@ -92,11 +92,14 @@ void PersonActions::OnUnfriendClick() {
     else friendship->Delete();
 }
 
-// No requests, and no letters.
+// No requests, no letters, and nothing in the chat.
+void PersonActions::Block(std::string_view playerId) {
+    doors::Chat::SetIgnored(playerId, true);
+    if (const Ref<SocialFriendship> friendship = FriendshipWith(playerId)) friendship->Block();
+}
+
 void PersonActions::OnBlockClick() {
-    const Ref<SocialFriendship> friendship = FriendshipWith(Id());
-    if (friendship)
-        Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&SocialFriendship::Block>(friendship.Get()));
+    Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Block>(nullptr, Id()));
 }
 
 void PersonActions::OnIgnoreClick() { doors::Chat::AskToIgnore(Id(), Value("name")); }

@@ -72,6 +72,15 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoAsksSomebodyWithAFullListReadsSo",
             "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
             " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads They have as many friends"},
+        {"WhoBlocksSomebodyWhoAsksHearsNothingMoreOfThem",
+            "bridge 3; close; social friend client 1001/2003 info"
+            " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
+            "tap yes; wait 1; person 2003; reads Hear them again"},
+        {"WhoSaysYesWithAFullListReadsSo",
+            "bridge 3; close; unanswered friend; social friend client 1001/2003 info"
+            " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Accept;"
+            "social friend client 1001/2003 info 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:-4:600:Captain:0|0|0:5:0:0:0;"
+            "reads Your list of friends is full"},
         {"AnInvitationThatWasReadIsNotNewAnyMore",
             "level 5; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,15; tell v,990,iv; reads Invitations: 1;"
             "unanswered c; alliance invitations; reads New invitation; close; lacks Invitations: 1"},
