@@ -62,7 +62,8 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     player.Play(
         "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Befriend;"
         "reads [b]Ben]; wait 1; distance 3; other tap Take back the request; tap Accept;"
-        "reads [b]Ben] has taken back the request; distance 0; tap OK; reads Nobody is waiting; close");
+        "reads [b]Ben] has taken back the request; distance 0; tap OK; reads Nobody is waiting; close;"
+        "other tap Befriend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
 
     const struct {
         const char *Where, *Order;

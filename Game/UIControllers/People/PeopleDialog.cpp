@@ -1,3 +1,4 @@
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -31,6 +32,9 @@ public:
 private:
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
+        if (auto* notices = HUDNotificationManager::Current(); notices && mTab == "recent")
+            for (const char* type : {"FriendReceive", "FriendSend", "Social"})  // what is read here
+                notices->RemoveAllNotificationsByType(type);
         SeeFriends();
     }
 
