@@ -138,16 +138,27 @@ struct AllianceOrders {
     }
 
     // Who has asked is in at once, others get an invitation.
+    // Those who may not invite anybody propose them to those who may.
+    void Propose(int who) {
+        if (All.AllianceOf(who) != 0 || std::ranges::count(Own->Requests, who, &JoinRequest::Who)) return RefuseDone();
+        Own->Requests.push_back({.Who = who, .Date = Clock::UnixMilliseconds(), .By = By.Id});
+        All.TellMembers(*Own,
+            All.RequestLines(Own->Requests.back(), By) + fmt::format("v,{},ivr\n", Alliances::FIRST_REQUEST + who));
+        All.mCommunity.SaveSoon();
+    }
+
     void Invite() {
         const int who = Number(0);
-        if (!Needs(Alliances::INVITE)) return;
+        if (!All.May(By, Alliances::INVITE)) return Propose(who);
         const bool isElsewhere = All.AllianceOf(who) != 0;
         if (!isElsewhere && !All.HasRoom(Own->Id)) return All.RefuseTo(By, "jf");  // they may wait until somebody goes
+        const bool isProposed = std::ranges::any_of(
+            Own->Requests, [&](const JoinRequest& one) { return one.Who == who && one.By != 0; });
         const bool hasAsked = std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; });
         if (hasAsked) All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
         if (isElsewhere) return All.mCommunity.SaveSoon();
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
-        if (player && hasAsked) All.Join(*player, *Own);
+        if (player && hasAsked && !isProposed) All.Join(*player, *Own);
         else if (player) All.Invite(*player, Own->Id);
         else if (hasAsked) All.MoveCaptain(who, Own->Id);
     }
