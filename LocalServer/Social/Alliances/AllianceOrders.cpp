@@ -140,7 +140,7 @@ struct AllianceOrders {
     // Who has asked is in at once, others get an invitation.
     // Those who may not invite anybody propose them to those who may.
     void Propose(int who) {
-        if (All.AllianceOf(who) != 0 || std::ranges::count(Own->Requests, who, &JoinRequest::Who)) return RefuseDone();
+        if (All.AllianceOf(who) != 0) return RefuseDone();
         Own->Requests.push_back({.Who = who, .Date = Clock::UnixMilliseconds(), .By = By.Id});
         All.TellMembers(*Own,
             All.RequestLines(Own->Requests.back(), By) + fmt::format("v,{},ivr\n", Alliances::FIRST_REQUEST + who));
@@ -149,7 +149,9 @@ struct AllianceOrders {
 
     void Invite() {
         const int who = Number(0);
-        if (!All.May(By, Alliances::INVITE)) return Propose(who);
+        const bool isWaiting = std::ranges::count(Own->Requests, who, &JoinRequest::Who) != 0;
+        if (!isWaiting && !All.May(By, Alliances::INVITE)) return Propose(who);
+        if (!Needs(Alliances::INVITE)) return;
         const bool isElsewhere = All.AllianceOf(who) != 0;
         if (!isElsewhere && !All.HasRoom(Own->Id)) return All.RefuseTo(By, "jf");  // they may wait until somebody goes
         const bool isProposed = std::ranges::any_of(
