@@ -137,7 +137,6 @@ struct AllianceOrders {
         All.mCommunity.FollowSoon();
     }
 
-    // Who has asked is in at once, others get an invitation.
     // Those who may not invite anybody propose them to those who may.
     void Propose(int who) {
         if (All.AllianceOf(who) != 0) return RefuseDone();
@@ -147,6 +146,7 @@ struct AllianceOrders {
         All.mCommunity.SaveSoon();
     }
 
+    // Who has asked is in at once, others get an invitation.
     void Invite() {
         const int who = Number(0);
         const bool isWaiting = std::ranges::count(Own->Requests, who, &JoinRequest::Who) != 0;
