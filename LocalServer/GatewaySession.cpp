@@ -199,6 +199,7 @@ std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::Authe
         mPlayer->Base.Home.Look = mServer.GetPlan().LookOf(mPlayer->HomePlanet);  // as everybody sees that planet
         mServer.SaveSoon(*mPlayer);
     }
+    if (mPlayer->Networks.insert(ToText(*user.authPlatform)).second) mServer.SaveSoon(*mPlayer);
     response.authenticated = true;
     response.playerid = ToText(mPlayer->Id);
     response.sessionId = MakeGuid();
