@@ -95,15 +95,24 @@ std::string_view StatsTable::GetBindString() {
 }
 
 void StatsTable::CacheStatsList() {
-    const Context* ship = Context::Root().Exists(FullContextPath());
+    Context* ship = Context::Root().Exists(FullContextPath());
     if (!ship) return;
     static int sNumber = 0;  // several dialogs may be open
     if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
     Context::Root().ClearData(mCache);
     const Ref<Context> cache = Context::Root().Get(mCache);
-    for (const std::string& number : NumbersOfShip(m_ShipStatContext))
+    const auto keep = [&](const std::string& number) {
         if (const ContextValue value = ship->Item(number); value && !value.IsText())
             cache->SetItem(number, ship->GetValueOrElse(number, 0.f));
+    };
+    for (const std::string& number : NumbersOfShip(m_ShipStatContext)) keep(number);
+    // Their popups tell more.
+    for (const std::string_view key : ship->Keys())
+        if (!ship->Exists(key)) keep(std::string(key));
+    if (ship->Exists("shieldDamageModifiers")) ShipResistances::Update(*ship);
+    for (const std::string group : {"shieldDamageModifiers", "screenDamageModifiers", "lifeStealArmor_healBonus"})
+        if (const Context* numbers = ship->Exists(group))
+            for (const std::string_view key : numbers->Keys()) keep(group + "." + std::string(key));
     SetOther("/" + mCache);
     ForceFullRebind();
 }
