@@ -76,6 +76,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
             "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},
+        {"AScriptKnowsAFleetsTabByItsFleet",
+            "tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`61,`false; lacks Long Night; go 101;"
+            "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap"},
