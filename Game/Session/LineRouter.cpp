@@ -22,7 +22,7 @@
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Common/OwnName.h"
 #include "Game/UIControllers/Common/Visitors.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Game/Views/Maps/MapGuide.h"
 #include "Platform/Base/MainThread.h"
 
 namespace qd {
@@ -100,8 +100,7 @@ void LineRouter::ResponseOnClearConversationsWithUser(std::string_view playerId)
 }
 
 void LineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {
-    UIManager::Inst().CloseDialogWithTag("PlayerSettings");
-    doors::Maps::ShowPlace(mapId, {x, y});
+    mRootView.Get<MapGuide>().ResponseOnBaseLocation(mapId, {x, y});
 }
 
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {

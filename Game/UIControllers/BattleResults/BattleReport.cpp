@@ -1,11 +1,11 @@
 #include "Game/UIControllers/BattleResults/BattleReport.h"
-#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
@@ -391,10 +391,9 @@ const PlayerResult* BattleReportDialog::Opponent() const {
 }
 
 void BattleReportDialog::OnLocateClick() {
-    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const PlayerResult* opponent = mReport ? Opponent() : nullptr;
-    if (!comms || !opponent) return;
-    comms->LocatePlayerBaseById(ToText(opponent->id));
+    if (!opponent) return;
+    doors::Maps::ShowBaseOf(ToText(opponent->id));
     Close();
 }
 

@@ -117,8 +117,7 @@ void BookmarkItem::OnBookmarkPress() {
     int attacker = 0;
     if (!FromText(battle->OpponentId(), attacker) || attacker < CombatBattleParticipantInfo::FIRST_PLAYER)
         return OnReportPressed();  // they have no base
-    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        comms->LocatePlayerBaseById(battle->OpponentId());
+    doors::Maps::ShowBaseOf(battle->OpponentId());
 }
 
 void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }

@@ -1,5 +1,4 @@
 #include "Game/UIControllers/People/PersonActions.h"
-#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/FriendsController.h"
 #include "Game/Controllers/Meta/IShownMap.h"
@@ -62,7 +61,7 @@ void PersonActions::OnProfileClick() { UIManager::Inst().QueueDialog(New<PlayerI
 void PersonActions::OnLocateClick() {
     const std::string id = Id();
     if (id.empty()) return;
-    doors::RootView::BaseComms()->LocatePlayerBaseById(id);
+    doors::Maps::ShowBaseOf(id);
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
 }
 

@@ -1,16 +1,20 @@
 #include "Game/Views/Maps/MapGuide.h"
 #include "Game/Audio/AudioStateMixer.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/Maps/SectorView.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Game/Views/ViewSwitchWorker.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -19,6 +23,8 @@ MapGuide::MapGuide() {
     doors::Maps::ShowClientCoords.Set<&MapGuide::ShowClientCoords>(this);
     doors::Maps::ShowPlanet.Set<&MapGuide::ShowPlanet>(this);
     doors::Maps::ShowGate.Set<&MapGuide::ShowGate>(this);
+    doors::Maps::ShowBaseOf.Set<&MapGuide::ShowBaseOf>(this);
+    doors::Views::OnViewTypeChanged.Add<&MapGuide::ResponseOnViewType>(this);
     AudioStateMixer::SectorIndex.SetFunction<&MapGuide::SectorIndex>();
     AudioStateMixer::SectorAudio.SetFunction<&MapGuide::SectorAudio>();
 }
@@ -106,6 +112,21 @@ void MapGuide::ShowGate(int sector, int leadsTo) {
         const auto* gate = FindGate(map, leadsTo);
         return gate ? std::optional(gate->Pos()) : std::nullopt;
     });
+}
+
+void MapGuide::ShowBaseOf(std::string_view playerId) {
+    mIsBaseAwaited = true;
+    doors::RootView::BaseComms()->LocatePlayerBaseById(playerId);
+}
+
+void MapGuide::ResponseOnViewType(ViewType view) {
+    if (KindOf(view).Display == DisplayMode::BATTLE) mIsBaseAwaited = false;
+}
+
+void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
+    if (!std::exchange(mIsBaseAwaited, false)) return;
+    UIManager::Inst().CloseDialogWithTag("PlayerSettings");
+    ShowPlace(mapId, place);
 }
 
 SectorWarpGateController* MapGuide::FindGate(const MetaController& sector, int leadsTo) {

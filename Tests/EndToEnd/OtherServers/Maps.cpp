@@ -39,6 +39,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoIsProtectedIsAskedOnEveryMap",
             "near; bridge 2; tell i,3,protection,36000; go 102; wait 1; object Ilse Varga; wait 1; tap Attack;"
             "reads You are protected"},
+        {"ALateAnswerTakesNobodyOutOfAFight",
+            "near; bridge 2; close; fight FLT_02; battle; tell lb,101,100,100; wait 3; reads Retreat;"
+            "says ftf,101,FLT_02,0; wait 3; reads Retreat"},
         {"AGateTellsOfMaintenance",
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
