@@ -231,7 +231,10 @@ void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) {
 }
 
 void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
-    SpawnMissionsResourceFullConfirmationDialog(mission);
+    if (!IsInBattle()) return SpawnMissionsResourceFullConfirmationDialog(mission);
+    Visitors::Announce({.Id = "mission",
+        .What = Visitors::Kind::REWARD,
+        .Open = Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, std::string(mission))});
 }
 
 void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
@@ -253,7 +256,7 @@ void ServerEvents::ResponseOnRepairStarted() {
 
 // The player wants to end something, and the server knows what that costs.
 static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
-    if (module)
+    if (module && !IsInBattle())
         BaseOrders::ConfirmCancel(
             *module, module->GetCurrentStateTag(), question, "instances.base." + std::string(subject));
 }
