@@ -291,6 +291,19 @@ TEST(Raid, IsOfferedAfterAnotherBattle) {
         "tap Later; reads Victory; reads Begins in");
 }
 
+TEST(Raid, IsToldToWhoFightsAtAnotherBase) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "near; bridge 3; wait 2; close; go 101; wait 1; close; object Wanda Pryce; tap Attack; battle; endure; wait 2;"
+        "key 27; tap Leave; wait 5; object Wanda Pryce; tap Join; battle; raiders 1; reads Base under attack");
+}
+
+// Its clock isn't that of the raid.
+TEST(Raid, SaysInAReplayWhenItBegins) {
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "raid-in-replay"});
+    PlayedSteps(game).Play("close; gallery; wait 4; raiders 1; reads Base under attack; reads Begins in");
+}
+
 // ---- All that a battle can tell ----
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {

@@ -3,6 +3,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
@@ -70,9 +71,11 @@ Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& 
 }  // namespace
 
 CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
+    // who fights at another base still has to hear that their own is attacked
+    const bool isHome = place.IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(&place);
     return {.BattleId = place.BattleServerID(),
         .BattleLocClientCoords = place.ChatCoordinateString(),
-        .IsBaseCombat = place.IsBaseBattle(),
+        .IsBaseCombat = place.IsBaseBattle() && isHome,
         .ReturnMap = place.MapId(),
         .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
 }
