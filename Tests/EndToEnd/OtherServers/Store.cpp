@@ -130,6 +130,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; tap Buy; reads Pay with coins; tell s,29,iam.id,; wait 1; tap Confirm;"
             "reads Nothing was bought"},
+        {"TheStoreOfResourcesMayBeThereOnlyOnceItIsWanted",
+            "bridge 3; wait 1; close; tell t,18,RateGameTracker; tap MoreCoins; wait 1; tap Resources; wait 1; tell t,18,Store;"
+            "tell i,18,obj.STO_Ore_2000.id,1; tell i,18,obj.STO_Ore_2000.cost,-5; tell v,18,s; reads 2,000"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
     }),
