@@ -104,6 +104,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; unanswered c; building 30; button Manage; tell t,500,EditModuleEquipment;"
             "tell t,501,EmptyModuleComponent; tell e,500,HI_01,501; tell v,500,e; tell v,500,end; wait 1;"
             "tell s,500,_inherits,>/instances.base.30; reads Bridge; reads Base plates"},
+        {"AFleetMayHaveNoFormation",
+            "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
+            "lacks No formation"},
     }),
     SaidRow::NameOf);
 
