@@ -4,6 +4,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -24,17 +25,21 @@ class ShipSale : public ZelBehaviour {
     METHOD(OnNextClick);
     DESCRIBED_END
 public:
-    // Not every server tells a price. Then the player is asked first.
+    // Coins are asked for first, and so is what no server has named a price for.
     void OnAcceptOffer() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
         if (!sale || !CanBuy(*sale)) return;
-        if (HasPrice(*sale)) return Take();
-        doors::Popups::Ask({.Tag = "shipsale",
-                               .Title = "[type.leadShip.name:X]",
-                               .Message = "[/s.ship_sale_unpriced]",
-                               .Buttons = {{.Label = "[/s.ship_sale_buy]", .Id = "yes"}, popups::CANCEL},
-                               .ContextPath = "/" + sale->FullContextStr()},
-            Call::Make<&ShipSale::Take>(this));
+        const Deal deal = mDeal.Meant();
+        const auto coins = deal.Costs.find("Coins");
+        const auto take = Call::Make<&ShipSale::Take>(this, sale, deal);
+        if (!HasPrice(*sale)) AskWithoutPrice(*sale, take);
+        else if (coins == deal.Costs.end() || coins->second < 1) take->Process();
+        else {
+            const auto question = New<SpendConfirmInitData>(
+                static_cast<int>(coins->second), take, &Object(), "timedsale");
+            question->For(sale->Node(), "[type.leadShip.name]");
+            UIManager::Inst().QueueDialog(question);
+        }
     }
 
     void OnPackPopupClicked() {
@@ -56,9 +61,17 @@ private:
         return !sale.IsPurchased() && (!HasPrice(sale) || Price("/" + sale.FullContextStr()).HasResources);
     }
 
-    void Take() {
-        const Ref<TimedSaleController> sale = TimedSaleController::Find();
-        if (!sale || !CanBuy(*sale) || !sale->PurchaseOffer(mDeal.Meant())) return;
+    static void AskWithoutPrice(const TimedSaleController& sale, const Ref<Call>& take) {
+        doors::Popups::Ask({.Tag = "shipsale",
+                               .Title = "[type.leadShip.name:X]",
+                               .Message = "[/s.ship_sale_unpriced]",
+                               .Buttons = {{.Label = "[/s.ship_sale_buy]", .Id = "yes"}, popups::CANCEL},
+                               .ContextPath = "/" + sale.FullContextStr()},
+            take);
+    }
+
+    void Take(Ref<TimedSaleController> sale, Deal deal) {
+        if (sale->IsDisposed() || !CanBuy(*sale) || !sale->PurchaseOffer(deal)) return;
         AudioEngine::PlayBank("uieventclaimreward");
         Refresh();
     }

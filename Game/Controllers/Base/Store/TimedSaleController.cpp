@@ -54,9 +54,17 @@ const LineTable<TimedSaleController> TimedSaleController::EVENTS(
 
 void TimedSaleController::Init() {
     BaseObjectController::Init();
-    Write({{"off", ""}});
     mTimer.Stop();
     ListParts();
+    // The definition may have the price, which is in coins.
+    if (const int coins = Node().GetValueOrElse("type.cost", 0); coins > 0)
+        Write({{"cost.Coins", coins}, {"discount", Node().GetValueOrElse("type.dispPercDiscount", 0)}});
+    ShowDiscount();
+}
+
+void TimedSaleController::ShowDiscount() {
+    const bool isCheaper = Node().GetValueOrElse("discount", 0) > 0;
+    Node().SetItem("off", isCheaper ? Node().Process("[/s.notification_ship_sale_off]") : std::string());
 }
 
 // The same part may be there several times.
@@ -77,9 +85,9 @@ void TimedSaleController::ListParts() {
 
 void TimedSaleController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    int number = 0;
-    if (name == "remaining" && value.Read(number)) ResponseOnRemaining(number);
-    if (name == "discount") Node().SetItem("off", value.Read(number) && number > 0 ? "[/s.ship_sale_off]" : "");
+    int seconds = 0;
+    if (name == "remaining" && value.Read(seconds)) ResponseOnRemaining(seconds);
+    if (name == "discount") ShowDiscount();
 }
 
 void TimedSaleController::ResponseOnRemaining(int seconds) {
