@@ -81,6 +81,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AScriptKnowsAFleetsTabByItsFleet",
             "tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`61,`false; lacks Long Night; go 101;"
             "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
+        {"AShieldsWeaknessIsShownAndIsNoChange",
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
+            "reads Shield resistance to energy damage; lacks +50%"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap"},
