@@ -16,6 +16,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"ABaseThatWasRepairedOnAnotherDeviceIsAskedAboutNoMore",
             "bridge 3; close; unanswered rs; tell f,34,health,0.4; tell i,18,repairAll,7; tell v,-1,r; tell v,18,ra; wait 9;"
             "reads A repair takes its time; tell v,-1,pra; lacks A repair takes its time"},
+        {"BlanksOfNamesComeBackAsTheyWereSent",
+            "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
+            "tap Fleets; wait 1; lacks Red_Shoal"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
