@@ -58,6 +58,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; give Ore 20000; give Rads 9000; give Coins 500; wait 1; building 34; wait 1; button Upgrade; wait 1;"
             "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now;"
             "reads Pay with coins; wait 32; reads Confirm"},
+        {"WhoHasTooFewCoinsReadsHowManyItTakes",
+            "bridge 4; close; give Ore 20000; give Rads 9000; give Coins 1; wait 1; building 34; wait 1; button Upgrade; wait 1;"
+            "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now; reads It costs"},
         {"WorkThatWasStoppedIsNotSpedUp",
             "bridge 4; close; give Ore 20000; give Rads 9000; have TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
             "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Then it is done;"
