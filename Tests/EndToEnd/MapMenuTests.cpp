@@ -465,6 +465,12 @@ TEST_F(MapMenuRun, CallsADamagedFleetHomeFirst) {
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("ContextMenu(Clone)")), "");
 }
 
+TEST_F(MapMenuRun, LeadsNobodyToAttackAnAlly) {
+    PlayedSteps(Game).Play(
+        "near; bridge 5; month 3; lead; join; wait 2; close; go 101; object Tariq Haddad; reads Attack; wait 1");
+    EXPECT_NE(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Name(), "round.first");
+}
+
 TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     const auto frame = [] { return InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Name(); };
     PlayedSteps steps(Game);

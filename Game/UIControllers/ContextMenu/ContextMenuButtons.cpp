@@ -255,7 +255,12 @@ static bool ComesLast(ContextButton type) {
         || type == ContextButton::Leave_Planet;
 }
 
-// What the mission or its marker wants, else what ends work at once, else the first that doesn't throw anything away. A
+static bool IsHarm(ContextButton type, const ObjectController* target) {
+    const auto* seen = dynamic_cast<const MetaObjectController*>(target);
+    return type == ContextButton::Dispose || (type == ContextButton::Attack && seen && seen->IsAlliedWithLocalPlayer());
+}
+
+// What the mission or its marker wants, else what ends work at once, else the first that does no harm to one's own. A
 // bookmark is the main thing only where nothing else can be done, and so is leaving a planet: fleets mostly go home.
 ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     const std::string advice = Advice();
@@ -267,7 +272,7 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     if (repair && repair->Object().IsActive() && !buttons[2]) return repair;
     ContextMenuButton* last = nullptr;
     for (const size_t slot : {2, 1, 3, 0}) {
-        if (!buttons[slot] || buttons[slot]->ButtonType() == ContextButton::Dispose) continue;
+        if (!buttons[slot] || IsHarm(buttons[slot]->ButtonType(), CurrentContextTarget())) continue;
         const ContextButton type = buttons[slot]->ButtonType();
         if (!ComesLast(type) && !(last && type == ContextButton::Info)) return buttons[slot];
         if (!last) last = buttons[slot];
