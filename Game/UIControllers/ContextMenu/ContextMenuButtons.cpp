@@ -9,6 +9,7 @@
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Controllers/Meta/Stance.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ContextMenuAdvice.h"
@@ -257,7 +258,9 @@ static bool ComesLast(ContextButton type) {
 
 static bool IsHarm(ContextButton type, const ObjectController* target) {
     const auto* seen = dynamic_cast<const MetaObjectController*>(target);
-    return type == ContextButton::Dispose || (type == ContextButton::Attack && seen && seen->IsAlliedWithLocalPlayer());
+    const Stance stance = seen ? StanceOf(*seen) : Stance::NONE;
+    return type == ContextButton::Dispose
+        || (type == ContextButton::Attack && (stance == Stance::ALLIED || stance == Stance::FRIENDLY));
 }
 
 // What the mission or its marker wants, else what ends work at once, else the first that does no harm to one's own. A
