@@ -98,6 +98,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APrizeThatBecomesDearerWhileItIsAskedAboutIsNotTaken",
             "bridge 3; war 1800 200; wait 2; tell i,101,tiers.1.prizes.0.maxClaim,9; tell v,101,tds; tap Ten per cent; wait 2;"
             "tap Take for 10; wait 1; tell i,101,tiers.1.prizes.0.cost,40; wait 1; tap Take it; reads Nothing was bought"},
+        {"APartAmongThePrizesTellsAtOnceWhatItIs",
+            "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
+            "tap Spark core; reads Warm to the touch"},
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They leave the ranking;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
