@@ -119,6 +119,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AShipOfUnknownPriceIsTakenOnlyAfterAQuestion",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
             "tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs; tap yes; tell v,900,pss; reads A ship for you"},
+        {"TheQuestionComesAlsoInFrontOfTheStore",
+            "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap MoreCoins; wait 1;"
+            "tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs"},
         {"AShipWithoutADiscountHasNone",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads left; lacks % off;"
             "tell i,900,discount,20; reads 20% off"},
