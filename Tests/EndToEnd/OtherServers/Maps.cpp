@@ -36,6 +36,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ASectorTellsWhomOneMeetsThere",
             "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
+        {"AllThatAFleetOfASectorMayDropIsATapAway",
+            "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; wait 1; tap SectorTargets(Clone)/More;"
+            "reads What you can win here"},
         {"WhoIsProtectedIsAskedOnEveryMap",
             "near; bridge 2; tell i,3,protection,36000; go 102; wait 1; object Ilse Varga; wait 1; tap Attack;"
             "reads You are protected"},
