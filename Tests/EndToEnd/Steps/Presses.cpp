@@ -23,7 +23,8 @@ std::string Lasting(std::string_view what) {
     for (char& letter : text)
         if (letter >= '0' && letter <= '9') letter = '#';
         else if (letter == ';' || letter == '\n' || letter == '\t') letter = ',';
-    text.erase(std::unique(text.begin(), text.end(), [](char a, char b) { return a == '#' && b == '#'; }), text.end());
+    const auto isOne = [](char a, char b) { return a == b && (a == '#' || a == ' '); };
+    text.erase(std::unique(text.begin(), text.end(), isOne), text.end());
     return std::string(Utf16Prefix(text, ENOUGH));
 }
 
