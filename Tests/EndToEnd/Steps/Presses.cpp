@@ -80,7 +80,7 @@ std::vector<Choice> FindChoices() {
                            EntityManager::Inst().EntityRoot()->FindAt(pixel));
                 thing && thing->Controller() && known.insert(thing->Controller()).second)
                 choices.push_back(
-                    {"object: " + Lasting(thing->Controller()->Node().Process("[type.name] [name]")), pixel});
+                    {"object " + Lasting(thing->Controller()->Node().Process("[type.name] [name]")), pixel});
         }
     return choices;
 }
