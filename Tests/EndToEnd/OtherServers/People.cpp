@@ -76,6 +76,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoAsksSomebodyWithAFullListReadsSo",
             "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
             " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads They have as many friends"},
+        {"ARefusalThatIsToldTwiceStaysReadable",
+            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
+            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads They would rather not; wait 1;"
+            "social friend client 1001/2003 info 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0;"
+            "wait 1; reads They would rather not"},
         {"WhoBlocksSomebodyWhoAsksHearsNothingMoreOfThem",
             "bridge 3; close; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
