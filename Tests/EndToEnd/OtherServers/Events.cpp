@@ -80,6 +80,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
             "tell i,9301,previousTargetIndex,1; tell i,9301,targetIndex,1; tell s,9301,previousRewards.0.type,>!/objects.PAR_PLATE;"
             "tell v,9301,tlcdr; reads There is a light on"},
+        {"ACampaignWhoseTimeIsOverAfterAVictoryHasNoLight",
+            "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
+            "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
+            "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
+            "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
