@@ -98,7 +98,6 @@ TEST_F(CombatControllerTest, ABattleWithoutABorderHasASize) {
     EXPECT_EQ(Battle->Facts().BattleRadius, 700);
 }
 
-// A server may tell a star again with each state.
 TEST_F(CombatControllerTest, AFleetWithoutANameIsCalledAsItsDefinitionSays) {
     Context::Root().SetItem("objects.FLT_02.name", "Patrol");
     comms::BattleState& state = Tell(200, true);
@@ -118,6 +117,7 @@ TEST_F(CombatControllerTest, WhoComesLaterIsOnTheSideThatWasToldOnce) {
     EXPECT_TRUE(Find(2)->IsFriendlySide());
 }
 
+// A server may tell a star again with each state.
 TEST_F(CombatControllerTest, EachStarCountsOnce) {
     struct Listener : Disposable {
         int Heard = 0;
