@@ -87,8 +87,11 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     }
     if (targetSector < 1) return DisplayErrorIfFleetNotFound(target, false);
     const bool isOnSector = target.IsOnSector();
-    if (!CheckFleetOnCurrentView(target, targetSector, isOnSector))
-        ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
+    if (CheckFleetOnCurrentView(target, targetSector, isOnSector)) return;
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    if (isOnSector && sectors && sectors->MissingBridge(targetSector) > 0)
+        OpenDialog<DeepSpaceInitData>(targetSector);  // the star chart says what is in the way
+    else ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
 }
 
 // Some activities have a sector of their own. 0: it is at home.
@@ -110,11 +113,7 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
     const FleetTarget target{.Type = type, .Level = rank, .MissionId = std::string(lookup)};
     const auto where = target.IsOnSector() ? Bookmark::Where::SECTOR : Bookmark::Where::PLANET;
     Bookmark::SetAsTarget(type, definition->GetValueOrElse("fleetTags", ""), where, Bookmark::IfMissing::ADD);
-    const int sector = SectorOfActivity(lookup.substr(0, lookup.find(':')));
-    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    if (sectors && sectors->MissingBridge(sector) > 0)
-        OpenDialog<DeepSpaceInitData>(sector);  // the star chart says what is in the way
-    else LocateMissionFleet(target, sector);
+    LocateMissionFleet(target, SectorOfActivity(lookup.substr(0, lookup.find(':'))));
 }
 
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {

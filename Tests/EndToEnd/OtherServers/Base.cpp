@@ -105,6 +105,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
             "bridge 3; open 900 60; close; grant PAR_CHIP 1; close; tap Inventory; wait 1; tap Control chip; wait 1;"
             "tap Find a fleet with it; reads Opens with bridge 5"},
+        {"WhoMayNotYetFlyToAnActivitysTargetReadsWhy",
+            "bridge 3; open 900 60; close; tap News/Activities; wait 1; tap ActivityRow(Clone); wait 1;"
+            "tap EventTarget(Clone)/Find; reads Opens with bridge 5"},
         {"WhoGoesBackLeavesTheRewardForLater",
             "tell v,-1,ms,MIS_CON_RES_03; reads Storage is full; key 27; wait 2; lacks Too late"},
         {"ABuildingIsFittedOutThoughItIsNamedLast",
