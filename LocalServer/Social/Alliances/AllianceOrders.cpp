@@ -115,7 +115,12 @@ struct AllianceOrders {
     void Ask() {
         AllianceRecord* alliance = All.Find(Number(0));
         if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
-        if (std::ranges::count(alliance->Requests, By.Id, &JoinRequest::Who)) return;
+        const auto known = std::ranges::find(alliance->Requests, By.Id, &JoinRequest::Who);
+        if (known != alliance->Requests.end() && known->By == 0) return;
+        if (known != alliance->Requests.end()) {  // a member has proposed them, which they don't know
+            alliance->Requests.erase(known);
+            All.TellMembers(*alliance, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + By.Id));
+        }
         const int64_t now = Clock::UnixMilliseconds();
         const auto [least, most] = All.mRules.AnswersAfterHours;
         const auto isCaptains = [&](const auto& rank) {
@@ -168,9 +173,13 @@ struct AllianceOrders {
     void Ignore() {
         const int who = Number(0);
         if (!Needs(Alliances::IGNORE_REQUEST)) return;
-        if (std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; }) == 0) return;
+        const auto request = std::ranges::find(Own->Requests, who, &JoinRequest::Who);
+        if (request == Own->Requests.end()) return;
+        const bool hasAsked = request->By == 0;
+        Own->Requests.erase(request);
         All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
-        if (Player* player = All.mCommunity.GetHall().GetWorld().Find(who)) All.EndRequests(*player);
+        Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
+        if (player && hasAsked) All.EndRequests(*player);  // who was only proposed may have asked others
         All.mCommunity.SaveSoon();
     }
 
