@@ -32,9 +32,9 @@ public:
 private:
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
+        // What friends have done is read here. What they have given is "Social", too, and has a dialog of its own.
         if (auto* notices = HUDNotificationManager::Current(); notices && mTab == "recent")
-            for (const char* type : {"FriendReceive", "FriendSend", "Social"})  // what is read here
-                notices->RemoveAllNotificationsByType(type);
+            notices->RemoveAllNotificationsByType("friends");
         SeeFriends();
     }
 
