@@ -173,8 +173,9 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
 // The server has opened what "Manage" asked for. An open dialog takes it by itself, and who has left the base meanwhile
 // wants something else.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
-    if (std::exchange(mIsDesignAwaited, false) && doors::RootView::CurrentViewType() != ViewType::Base)
-        return design.Cancel();
+    const ViewType view = doors::RootView::CurrentViewType();
+    if (std::exchange(mIsDesignAwaited, false) && view != ViewType::Base) return design.Cancel();
+    if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;  // "Manage" was pressed twice
     if (!UIManager::Inst().DialogPackageWithTagExists("Manage Module")) OpenDialog<ManageModuleInitData>(design.Id());
 }
 

@@ -79,7 +79,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},
         {"WhoLeavesBeforeABuildingCanBeFittedOutStaysWhereTheyAre",
-            "near; bridge 4; close; distance 2; building 30; wait 3; button Manage; wait 0.3; go 101; wait 5; lacks Tap a slot"},
+            "near; bridge 4; close; distance 2; building 30; wait 3; button Manage; wait 0.3; building 30;"
+            "button Manage; wait 0.3; go 101; wait 5; lacks Tap a slot"},
         {"AScriptKnowsAFleetsTabByItsFleet",
             "tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`61,`false; lacks Long Night; go 101;"
             "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
