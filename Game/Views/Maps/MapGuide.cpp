@@ -71,11 +71,16 @@ Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& 
 }  // namespace
 
 CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
-    // who fights at another base still has to hear that their own is attacked
-    const bool isHome = place.IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(&place);
+    // Who fights at another base still has to hear that their own is attacked. The way to their own may be a fleet that
+    // fights there.
+    const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
+    const bool isHome = fighters && std::ranges::any_of(*fighters, [](const Ref<MetaObjectController>& fighter) {
+        return fighter->IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(fighter.Get());
+    });
     return {.BattleId = place.BattleServerID(),
         .BattleLocClientCoords = place.ChatCoordinateString(),
         .IsBaseCombat = place.IsBaseBattle() && isHome,
+        .IsClientBase = place.IsBaseBattle() && isHome,
         .ReturnMap = place.MapId(),
         .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
 }
@@ -118,16 +123,19 @@ void MapGuide::ShowGate(int sector, int leadsTo) {
 }
 
 void MapGuide::ShowBaseOf(std::string_view playerId) {
-    mIsBaseAwaited = true;
-    doors::RootView::BaseComms()->LocatePlayerBaseById(playerId);
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (!comms) return;
+    ++mBasesAwaited;
+    comms->LocatePlayerBaseById(playerId);
 }
 
 void MapGuide::ResponseOnViewType(ViewType view) {
-    if (KindOf(view).Display == DisplayMode::BATTLE) mIsBaseAwaited = false;
+    if (KindOf(view).Display == DisplayMode::BATTLE) mBasesAwaited = 0;
 }
 
 void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
-    if (!std::exchange(mIsBaseAwaited, false)) return;
+    if (mBasesAwaited == 0) return;
+    --mBasesAwaited;
     UIManager::Inst().CloseDialogWithTag("PlayerSettings");
     ShowPlace(mapId, place);
 }

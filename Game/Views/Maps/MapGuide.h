@@ -38,7 +38,7 @@ private:
     void ResponseOnViewType(ViewType view);
     static std::string SectorIndex();  // these two are for the music of the sector that is shown
     static std::string SectorAudio();
-    bool mIsBaseAwaited = false;  // the player has asked where somebody lives, and not gone into a fight since
+    int mBasesAwaited = 0;  // so often the player has asked where somebody lives, and not gone into a fight since
 };
 
 }  // namespace qd
