@@ -77,9 +77,10 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
-// It waits for a quiet moment, and another of the player's devices may have been answered by then.
+// It waits for a quiet moment, and another of the player's devices may have been answered by then. A server may ask
+// before it has said what the player is called.
 static void AskForName(std::string_view before) {
-    if (OwnName::Current() == before) OpenDialog<NameChangeInitData>();
+    if (before.empty() || OwnName::Current() == before) OpenDialog<NameChangeInitData>();
 }
 
 void LineRouter::ResponseOnNameWanted() {

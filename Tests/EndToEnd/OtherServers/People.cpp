@@ -47,6 +47,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"
             "alliance roster; tap Jun Okafor; reads Officer"},
+        {"ARankOfWhichNothingIsToldIsThatOfAMember",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
+            "social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
         {"WhoLeadsMayStepDownWhereNobodyCountsTheMembers",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,1,members,0; alliance roster;"
             "tap Captain; reads Hand over the lead"},

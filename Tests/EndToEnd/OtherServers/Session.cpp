@@ -13,6 +13,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "lacks What should other players call you"},
         {"ANameThatWasGivenOnAnotherDeviceIsNotAskedForLater",
             "close; tell rnc; wait 1; tell s,3,name,Zed; wait 60; lacks What should other players call you"},
+        {"ANameIsAskedForAlsoBeforeItsServerSaysWhatThePlayerIsCalled",
+            "close; tell s,3,name,; tell rnc; wait 1; tell s,3,name,Captain; wait 60; reads What should other players call you"},
         {"ABaseThatWasRepairedOnAnotherDeviceIsAskedAboutNoMore",
             "bridge 3; close; unanswered rs; tell f,34,health,0.4; tell i,18,repairAll,7; tell v,-1,r; tell v,18,ra; wait 9;"
             "reads A repair takes its time; tell v,-1,pra; lacks A repair takes its time"},

@@ -58,8 +58,10 @@ public:
     bool HasPermission(int permissions) const { return (mPermissions & permissions) != 0; }
     void ApplyPermissions(bool isPublic);
 private:
+    void WriteName() const;
     void WritePermissionsContext() const;
     int mPermissions = 0;
+    bool mHasName = false;
 };
 
 // How the alliance stands to another one. What that is called comes later, by a question.
