@@ -99,6 +99,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoInvitesIsToldLater",
             "level 5; unanswered c; tell t,989,BaseAllianceIncomingInvite; tell s,989,alliance,11; alliance invitations;"
             "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
+        {"AnOldRequestIsNoAnswerToWhoFoundsAnAlliance",
+            "level 20; tell t,991,BaseAllianceInviteRequest; tell s,991,alliance,15; tell f,991,remainingTime,400;"
+            "alliance create; enter NameField Tin Whistles; enter TagField TIN; wait 2; unanswered alli; tap Found; wait 1;"
+            "tell f,991,remainingTime,500; wait 4; reads No answer yet"},
         {"WhoAsksAnAllianceOnceMoreIsAnsweredByTheOldRequest",
             "level 5; alliance join; tap Quiet Garden; wait 1; tell t,991,BaseAllianceInviteRequest;"
             "tell s,991,alliance,15; tell f,991,remainingTime,0; unanswered alli; wait 1; tap Ask to join;"

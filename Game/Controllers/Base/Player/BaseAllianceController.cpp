@@ -52,7 +52,7 @@ bool BaseAllianceController::BeginMove() {
 }
 
 void BaseAllianceController::ResponseOnMoveEnded() {
-    Node().SetItem("busy", 0);
+    Write({{"busy", 0}, {"asks", ""}});
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
     OnMoveEnded.Raise();
 }
@@ -144,7 +144,8 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     mHasExpired = seconds == 0;
     const Ref<BaseController> base = doors::RootView::Base();
     auto* asking = base && !mHasExpired ? base->FindFirstObj<BaseAllianceController>() : nullptr;
-    if (asking) asking->EndMove();  // whoever asks once more may be answered by the old request, which counts anew
+    // Whoever asks once more may be answered by the old request, which counts anew. Another order goes on.
+    if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId()) asking->EndMove();
     if (seconds > 0)
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }
