@@ -122,8 +122,11 @@ void GatewaySession::Handle(const proto::Action& action) {
     if (action.handler != ActionHandler::ORBIVANE || !mPlayer) return Note("this is for nobody here, or too early");
     switch (static_cast<OBActions>(*action.actionId)) {
         case OBActions::OB_BASE_MESSAGE:
-            if (proto::OBBaseMessage message; Read(action, message))
+            if (proto::OBBaseMessage message; Read(action, message)) {
+                mServer.SetAsking(this);
                 ForEachLine(*message.msg, [this](std::string_view line) { NoteAsked(line), mBase.Handle(line); });
+                mServer.SetAsking(nullptr);
+            }
             break;
         case OBActions::OB_SECTOR_MESSAGE:
             if (proto::OBSectorMessage message; Read(action, message))
@@ -196,6 +199,7 @@ std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::Authe
         mPlayer->Base.Home.Look = mServer.GetPlan().LookOf(mPlayer->HomePlanet);  // as everybody sees that planet
         mServer.SaveSoon(*mPlayer);
     }
+    if (mPlayer->Networks.insert(ToText(*user.authPlatform)).second) mServer.SaveSoon(*mPlayer);
     response.authenticated = true;
     response.playerid = ToText(mPlayer->Id);
     response.sessionId = MakeGuid();

@@ -187,7 +187,7 @@ bool Holds(const BaseChange& base, std::string_view condition) {
 
 // ---- One lesson at a time ----
 
-constexpr std::string_view HURT_FLEET = ".hurt", CONVERSATION = "UIAssets/Templates/NUX/Common/Conversation.template";
+constexpr std::string_view HURT_FLEET = "HURT", CONVERSATION = "UIAssets/Templates/NUX/Common/Conversation.template";
 
 static std::string StateKey(const std::string& id) { return "triggers." + id + ".state"; }
 
@@ -337,9 +337,9 @@ void LessonScript::BeginStep() {
         Say("loadSkipButton");
     }
     mIsOpen = true;
-    std::string point = step.Point;  // "fleet.hurt": the tab of the first that needs it
-    for (size_t at = 0; hurt && (at = point.find(HURT_FLEET)) != point.npos;)
-        point.replace(at, HURT_FLEET.size(), "." + ToText(NumberIn(hurt->Values, "index")));
+    std::string point = step.Point;
+    const size_t tab = point.find(HURT_FLEET);  // of the first that needs it
+    if (hurt && tab != point.npos) point.replace(tab, HURT_FLEET.size(), ToText(hurt->Id));
     Say("pointArrowAt", point, step.Way, "false");
     if (isTask) return;  // `Look` sees when it is done
     Say("setContextInt", "dialog.tut.enableBtn", 1);

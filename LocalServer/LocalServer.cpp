@@ -197,22 +197,36 @@ void LocalServer::FollowWork() {
         mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
 }
 
-// What has happened by itself.
+// All but refusals, questions and what opens a view or a dialog: these are for who has given the order.
+static std::string ChangesIn(std::string_view lines) {
+    static constexpr std::string_view ANSWERS[] = {
+        "ad", "bc", "bps", "e", "eh", "l", "mcd", "mrd", "ms", "qn", "ra", "rh", "srd", "trd"};
+    std::string changes;
+    std::string_view design;  // of a building: "v,ID,e" and "v,ID,end" open it
+    for (const std::string_view line : Split(lines, '\n')) {
+        const Words words = Split(line, ',');
+        const bool isEvent = words.size() > 2 && words[0] == "v";
+        if (isEvent && words[2] == "e") design = words[1];
+        const bool isAnswer = isEvent
+            && (std::ranges::count(ANSWERS, words[2]) || (words[2] == "end" && words[1] == design));
+        if (!line.empty() && !isAnswer) (changes += line) += '\n';
+    }
+    return changes;
+}
+
+// What has happened by itself, or because of the order that is being handled.
 void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     SaveSoon(player);
     mWork.Set(0, [this] { FollowWork(); });  // other things may be due now
     KeepNews(player, lines);
+    const bool isAnswer = mAsking && mAsking->Sees(player);
     for (Visitor* visitor : std::list(mVisitors))
         if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))
-            session->SendChanges(lines);
+            session->SendChanges(isAnswer && session != mAsking ? ChangesIn(lines) : lines);
 }
 
-// All but the refusals, which are for who has asked.
 void LocalServer::TellOtherDevices(const GatewaySession& asking, std::string_view answer) {
-    std::string changes;
-    for (const std::string_view line : Split(answer, '\n'))
-        if (const Words words = Split(line, ','); !line.empty() && (words.size() < 3 || words[2] != "ad"))
-            (changes += line) += '\n';
+    const std::string changes = ChangesIn(answer);
     if (changes.empty()) return;
     for (Visitor* visitor : std::list(mVisitors))
         if (auto* session = dynamic_cast<GatewaySession*>(visitor);

@@ -71,7 +71,8 @@ public:
     bool BeginEvent(std::string_view event, double minutes);  // now: "hunt", "table", "war", "campaign"; false: no such
     const Gallery& GetGallery() const { return mGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
-    void TellDamage();  // of what was saved, once
+    void TellDamage();                                                    // of what was saved, once
+    void SetAsking(const GatewaySession* session) { mAsking = session; }  // whose lines are being handled
     void TellPlayer(Player& player, const std::string& lines) override;
     void TellOtherDevices(const GatewaySession& asking, std::string_view answer);  // of the same player
     void EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp);   // what they do there would be lost
@@ -107,6 +108,7 @@ private:
     Gallery mGallery;
     LessonBook mLessons;
     std::list<Visitor*> mVisitors;  // in the order of their arrival
+    const GatewaySession* mAsking = nullptr;
     Deadline mSaving, mWork;
     bool mIsSavingAtOnce = false, mIsSavingAgain = false, mIsWritingAnswers = false;
 };

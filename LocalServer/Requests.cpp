@@ -34,6 +34,16 @@ struct RequestRows {
             : std::string();
     }
 
+    // The ways to sign in that lead to this player already, or those that can still be linked.
+    template <bool IS_LINKED> static Answer ListNetworks(GatewaySession& session, const Json&) {
+        static constexpr std::pair<const char*, const char*> IDS[] = {
+            {"fbg", "fbid"}, {"gpl", "gpid"}, {"zmp", "zmid"}, {"stm", "stid"}, {"aso", "asid"}};
+        Json ids = Json::array();
+        for (const auto& [network, id] : IDS)
+            if (session.GetPlayer().Networks.contains(network) == IS_LINKED) ids.push_back(id);
+        return WriteJson({{IS_LINKED ? "activeLinks" : "validLinks", ids}});
+    }
+
     static Answer GetSettings(GatewaySession& session, const Json&) { return session.GetPlayer().AccountSettings; }
 
     static Answer SetSettings(GatewaySession& session, const Json& data) {
@@ -118,11 +128,13 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         world.Link(*kept, kind, credential);
+        kept->Networks.insert(TextIn(data, "platform"));
         // whoever gives up a base comes to the other one from then on, however they sign in
         for (Player* given : {other, &session.GetPlayer()}) {
             if (!given || given == kept) continue;
             const std::vector<std::string> ways = std::exchange(given->Credentials, {});
             kept->Credentials.insert(kept->Credentials.end(), ways.begin(), ways.end());
+            kept->Networks.merge(given->Networks);
             const Amounts coins{{"Coins", CoinsOf(session, *given)}};
             BaseChange from(given->Base, session.Server().GetDefinitions()),
                 to(kept->Base, session.Server().GetDefinitions());
@@ -204,7 +216,7 @@ const RequestRows::Row RequestRows::ROWS[] = {
     {"put_googlepayment", "", &StartPayment}, {"post_googlepayment", "", &AcceptReceipt},
     {"get_playeravatar", "", &GetAvatar}, {"get_playeravatarurl", "", &GetAvatarUrl},
     {"get_googleskus", "", &ListSkus},
-    {"get_validlinks", R"({"validLinks":["fbid","gpid","zmid","stid","asid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
+    {"get_validlinks", "", &ListNetworks<false>}, {"get_activelinks", "", &ListNetworks<true>},
     {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
     // clang-format on
     {"get_friends", R"({"friends":[]})"},

@@ -7,6 +7,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Widgets/Atlas.h"
@@ -36,7 +37,7 @@ void OpenDialogs(benchmark::State& state) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
     const Ref<Window> window = OpenTestWindow(640, 400);
-    Atlas::ReadAtOnce(false);  // as in a window
+    Atlas::ReadAtOnce(false), ReadPicturesLate(false);  // as in a window
     RenderTexture::Reserve();
     if (game.Run() != "live") return state.SkipWithError("there is no session");
     const auto isOpen = [] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); };

@@ -211,6 +211,12 @@ static bool IsBattleShown() {
 
 void Patience::GiveUp() {
     if (!mIsSilenceTold && IsBattleShown()) return Wait(1);
+    // Who has closed their dialog hears no answer: a receipt says that the order has arrived.
+    if (!mReceipt && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
+        mTakesReceipt = true;
+        WaitForReceipt();
+        return Wait(SECONDS);
+    }
     if (!mIsSilenceTold) {
         TellSilence(mFrom);
         return Rest();

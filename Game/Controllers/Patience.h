@@ -19,7 +19,7 @@ class ScheduledCall;
 //     if (mTaking->Begin(Id(), Call::Make<&Gifts::Refresh>(this))) Comms()->Command(Id(), "take");
 //     mTaking->End();                                  // its answer has come, however late
 //
-// Silence is told even if whoever asked is gone: the order was given. Main thread.
+// Silence is told even if whoever asked is gone, unless there is a receipt: the order was given. Main thread.
 class Patience : public Disposable {
 public:
     static constexpr double SECONDS = 10, LONGEST = 60;

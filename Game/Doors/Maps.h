@@ -3,6 +3,7 @@
 #include "Platform/Base/Slot.h"
 #include "Platform/Math/Vector.h"
 #include <string>
+#include <string_view>
 
 // Where the player's base lies, which maps they may see, and the maps themselves. A map's number is explained in
 // `MetaUtils`. `PlayerMaps` and `MetaConnections` open this door.
@@ -34,7 +35,8 @@ inline Slot<void(std::string_view lookup)> LocatePeakFleet;            // the ta
 inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units
 // the same for a place as players read it: "MAP,X,Y"
 inline Slot<void(int mapId, Vector2 coordinates)> ShowClientCoords;
-inline Slot<void(int planet)> ShowPlanet;  // in its sector
+inline Slot<void(int planet)> ShowPlanet;                 // in its sector
+inline Slot<void(std::string_view playerId)> ShowBaseOf;  // once the server says where that is
 inline Slot<void(int sector, int leadsTo)> ShowGate;
 inline Slot<Ref<NonResidentialSectorController>()> EventSectors;
 inline Slot<IShownMap*()> Shown;  // the map on the screen; null while there is none

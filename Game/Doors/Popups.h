@@ -83,7 +83,8 @@ namespace doors::Popups {
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::NO);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::NO);
-// The server's no, or its silence, on what the player has just ordered: in front of whatever is open.
+// What the player has just asked to know, or the server's no, or its silence, on what they have ordered: in front of
+// whatever is open.
 bool Answer(PopupMessage message);
 bool Ask(PopupMessage question, Ref<Call> onYes);  // with buttons "yes" and "no", or others of these ids
 bool AddError(PopupMessage message, Force force = Force::NO);

@@ -5,10 +5,10 @@ namespace qd {
 
 // One that is shown for the first time was used up before.
 void BonusNode::SetState(std::string_view label) {
-    const bool isUsedUpNow = label == "depleted" && CurrentVisualState() == "low";
+    const std::string last(CurrentVisualState());
     BaseObject::SetState(label);
-    if (isUsedUpNow) PlayHere("uiasteroiddepleted");
-    if (label == "depleted" && Controller()) Controller()->TriggerContextMenuStateChange();
+    if (label == "depleted" && last == "low") PlayHere("uiasteroiddepleted");
+    if (label != last && Controller()) Controller()->TriggerContextMenuStateChange();
 }
 
 void BonusNode::RegisterForControllerEvents() {

@@ -1,7 +1,9 @@
 #include "Game/Script/SwitchCommands.h"
+#include "Game/Accounts/PlatformComms.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -126,6 +128,8 @@ void SwitchCommands::OpenMissionDialog(Text mission) {
 
 void SwitchCommands::CallPostTutorialPixels(bool fromTutorialScript) {
     log.Info(this, "The tutorial is over: ", fromTutorialScript ? "completed" : "skipped");
+    if (const Ref<PlatformComms> platform = doors::Accounts::PlatformComms())
+        platform->CallPostTutorialPixels(!fromTutorialScript);
 }
 
 // ---- The base ----

@@ -10,6 +10,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Views/CommonView.h"
@@ -155,6 +156,7 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     try {
         log.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null",
             ", TargetID: ", target ? target->Id() : "null");
+        mIsDesignAwaited |= button == ContextButton::Manage;
         const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
         if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
         else if (!target || !MenuActionList::Run(*target, button)) log.Error("Nobody does ", EnumName(button));
@@ -168,8 +170,12 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
-// The server has opened what "Manage" asked for. An open dialog takes it by itself.
+// The server has opened what "Manage" asked for. An open dialog takes it by itself, and who has left the base meanwhile
+// wants something else.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
+    const ViewType view = doors::RootView::CurrentViewType();
+    if (std::exchange(mIsDesignAwaited, false) && view != ViewType::Base) return design.Cancel();
+    if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;  // "Manage" was pressed twice
     if (!UIManager::Inst().DialogPackageWithTagExists("Manage Module")) OpenDialog<ManageModuleInitData>(design.Id());
 }
 

@@ -42,6 +42,7 @@ private:
     Ref<MobileContextMenuParams> mDescriptor;
     WeakRef<ContextMenuController> mContextMenu;  // of the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;
+    bool mIsDesignAwaited = false;  // "Manage" was pressed
 };
 
 }  // namespace qd

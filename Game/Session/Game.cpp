@@ -347,10 +347,10 @@ void Game::RequestBase() {
 }
 
 void Game::OnLive() {
-    if (mSession) mSession->SendPing();  // loading may have taken long
+    if (mSession) mSession->SendPing();         // loading may have taken long
+    if (mIsLive) return ProcessLaunchParams();  // what has waited for this view
     // By whichever comes second: all of the base, or the view that shows it.
-    if (mIsLive || !mRootView || !doors::RootView::IsInitialBaseDataLoaded()
-        || !mRootView->Get<ViewSwitcher>().CurrentView())
+    if (!mRootView || !doors::RootView::IsInitialBaseDataLoaded() || !mRootView->Get<ViewSwitcher>().CurrentView())
         return;
     mIsLive = true;
     mLiveSince = Clock::Seconds();
@@ -510,8 +510,10 @@ void Game::OnApplicationPause(bool isPaused) {
 
 // ---- What the player came for ----
 
+// A change of view would close what they open.
 void Game::ProcessLaunchParams() {
-    LaunchParams::Inst().Process(IsLive() ? LaunchParams::When::IN_GAME : LaunchParams::When::BEFORE_GAME);
+    const bool isReady = IsLive() && !doors::Views::ChangeViewPending();
+    LaunchParams::Inst().Process(isReady ? LaunchParams::When::IN_GAME : LaunchParams::When::BEFORE_GAME);
 }
 
 void Game::HandleDeepLink(std::string_view link) {

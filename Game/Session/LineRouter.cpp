@@ -20,8 +20,9 @@
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
+#include "Game/UIControllers/Common/OwnName.h"
 #include "Game/UIControllers/Common/Visitors.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Game/Views/Maps/MapGuide.h"
 #include "Platform/Base/MainThread.h"
 
 namespace qd {
@@ -76,9 +77,15 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
+// It waits for a quiet moment, and another of the player's devices may have been answered by then. A server may ask
+// before it has said what the player is called.
+static void AskForName(std::string_view before) {
+    if (before.empty() || OwnName::Current() == before) OpenDialog<NameChangeInitData>();
+}
+
 void LineRouter::ResponseOnNameWanted() {
     Visitors::Announce(
-        {.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&OpenDialog<NameChangeInitData>>(nullptr)});
+        {.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr, OwnName::Current())});
 }
 
 void LineRouter::ResponseOnLeaderboard(Tokens line) {
@@ -94,8 +101,7 @@ void LineRouter::ResponseOnClearConversationsWithUser(std::string_view playerId)
 }
 
 void LineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {
-    UIManager::Inst().CloseDialogWithTag("PlayerSettings");
-    doors::Maps::ShowPlace(mapId, {x, y});
+    mRootView.Get<MapGuide>().ResponseOnBaseLocation(mapId, {x, y});
 }
 
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {

@@ -134,7 +134,10 @@ void ServerEvents::ResponseOnMoved(LineSubject, Text hasMoved, std::optional<Tex
         return doors::Session::ReloadGame("The base lives at another server now");
     }
     if (auto* dialog = RelocationController::Shown()) dialog->EndWork();
-    if (more && !more->empty()) HandleActionDeniedEvent(std::string(*more), "-1", "-1");
+    if (!more || more->empty()) return;
+    if (Context::Root().Exists("dialog.messagebox." + std::string(*more)))
+        HandleActionDeniedEvent(std::string(*more), "-1", "-1");
+    else RelocationController::Refuse(*more);
 }
 
 void ServerEvents::ResponseOnPlanetsWithRoom(Tokens line) {
@@ -156,6 +159,8 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     if (battle) mRootView.Get<BattleNotice>().TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
+static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
+
 static void JoinAttackedFleet(const ProxyFleet& fleet) {
     if (!UIManager::Inst().FrontDialog()) FleetBattles::Join(fleet);
 }
@@ -165,10 +170,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
     const bool isOnMap = known && known->MapID() > 0;
-    if (isOnMap
-        && (UIManager::Inst().IsFullScreenDialogOpen()
-            || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE))
-        return;
+    if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || IsInBattle())) return;
     // its map may not have told of it yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     if (there && there->TargetId() == MetaObjectController::OWNER_NONE_STR)
@@ -229,7 +231,10 @@ void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) {
 }
 
 void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
-    SpawnMissionsResourceFullConfirmationDialog(mission);
+    if (!IsInBattle()) return SpawnMissionsResourceFullConfirmationDialog(mission);
+    Visitors::Announce({.Id = "mission",
+        .What = Visitors::Kind::REWARD,
+        .Open = Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, std::string(mission))});
 }
 
 void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
@@ -245,12 +250,13 @@ void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
 
 void ServerEvents::ResponseOnRepairStarted() {
     doors::RootView::OnOrderAnswered.Raise();
+    EndBaseRepairDialog();
     BaseOrders::OnRepairBaseStarted();
 }
 
 // The player wants to end something, and the server knows what that costs.
 static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
-    if (module)
+    if (module && !IsInBattle())
         BaseOrders::ConfirmCancel(
             *module, module->GetCurrentStateTag(), question, "instances.base." + std::string(subject));
 }
@@ -269,10 +275,13 @@ void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
         UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
 }
 
-void ServerEvents::ResponseOnRecycleShip(LineSubject ship) { BaseOrders::ConfirmRecycleShip(ship.Id); }
+// A far server's answer may find the player in a fight.
+void ServerEvents::ResponseOnRecycleShip(LineSubject ship) {
+    if (!IsInBattle()) BaseOrders::ConfirmRecycleShip(ship.Id);
+}
 
 bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
-    UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
+    if (!IsInBattle()) UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
     return false;
 }
 

@@ -1,4 +1,5 @@
 #include "Game/Session/SessionLines.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -98,6 +99,7 @@ void SessionLines::ResponseOnRecentAttackers(Tokens line) {
         (attackers += path) += ',';
     }
     Context::Root().SetItem("dialog.bookmarks.recentattackers", attackers);
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();  // whoever lists them looks again
 }
 
 void SessionLines::WritePlatformContext() {

@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/GameController.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 
 namespace qd {
@@ -47,6 +48,6 @@ void RosterMember::Kick() const {
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseKick(PlayerId()));
 }
 
-void RosterMember::Locate() const { doors::RootView::BaseComms()->LocatePlayerBaseById(PlayerId()); }
+void RosterMember::Locate() const { doors::Maps::ShowBaseOf(PlayerId()); }
 
 }  // namespace qd

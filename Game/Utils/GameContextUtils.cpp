@@ -2,6 +2,7 @@
 #include "Game/Data/BaseNames.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/Text.h"
 
@@ -220,6 +221,18 @@ void GameContextUtils::SetupCompleteItemContext(Context& row) {
     std::string type = TextAt(row, "type");
     if (type.empty()) type = TextAt(row, "type.type");
     WriteItem(row, ">/", type, TextAt(row, "type.tag"), isComplete ? "icon.png" : "iconbp.png");
+}
+
+void GameContextUtils::WriteLook(Context& row, const std::string& objectType, int quantity) {
+    const auto item = New<ContextMap>();
+    item->SetItem("type", ">!/objects." + objectType);
+    item->SetItem("quantity", quantity);
+    SetupCompleteItemContext(*item);
+    for (const auto& [key, text] :
+        {std::pair("sprite", "itemSprite"), {"icon", "itemIcon"}, {"picture", "itemRootPath"}})
+        row.SetPlainText(key, item->Process(TextAt(*item, text)));
+    const bool isWhole = TextAt(*item, "type.tag") == "Blueprint" && quantity >= NumberAt(*item, "type.pieces");
+    row.SetItem("count", isWhole ? 1 : quantity);
 }
 
 void GameContextUtils::SetupDefaultCostTree(Context& context) {

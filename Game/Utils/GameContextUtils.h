@@ -54,6 +54,9 @@ std::string_view GetCompletedItemSubContextString(std::string_view tag);
 void CreateSubItemContext(Context& row, std::string_view objectType);
 // The same without the last, for a row whose "type" is there already; enough pieces show the finished object.
 void SetupCompleteItemContext(Context& row);
+// For a row whose "type" is something else: "picture", "icon" and "sprite" of so many of an object as plain texts, and
+// "count". As many pieces as a blueprint has are the blueprint.
+void WriteLook(Context& row, const std::string& objectType, int quantity);
 void SetupDefaultCostTree(Context& context);  // each main resource, at no cost
 // what a list of stats shows of a kind of items, in order
 std::vector<std::string> GetStats(std::string_view statName);

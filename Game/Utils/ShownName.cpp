@@ -10,6 +10,11 @@ std::string ShownName(std::string_view name, int avatarId) {
     return PlayerNameForDisplay(name);
 }
 
+std::string NameOfTemplate(std::string_view type) {
+    const Context* fleet = type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type));
+    return fleet ? fleet->GetNonEmptyStringOrElse("theme.nameContext", fleet->GetValueOrElse("name", "")) : "";
+}
+
 std::string PlayerNameForDisplay(std::string_view name) {
     std::string shown(name);
     std::ranges::replace(shown, '_', ' ');

@@ -8,6 +8,9 @@ namespace qd {
 // `AllianceInfo::Before` puts the alliance in front.
 std::string ShownName(std::string_view name, int avatarId);
 
+// What a fleet that no player leads is called by its definition, for the above.
+std::string NameOfTemplate(std::string_view type);
+
 // A player's name, which servers write with "_" for blanks. Nothing in it is filled in.
 std::string PlayerNameForDisplay(std::string_view name);
 

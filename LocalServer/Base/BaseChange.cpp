@@ -1,4 +1,5 @@
 #include "LocalServer/Base/BaseChange.h"
+#include "LocalServer/Base/BaseRules.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
 
@@ -173,6 +174,7 @@ void BaseChange::AddPieces(const std::string& name, int pieces) {
     if (now < needed) return Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpp", name, pieces);
     SetHave(name, "cur", 1);
     Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpc", name);
+    TellLimits(*this);  // what it was for can be built now
 }
 
 // ---- Objects ----

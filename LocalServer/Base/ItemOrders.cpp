@@ -112,7 +112,6 @@ void ReadLine(std::string_view line, Won& won) {
 
 void Take(BaseChange& base, const Won& won) {
     for (const auto& [type, count] : won) base.Grant(type, count);
-    TellLimits(base);  // a blueprint may be whole now
 }
 
 const char* OpenBox(BaseChange& base, BaseObject& box, const Words&) {
@@ -221,7 +220,6 @@ const char* CompleteBlueprint(BaseChange& base, BaseObject&, const Words& values
     if (!base.CanPay(coins)) return "res";
     base.Pay(coins);
     base.Grant(values[0], missing);
-    TellLimits(base);
     return nullptr;
 }
 

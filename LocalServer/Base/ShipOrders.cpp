@@ -52,6 +52,7 @@ bool Shares(const std::vector<std::string>& one, const std::vector<std::string>&
 struct Sum {
     int Mass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0;
     std::string ShieldKind;
+    int Recharge = 0, RechargeDelay = 0;
 };
 
 Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
@@ -70,6 +71,8 @@ Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
         sum.Mass += type->Mass;
         sum.Armor += type->Armor;
         sum.Shield += type->Shield;
+        sum.Recharge += type->Recharge;
+        sum.RechargeDelay = std::max(sum.RechargeDelay, type->RechargeDelay);
         if (!type->ShieldKind.empty()) sum.ShieldKind = type->ShieldKind;
     }
     sum.Dps += static_cast<int>(std::lround(dps));
@@ -83,6 +86,8 @@ void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
     base.Set(ship, "armor_health", sum.Armor);
     base.Set(ship, "shield_health", sum.Shield);
     base.Set(ship, "shield_category", sum.ShieldKind);
+    base.Set(ship, "shield_rechargeRate", static_cast<float>(sum.Recharge));
+    base.Set(ship, "shield_rechargeDelay", static_cast<float>(sum.RechargeDelay));
     if (sum.Speed > 0) base.Set(ship, "speed", static_cast<float>(sum.Speed));
 }
 

@@ -28,6 +28,7 @@ struct Fleet {
         int Had = 0, Gain = 0;  // experience, in all
     };
     Pupil Commander = {};  // what its commander has learned, for the report
+    int Medals = 0;        // that its player has won or lost, for the report
 };
 
 // Flies to where its target will be if that goes on like now. Whoever has left the place in time is missed.

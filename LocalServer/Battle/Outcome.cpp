@@ -31,7 +31,7 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"templateId", fleet.Template}, {"contribution", std::lround(done)}, {"damageReceived", std::lround(taken)},
             {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)}, {"resCap", fleet.Room},
             {"fleetCommanderId", fleet.Commander.Type}, {"fleetCommanderXPStart", fleet.Commander.Had},
-            {"fleetCommanderXPGain", fleet.Commander.Gain}});
+            {"fleetCommanderXPGain", fleet.Commander.Gain}, {"scoreDelta", fleet.Medals}});
         // Only attackers have stars: a defender's list would be taken for theirs. Raiders who were beaten off have
         // none, or who has held the base would read of a defeat.
         const bool areBeaten = fleet.Player < 1000 && battle.Winner() == 1;

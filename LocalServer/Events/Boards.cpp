@@ -34,16 +34,7 @@ template <class Row> std::span<const Row> Window(const std::vector<Row>& rows, i
 // ---- Medals ----
 
 void Boards::Note(Player& player, const Deed& deed) {
-    // menus promise those for a base by "leaderBoardK" of levels.json
-    constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
-    switch (deed.Is) {
-        case Deed::Kind::VICTORY:
-            if (deed.IsBase) return AddMedals(player, BASE);
-            return AddMedals(player, deed.IsEqual ? EQUAL : WEAKER);
-        case Deed::Kind::RAID_WON: return AddMedals(player, RAID_WON);
-        case Deed::Kind::RAID_LOST: return AddMedals(player, RAID_LOST);
-        default: return;
-    }
+    if (deed.Medals != 0) AddMedals(player, deed.Medals);
 }
 
 void Boards::AddMedals(Player& player, int medals) {
@@ -74,7 +65,15 @@ void Boards::AddMedals(Player& player, int medals) {
     if (const AllianceRecord* alliance = mCommunity.Get<Alliances>().Find(player.Social.Alliance))
         mCommunity.Get<Alliances>().TellMembers(
             *alliance, fmt::format("i,{},medals,{}\n", player.Id, player.Social.Medals));
+    TellMedals(player);
     mCommunity.SaveSoon(player);
+}
+
+void Boards::TellMedals(Player& player) const {
+    std::string lines;
+    if (const BaseObject* info = player.Base.Find("PlayerInfo"))
+        AppendValueLine(lines, ToText(info->Id), "lbScore", player.Social.Medals);
+    mCommunity.TellBase(player, lines);
 }
 
 // ---- Rows ----

@@ -12,6 +12,7 @@ public:
     explicit Boards(Community& community) : SocialService(community, {"lbq"}) {}
     void Hear(Player& player, const Words& words, std::string_view line) override;
     void Note(Player& player, const Deed& deed) override;
+    void Arrive(Player& player) override { TellMedals(player); }
     std::string MapLine(const Player& player, int map, std::string_view query);
     // In the war that is on, or was last: of the player on "p", of their alliance on "a".
     int WarPlaceOf(const Player& player, std::string_view board, int64_t now) const;
@@ -27,6 +28,7 @@ private:
     std::string PlayerText(const Row& row, const Player& viewer) const;
     static void SetPlaces(std::vector<Row>& rows);
     void AddMedals(Player& player, int medals);
+    void TellMedals(Player& player) const;  // for their own pages
 };
 
 }  // namespace qd::server

@@ -172,6 +172,8 @@ void Battles::End(Player& player, RunningBattle& battle) {
     const Fight fight = *over;
     player.Base.Fights.erase(over);
     BaseChange base(player.Base, mHall.GetDefinitions());
+    battle::Fleet& own = *std::ranges::find(battle.Fight.Fleets, player.Id, &battle::Fleet::Player);
+    own.Medals = std::max(MedalsFor(base, fight, battle.Fight.OutcomeFor(own.Side)), -player.Social.Medals);
     EndFight(base, fight, battle.Fight, player.Id, ToText(battle.Id()), battle.Replay());
     const bool hasWon = fight.Fleet && battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side) == 1;
     FollowHunt(base, mHall.GetPlan());

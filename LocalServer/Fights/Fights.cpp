@@ -136,9 +136,7 @@ void Load(battle::Fleet& own, const std::string& resource, int count) {
 }
 
 void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId, battle::Fleet& own) {
-    for (auto [type, count] : RollLoot(base, fight.Enemy, fight.Seed)) {
-        if (base.Known.Find(type)->Tag == "Resource") count = std::min(count, base.Room(type));
-        if (count == 0) continue;
+    for (const auto& [type, count] : RollLoot(base, fight.Enemy, fight.Seed)) {
         base.Grant(type, count);
         if (base.Known.Find(type)->Tag == "Resource") Load(own, type, count);
         const BaseObject* held = base.Base.Find(type);
@@ -270,6 +268,15 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     else if (plan) fleet.Level = base.Known.Find(battle::ReadShips("1*" + plan->Bridge).front().Hull)->Level;
     if (!plan) fleet.Captain = battle::Captain(base.Known.CaptainOf(fight.Enemy));
     battle.Join(std::move(fleet), theirs);
+}
+
+// Menus promise those for a base by "leaderBoardK" of levels.json.
+int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
+    constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
+    if (outcome == 2 || (fight.Fleet && outcome == 0)) return 0;
+    if (!fight.Fleet) return outcome == 1 ? RAID_WON : RAID_LOST;
+    if (base.Known.FindBase(fight.Enemy)) return BASE;
+    return base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1 ? EQUAL : WEAKER;
 }
 
 // Ships and buildings keep the health that they have left; who is lost is there to be repaired.

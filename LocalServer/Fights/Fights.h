@@ -12,6 +12,7 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
 Vector2 MiddleOf(const BaseChange& base, const Fight& fight);  // of the battle, in the base
 // Another fleet of theirs comes to help, or their first one.
 void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& battle, int player);
+int MedalsFor(const BaseChange& base, const Fight& fight, int outcome);  // below 0: so many are lost
 // Who comes home, and how; what was won and lost, and the report.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId,
     const std::string& replay);

@@ -328,7 +328,7 @@ void Maps::AppendBattle(
     if (!battle) return;
     const auto append = [&](const MapId& id, bool isLeader) {
         AppendLine(lines, "bj", id, fight.BattleId, battle->AddressFor(viewer.Id, PlayerName(viewer.Base)),
-            battle->SecondsLeft(), 0, 0, 0, int{isLeader});
+            battle->SecondsLeft(), int{battle->Fight.HasBase()}, 0, 0, int{isLeader});
     };
     const bool isLeader = battle->Fight.Fleets.front().Player == owner.Id;
     for (const Voyage& voyage : owner.Base.Voyages) {

@@ -134,6 +134,7 @@ private:
     // ---- Players' fleets: Voyages.cpp ----
 
     void Depart(Player& owner, Voyage& voyage);
+    std::string DiggingFor(std::string_view move);  // empty: it leads to no field
     const char* Command(Player& owner, Voyage& voyage, std::string_view order);
     void GoOn(Player& owner, Voyage& voyage);  // it may be at home then, and gone
     // Flies the next part of its way; false: it is there.

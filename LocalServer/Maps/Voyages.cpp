@@ -71,7 +71,21 @@ void Maps::Order(Player& player, std::string_view id, std::string_view order) {
     Follow();
 }
 
+// Whoever flies to the very place of a field digs there.
+std::string Maps::DiggingFor(std::string_view move) {
+    const Words words = Split(move, ',');
+    int number = 0;
+    const Map* map = words.size() == 4 && words[0] == "m" && FromText(words[3], number) ? Find(number) : nullptr;
+    if (map)
+        for (const MapPlace& place : map->Places)
+            if (place.Is == MapPlace::Kind::FIELD
+                && move == fmt::format("m,{},{},{}", Whole(place.At.x), Whole(place.At.y), number))
+                return fmt::format("mn,{}:{}", number, place.Number);
+    return {};
+}
+
 const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) {
+    if (const std::string digs = DiggingFor(line); !digs.empty()) return Command(owner, voyage, digs);
     const Words words = Split(line, ',');
     const MapOrders::Row* row = line.size() > LONGEST_ORDER ? nullptr : MapOrders::Find(words[0], words.size() - 1);
     if (!row) return "unknown";

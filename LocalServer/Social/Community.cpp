@@ -177,7 +177,7 @@ void Community::NoteFight(Player& player, const Fight& fight, const battle::Batt
     Deed deed{.Enemy = fight.Enemy, .Captain = captain, .Battle = ToText(fight.BattleId)};
     if (!fight.Fleet) deed.Is = outcome == 1 ? Deed::Kind::RAID_WON : Deed::Kind::RAID_LOST;
     deed.IsBase = fight.Fleet && base.Known.FindBase(fight.Enemy);
-    deed.IsEqual = base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1;
+    deed.Medals = own->Medals;
     Note(player, deed);
 }
 

@@ -13,7 +13,7 @@ struct Deed {
     int Captain = 0;         // whose fleet or base it was
     bool IsBase = false;
     std::string Battle = {};  // its id
-    bool IsEqual = true;      // it lives where players with such a bridge fight, or with the next one
+    int Medals = 0;           // that it brings
 };
 
 // One matter of the people in the ring: chat, alliances, friends. It is told what players say about it and when they

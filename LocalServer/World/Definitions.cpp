@@ -69,7 +69,8 @@ static ItemType ReadType(const Json& json) {
     type.FitsInto = ReadNames(json, "equipSlotRestriction");
     type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"),
     type.Armor = number("armor_health"), type.Shield = number("shield_health"),
-    type.ShieldKind = text("shield_category");
+    type.ShieldKind = text("shield_category"), type.Recharge = number("shield_rechargeRate"),
+    type.RechargeDelay = number("shield_rechargeDelay");
     type.Speed = type.Tag == "Hull" ? number("speed") : 0, type.MapSpeed = number("mapSpeed"),
     type.SpeedBoost = json.value("speedBoost_speedPercent", 0.0);
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"),

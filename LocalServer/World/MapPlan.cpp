@@ -260,7 +260,8 @@ std::string_view MapPlan::NameOfCaptain(int id) const {
 const std::string& MapPlan::EnemyFor(int bridge, uint32_t choice) const {
     std::vector<const FleetPack*> fitting;
     for (const auto& [kind, pack] : mPacks)
-        if (!pack.Enemy.empty() && pack.Bridge <= std::max(bridge, 1)) fitting.push_back(&pack);
+        if (!pack.Enemy.empty() && pack.Does != FleetPack::Errand::STAY && pack.Bridge <= std::max(bridge, 1))
+            fitting.push_back(&pack);
     const int best = std::ranges::max(fitting, {}, &FleetPack::Bridge)->Bridge;
     std::erase_if(fitting, [&](const FleetPack* pack) { return pack->Bridge < best; });
     return fitting[choice % fitting.size()]->Enemy;

@@ -148,7 +148,7 @@ struct RecordWriter {
             Write(value.first);
             Write(value.second);
             To.Close(']');
-        } else if constexpr (std::ranges::range<T> && !std::same_as<T, std::string>) {
+        } else if constexpr (std::ranges::range<T> && !std::same_as<std::remove_const_t<T>, std::string>) {
             To.Open('[');
             for (auto at = value.begin(); at != value.end();) {
                 auto& one = *at;

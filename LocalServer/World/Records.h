@@ -105,7 +105,8 @@ struct CaptainsWork {  // that a captain asks a player to help with
 struct JoinRequest {
     int Who = 0;
     int64_t Date = 0, Answer = 0;  // when captains answer
-    void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer); }
+    int By = 0;                    // a member who has proposed them; 0: they have asked themselves
+    void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer), use.Rare("by", By); }
 };
 
 struct AllianceEvent {  // for its feed: "STORED,|,OBJECT,CODE,VALUES"

@@ -11,6 +11,7 @@
 #include <list>
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 namespace qd::server {
@@ -169,6 +170,7 @@ struct Player {
     int64_t InstallTime = 0;  // in seconds
     // what `World::Seal` made of them; the world holds none in the clear
     std::vector<std::string> Credentials;
+    std::set<std::string> Networks;  // whose sign-ins lead here, such as "stm"
     // JSON
     std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})",
                 ClientSettings = "{}";
@@ -182,7 +184,7 @@ struct Player {
         use.Must("id", Id), use.Must("home", HomePlanet), use.Must("installed", InstallTime);
         use.Must("credentials", Credentials), use.Must("accountSettings", AccountSettings);
         use.Must("clientSettings", ClientSettings), use.Must("base", Base), use("invitedBy", InvitedBy);
-        use("news", News), use("social", Social);
+        use("news", News), use("social", Social), use.Rare("networks", Networks);
     }
 };
 

@@ -176,6 +176,12 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
         const int kept = row.KeepsOther ? other : own;
         EXPECT_TRUE(game.RunUntil([&] { return Game::Inst()->IsLive() && Config::Inst().USER_ID_INT == kept; }));
         EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);
+        OpenDialog<AccountsInitData>();
+        EXPECT_TRUE(game.RunUntil([] {
+            const AccountTypeItemController* linked = FindRow(AuthPlatform::fbg);
+            return linked && linked->State() == AccountStatus::LINKED_NOT_PRIMARY;
+        })) << "it can be linked again: "
+            << GameRun::Texts();
     }
 }
 

@@ -422,7 +422,7 @@ TEST(Base, OffersItsRepairAfterARaid) {
     EXPECT_EQ(game.Look(), "PlayerSettings") << "the question waits until the base is seen";
     Visitors::Announce({.Id = "speech", .What = Visitors::Kind::SPEECH, .Open = Call::Make<&Speak>(nullptr)});
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SpendConfirmation"; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "BaseRepair"; })) << game.Log.Lines();
     EXPECT_EQ(game.Log.Lines().find("Comes by itself: speech"), std::string::npos) << "first who came, then all else";
     const auto count = [](std::string_view look) {
         const std::vector<Ref<ModuleController>> modules =

@@ -267,12 +267,41 @@ TEST(Raid, IsMetOnEveryWayHome) {
     goHome(ViewType::BaseCombat);
 }
 
+TEST(BattleResult, TellsOfItsMedals) {
+    GameRun game;
+    PlayedSteps(game).Play("fight BASE_2; battle; wait 1; win; reads +4 Medals; tap Report; reads Medals");
+}
+
+// Who belongs to no player has no base that their row could lead to.
+TEST(Raid, IsReadAboutFromTheListOfAttackers) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("raid; wait 3; close; go 101; wait 1");
+    for (const char* pressed : {"BookmarkRow(Clone)/Report", "Corvin Hale"}) {
+        player.Play("tap Bookmarks; wait 1; tap Attackers; wait 1");
+        player.Play(fmt::format("tap {}; reads Total defeat; close; wait 1", pressed));
+    }
+}
+
 // Nobody is led from one battle into the next.
 TEST(Raid, IsOfferedAfterAnotherBattle) {
     GameRun game;
     PlayedSteps(game).Play(
         "fight FLT_02; battle; raiders 1; reads Base under attack; win; reads They begin in;"
         "tap Later; reads Victory; reads Begins in");
+}
+
+TEST(Raid, IsToldToWhoFightsAtAnotherBase) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "near; bridge 3; wait 2; close; go 101; wait 1; close; object Wanda Pryce; tap Attack; battle; endure; wait 2;"
+        "key 27; tap Leave; wait 5; object Wanda Pryce; tap Join; battle; raiders 1; reads Base under attack");
+}
+
+// Its clock isn't that of the raid.
+TEST(Raid, SaysInAReplayWhenItBegins) {
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "raid-in-replay"});
+    PlayedSteps(game).Play("close; gallery; wait 4; raiders 1; reads Base under attack; reads Begins in");
 }
 
 // ---- All that a battle can tell ----

@@ -60,6 +60,16 @@ TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     EXPECT_FALSE(InterfaceStage::Find("ResearchDialog(Clone)"));
 }
 
+TEST(Asteroid, GoesForGoodOnlyAfterAQuestion) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto isThere = [] { return doors::RootView::Base()->FindObj("41") != nullptr; };
+    player.Play("building 41; button Dispose; reads It goes for good; tap Cancel; wait 1");
+    EXPECT_TRUE(isThere());
+    player.Play("building 41; button Dispose; reads It goes for good; tap Remove; wait 1");
+    EXPECT_FALSE(isThere());
+}
+
 TEST(Turret, ShowsItsGunAndHowFarThatReaches) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);

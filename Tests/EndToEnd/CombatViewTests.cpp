@@ -185,6 +185,26 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     }
 }
 
+// Nobody has to find the button for it first.
+TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps steps(game);
+    steps.Play("armada");
+    game.Server->Change([](server::Rules&, server::World& world) {
+        for (server::BaseObject& part : world.Players().front()->Base.Objects)
+            if (part.Type == "TAC_REB_HUL_REP_01") part.Type = "TAC_REB_HUL_DRN_01";
+    });
+    const auto drones = [] {
+        return std::ranges::count_if(CombatView::Current()->BattleController().Ships(),
+            [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsPlayerSpawnShip.Get(); });
+    };
+    steps.Play("fight FLT_02; battle; endure; wait 25");
+    EXPECT_EQ(drones(), 1);
+    steps.Play("tap Craft; wait 45");  // the next one would be there
+    EXPECT_LE(drones(), 1);
+}
+
 // Neither does a formation push its outer ships over the edge, nor one order too far lead anybody out.
 TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
     GameRun game;

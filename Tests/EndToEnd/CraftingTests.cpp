@@ -19,7 +19,7 @@
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
-#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -113,6 +113,16 @@ TEST(NewBoxes, AreOfferedAgainInTheNextSession) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     EXPECT_TRUE(game.RunUntil([&] { return game.Look().starts_with("MysteryUnbox_"); }))
         << game.Look() << game.Log.Lines();
+}
+
+// One that is left comes back closed with the next view.
+TEST(NewBoxes, CanBeLeftForLater) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps steps(game);
+    steps.Play("grant BOX_MISS_01 1; reads Tap to open; wait 1; tap Leave it in the box; wait 1");
+    EXPECT_FALSE(game.Look().starts_with("MysteryUnbox_")) << GameRun::Texts();
+    steps.Play("go 101; go -1; reads Tap to open");
 }
 
 }  // namespace

@@ -92,6 +92,8 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
         << "its line stands where the dialog's own small print was";
     Game.TapPart("ChosenCard(Clone)/Buttons/First");
     ExpectFree();
+    Game.TapPart("Store");
+    EXPECT_TRUE(Says("still to build")) << "nobody speaks there any more";
 }
 
 // Whatever was being explained gives way. A tap on an enemy is enough to begin.

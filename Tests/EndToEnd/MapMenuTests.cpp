@@ -465,6 +465,16 @@ TEST_F(MapMenuRun, CallsADamagedFleetHomeFirst) {
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("ContextMenu(Clone)")), "");
 }
 
+TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
+    constexpr int MAIN = 96;  // how wide the large button is
+    PlayedSteps steps(Game);
+    steps.Play("near; bridge 5; month 3; lead; join; wait 2; close; go 101");
+    for (const char* friendly : {"Tariq Haddad", "Anouk Perrin"}) {  // of the player's alliance, and of a friendly one
+        steps.Play("object " + std::string(friendly) + "; reads Attack; wait 1");
+        EXPECT_LT(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << friendly;
+    }
+}
+
 TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     const auto frame = [] { return InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Name(); };
     PlayedSteps steps(Game);

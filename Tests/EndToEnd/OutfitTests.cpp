@@ -240,4 +240,10 @@ TEST(ShipFactory, SaysNothingOfPartsBeforeItKnowsTheShip) {
     EXPECT_TRUE(InterfaceStage::Find("Buy/Cost")) << GameRun::Texts();
 }
 
+TEST(ShipFactory, SaysHowAShieldRechargesAndWhatChanges) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap Shield; reads 5.0 s; lacks +50%");
+}
+
 }  // namespace qd

@@ -43,6 +43,18 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "picture people-foe");
 }
 
+// Whom the player has asked stands below them all.
+TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "mission MIS_NAV_TEC_13; close; friends 3; person 2020; tap Befriend; reads Take back the request; close;"
+        "social gi notif - {\"7001\": {\"status\": \"true\"}}; people friends; wait 1");
+    const std::string texts = GameRun::Texts();
+    const size_t there = texts.find("Friend 7001"), away = texts.find("Friend 7000"), asked = texts.find("Asked");
+    EXPECT_TRUE(there < away && away < asked && asked < texts.size()) << texts;
+}
+
 // Each of them has done something that the other one can't know yet. Whoever is late reads how it is, and no more.
 TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     GameRun game;
@@ -50,7 +62,8 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     player.Play(
         "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Befriend;"
         "reads [b]Ben]; wait 1; distance 3; other tap Take back the request; tap Accept;"
-        "reads [b]Ben] has taken back the request; distance 0; tap OK; reads Nobody is waiting; close");
+        "reads [b]Ben] has taken back the request; distance 0; tap OK; reads Nobody is waiting; close;"
+        "other tap Befriend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
 
     const struct {
         const char *Where, *Order;

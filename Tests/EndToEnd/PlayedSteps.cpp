@@ -31,7 +31,7 @@ private:
 };
 
 static const StepTable* const STEP_TABLES[] = {&HAND_STEPS, &LOOK_STEPS, &TIME_STEPS, &BASE_STEPS, &EVENT_STEPS,
-    &MAP_STEPS, &BATTLE_STEPS, &RING_STEPS, &SERVER_STEPS};
+    &MAP_STEPS, &BATTLE_STEPS, &RING_STEPS, &SERVER_STEPS, &PRESS_STEPS};
 
 // All, or those of that name.
 static std::string ListSteps(std::string_view name = {}) {

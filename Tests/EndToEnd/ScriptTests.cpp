@@ -18,6 +18,7 @@
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -52,6 +53,13 @@ struct ScriptRun : GameRun {
 private:
     int mAnswer = 0;
 };
+
+TEST(ScriptsInTheGame, SayHowTheTutorialHasEnded) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"callPostTutorialPixels,`false"});
+    EXPECT_NE(game.Log.Lines().find("LogTutorialCompleted"), std::string::npos);
+}
 
 // Else one of them waits for the other for ever.
 TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
@@ -136,6 +144,19 @@ TEST(ScriptsInTheGame, WaitBehindPopups) {
     EXPECT_EQ(Context::Root().GetValueOrElse("test.said", 0), 1);
 }
 
+// Its own question is a popup as well, and the script waits for just that.
+TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"setCanBePaused,`true", "setContextString,`dialog.ask.title,`Who goes first?",
+        "setContextString,`dialog.ask.desc,`Choose.", "setContextString,`dialog.ask.buttons,`Burr:burr",
+        "setContextString,`dialog.ask.scriptId,`ask",
+        "loadDialog,`ask,`UIAssets/Templates/NUX/Common/ScriptedPopup.template,`/dialog.ask",
+        "waitForClickOnButton,`ask.burr"});
+    game.TapText("Burr");
+    EXPECT_TRUE(game.IsAnswered());
+}
+
 // Who presses what the arrow points at has listened: that answers, though somebody talks over it.
 TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     ScriptRun game;
@@ -152,6 +173,26 @@ TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     game.Wait(2);  // at first nobody takes presses
     EXPECT_TRUE(game.RunUntil([&] { return takes("hud.Missions") && !takes("hud.Fleets"); })) << game.Log.Lines();
     game.Say("rasc,L7");
+}
+
+// At the enemy, then at the button of its menu and of nobody else's, then at nothing: the order is on its way.
+TEST(ScriptsInTheGame, LeadToAnAttack) {
+    ScriptRun game;
+    PlayedSteps player(game);
+    player.Play("close; near; go 101; wait 1");
+    game.Say("nsc,L7");
+    game.Tell({"pointArrowAt,`contextMenu.Attack,object:FLT_01,hud.Missions,`Down,`false"});
+    const auto isAt = [](std::string_view id) {
+        const SceneObject* part = ScriptIDRegistry::Inst().GetObject(id);
+        const std::optional<Rect> seen = ArrowDialogController::PointedAt();
+        return part && seen && part->Get<InterfaceArea>()->WorldRect().Contains(seen->Center());
+    };
+    player.Play("object Ilse Varga; wait 1");
+    EXPECT_TRUE(ArrowDialogController::PointedAt() && !isAt("contextMenu.Attack") && !isAt("hud.Missions"));
+    player.Play("object Scout; wait 1");
+    EXPECT_TRUE(isAt("contextMenu.Attack"));
+    player.Play("distance 3; tap Attack; wait 1");
+    EXPECT_FALSE(ArrowDialogController::PointedAt());
 }
 
 // Only the order that a lesson asks for goes to the battle's server; then the lesson goes on.

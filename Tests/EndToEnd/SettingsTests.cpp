@@ -177,4 +177,18 @@ TEST(SettingsRun, LeadsToWhatIsMissing) {
     player.Play("reads Makes parts and kits; lacks At work");
 }
 
+// Their place was empty as soon as there was anybody.
+TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "tap Avatar; reads No rivals yet; close; raid; reads Your base was raided; tap Repair; wait 1; tap Avatar;"
+        "reads Beat you most often; reads Corvin Hale; lacks No rivals yet");
+}
+
+TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "captains 9 1234; near; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236; tap Aurelle; reads 1,236");
+}
+
 }  // namespace qd

@@ -27,7 +27,7 @@ TEST(SignIn, TellsThePlayerWhyTheyCantPlay) {
         {"suspended for good", "SUSPENDED", "SUSPENDED_USER", "Your account is suspended for good.", nullptr, nullptr},
         {"not invited", "CLOSED_BETA|{}", "ErrorPopup_closedbeta_invalid_account", "This account has no access yet.",
             "ok", "LOGIN_WINDOW"},
-        {"not installed", "INSTALL_FAILURE", "InstallFailed", "The download was not finished. Please try again.",
+        {"not installed", "INSTALL_FAILURE", "InstallFailed", "Your account could not be set up. Please try again.",
             "Retry", "LOGIN_WINDOW"},
     };
 

@@ -9,6 +9,7 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Base/Random.h"
+#include "Platform/Device/Phone.h"
 #include "Platform/Graphics/GraphicsAssets.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
@@ -130,6 +131,18 @@ TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
     game.Press("retry");
     EXPECT_TRUE(game.RunUntil([&] { return isShown(-1); })) << game.Log.Lines();
     EXPECT_TRUE(arrival->HasCome) << "what the player wanted there isn't forgotten";
+}
+
+// Its dialog would be closed by the change.
+TEST(ViewWishes, ALinkWaitsForTheViewThatComes) {
+    GameRun game([](server::Rules& rules, server::World&) { rules.Distance = 0.3; });
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    doors::Views::RequestMetaView(101, nullptr);
+    Phone::Post("HandleDeepLink", "launch=alliances");
+    ASSERT_TRUE(
+        game.RunUntil([] { return doors::Views::CurrentMapId() == 101 && !doors::Views::ChangeViewPending(); }));
+    game.Wait(2);
+    EXPECT_NE(GameRun::Texts().find("Open to all"), std::string::npos) << GameRun::Texts();
 }
 
 }  // namespace qd

@@ -30,12 +30,12 @@ TEST_F(FightTests, FleetsFightWhomTheyCan) {
             << row.Name << ": " << said;
     }
     EXPECT_EQ(mBase->Fights.size(), 2u);
-    mBase->Find("Ore")->Values[0].second = 100;
-    const int ore = Has("Ore");
+    const int ore = server::NumberIn(mBase->Find("Ore")->Values, "max");
+    mBase->Find("Ore")->Values[0].second = ore;
     const std::string told = FightOut();
     for (const char* part : {"lg,501,Ore,", ",health,", ",bxr,", "v,-1,sba\n"})
         EXPECT_NE(told.find(part), told.npos) << part << "\n" << told;
-    EXPECT_GT(Has("Ore"), ore);
+    EXPECT_GT(Has("Ore"), ore) << "though the storage is full";
     EXPECT_TRUE(server::IsAtHome(*mBase->Find(Start::FIRST_FLEET)));
     EXPECT_TRUE(server::IsAtHome(*mBase->Find(Start::SECOND_FLEET)));
 

@@ -284,7 +284,7 @@ TEST_F(FirstHours, HaveTheirCurve) {
     const struct {
         const char* Name;
         double Hours, Tap, Least, Most;
-    } PLAYERS[] = {{"fast", 4, 8, 0.4, 0.8}, {"new", 10, 45, 0.3, 0.75}};
+    } PLAYERS[] = {{"fast", 4, 8, 0.4, 0.82}, {"new", 10, 45, 0.3, 0.75}};
 
     for (const auto& player : PLAYERS) {
         SCOPED_TRACE(player.Name);

@@ -299,6 +299,14 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
     EXPECT_NE(desk.WaitFor("v,33,ad,"), "");
     sofa.SendLine("iq 1001 player");
     EXPECT_EQ(sofa.WaitFor("bproxy").find(",ad,"), std::string::npos) << "a refusal is for who has asked";
+    // So are a question about what has been ordered, and the way to the coins.
+    for (const auto& [ask, question] :
+        {std::pair("c 34 rd", "v,34,mrd"), std::pair("cs", ",bc"), std::pair("c 30 e", ",end\n")}) {
+        desk.SendLine(ask);
+        EXPECT_NE(desk.WaitFor(question), "");
+        sofa.SendLine("iq 1001 player");
+        EXPECT_EQ(sofa.WaitFor("bproxy").find(question), std::string::npos) << question;
+    }
 }
 
 TEST_F(LocalServerTests, NobodyTakesAnotherOnesName) {

@@ -663,6 +663,14 @@ TEST(MapPlanTests, WhatStandsRoundAPlanetHasRoom) {
     }
 }
 
+TEST(MapPlanTests, CaptainsFlyWithFleetsNotWithStations) {
+    std::string problem;
+    server::MapPlan plan;
+    ASSERT_TRUE(plan.Load("LocalServer/World.json", problem)) << problem;
+    for (int bridge = 1; bridge <= 6; ++bridge)
+        for (uint32_t choice = 0; choice < 20; ++choice) EXPECT_NE(plan.EnemyFor(bridge, choice), "FLT_14") << bridge;
+}
+
 TEST(MapPlanTests, SectorsComeAndGo) {
     using Phase = server::SectorState::Phase;
     server::MapPlan plan;

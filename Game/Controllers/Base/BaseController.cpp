@@ -18,6 +18,8 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
       mCounts(std::make_unique<BaseCounts>(std::move(gameState))), mRequests(std::make_unique<BaseRequests>(*this)) {
     RegisterTypes();
     RefreshInstancesContext();
+    // What the player throws away goes before the server says so.
+    OnObjectRemoved.Add<&BaseController::NoteChange>(this);
     doors::RootView::Base.SetObject(this);
     doors::RootView::IsInitialBaseDataLoaded.Set<&BaseController::InitialDataLoaded>(this);
     doors::RootView::FeatureState.Set<&BaseController::FeatureState>(this);

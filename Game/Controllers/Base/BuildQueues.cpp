@@ -62,6 +62,16 @@ ModuleController* BuildQueues::GetCurrentBuildingModule(Text queue) const {
     return Disposable::IsAlive(module) ? module : nullptr;
 }
 
+ModuleController* BuildQueues::TurnTo(Text queue) {
+    ModuleController* module = GetCurrentBuildingModule(queue);
+    if (!module) return nullptr;
+    const Context* work = &module->Node();
+    if (queue == BaseNames::BUILD_QUEUE_REPAIR)
+        work = Context::Root().Exists("instances.fleet." + work->GetValueOrElse("repairing.Id", ""));
+    UpdateActiveProcessRedirect(work, false);
+    return module;
+}
+
 std::string BuildQueues::GetShortestQueue() const {
     std::string shortest;
     float best = std::numeric_limits<float>::infinity();

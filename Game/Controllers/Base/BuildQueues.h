@@ -31,6 +31,8 @@ public:
     // A repair yard may repair a fleet beside its other work, and shows one of the two. Leads it to the one that
     // `process` is about; the first call of a frame counts.
     void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
+    // Who holds the queue, led to that work: what is finished or cancelled there is what the queue shows.
+    ModuleController* TurnTo(Text queue);
     void Update() { mActiveProcessUpdated = false; }
 
 private:

@@ -79,6 +79,9 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
     // one of each day begins anew
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
+    const auto timed = Controller()->FindAllObjectsOf<TimedMissionController>();
+    const auto isFor = [&](const auto& one) { return one->MissionId() == name.substr(0, dot); };
+    if (std::ranges::any_of(timed, isFor)) return InformMissionChanged();  // its time may be known before it is
     OnMissionsChanged.Raise();
 }
 

@@ -77,6 +77,7 @@ void SocialInviteSystemController::ClaimSocialInvitePrize(Text prizeId) const {
 bool SocialInviteSystemController::DispatchEvent(Tokens line) {
     if (line.size() < 3 || line[2] != "fsp") return BaseObjectController::DispatchEvent(line);
     OnPrizesReceived.Raise();
+    doors::RootView::OnOrderAnswered.Raise();  // one of them may have been taken
     return true;
 }
 

@@ -17,9 +17,9 @@ bool TimedMissionController::DispatchEvent(Tokens line) {
 void TimedMissionController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     int seconds = 0;
-    if (IsDisposed() || name != "remaining" || !value.Read(seconds)) return;
-    if (seconds < 1) return OnTimeUp();
-    mTimer.Start(seconds, 0, Call::Make<&TimedMissionController::OnTimeUp>(this));
+    if (IsDisposed() || (name != "mission" && (name != "remaining" || !value.Read(seconds)))) return;
+    if (name == "remaining" && seconds < 1) return OnTimeUp();
+    if (name == "remaining") mTimer.Start(seconds, 0, Call::Make<&TimedMissionController::OnTimeUp>(this));
     if (auto* missions = Controller()->FindFirstObj<MissionsController>()) missions->InformMissionChanged();
 }
 

@@ -36,6 +36,12 @@ CombatObjectController* BattleObjects::CreateCombatEntity(const NewInstance& obj
     return dynamic_cast<CombatObjectController*>(mBattle.CreateInstance(object));
 }
 
+// A server may tell it once, with the first state.
+uint32_t BattleObjects::SideOf(const comms::PlayerState& player) const {
+    const auto* known = player.side.Specified() ? nullptr : mBattle.Participants().Find(player.userid);
+    return known ? known->Side() : player.side;
+}
+
 void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
     // a handler may begin the battle anew, and take in its first states
     const int outer = std::exchange(mRound, mBattle.Round());
@@ -88,7 +94,7 @@ CombatShipController* BattleObjects::CreateShip(const comms::PlayerState& player
     if (!ship) return nullptr;
     const bool isOwn = player.userid == Config::Inst().USER_ID_INT;
     ship->SetServerIndex(entity.serverInd);
-    ship->SetSide(player.side);
+    ship->SetSide(SideOf(player));
     ship->Owner = {.Participant = mBattle.Participants().IndexOf(player.userid),
         .IsPlayerOwnShip = isOwn,
         .VoiceActor = isOwn ? NextVoiceActor(*ship) : 1};
@@ -125,7 +131,7 @@ void BattleObjects::ProcessModuleState(const comms::PlayerState& player, const c
             .GridRotation = rotation});
         if (!object) return;
         object->SetServerIndex(entity.serverInd);
-        object->SetSide(player.side);
+        object->SetSide(SideOf(player));
         if (auto* module = dynamic_cast<CombatModuleController*>(object.Get())) mBattle.mModules.emplace_back(module);
         if (auto* node = dynamic_cast<CombatBonusNodeController*>(object.Get())) node->ProcessState(state);
     }
@@ -157,7 +163,7 @@ void BattleObjects::ProcessStrikerState(
         {.Id = ToText(*state.id), .Type = state.strikerstype, .Kind = CombatStrickerController::KIND}));
     if (!striker) return;
     striker->SetServerIndex(state.id);
-    striker->SetSide(player.side);
+    striker->SetSide(SideOf(player));
     striker->InitStriker(state, mBattle.FindByServerIndex(state.ownerInd));
     striker->ProcessState(state, arrived.Due);
     if (!striker->IsDisposed()) mBattle.OnNewObject.Raise(*striker);
@@ -175,7 +181,7 @@ void BattleObjects::ProcessBeamState(
     if (!beam) return;
     mBattle.mBeamWeapons.push_back(beam);
     beam->SetServerIndex(id);
-    beam->SetSide(player.side);
+    beam->SetSide(SideOf(player));
     beam->InitBattleState(state, mBattle.FindByServerIndex(state.ownerId));
     if (!beam->IsDisposed()) beam->ProcessState(state, arrived.Due);
     if (!beam->IsDisposed()) mBattle.OnNewObject.Raise(*beam);
@@ -189,7 +195,7 @@ void BattleObjects::ProcessProjectileState(const comms::PlayerState& player, con
         + static_cast<uint32_t>(std::max(state.timeToTarget * 1000, 0.f));
     if (isKnown && lands <= mSkipProjectilesTime) return;
     const FireSide ofFriend = player.userid == Config::Inst().USER_ID_INT ? FireSide::OWN : FireSide::ALLY;
-    mBattle.Scene().ProcessProjectileState(state, mBattle.IsFriendlySide(player.side) ? ofFriend : FireSide::ENEMY);
+    mBattle.Scene().ProcessProjectileState(state, mBattle.IsFriendlySide(SideOf(player)) ? ofFriend : FireSide::ENEMY);
 }
 
 }  // namespace qd

@@ -20,6 +20,7 @@ public:
     void Clear() { mVoiceActorCounter = 1; }
 private:
     template <class List, class Take> void ForEach(const List& list, Take take);
+    uint32_t SideOf(const comms::PlayerState& player) const;
     CombatObjectController* CreateCombatEntity(const NewInstance& object);
     void ProcessFleetStates(const ArrivedState& state, const comms::PlayerState& player);
     void ProcessShipState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::ShipState& state);

@@ -46,7 +46,7 @@ void CombatBattleParticipantInfo::TakeLevel(const comms::PlayerState& player) {
             SetLevel(rank);
             mHasLevelOfTemplate = true;
         }
-        if (std::string name; fleet->TryGetValue("theme.nameContext", name)) SetName(name);
+        if (const std::string name = NameOfTemplate(player.fleetTemplate); !name.empty()) SetName(name);
     }
     if (mHasLevelOfTemplate) return;
     if (player.baseLevel.Specified() && (player.basestate || !player.fleetLevel.Specified()))

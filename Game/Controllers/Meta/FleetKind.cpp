@@ -51,6 +51,7 @@ std::string_view FleetKind::MenuStateOf(const Situation& fleet) {
     if (fleet.IsInBattle) return fleet.IsInCoopBattle ? "coopbattle" : "battle";
     if (fleet.IsDestroyed) return WreckState(fleet);
     if (fleet.IsForcedToReturn) return "forcedRecallFlag";
+    if (fleet.IsOwn && fleet.IsEscorting) return fleet.IsOnSector ? "normal_sector_escort" : "normal_escort";
     if (fleet.IsOwn) return fleet.IsOnSector ? "normal_sector" : "normal";
     if (!fleet.IsOfTheGame && fleet.IsThief) return "thief";
     return fleet.IsGuarding && fleet.Type == CONTEXT_PLANET_IVRA ? "guarding" : "normal";

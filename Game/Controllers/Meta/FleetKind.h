@@ -28,7 +28,7 @@ std::string_view SizeOf(int level);  // "small" to "huge"
 struct Situation {
     bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false,
          IsGuarding = false;
-    bool IsOwn = false, IsOfTheGame = false, IsOnSector = false;
+    bool IsOwn = false, IsOfTheGame = false, IsOnSector = false, IsEscorting = false;
     bool CanBeRobbed = false, IsShared = false;  // its cargo, once it is a wreck
     std::string_view Type = {}, Player = {}, PlayerAlliance = {}, Destroyer = {}, DestroyerAlliance = {};
 };

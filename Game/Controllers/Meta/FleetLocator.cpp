@@ -1,17 +1,23 @@
 #include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -81,8 +87,21 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     }
     if (targetSector < 1) return DisplayErrorIfFleetNotFound(target, false);
     const bool isOnSector = target.IsOnSector();
-    if (!CheckFleetOnCurrentView(target, targetSector, isOnSector))
-        ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
+    if (CheckFleetOnCurrentView(target, targetSector, isOnSector)) return;
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    if (isOnSector && sectors && sectors->MissingBridge(targetSector) > 0)
+        OpenDialog<DeepSpaceInitData>(targetSector);  // the star chart says what is in the way
+    else ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
+}
+
+// Some activities have a sector of their own. 0: it is at home.
+static int SectorOfActivity(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr;
+    const auto* activity = activities ? activities->Find(id) : nullptr;
+    int sector = 0;
+    if (activity) (void)FromText(activity->Node().GetValueOrElse("targetSector", ""), sector);
+    return sector;
 }
 
 void FleetLocator::LocatePeakFleet(Text lookup) {
@@ -94,7 +113,7 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
     const FleetTarget target{.Type = type, .Level = rank, .MissionId = std::string(lookup)};
     const auto where = target.IsOnSector() ? Bookmark::Where::SECTOR : Bookmark::Where::PLANET;
     Bookmark::SetAsTarget(type, definition->GetValueOrElse("fleetTags", ""), where, Bookmark::IfMissing::ADD);
-    LocateMissionFleet(target, 0);
+    LocateMissionFleet(target, SectorOfActivity(lookup.substr(0, lookup.find(':'))));
 }
 
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
@@ -158,6 +177,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
+    if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return;  // nobody is taken out of it
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
 

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/ContextUtils.h"
 
@@ -145,8 +146,8 @@ void MetaFleetController::Classify() {
         for (const auto& [name, look] :
             {std::pair<Text, Text>{"Ore", "_ivra_ore"}, {"Rads", "_ivra_rads"}, {"Void", "_ivra_void"}})
             if (mFleetName == name) mLook = look;
-    const bool isTranslated = facts.IsOwn && Config::Inst().DEFAULT_LANGUAGE != "en_US";
-    Node().SetPlainText("name", isTranslated ? BaseFleetController::ProcessFleetName(mFleetName) : mFleetName);
+    Node().SetPlainText(
+        "name", facts.IsOwn ? BaseFleetController::ProcessFleetName(mFleetName) : PlayerNameForDisplay(mFleetName));
     Write({{"isLocalPlayer", facts.IsOwn ? 1 : 0}, {"fleetType", mFleetType}});
     Node().SetPlainText("captain", AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName));
     Node().SetPlainText("player", Label());
@@ -281,7 +282,11 @@ void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
 
 // ---- How it looks and sounds ----
 
+// Of the player's own more is known: whom it escorts, or that it is leaving.
 std::string_view MetaFleetController::GetCurrentContextMenuState() const {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (const ProxyFleet* own = fleets ? fleets->GetFleetFromMetaId(Id()) : nullptr)
+        return own->GetCurrentContextMenuState();
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const std::string guarded = Node().GetValueOrElse("guardBase", "0");
     return FleetKind::MenuStateOf({.IsInBattle = ActivityState() == ACTIVITY_BATTLE,
@@ -293,6 +298,7 @@ std::string_view MetaFleetController::GetCurrentContextMenuState() const {
         .IsOwn = IsOwnedByLocalPlayer(),
         .IsOfTheGame = IsOwnedByNobody(),
         .IsOnSector = MetaUtils::IsSectorMap(MapId()),
+        .IsEscorting = EscortState() != 0,
         .CanBeRobbed = AreThereThieves(),
         .IsShared = mIsSharedCargo,
         .Type = mFleetType,

@@ -149,7 +149,12 @@ void LeaderboardRequestManager::ResponseOnAllianceLeaderboardData(Text query, in
 void LeaderboardRequestManager::ResponseOnInvalidLeaderboardQuery(Text boardId, Text query) {
     log.Info("Invalid query to ", boardId, ", Query: ", query);
     log.Remote("ERROR.LeaderboardRequestManager.RespInvalidQuery", "Invalid query requested");
-    if (const Ref<Query> question = Find(boardId, query)) question->GiveUp();
+    const Ref<Query> question = Find(boardId, query);
+    if (!question) return;
+    if (int map = 0; FromText(boardId, map)) return question->GiveUp();
+    LeaderboardResponse empty;  // nobody is in the ranking of that war
+    empty.OriginalQuery = query;
+    question->End(&empty);
 }
 
 void LeaderboardRequestManager::ResponseOnPelorixLeaderboardData(Tokens line) {

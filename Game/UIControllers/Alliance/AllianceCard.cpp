@@ -100,6 +100,7 @@ void AllianceCard::ResponseOnNone(std::string_view id) {
     if (id != mAllianceId) return;
     m_Wait->Finish();
     Node().SetItem("exists", -1);
+    Refresh();
 }
 
 AllianceStance AllianceCard::Stance() const {
@@ -116,7 +117,8 @@ void AllianceCard::Refresh() {
     const bool isOwn = alliance->AllianceId() == mAllianceId;
     const auto stance = static_cast<size_t>(std::max(static_cast<int>(Stance()), 0));
     const bool hasDiplomacy = Context::Root().GetValueOrElse("instances.base.GameFeatures.alliance_diplomacy", 1) != 0;
-    const bool mayChange = !isOwn && hasDiplomacy && node.GetValueOrElse("valid", 0) == 1
+    const bool isTold = node.GetValueOrElse("valid", 0) == 1 || node.GetValueOrElse("exists", 0) == -1;
+    const bool mayChange = !isOwn && hasDiplomacy && isTold
         && alliance->Roster().UserHasPermission(AllianceRankController::CHANGE_STANCE);
     const auto way = alliance_entry::WayInto(mAllianceId, node.GetValueOrElse("public", 0) == 1);
     node.SetItem("stance", isOwn ? "[/s.alliance_dialog_allied]" : STANCES[stance]);
@@ -157,7 +159,7 @@ void AllianceCard::AskFor(Relation wanted, std::string_view question) const {
     const auto* word = std::ranges::find(WORDS, wanted, &std::pair<Relation, std::string_view>::first);
     alliance_orders::Ask({.Tag = "relatconfirm",
         .What = word == std::end(WORDS) ? "[/s.alliance_be_neutral]" : word->second,
-        .Text = question,
+        .Text = node.GetValueOrElse("exists", 0) == -1 ? "[/s.alliance_gone]" : question,
         .Place = "/" + m_Place,
         .Command = AllianceMessage::AllianceClient2BaseStance(
             mAllianceId, static_cast<int>(wanted), node.GetValueOrElse("tag", ""), node.GetValueOrElse("name", "")),

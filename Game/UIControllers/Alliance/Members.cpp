@@ -51,7 +51,7 @@ public:
     }
     void OnKickClick() {
         AskAbout("kickConfirm", "[/s.alliance_kick]", "[/s.dialog_kick_message]",
-            AllianceMessage::AllianceClient2BaseKick(PlayerId()), "place", AllianceRankController::KICK);
+            AllianceMessage::AllianceClient2BaseKick(PlayerId()), "place");
     }
     void OnLeaveClick() { alliance_orders::Leave(); }
     void OnVoteYesClick() { Vote(true); }
@@ -87,23 +87,22 @@ private:
                     .Changes = {member->Id(), "rank"}});
     }
 
+    // "UI" says who may do it, and the server, if that has changed meanwhile.
     void AskAbout(std::string_view tag, std::string_view what, std::string_view text, const std::string& command,
-        const char* changed, int needed = 0) const {
+        const char* changed) const {
         alliance_orders::Ask({.Tag = tag,
             .What = what,
             .Text = text,
             .Place = m_Member->ChosenPath(),
             .Command = command,
-            .Changes = {m_Member->ChosenId(), changed},
-            .Needs = needed});
+            .Changes = {m_Member->ChosenId(), changed}});
     }
 
     void ChangeRank(int level, std::string_view what, std::string_view text) const {
         int id = 0;
         const Ref<AllianceRankController> rank = doors::RootView::Alliance()->Roster().FindDefaultRank(level);
         if (FromText(rank->Id(), id))
-            AskAbout("rankconfirm", what, text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id), "rank",
-                AllianceRankController::CHANGE_RANK);
+            AskAbout("rankconfirm", what, text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id), "rank");
     }
 };
 DESCRIBE(AllianceMemberPane)

@@ -159,7 +159,10 @@ private:
     void NoteChange() { mIsStale = true; }
     static std::vector<Ref<Invite>> All() {
         const Ref<BaseController> base = doors::RootView::Base();
-        return base ? base->FindAllObjectsOf<Invite>() : std::vector<Ref<Invite>>();
+        if (!base) return {};
+        std::vector<Ref<Invite>> invites = base->FindAllObjectsOf<Invite>();
+        std::erase_if(invites, [](const auto& invite) { return invite->AllianceId().empty(); });  // not told yet
+        return invites;
     }
 
     void ListInvites() {
@@ -170,7 +173,10 @@ private:
             AllianceInfoBasic::WriteDefaultsToContext(*invite->Node().Get("info"));
             invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
             doors::RootView::Alliance()->AskAbout(invite->AllianceId());
-            if (!invite->Viewed()) doors::RootView::BaseComms()->AllianceInviteViewed(invite->Id());
+            if (invite->Viewed()) continue;
+            doors::RootView::BaseComms()->AllianceInviteViewed(invite->Id());
+            invite->Node().SetItem("viewed", 1);  // not every server says so
+            doors::RootView::Base()->NoteChange();
         }
         m_List->ShowItems(paths);
         const std::vector<Ref<Invite>> invites = All();

@@ -88,7 +88,7 @@ void BattleNotice::EndRaid() {
 
 void BattleNotice::WriteTimes(Context& node) {
     const double now = TimeManager::GetTimeSeconds();
-    const bool isElsewhere = mIsOfBase && doors::RootView::CurrentViewType() == ViewType::Combat;
+    const bool isElsewhere = mIsOfBase && doors::RootView::CurrentViewType() != ViewType::BaseCombat;  // or in a replay
     if (const Ref<CombatController> battle = isElsewhere ? nullptr : doors::RootView::Combat()) {
         const bool waits = battle->CurrentState() == CombatState::CountDown;
         const float left = waits ? battle->Facts().BattleDuration : battle->Facts().BattleRemainingTimer;

@@ -1,11 +1,11 @@
 #include "Game/UIControllers/BattleResults/BattleReport.h"
-#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
@@ -354,8 +354,9 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
     if (experience > 0) add("item/rank", Context::Root().Process("[/s.report_experience]"), experience, 0);
 
     constexpr int FEW = 4;
-    constexpr float LARGER = 1.2f;
-    m_Prizes->SetLocalScale(Vector3(prizes->ListCount() < FEW ? LARGER : 1));
+    constexpr float LARGER = 1.2f, FIT = 8.7f;  // the last: beside each other, on the narrowest screen
+    const auto count = static_cast<float>(prizes->ListCount());
+    m_Prizes->SetLocalScale(Vector3(count < FEW ? LARGER : std::min(FIT / count, 1.f)));
     RowsAgain rows(*m_Prizes, m_PrizeTemplate.Get());
     for (int i = 0; i < prizes->ListCount(); ++i)
         rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.prizes.{}", REPORT, i));
@@ -390,10 +391,9 @@ const PlayerResult* BattleReportDialog::Opponent() const {
 }
 
 void BattleReportDialog::OnLocateClick() {
-    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const PlayerResult* opponent = mReport ? Opponent() : nullptr;
-    if (!comms || !opponent) return;
-    comms->LocatePlayerBaseById(ToText(opponent->id));
+    if (!opponent) return;
+    doors::Maps::ShowBaseOf(ToText(opponent->id));
     Close();
 }
 

@@ -109,7 +109,7 @@ private:
 DESCRIBE(RenameBookmarkController)
 
 static const DialogRow BOOKMARK_DIALOGS[] = {
-    {"Bookmarks", 50, 8, "UIAssets/Bookmarks/BookmarksDialog.template",
+    {"Bookmarks", 50, 10, "UIAssets/Bookmarks/BookmarksDialog.template",
         &DialogList::Add<BookmarkDialogController, BookmarksInitData>},
     {"EditBookmark", 40, 1, "UIAssets/Bookmarks/EditBookmark.template",
         &DialogList::Add<RenameBookmarkController, EditBookmarkInitData>},

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MapNames.h"
@@ -112,12 +113,19 @@ void BookmarkItem::OnBookmarkPress() {
         return doors::Maps::LocateFleet(FleetTarget::OfType(tag->Type(), tag->TagNames()), 0);
     }
     const auto* battle = dynamic_cast<const BattleResultController*>(object.Get());
-    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms(); battle && comms)
-        comms->LocatePlayerBaseById(battle->OpponentId());
+    if (!battle) return;
+    int attacker = 0;
+    if (!FromText(battle->OpponentId(), attacker) || attacker < CombatBattleParticipantInfo::FIRST_PLAYER)
+        return OnReportPressed();  // they have no base
+    doors::Maps::ShowBaseOf(battle->OpponentId());
 }
 
 void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
 
-void BookmarkItem::OnReportPressed() { OpenDialog<BattleReportInitData>(mId); }
+void BookmarkItem::OnReportPressed() {
+    const auto report = New<BattleReportInitData>(mId);
+    report->DialogLayerOverride = {50, 3};  // the star chart has such rows as well, and would stay before it
+    UIManager::Inst().QueueDialog(report);
+}
 
 }  // namespace qd

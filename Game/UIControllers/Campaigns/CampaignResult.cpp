@@ -92,6 +92,10 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = mCampaign.Hold())
         CampaignSheet::Write(*campaign, m_Actions->IsWaiting());
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
+    // Most servers only end the run. That may also be because its time was over: then another enemy was left.
+    const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
+    const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
+    run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));
     AudioEngine::PlayBank(run->HasWon() ? "uibattleslapvictory" : "uibattleslapdefeat");
 }
 

@@ -4,12 +4,15 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/ShownName.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
+
+static constexpr std::string_view QUESTION = "BaseRepair";
 
 // How it ended and who came: the player may not have seen it.
 static const BattleResultController* FindLastRaid(const BaseController& base) {
@@ -55,12 +58,13 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     if (store) question->At("instances.base." + std::string(storeId) + ".repairAll");
     question->OnCancel = Call::Make<&Decline>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
+    question->DialogTagOverride = QUESTION;
     question->SetHideDisableCheckbox(true);
     const BattleResultController* raid = base ? FindLastRaid(*base) : nullptr;
     std::string end;
     if (raid) {
         end = raid->CurrentPlayerWinner() ? "won" : "lost";
-        Context::Root().SetPlainText("dialog.baseRepair.enemy", raid->OpponentName());
+        Context::Root().SetPlainText("dialog.baseRepair.enemy", PlayerNameForDisplay(raid->OpponentName()));
         std::string name = raid->OpponentName();  // by which raiders are known who belong to no player
         std::ranges::replace_if(
             name, [](char letter) { return !std::isalnum(static_cast<unsigned char>(letter)); }, '_');
@@ -79,5 +83,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
         question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]");
     UIManager::Inst().QueueDialog(question);
 }
+
+void EndBaseRepairDialog() { UIManager::Inst().CloseDialogWithTag(QUESTION); }
 
 }  // namespace qd

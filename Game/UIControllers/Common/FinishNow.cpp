@@ -44,9 +44,10 @@ void FinishForCoins(const ModuleController& module, const SceneObject* source, s
     if (!process || process->Cost() < 0) return;
     const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(nullptr, process, module.Id(),
         std::string(module.GetCurrentStateTag()), process->Cost(), module.Node().Process("[type.name]"));
-    UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason)
-            ->For(module.Node(), "[type.name]")
-            .SetText("text", "[/s.finish_now_question]"));
+    const auto question = New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason);
+    question->CostNow.Set<&ProgressWithCostProcess::Cost>(process.Get());
+    question->For(module.Node(), "[type.name]").SetText("text", "[/s.finish_now_question]");
+    UIManager::Inst().QueueDialog(question);
 }
 
 }  // namespace qd

@@ -37,6 +37,7 @@ void GenericPopupDialogController::OnCreated() {
     SetAlpha(Object(), 0);
     Button::OnAnyClicked.Add<&GenericPopupDialogController::OnAnyPressed>(this);
     Pointer::Shared().OnPressed.Add<&GenericPopupDialogController::ResponseOnTouch>(this);
+    if (!CanPauseTutorial()) return;
     mPausedScripts = &ScriptManager::Inst();
     mPausedScripts->Pause();
 }

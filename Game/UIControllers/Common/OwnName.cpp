@@ -42,16 +42,16 @@ void OwnName::Take(std::string_view name) {
     mBefore = Current();
     if (name == mBefore) return OnTaken.Raise();  // the server would have nothing to change, and nothing to tell
     if (!comms || !mOrder->Begin({}, Call::Make<&OwnName::ResponseOnEnd>(this))) return;
-    mIsOrdered = true;
     comms->ChangePlayerName(name);
     OnWaiting.Raise();
 }
 
 void OwnName::ResponseOnEnd() { OnWaiting.Raise(); }
 
+// Another device may have been quicker.
 void OwnName::ResponseOnBase() {
-    if (!mIsOrdered || Current() == mBefore) return;
-    mIsOrdered = false;
+    if (Current() == mBefore) return;
+    mBefore = Current();
     mOrder->End();
     OnTaken.Raise();
 }

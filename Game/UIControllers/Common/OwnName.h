@@ -22,8 +22,7 @@ private:
     void ResponseOnBase();
     void ResponseOnEnd();
     const Ref<Patience> mOrder = New<Patience>();
-    std::string mBefore;
-    bool mIsOrdered = false;
+    std::string mBefore = Current();
 };
 
 }  // namespace qd

@@ -6,6 +6,8 @@ namespace qd {
 
 DESCRIBE(SortedRows)
 
+static bool IsFalling(std::string_view value) { return value.starts_with('-'); }
+
 // "[Place.ID.medals]" for each row and each value that its place depends on.
 std::string_view SortedRows::GetBindString() {
     mBindString.clear();
@@ -13,7 +15,7 @@ std::string_view SortedRows::GetBindString() {
     const Ref<Context> place = own ? own->Exists(m_Place) : nullptr;
     if (!place) return mBindString;
     std::string values = m_If ? m_If->Binds() : std::string();
-    for (const std::string& value : m_By) values += "[" + value.substr(value.starts_with('-') ? 1 : 0) + "]";
+    for (const std::string& value : m_By) values += "[" + value.substr(IsFalling(value) ? 1 : 0) + "]";
     if (!m_Heading.empty()) values += "[" + m_Heading + "]";
     for (const std::string_view key : place->Keys())
         if (place->Exists(key))
@@ -55,13 +57,15 @@ void SortedRows::UpdateValue(Context& context) {
             Row& row = rows.emplace_back(
                 item, start + "." + std::string(key), m_Heading.empty() ? "" : item->GetValueOrElse(m_Heading, ""));
             for (const std::string& value : m_By) {
-                const bool isFalling = value.starts_with('-');
-                const ContextValue found = item->Item(value.substr(isFalling ? 1 : 0));
-                const double number = NumberIn(found);
-                row.Order.emplace_back(isFalling ? -number : number, found.IsText() ? found.Text() : "");
+                const ContextValue found = item->Item(value.substr(IsFalling(value) ? 1 : 0));
+                row.Order.emplace_back(NumberIn(found), found.IsText() ? found.Text() : "");
             }
         }
-    std::ranges::stable_sort(rows, {}, &Row::Order);
+    std::ranges::stable_sort(rows, [&](const Row& one, const Row& other) {
+        const auto [first, second] = std::ranges::mismatch(one.Order, other.Order);
+        if (first == one.Order.end()) return false;
+        return IsFalling(m_By[static_cast<size_t>(first - one.Order.begin())]) ? *second < *first : *first < *second;
+    });
     std::vector<std::string> items;
     for (std::string heading; const Row& row : rows) {
         if (row.Heading != heading) items.push_back(heading = row.Heading);

@@ -170,6 +170,10 @@ public:
         if (answer) answer->Process();
     }
 protected:
+    void OnFrame() override {
+        if (mData && mData->CostNow && !HiddenByUIManager())
+            Node().SetItem("Coins", std::min(mData->CostNow(), mData->Cost));
+    }
     void OnZelDestroy() override {
         EndFunnel("dialog_forced_closed");
         DialogController::OnZelDestroy();

@@ -1,6 +1,7 @@
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Base/Call.h"
+#include "Platform/Base/Slot.h"
 #include <map>
 
 namespace qd {
@@ -33,7 +34,8 @@ struct SpendConfirmInitData : DialogInitProperties {
 
     const int Cost;
     const Ref<Call> OnConfirm;
-    Ref<Call> OnCancel;  // also by the Back key; not when all dialogs close
+    Slot<int()> CostNow;  // of what gets cheaper while the question is there
+    Ref<Call> OnCancel;   // also by the Back key; not when all dialogs close
     const std::string SceneObjectPath, AnalyticsReason;
     bool AlwaysShow = false, ShowZeroAsFree = false;  // both: also what costs nothing is asked
     bool HideCancel = false, HideCheckbox = false;

@@ -194,7 +194,7 @@ void HandheldConstructItemCard::SpawnConstructPopup() {
 }
 
 void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
-    if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
+    if (const auto* busy = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD))
         FinishNow(*busy, &Object(), "build_accelerateblocker");
 }
 

@@ -49,9 +49,6 @@ public:
         if (!module) return Close();
         module->Comms()->Refresh();
         mPathComponent->SetPath("/" + module->FullContextStr());
-        const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());  // ">!/dialog.stats.Module"
-        m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
-        m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));  // what it is now
         Refresh();
     }
 
@@ -60,12 +57,12 @@ public:
 
     // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {
-        if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
+        if (const auto* busy = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD))
             FinishNow(*busy, &Object(), "build_accelerateblocker");
     }
 
     void OnCancelCurrentBuildClick() {
-        if (auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
+        if (auto* busy = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD))
             BaseOrders::OnCancelProcess(*busy);
     }
 
@@ -82,6 +79,10 @@ private:
     void Refresh() {
         const auto* module = Module();
         if (!module) return Close();  // it is gone
+
+        const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());  // ">!/dialog.stats.Module"
+        m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
+        m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));  // what it is now
         Context::Root().SetItem("dialog.upgradeModule.isHighest", module->IsMaxLevel() ? 1 : 0);
         const Context* next = Next();
         if (!next) return;

@@ -9,6 +9,7 @@
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Controllers/Meta/Stance.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ContextMenuAdvice.h"
@@ -83,10 +84,17 @@ static bool IsInSight(const ProxyFleet& fleet) {
     return fleet.MapID() > 0 && fleet.MapID() == doors::Views::CurrentMapId();
 }
 
+static bool IsFriendsFlagship(const MetaFleetController& fleet) {
+    return !fleet.IsOwnedByLocalPlayer() && fleet.IsAlliedWithLocalPlayer() && fleet.GetFlagship().MaxEscorts > 0;
+}
+
 // Only who is elsewhere must be looked for, and nobody escorts them from here. Who is at home can't be called there.
 static bool FitsPlace(ContextButton type, const ObjectController* target) {
     const auto* seen = dynamic_cast<const MetaFleetController*>(target);
     if (seen && type == ContextButton::View) return seen->IsInBattle();
+    const bool isFriends = seen && IsFriendsFlagship(*seen);
+    if (isFriends && type == ContextButton::Alliance) return false;  // it is the player's own
+    if (seen && type == ContextButton::Escort && !seen->IsOwnedByLocalPlayer()) return isFriends;
     const auto* fleet = dynamic_cast<const ProxyFleet*>(target);
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
     if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);
@@ -248,7 +256,14 @@ static bool ComesLast(ContextButton type) {
         || type == ContextButton::Leave_Planet;
 }
 
-// What the mission or its marker wants, else what ends work at once, else the first that doesn't throw anything away. A
+static bool IsHarm(ContextButton type, const ObjectController* target) {
+    const auto* seen = dynamic_cast<const MetaObjectController*>(target);
+    const Stance stance = seen ? StanceOf(*seen) : Stance::NONE;
+    return type == ContextButton::Dispose
+        || (type == ContextButton::Attack && (stance == Stance::ALLIED || stance == Stance::FRIENDLY));
+}
+
+// What the mission or its marker wants, else what ends work at once, else the first that does no harm to one's own. A
 // bookmark is the main thing only where nothing else can be done, and so is leaving a planet: fleets mostly go home.
 ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     const std::string advice = Advice();
@@ -260,7 +275,7 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     if (repair && repair->Object().IsActive() && !buttons[2]) return repair;
     ContextMenuButton* last = nullptr;
     for (const size_t slot : {2, 1, 3, 0}) {
-        if (!buttons[slot] || buttons[slot]->ButtonType() == ContextButton::Dispose) continue;
+        if (!buttons[slot] || IsHarm(buttons[slot]->ButtonType(), CurrentContextTarget())) continue;
         const ContextButton type = buttons[slot]->ButtonType();
         if (!ComesLast(type) && !(last && type == ContextButton::Info)) return buttons[slot];
         if (!last) last = buttons[slot];

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/Mines.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
@@ -61,10 +62,22 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
 };
 static const MenuActions<ModuleController> MODULES(MODULE_MENU);
 
-static const MenuAction<BonusNodeController> ASTEROID_MENU[] = {
-    {ContextButton::Dispose,
-        [](BonusNodeController& asteroid) { doors::RootView::BaseComms()->Recycle(asteroid.Id()); }},
-};
+static void RemoveAsteroid(std::string_view button, std::string_view id) {
+    if (button == "ok") doors::RootView::BaseComms()->Recycle(id);
+}
+
+static void AskAndRemove(BonusNodeController& asteroid) {
+    doors::Popups::Add({.Tag = "removeasteroid",
+        .Title = "[/s.context_menu_asteroid_remove]",
+        .Message = "[/s.context_menu_asteroid_loss]",
+        .Buttons = {{"[/s.context_menu_remove]", "ok", ButtonType::Red},
+            {.Label = "[/s.common_cancel]", .Id = "cancel", .IsBackButtonDefault = true}},
+        .Callback = PopupCall::Make<&RemoveAsteroid>(nullptr, std::string(asteroid.Id())),
+        .ContextPath = "/" + asteroid.FullContextStr(),
+        .Dismissable = true});
+}
+
+static const MenuAction<BonusNodeController> ASTEROID_MENU[] = {{ContextButton::Dispose, &AskAndRemove}};
 static const MenuActions<BonusNodeController> ASTEROIDS(ASTEROID_MENU);
 
 }  // namespace qd

@@ -110,7 +110,12 @@ public:
         if (!activity || activity->ActiveState() == STATE_CONCLUDED) return false;
         hub->ReadActivity(record.ActivityId);
         const auto is = [&](const char* key) { return activity->Node().GetValueOrElse(key, 0) == 1; };
-        if (const Ref<TimedEncounter> event = activity->Event()) return OpenEvent(*event), false;
+        if (const Ref<TimedEncounter> event = activity->Event()) {
+            if (event->Kind() != "BaseEncounterEvent") return OpenEvent(*event), false;
+            const int sector = event->Node().GetValueOrElse("targetSector", 0);  // all that it has to show
+            if (sector > 0) activity->Node().SetItem("targetSector", ToText(sector));
+            return true;
+        }
         if (is("isSoloPeakSpend") || is("isFleetCommanderXPModifier")) return ShowDiscount(*activity), false;
         const std::string market = activity->Node().GetValueOrElse("marketLink", "");  // some are sales
         if (!market.empty()) OpenDialog<ItemMarketInitData>(market);

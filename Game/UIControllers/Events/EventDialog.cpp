@@ -221,9 +221,10 @@ void EventDialogController::OnSectorClick() {
     if (own)
         for (const std::string_view key : own->Keys())
             if (int map = 0; FromText(own->GetValueOrElse(key, ""), map)) sectors.push_back(map);
-    if (sectors.empty()) sectors.push_back(mEvent->Node().GetValueOrElse("baseEncounter.targetSector", 0));
+    for (const char* place : {"targetSector", "baseEncounter.targetSector"})
+        if (const int map = mEvent->Node().GetValueOrElse(place, 0); sectors.empty() && map > 0) sectors.push_back(map);
+    if (sectors.empty()) return;
     const int sector = sectors[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(sectors.size())))];
-    if (sector < 1) return;
     Close();
     doors::Views::RequestMetaView(sector, nullptr);
 }

@@ -68,7 +68,11 @@ public:
     }
 
     void ShowLootDialog() {
-        if (const auto tables = LootTables(); !tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(tables));
+        const std::vector<std::string> tables = LootTables();
+        if (tables.empty()) return;
+        const auto loot = New<LootInitData>(tables);
+        PutInFront(*loot);
+        UIManager::Inst().QueueDialog(loot);
     }
 protected:
     void OnCreate() override {

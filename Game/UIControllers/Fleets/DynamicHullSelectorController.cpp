@@ -137,7 +137,7 @@ void DynamicHullSelectorController::OnZelDestroy() {
     settings.SetSessionValue(TAB_SETTING, IsRecent());
     settings.SetSessionValue(PLACE_SETTING, m_Table->ScrollPosition());
     m_SortComponent->SaveSettings();
-    mMoves->Dispose();
+    mMoves->FinishAlone();
     DialogController::OnZelDestroy();
 }
 

@@ -43,7 +43,7 @@ void FleetDetails::OnCreated() {
 }
 
 void FleetDetails::OnZelDestroy() {
-    mMoves->Dispose();
+    mMoves->FinishAlone();
     if (mCarried) mCarried->Destroy();
     ZelBehaviour::OnZelDestroy();
 }
@@ -64,7 +64,8 @@ Ref<BaseShipController> FleetDetails::ShipIn(int slot) const {
 }
 
 static void ShowFormation(const BaseFleetController& fleet) {
-    fleet.Node().SetItem("formationType", fleet.Node().Process("[/instances.base.[formation].type.type]"));
+    const std::string type = fleet.Node().Process("[/instances.base.[formation].type.type]");
+    fleet.Node().SetItem("formationType", std::string(Trimmed(type)));
 }
 
 void FleetDetails::SetFleet(std::string_view id) {

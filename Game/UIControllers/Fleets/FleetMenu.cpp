@@ -1,5 +1,6 @@
 // What the menus of fleets and of the repair yard do.
 #include "Game/Controllers/Base/BaseWork.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
@@ -31,7 +32,8 @@ static void Repair(ProxyFleet& fleet) {
 }
 
 static void Finish(ProxyFleet&) {
-    if (const Ref<ModuleController> yard = Yard()) FinishNow(*yard, nullptr, "repairfleet_contextmenu");
+    if (const auto* yard = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR))
+        FinishNow(*yard, nullptr, "repairfleet_contextmenu");
 }
 
 static void Cancel(ProxyFleet&) {

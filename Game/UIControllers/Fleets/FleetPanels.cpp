@@ -1,5 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
@@ -55,7 +56,8 @@ void FleetDetailsPanelV2::OnLaunchClick() {
 void FleetDetailsPanelV2::OnRecallClick() { Give(FleetOrder::Recall()); }
 
 void FleetDetailsPanelV2::OnInstantCompleteRepairClick() {
-    if (const Ref<ModuleController> yard = RepairYard()) FinishNow(*yard, &Object(), "fleetrepair_accelerate");
+    if (const auto* yard = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR))
+        FinishNow(*yard, &Object(), "fleetrepair_accelerate");
 }
 
 void FleetDetailsPanelV2::OnCancelRepairClick() {

@@ -14,6 +14,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -44,6 +45,7 @@ public:
     const std::string& FleetId() const { return mFleetId; }
 
     void Show(bool isSelected, bool isOpen);
+    void NameForScripts(bool isOfThisView);
     void OnFleetTabSelected();
 
     void OnDoubleClick() {
@@ -142,6 +144,7 @@ void FleetTabGroupController::ShowFor(ViewType view) {
     if (KindOf(view).Display == DisplayMode::AS_BEFORE) return;
     MinimiseTween->Object().SetActive(view == ViewType::Base);
     MapTable->SetActive(view == ViewType::Planet || view == ViewType::Sector);
+    ShowTabs();
 }
 
 void FleetTabGroupController::LoadClientSettings() {
@@ -201,6 +204,7 @@ void FleetTabGroupController::ShowTabs() {
     for (const auto& tab : mFleetTabs) {
         const bool isSelected = mIsChosen && selected && tab->FleetId() == selected->Id();
         tab->Show(isSelected, isSelected && mMotion.State() == TrayMotion::OpenState::Full);
+        tab->NameForScripts((tab->Object().Parent() == MapTable.Get()) == MapTable->IsActive());
     }
 }
 
@@ -315,6 +319,13 @@ void FleetTabController::Show(bool isSelected, bool isOpen) {
     if (!m_Content || std::exchange(mIsOpen, isOpen) == isOpen) return;
     m_Content->SetActive(isOpen);
     if (m_Height) m_Height->Play(isOpen);
+}
+
+// The fleet's id leads scripts to the one of its two tabs that can be seen.
+void FleetTabController::NameForScripts(bool isOfThisView) {
+    SetScriptId(Object(), isOfThisView ? mFleetId : "");
+    const auto* look = Object().Get<FleetLook>();
+    if (look && look->m_Join) SetScriptId(*look->m_Join, isOfThisView ? mFleetId + ".join" : "");
 }
 
 void FleetTabController::OnFleetTabSelected() {

@@ -158,10 +158,13 @@ static void Attack(MetaObjectController& target) {
 
 // What is done with a target depends on what it is; the server only hears how it is meant.
 static void Collect(MetaObjectController& wreck) {
-    const Ref<ProxyFleet> fleet = Selected();
-    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
-    if (there && there->Cargo() >= there->Capacity()) return fleet->Say("vofleetcargofull");
     Give(FleetOrder::Attack(wreck.Id(), "s"), wreck.Pos(), "vofleetcargocollect");
+}
+
+static std::string WhyNotCollect(const MetaObjectController& wreck) {
+    if (const std::string why = WhyNoOrder(wreck.MapId()); !why.empty()) return why;
+    const Ref<MetaFleetController> there = Selected()->MetaFleet();
+    return there && there->Cargo() >= there->Capacity() ? "[/s.map_hold_full]" : "";
 }
 
 static void Enter(MetaObjectController& gate) {
@@ -252,8 +255,8 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
     {ContextButton::Attack, &Attack, &WhyNoAttack},
     Order<&MoveTo>(ContextButton::Move),
     Order<&Enter>(ContextButton::Enter),
-    Order<&Collect>(ContextButton::Collect),
-    Order<&Collect>(ContextButton::Steal_Cargo),
+    {ContextButton::Collect, &Collect, &WhyNotCollect},
+    {ContextButton::Steal_Cargo, &Collect, &WhyNotCollect},
     Order<&Dock>(ContextButton::Dock),
     Order<&Guard>(ContextButton::Guard),
     {ContextButton::View, &Watch},
@@ -283,7 +286,9 @@ static const MenuAction<PlanetBaseController> BASE_MENU[] = {
 static const MenuActions<PlanetBaseController> BASES(BASE_MENU);
 
 // Who flies to a field digs there.
-static void Dig(PlanetAsteroidController& field) { Give(FleetOrder::Mine(field.Id()), field.Pos(), "vofleetmove"); }
+static void Dig(PlanetAsteroidController& field) {
+    Give(FleetOrder::Move(field.Pos(), field.MapId()), field.Pos(), "vofleetmove");
+}
 
 static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
     {ContextButton::Move, &Dig, [](const PlanetAsteroidController& field) { return WhyNoOrder(field.MapId()); }},

@@ -2,9 +2,11 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
+#include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
+#include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -93,6 +95,15 @@ static bool HasAlliances() {
         || root.GetValueOrElse("instances.base.BaseAlliance.allianceId", "0") != "0";
 }
 
+// Not every server has a notice for each event, and some can be pushed away.
+static bool HasActivities() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
+    return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {
+        return activity->IsEvent() || HasAlliances();
+    });
+}
+
 static bool HasLetters() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     return HasAlliances() || (messages && !messages->AllObjects().empty())
@@ -104,6 +115,7 @@ static constexpr HudAction ACTIONS[] = {
     // clang-format off
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
     {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }},
+    {"Activities", &OpenDialog<SectorActivityInitData>, {}, nullptr, &HasActivities},
     {"Base", &GoToBase, {}, &IsBaseShown},
     {"Planet", &GoToPlanet, {}, &IsPlanetShown},
     {"Sector", &GoToSector, {}, &IsSectorShown},

@@ -3,10 +3,13 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Hud/HudFlyouts.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -43,13 +46,16 @@ class SectorActivityHUDButton : public HudFlyoutButton {
     DESCRIBED(SectorActivityHUDButton, HudFlyoutButton)
     DESCRIBED_END
 public:
-    // To the sector; the star chart says what is in the way.
+    // To the sector; there, to the gate that leads back. The star chart says what is in the way.
     void OnGoldButtonPressed() override {
+        constexpr float SCROLL_TIME = 0.5f;
         int mapId = 0;
         const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-        if (!events || !FromText(events->CurrentContext()->Process("[trackedSector.mapId]"), mapId) || mapId < 1
-            || doors::Views::CurrentMapId() == mapId)
+        if (!events || !FromText(events->CurrentContext()->Process("[trackedSector.mapId]"), mapId) || mapId < 1)
             return;
+        const IShownMap* shown = doors::Maps::Shown();
+        if (shown && doors::Views::CurrentMapId() == mapId)
+            return ICommonView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
         if (doors::Maps::IsValidMetaMapId(mapId) && !events->IsSectorIDLocked(mapId))
             doors::Views::RequestMetaView(mapId, nullptr);
         else OpenDialog<DeepSpaceInitData>(mapId);

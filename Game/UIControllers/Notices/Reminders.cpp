@@ -152,9 +152,12 @@ void Reminders::CreateNewPlayerIncentiveNotification() {
 
 void Reminders::CreateNotificationsFromGameFlags() {
     const Context* event = Context::Root().Exists("gameflags.irsecEvent");
-    if (!mIsViewReady || !event || event->GetValueOrElse("endTime", 0) <= OSTime::GetUTCTime()
-        || doors::RootView::TutorialState() != TutorialStateType::Inactive)
-        return;
+    const bool isOn = event && event->GetValueOrElse("endTime", 0) > OSTime::GetUTCTime();
+    if (mIrSecTimer && !isOn) {  // the server has ended it early
+        Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
+        return OnIrSecMiniEventEnd();
+    }
+    if (!mIsViewReady || !isOn || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
     if (!mIrSecTimer) AudioEngine::PlayBank("uiirsecactive");
     SetIrSecTimer(*event);
     HUDNotificationManager::Tell({.NoteType = "MiniEvent",

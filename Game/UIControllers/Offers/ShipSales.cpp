@@ -1,8 +1,10 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -23,11 +25,21 @@ class ShipSale : public ZelBehaviour {
     METHOD(OnNextClick);
     DESCRIBED_END
 public:
+    // Coins are asked for first, and so is what no server has named a price for.
     void OnAcceptOffer() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
-        if (!sale || !Price("/" + sale->FullContextStr()).HasResources || !sale->PurchaseOffer(mDeal.Meant())) return;
-        AudioEngine::PlayBank("uieventclaimreward");
-        Refresh();
+        if (!sale || !CanBuy(*sale)) return;
+        const Deal deal = mDeal.Meant();
+        const auto coins = deal.Costs.find("Coins");
+        const auto take = Call::Make<&ShipSale::Take>(this, sale, deal);
+        if (!HasPrice(*sale)) AskWithoutPrice(*sale, take);
+        else if (coins == deal.Costs.end() || coins->second < 1) take->Process();
+        else {
+            const auto question = New<SpendConfirmInitData>(
+                static_cast<int>(coins->second), take, &Object(), "timedsale");
+            question->For(sale->Node(), "[type.leadShip.name]");
+            UIManager::Inst().QueueDialog(question);
+        }
     }
 
     void OnPackPopupClicked() {
@@ -43,6 +55,27 @@ protected:
         Refresh();
     }
 private:
+    static bool HasPrice(const TimedSaleController& sale) { return !sale.Offered().Costs.empty(); }
+
+    static bool CanBuy(const TimedSaleController& sale) {
+        return !sale.IsPurchased() && (!HasPrice(sale) || Price("/" + sale.FullContextStr()).HasResources);
+    }
+
+    static void AskWithoutPrice(const TimedSaleController& sale, const Ref<Call>& take) {
+        doors::Popups::Ask({.Tag = "shipsale",
+                               .Title = "[type.leadShip.name:X]",
+                               .Message = "[/s.ship_sale_unpriced]",
+                               .Buttons = {{.Label = "[/s.ship_sale_buy]", .Id = "yes"}, popups::CANCEL},
+                               .ContextPath = "/" + sale.FullContextStr()},
+            take);
+    }
+
+    void Take(Ref<TimedSaleController> sale, Deal deal) {
+        if (sale->IsDisposed() || !CanBuy(*sale) || !sale->PurchaseOffer(deal)) return;
+        AudioEngine::PlayBank("uieventclaimreward");
+        Refresh();
+    }
+
     void Refresh() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
         Context::Root().SetItem("dialog.shipSale.isOn", sale ? 1 : 0);
@@ -55,8 +88,7 @@ private:
             sale->OnPurchaseCancel.Add<&ShipSale::Refresh>(this);
         }
         mDeal.Show(sale->Offered());
-        const bool canBuy = !sale->IsPurchased() && Price("/" + sale->FullContextStr()).HasResources;
-        sale->Node().SetItem("canBuy", canBuy ? 1 : 0);
+        sale->Node().SetItem("canBuy", CanBuy(*sale) ? 1 : 0);
     }
 
     WeakRef<TimedSaleController> mWatched;

@@ -49,8 +49,11 @@ public:
         UIManager::Inst().QueueDialog(store);
     }
 private:
-    // The server may name only their types, and some that nobody here knows.
+    // The server may name only their types, and some that nobody here knows. The offer before may have had more.
     static void WriteItems(Context& node) {
+        const int count = node.GetValueOrElse("featuredOffer.count", std::numeric_limits<int>::max());
+        for (int i = count; node.Exists(fmt::format("featuredOffer.bonuses.{}", i)); ++i)
+            node.ClearData(fmt::format("featuredOffer.bonuses.{}", i));
         std::vector<std::string> places;
         if (const Context* items = node.Exists("featuredOffer.bonuses"))
             for (const std::string_view key : items->Keys())

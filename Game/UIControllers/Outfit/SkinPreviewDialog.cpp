@@ -28,6 +28,7 @@ void SkinPreviewDialog::InitDialog(SkinPreviewSFInitData& record) {
     Write("isWorn", 1);
     mOnWear = record.OnWear;
     mFitted = record.FittedSkin;
+    mHull = wearer ? TextAt(*wearer, "type") : "";
     std::vector<Choice> choices;
     size_t first = 0;
     if (wearer)
@@ -67,13 +68,14 @@ void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path
         const std::string place = std::string(MARKS) + ToText(i);
         Context::Root().SetItem(place + ".name", mMarks[i].Name());
         tabs.push_back("/" + place);
+        if (std::ranges::find(mMarks[i].Hulls, mHull) != mMarks[i].Hulls.end()) m_Marks->SetStartTab(ToText(i));
     }
     if (mMarks.empty()) {
         m_Preview->Unload();
         const std::string look = "objects." + choice->Wearers.front() + ".skins." + choice->Skin;
         m_Wearer->SetPath("/" + look);
         if (const Context* found = Context::Root().Exists(look)) m_Building->SetName(SkinRules::PictureOf(*found));
-    } else m_Marks->ReloadTabs(tabs);  // and the first ones are shown
+    } else m_Marks->ReloadTabs(tabs);  // and those of the ship are shown, or the first ones
 }
 
 const SkinRules::MarkGroup* SkinPreviewDialog::ShownMarks() const {

@@ -35,7 +35,7 @@ private:
     void ResponseOnMarks();
     std::vector<Choice> mChoices;
     std::vector<SkinRules::MarkGroup> mMarks;
-    std::string mFitted;
+    std::string mFitted, mHull;  // of the ship that is to wear one
     size_t mChosen = 0;
     Ref<CallWith<std::string_view>> mOnWear;
 };

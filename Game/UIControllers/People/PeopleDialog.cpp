@@ -1,3 +1,4 @@
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -31,6 +32,9 @@ public:
 private:
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
+        // What friends have done is read here. What they have given is "Social", too, and has a dialog of its own.
+        if (auto* notices = HUDNotificationManager::Current(); notices && mTab == "recent")
+            notices->RemoveAllNotificationsByType("friends");
         SeeFriends();
     }
 

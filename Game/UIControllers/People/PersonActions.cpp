@@ -1,5 +1,4 @@
 #include "Game/UIControllers/People/PersonActions.h"
-#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/FriendsController.h"
 #include "Game/Controllers/Meta/IShownMap.h"
@@ -62,7 +61,7 @@ void PersonActions::OnProfileClick() { UIManager::Inst().QueueDialog(New<PlayerI
 void PersonActions::OnLocateClick() {
     const std::string id = Id();
     if (id.empty()) return;
-    doors::RootView::BaseComms()->LocatePlayerBaseById(id);
+    doors::Maps::ShowBaseOf(id);
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
 }
 
@@ -92,11 +91,14 @@ void PersonActions::OnUnfriendClick() {
     else friendship->Delete();
 }
 
-// No requests, and no letters.
+// No requests, no letters, and nothing in the chat.
+void PersonActions::Block(std::string_view playerId) {
+    doors::Chat::SetIgnored(playerId, true);
+    if (const Ref<SocialFriendship> friendship = FriendshipWith(playerId)) friendship->Block();
+}
+
 void PersonActions::OnBlockClick() {
-    const Ref<SocialFriendship> friendship = FriendshipWith(Id());
-    if (friendship)
-        Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&SocialFriendship::Block>(friendship.Get()));
+    Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Block>(nullptr, Id()));
 }
 
 void PersonActions::OnIgnoreClick() { doors::Chat::AskToIgnore(Id(), Value("name")); }

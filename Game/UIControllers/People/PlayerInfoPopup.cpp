@@ -105,7 +105,10 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     std::string_view feedback = friendship.IsAccepted() ? "[/s.people_friend_accepted]" : "[/s.people_friend_asked]";
     if (friendship.IsPending()) feedback = "[/s.feed_friendship_request_received]";
     const int other = friendship.OtherPlayer().State;
-    const bool isRefused = before == "asked" && other < FriendshipInfo::PENDING && other != FriendshipInfo::TIMEDOUT;
+    const bool isAsked = before == "asked" || (before.empty() && doors::RootView::Friends()->IsAwaited(mPlayerId));
+    const bool isOld = friendship.IsDeleted() && before.empty() && !isAsked && other != FriendshipInfo::NOTFIT;
+    if (isOld) return;  // its end is told once more: what the player reads of it stays
+    const bool isRefused = isAsked && other < FriendshipInfo::PENDING && other != FriendshipInfo::TIMEDOUT;
     if (friendship.IsDeleted()) feedback = isRefused ? "[/s.people_friend_refused]" : "";
     if (friendship.IsDeleted() && before == "friend") feedback = "[/s.people_friend_ended]";
     if (other == FriendshipInfo::NOTFIT) feedback = "[/s.people_friend_full]";

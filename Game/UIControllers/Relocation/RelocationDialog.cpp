@@ -243,7 +243,7 @@ void RelocationController::Confirm() {
     const auto move = Call::Make<&RelocationController::Move>(this);
     if (RestOf("freeTimeRemaining") > 0 && RestOf("instTimeRemaining") <= 0) {
         constexpr std::string_view PRICE = "instances.base.PlayerInfo.relocateCost";
-        const int cost = Context::Root().GetValueOrElse(PRICE, 1001);
+        const int cost = Context::Root().GetValueOrElse(PRICE, 0);
         const auto question = New<SpendConfirmInitData>(cost, move, &Object(), "relocate");
         question->At(PRICE);
         question->SetText("title", "[/s.relocation_confirm_title]");

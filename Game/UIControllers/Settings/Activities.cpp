@@ -169,7 +169,8 @@ std::vector<Activity> ListActivities(const BaseQueueAgent& agent) {
             activities.push_back(std::move(*held));
             continue;
         }
-        const Text text = module->GetCurrentStateTag() == "upgrade" ? "[/s.activity_upgrade]" : row.Running;
+        const std::string work = TextAt(Context::Root(), fmt::format("buildqueues.{}.contype", row.Queue));
+        const Text text = work == "upgrade" ? "[/s.activity_upgrade]" : row.Running;
         activities.push_back(Of(*module, row.Queue, text, {}, nullptr));
         activities.back().IsRunning = true;
     }

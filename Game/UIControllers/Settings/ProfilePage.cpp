@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
 #include "Game/Controllers/Meta/MapNames.h"
@@ -87,9 +88,7 @@ public:
 
     void OnFinishClick() {
         const Activity* activity = Shown();
-        const Ref<ModuleController> module = activity
-            ? doors::RootView::Base()->FindObj<ModuleController>(activity->ModuleId)
-            : nullptr;
+        const auto* module = activity ? doors::RootView::Base()->Queues().TurnTo(activity->Queue) : nullptr;
         if (module) FinishNow(*module, &Object(), "profile");
     }
 

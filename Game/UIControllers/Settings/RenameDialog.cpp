@@ -39,7 +39,10 @@ public:
         const int cost = isFree ? 0 : root.GetValueOrElse(PRICE, 0);
         const auto rename = Call::Make<&OwnName::Take>(mOwn.Get(), m_Name->Name());
         if (cost < 1) return rename->Process();
-        UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(cost, rename, &Object(), "namechange")->At(PRICE));
+        const auto question = New<SpendConfirmInitData>(cost, rename, &Object(), "namechange");
+        question->At(PRICE).SetText("title", "[/s.coin_store_message_name_change_title]").SetHideDisableCheckbox(true);
+        question->AlwaysShow = true;  // nothing else tells the price
+        UIManager::Inst().QueueDialog(question);
     }
 protected:
     void OnZelDestroy() override {

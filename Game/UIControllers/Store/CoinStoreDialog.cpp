@@ -140,19 +140,18 @@ void CoinStoreDialogController::ReLoadOffers() {
 void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, bool isGood, std::string_view problem) {
     const Ref<BuyCoinsController> store = mBaseController.Hold();
     if (requestId != mRequestId || !store) return;
-    if (!isGood) {
-        if (!problem.empty())
-            doors::Popups::Add({.Tag = "CoinStorePurchaseFailedPopup",
-                .Title = "[/s.dialog_mr_title]",
-                .Message = std::string(problem),
-                .Buttons = {popups::OK},
-                .Dismissable = true});
-        return Close();
-    }
+    if (!isGood && !problem.empty())
+        doors::Popups::Add({.Tag = "CoinStorePurchaseFailedPopup",
+                               .Title = "[/s.dialog_mr_title]",
+                               .Message = std::string(problem),
+                               .Buttons = {popups::OK},
+                               .Dismissable = true},
+            DialogInitLayerOverride{35, 0});
     if (const std::string wanted = std::exchange(mDirectPurchase, {}); !wanted.empty()) {
         const CoinOffer* offer = store->FindOffer(wanted);
         if (offer && offer->IsPriced) return StartPurchase(wanted);
     }
+    // Without any it stays open all the same: its tabs are the way to the market.
     std::vector<std::string> cards;
     for (const CoinOffer& offer : store->Offers())
         if (offer.IsPriced) cards.push_back(offer.Path);

@@ -1,3 +1,4 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/StoreController.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -32,14 +33,9 @@ public:
     static bool CanOpen(ResourcesStoreInitData& /*record*/) { return QuietBase::LetsOpen("buaim"); }
 
     void InitDialog(ResourcesStoreInitData& /*record*/) {
-        const Ref<StoreController> store = FindResourceStore();
-        if (!store) return Close();
-        mStore = store.Get();
-        store->OnStoreDataLoaded.Add<&ResourcesDialogController::ShowItems>(this);
-        store->OnPurchased.Add<&ResourcesDialogController::ResponseOnPurchase>(this);
-        store->OnDisposed.Add<&ResourcesDialogController::Close>(this);
+        FollowStore();
         doors::RootView::OnBaseChanged.Add<&ResourcesDialogController::Refresh>(this);
-        m_Loading->Ask(Call::Make<&StoreController::OpenStore>(store.Get()));
+        m_Loading->Ask(Call::Make<&ResourcesDialogController::OpenStore>(this));
     }
 
     std::string_view DialogTag() const override { return "Resources"; }
@@ -62,6 +58,20 @@ protected:
         StoreFlowDialogController::OnZelDestroy();
     }
 private:
+    void OpenStore() {
+        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->Store();
+    }
+
+    bool FollowStore() {
+        const Ref<StoreController> store = FindResourceStore();
+        if (!store) return false;
+        mStore = store.Get();
+        store->OnStoreDataLoaded.Add<&ResourcesDialogController::ShowItems>(this);
+        store->OnPurchased.Add<&ResourcesDialogController::ResponseOnPurchase>(this);
+        store->OnDisposed.Add<&ResourcesDialogController::Close>(this);
+        return true;
+    }
+
     std::vector<std::string> Paths() const {
         std::vector<std::string> paths;
         const Context* items = mStore->Node().Exists("obj");
@@ -83,6 +93,8 @@ private:
 
     // Whether there is room for it, or the base is quiet already.
     void Refresh() {
+        // A server may have a store only once it is asked for it.
+        if (!mStore && FollowStore() && mStore->IsOpen()) return ShowItems();
         if (m_Loading->IsWaiting() || !mStore || mStore->IsDisposed()) return;
         bool isFull = false;
         for (const std::string& path : Paths()) {
@@ -124,7 +136,10 @@ public:
         UIManager::Inst().QueueDialog(question);
     }
 protected:
-    void OnCreated() override { doors::RootView::OnBaseChanged.Add<&PurchaseStoreButton::Refresh>(this); }
+    void OnCreated() override {
+        doors::RootView::OnBaseChanged.Add<&PurchaseStoreButton::Refresh>(this);
+        m_Item->OnContextChanged.Add<&PurchaseStoreButton::Refresh>(this);
+    }
     void OnFirstFrame() override { Refresh(); }
 private:
     std::string Type() const { return m_Item->Path().substr(m_Item->Path().rfind('.') + 1); }

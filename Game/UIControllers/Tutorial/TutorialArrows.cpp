@@ -1,7 +1,10 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
-#include "Game/Controllers/GameController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Hud.h"
-#include "Game/Views/CommonView.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -50,14 +53,27 @@ void ArrowDialogController::SetTargets(std::string_view list) {
     OnLateFrame();
 }
 
+// Enemies on a map are known by their template.
+static bool IsOf(const ObjectController& object, std::string_view type) {
+    const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
+    const Context* node = object.CurrentContext();
+    return fleet ? fleet->FleetTemplate() == type : node && node->GetValueOrElse("type.type", "") == type;
+}
+
+static const ProxyFleet* SelectedFleet() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->CurrentSelectedFleet() : nullptr;
+}
+
 static Entity* FindInView(std::string_view type) {
     auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
     if (!view || UIManager::Inst().IsFullScreenDialogOpen()) return nullptr;
+    const MetaView* map = MetaView::Current();
+    if (const auto* enemy = map ? map->FindFor(SelectedFleet(), {.Type = std::string(type)}) : nullptr)
+        return view->GetEntityFromController(*enemy);
     const auto find = [&](bool isUnarmed) {
         return view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
-            const Context* node = each.CurrentContext();
-            return node && node->GetValueOrElse("type.type", "") == type
-                && (!isUnarmed || node->GetValueOrElse("isUnarmed", 0) != 0);
+            return IsOf(each, type) && (!isUnarmed || each.CurrentContext()->GetValueOrElse("isUnarmed", 0) != 0);
         });
     };
     const auto needy = find(true);  // of two turrets the one without a gun
@@ -65,12 +81,33 @@ static Entity* FindInView(std::string_view type) {
     return object ? view->GetEntityFromController(*object) : nullptr;
 }
 
+// Until the server knows that, too.
+static bool IsAnyoneOnTheWayTo(std::string_view type) {
+    const MetaView* map = MetaView::Current();
+    const ProxyFleet* fleet = SelectedFleet();
+    return map && fleet && map->ShownController().FindObj<MetaFleetController>([&](const MetaFleetController& each) {
+        return IsOf(each, type) && fleet->IsOnItsWayTo(each);
+    });
+}
+
+// "Attack" is also offered for others.
+static bool IsMenuAbout(std::string_view type) {
+    auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
+    return view && view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
+        return doors::Hud::IsCurrentContextTarget(each) && IsOf(each, type);
+    });
+}
+
 bool ArrowDialogController::FollowFirst() {
     constexpr std::string_view OBJECT = "object:";
+    const auto object = std::ranges::find_if(mTargets, [&](const auto& each) { return each.starts_with(OBJECT); });
+    const std::string_view type = object != mTargets.end() ? std::string_view(*object).substr(OBJECT.size()) : "";
+    if (!type.empty() && IsAnyoneOnTheWayTo(type)) return false;
     for (const std::string_view target : mTargets) {
         mIsOfDisplay = !target.starts_with("contextMenu.");
+        if (!mIsOfDisplay && !type.empty() && !IsMenuAbout(type)) continue;
         if (target.starts_with(OBJECT)) {
-            if (Entity* entity = FindInView(target.substr(OBJECT.size()))) {
+            if (Entity* entity = FindInView(type)) {
                 SetEntityTarget(entity);
                 return true;
             }
@@ -112,12 +149,15 @@ static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogCon
     return {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y};
 }
 
-// A menu's name may lie right above its button: it stays to be read.
+// A menu's name above its button stays to be read. What lies between them may be hidden, and an edge of the button.
 static float TopOfNameAt(const Vector2& place, const Vector2& center) {
+    constexpr float EDGE = 30;
     const std::span<const Rect> menu = doors::Hud::ContextMenuAreas();
     const Rect arrow = HiddenAt(place, center, ArrowDialogController::ArrowDir::Down);
     const Rect hidden = menu.empty() ? Rect() : menu.front().Intersection(arrow);
-    return hidden.width > 0 && hidden.height > 0 ? menu.front().Max().y + center.y : place.y;
+    if (hidden.width <= 0 || hidden.height <= 0) return place.y;
+    const float below = menu.front().y + center.y - arrow.height;
+    return below > place.y - EDGE ? below : menu.front().Max().y + center.y;
 }
 
 // Missions, menus and what people say stay to be read, unless the arrow points at something in them.

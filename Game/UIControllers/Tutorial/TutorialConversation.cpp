@@ -70,6 +70,7 @@ static bool WereRead(double since) {
 
 void TutorialConversationDialogController::OnZelDestroy() {
     Context::Root().SetItem("dialog.tut.isHere", 1);
+    Context::Root().SetItem("dialog.tut.isInTitle", 0);
     ScriptedDialogController::OnZelDestroy();
 }
 
@@ -89,6 +90,8 @@ void TutorialConversationDialogController::PlaceTask() {
     const bool isHere = IsTaskHere() && !WereRead(mTalksSince),
                isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
+    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1;
+    Context::Root().SetItem("dialog.tut.isInTitle", isTask && isHere ? 1 : 0);  // where dialogs have their small print
     if (m_Task) m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     Sides moved;
     if (!dialog.empty()) moved = {-ASIDE - (isNarrow ? WIDER : 0), -ASIDE};  // up to the title

@@ -43,7 +43,7 @@ public:
         const Ref<CivilWarController> war = FindCivilWar(record.WarId);
         if (!war) return Close();
         mWar = war.Get();
-        m_Tabs->SetStartTab(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");
+        m_Tabs->SelectTabByString(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");  // also unseen
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
         war->Node().SetItem("hasFleets", FleetsToFight().empty() ? 0 : 1);

@@ -308,8 +308,9 @@ void BattleOrders::Retreat() {
 
 // Each by the shortest way.
 void BattleOrders::LeadOut() {
-    constexpr float BEYOND = 1.25f;
+    constexpr float BEYOND = 1.25f, FAR = 1e4f;  // where an edge isn't told, it may be anywhere
     const BattleFacts& facts = mView.BattleController().Facts();
+    const float distance = facts.ShowBattleRadius ? facts.BattleRadius * BEYOND : FAR;
     Command command;
     std::erase_if(mLeaving, [](const WeakRef<Ship>& ship) { return !ship; });
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
@@ -318,8 +319,7 @@ void BattleOrders::LeadOut() {
         if (!ship || isTold || !CanLead(*ship) || !IsSteered(*ship) || ship->ShipController()->Warp.IsWrapping())
             continue;
         const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
-        const Vector2 out = facts.ServerWeightedAverage
-            + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * facts.BattleRadius * BEYOND;
+        const Vector2 out = facts.ServerWeightedAverage + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * distance;
         AddMoveCommand(command, IdOf(*ship), out.x, out.y, ANY_DIRECTION, false);
         ship->Course().GoTo(mView.Iso().serverToIsoCoords(out));
         mLeaving.emplace_back(ship);

@@ -1,16 +1,21 @@
 #include "Game/Views/Maps/MapGuide.h"
 #include "Game/Audio/AudioStateMixer.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/Maps/SectorView.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Game/Views/ViewSwitchWorker.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -19,6 +24,8 @@ MapGuide::MapGuide() {
     doors::Maps::ShowClientCoords.Set<&MapGuide::ShowClientCoords>(this);
     doors::Maps::ShowPlanet.Set<&MapGuide::ShowPlanet>(this);
     doors::Maps::ShowGate.Set<&MapGuide::ShowGate>(this);
+    doors::Maps::ShowBaseOf.Set<&MapGuide::ShowBaseOf>(this);
+    doors::Views::OnViewTypeChanged.Add<&MapGuide::ResponseOnViewType>(this);
     AudioStateMixer::SectorIndex.SetFunction<&MapGuide::SectorIndex>();
     AudioStateMixer::SectorAudio.SetFunction<&MapGuide::SectorAudio>();
 }
@@ -64,9 +71,16 @@ Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& 
 }  // namespace
 
 CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
+    // Who fights at another base still has to hear that their own is attacked. The way to their own may be a fleet that
+    // fights there.
+    const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
+    const bool isHome = fighters && std::ranges::any_of(*fighters, [](const Ref<MetaObjectController>& fighter) {
+        return fighter->IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(fighter.Get());
+    });
     return {.BattleId = place.BattleServerID(),
         .BattleLocClientCoords = place.ChatCoordinateString(),
-        .IsBaseCombat = place.IsBaseBattle(),
+        .IsBaseCombat = place.IsBaseBattle() && isHome,
+        .IsClientBase = place.IsBaseBattle() && isHome,
         .ReturnMap = place.MapId(),
         .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
 }
@@ -106,6 +120,24 @@ void MapGuide::ShowGate(int sector, int leadsTo) {
         const auto* gate = FindGate(map, leadsTo);
         return gate ? std::optional(gate->Pos()) : std::nullopt;
     });
+}
+
+void MapGuide::ShowBaseOf(std::string_view playerId) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (!comms) return;
+    ++mBasesAwaited;
+    comms->LocatePlayerBaseById(playerId);
+}
+
+void MapGuide::ResponseOnViewType(ViewType view) {
+    if (KindOf(view).Display == DisplayMode::BATTLE) mBasesAwaited = 0;
+}
+
+void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
+    if (mBasesAwaited == 0) return;
+    --mBasesAwaited;
+    UIManager::Inst().CloseDialogWithTag("PlayerSettings");
+    ShowPlace(mapId, place);
 }
 
 SectorWarpGateController* MapGuide::FindGate(const MetaController& sector, int leadsTo) {

@@ -11,6 +11,7 @@ namespace qd {
 class MetaController;
 class MetaObjectController;
 class SectorWarpGateController;
+enum class ViewType;
 struct CombatInitParams;
 
 // Leads the player to places, planets and gates of maps: the camera goes there, or comes to rest there once that map is
@@ -25,6 +26,7 @@ public:
     // What the theme of an event's sector says, such as its "sectorColour"; "" for all other maps. Files are named
     // without their folder.
     static std::string ThemeOf(int mapId, std::string_view key);
+    void ResponseOnBaseLocation(int mapId, Vector2 place);
 private:
     using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
     void Show(int mapId, const Finder& find);
@@ -32,8 +34,11 @@ private:
     void ShowClientCoords(int mapId, Vector2 coordinates);
     void ShowPlanet(int planet);
     void ShowGate(int sector, int leadsTo);
+    void ShowBaseOf(std::string_view playerId);
+    void ResponseOnViewType(ViewType view);
     static std::string SectorIndex();  // these two are for the music of the sector that is shown
     static std::string SectorAudio();
+    int mBasesAwaited = 0;  // so often the player has asked where somebody lives, and not gone into a fight since
 };
 
 }  // namespace qd

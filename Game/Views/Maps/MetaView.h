@@ -60,6 +60,7 @@ public:
     void Follow(MetaObjectController* object) override;
     void OnNoFleetSelected() override {}
     bool FindTarget(const FleetTarget& target) override;
+    MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;  // null: there is none
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
     MetaFleetController* OnThisMap(const ProxyFleet& fleet) const;  // null: it isn't
@@ -94,7 +95,6 @@ private:
     void AddOfferedWay(std::vector<Rect>& areas) const;
     static bool IsBehindDisplay(const Vector2& pixel, float around);
     void FindPointedAt();
-    MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;
     void MakeRoomForChosen();
     std::optional<LitSpot> PlaceOfMenu() const;  // nothing: it is closed, or about nothing on this map
     void CloseMenuOutOfSight();

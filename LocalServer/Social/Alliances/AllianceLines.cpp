@@ -82,7 +82,7 @@ std::string Alliances::RequestLines(const JoinRequest& request, const Player& vi
     const int id = FIRST_REQUEST + request.Who;
     std::string lines;
     AppendLine(lines, 't', id, "AllianceInvite");
-    AddText(lines, id, "source", ToText(request.Who));
+    AddText(lines, id, "source", ToText(request.By ? request.By : request.Who));
     AddText(lines, id, "target", ToText(request.Who));
     AddText(lines, id, "targetName", WordOf(mCommunity.ProfileOf(request.Who, viewer).Name));
     return lines;

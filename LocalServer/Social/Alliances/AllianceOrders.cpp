@@ -115,7 +115,12 @@ struct AllianceOrders {
     void Ask() {
         AllianceRecord* alliance = All.Find(Number(0));
         if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
-        if (std::ranges::count(alliance->Requests, By.Id, &JoinRequest::Who)) return;
+        const auto known = std::ranges::find(alliance->Requests, By.Id, &JoinRequest::Who);
+        if (known != alliance->Requests.end() && known->By == 0) return;
+        if (known != alliance->Requests.end()) {  // a member has proposed them, which they don't know
+            alliance->Requests.erase(known);
+            All.TellMembers(*alliance, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + By.Id));
+        }
         const int64_t now = Clock::UnixMilliseconds();
         const auto [least, most] = All.mRules.AnswersAfterHours;
         const auto isCaptains = [&](const auto& rank) {
@@ -137,17 +142,30 @@ struct AllianceOrders {
         All.mCommunity.FollowSoon();
     }
 
+    // Those who may not invite anybody propose them to those who may.
+    void Propose(int who) {
+        if (All.AllianceOf(who) != 0) return RefuseDone();
+        Own->Requests.push_back({.Who = who, .Date = Clock::UnixMilliseconds(), .By = By.Id});
+        All.TellMembers(*Own,
+            All.RequestLines(Own->Requests.back(), By) + fmt::format("v,{},ivr\n", Alliances::FIRST_REQUEST + who));
+        All.mCommunity.SaveSoon();
+    }
+
     // Who has asked is in at once, others get an invitation.
     void Invite() {
         const int who = Number(0);
+        const bool isWaiting = std::ranges::count(Own->Requests, who, &JoinRequest::Who) != 0;
+        if (!isWaiting && !All.May(By, Alliances::INVITE)) return Propose(who);
         if (!Needs(Alliances::INVITE)) return;
         const bool isElsewhere = All.AllianceOf(who) != 0;
         if (!isElsewhere && !All.HasRoom(Own->Id)) return All.RefuseTo(By, "jf");  // they may wait until somebody goes
+        const bool isProposed = std::ranges::any_of(
+            Own->Requests, [&](const JoinRequest& one) { return one.Who == who && one.By != 0; });
         const bool hasAsked = std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; });
         if (hasAsked) All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
         if (isElsewhere) return All.mCommunity.SaveSoon();
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
-        if (player && hasAsked) All.Join(*player, *Own);
+        if (player && hasAsked && !isProposed) All.Join(*player, *Own);
         else if (player) All.Invite(*player, Own->Id);
         else if (hasAsked) All.MoveCaptain(who, Own->Id);
     }
@@ -155,9 +173,13 @@ struct AllianceOrders {
     void Ignore() {
         const int who = Number(0);
         if (!Needs(Alliances::IGNORE_REQUEST)) return;
-        if (std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; }) == 0) return;
+        const auto request = std::ranges::find(Own->Requests, who, &JoinRequest::Who);
+        if (request == Own->Requests.end()) return;
+        const bool hasAsked = request->By == 0;
+        Own->Requests.erase(request);
         All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
-        if (Player* player = All.mCommunity.GetHall().GetWorld().Find(who)) All.EndRequests(*player);
+        Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
+        if (player && hasAsked) All.EndRequests(*player);  // who was only proposed may have asked others
         All.mCommunity.SaveSoon();
     }
 
@@ -178,7 +200,7 @@ struct AllianceOrders {
         // captains stay where captains lead
         if (player ? All.IsLocked(*player) : !Leads()) return All.RefuseTo(By, "fka");
         if (player) All.Leave(*player, "aki");
-        else All.MoveCaptain(who, 0);
+        else All.MoveCaptain(who, 0, "aki");
     }
 
     // ---- Ranks ----

@@ -260,7 +260,7 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
             "{},{},,|,{},ar,{},{}", mRanks[rank].Name, WordOf(name), who, FIRST_RANK + rank, isPromotion ? 1 : 0));
 }
 
-void Alliances::MoveCaptain(int who, int to) {
+void Alliances::MoveCaptain(int who, int to, const char* how) {
     const int from = AllianceOf(who);
     const Person* person = mCommunity.Neighbours().Find(who);
     if (!person || from == to) return;
@@ -270,7 +270,7 @@ void Alliances::MoveCaptain(int who, int to) {
     if (AllianceRecord* left = Find(from)) {
         left->Ranks.erase(who);
         left->Votes.erase(who);
-        AddEvent(*left, fmt::format("{},,|,{},alf", WordOf(person->Name), who));
+        AddEvent(*left, fmt::format("{},,|,{},{}", WordOf(person->Name), who, how));
         TellSize(*left);
         chat.TellMembers(from, "mleave", who);
     }

@@ -44,7 +44,7 @@ public:
     void EndWaysInto(int alliance, Player& player);                                   // it is no more
     void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");  // "cr": has founded it
     void Leave(Player& player, std::string_view how);                                 // "alf", or "aki": was removed
-    void MoveCaptain(int who, int to);
+    void MoveCaptain(int who, int to, const char* how = "alf");
     void TellMembers(const AllianceRecord& alliance, const std::string& lines, int except = 0);
     void SetRank(AllianceRecord& alliance, int who, Rank rank);
     void AskForHelp(Player& player, const Person& owner, std::string_view work, std::string_view module);

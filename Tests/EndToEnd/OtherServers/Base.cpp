@@ -31,6 +31,20 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
             "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
             "building 34; button Upgrade; reads Repair time; lacks Yield an hour"},
+        {"ABuildingThatHasGrownMeanwhileIsComparedWithItself",
+            "building 34; button Upgrade; reads +800; tell v,34,uc,OreMineA; reads Level 3; reads +1,600; lacks +2,400"},
+        {"AMenuTellsAllThatTheNextLevelCosts",
+            "tell i,OreMineB,cost.Zyn,7; tell i,OreMineB,cost.Rads,0; building 34; button Info; reads 500 ore, 7 zynthium, 45s"},
+        {"AGoldMineTellsHowMuchOfItsNextLevelIsEarned",
+            "tell s,OreMineA,tag,GoldMine; tell t,900,OreMineA; tell p,900,8,9; tell i,900,powered,1; wait 1;"
+            "tell i,900,requiredPoints,80; tell f,900,upgradePoints,20; building 900; button Info;"
+            "reads Earned for the next level: 25"},
+        {"AnAsteroidIsFullAgainWhileItsMenuIsOpen",
+            "tell a,41,update,1,600,0; building 41; reads Used up; tell a,41,update,0,0,0; reads A mine beside it digs"},
+        {"AMineTellsWhatItReallyYields",
+            "building 34; button Info; reads Yields 1,200; tell a,34,prod,0,960,0; reads Yields 1,500 an hour"},
+        {"AMineThatHasGrownTellsWhatItYieldsNow",
+            "tell v,34,uc,OreMineA; building 34; button Info; reads Yields 2,000 an hour"},
         {"AMineWithoutADepositSaysSo",
             "tell i,34,hasBonusNode,0; building 34; button Info; reads No deposit beside it"},
         {"ADiscountOnBuildingHalvesItsPrices",
@@ -42,6 +56,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell i,1,mission_amber_modifier,150; tell i,17,MIS_CON_RES_03.type.Amber,40;"
             "tell s,17,MIS_CON_RES_03.type.timedMissions,DailyMission; tell s,17,MIS_CON_RES_03.state,complete; reads 60;"
             "tell s,17,MIS_CON_RES_03.state,claim; reads +60 Amber"},
+        {"MissionsOfADayComeFirstAlsoWhereTheirTimeIsToldBeforeThem",
+            "close; tell t,800,DailyMission; tell i,800,remaining,600; tell s,800,mission,MIS_DAY_PATROL;"
+            "tell i,17,MIS_DAY_PATROL.progress,0; tell s,17,MIS_DAY_PATROL.state,visible; tap Avatar; tap Missions;"
+            "reads One battle a day"},
         {"WhoKnowsNoHullIsToldSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
@@ -49,11 +67,57 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; tell t,901,Fleet; tell e,901,0,50; tell t,902,Fleet; tell e,902,0,50; tell t,903,Fleet;"
             "tell e,903,0,50; tell t,904,Fleet; tell s,904,name,Far Cry; tell e,904,0,50; wait 1; tap Far Cry;"
             "reads Too heavy for your repair yard"},
+        {"AFleetIsRepairedAtOnceWhileItsYardIsUpgraded",
+            "bridge 3; hurt 0.1; close; tap Avatar; tap Repair; wait 1; tap Buttons/First; wait 1; tell a,31,upgrade,0,5000,0;"
+            "wait 1; tap Timer/Boost; reads Pay with coins; tap Confirm; reads Launch fleet"},
         {"AWorkshopThatIsSwitchedOffSaysSo",
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
+        {"WhoHasTimeTokensIsOfferedThemByTheirName",
+            "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
+            "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
+        {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
+            "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
+            "tap Fleets; wait 1; tap Long Night; reads 1,400"},
+        {"WhoLeavesBeforeABuildingCanBeFittedOutStaysWhereTheyAre",
+            "near; bridge 4; close; distance 2; building 30; wait 3; button Manage; wait 0.3; building 30;"
+            "button Manage; wait 0.3; go 101; wait 5; lacks Tap a slot"},
+        {"AScriptKnowsAFleetsTabByItsFleet",
+            "tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`61,`false; lacks Long Night; go 101;"
+            "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
+        {"WhoHasTooManyShipsReadsHowManyMayBe",
+            "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
+        {"AShieldsWeaknessIsShownAndIsNoChange",
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
+            "reads Shield resistance to energy damage; lacks +50%"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap"},
+        {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
+            "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
+        {"AHullWhoseLastPieceWasFoundCanBeBuilt",
+            "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Build this ship;"
+            "reads Destroyer · Mark 1"},
+        {"ABlueprintLeadsToNoHullThatNeedsMore",
+            "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tell i,HUL_REB_DES_MET_01,cb,0; tap Blueprints;"
+            "reads 15 / 15; lacks Build this ship"},
+        {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
+            "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
+            "wait 1; tap Find a fleet with it; reads Level 13"},
+        {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
+            "bridge 3; open 900 60; close; grant PAR_CHIP 1; close; tap Inventory; wait 1; tap Control chip; wait 1;"
+            "tap Find a fleet with it; reads Opens with bridge 5"},
+        {"WhoMayNotYetFlyToAnActivitysTargetReadsWhy",
+            "bridge 3; open 900 60; close; tap News/Activities; wait 1; tap ActivityRow(Clone); wait 1;"
+            "tap EventTarget(Clone)/Find; reads Opens with bridge 5"},
+        {"WhoGoesBackLeavesTheRewardForLater",
+            "tell v,-1,ms,MIS_CON_RES_03; reads Storage is full; key 27; wait 2; lacks Too late"},
+        {"ABuildingIsFittedOutThoughItIsNamedLast",
+            "bridge 3; close; unanswered c; building 30; button Manage; tell t,500,EditModuleEquipment;"
+            "tell t,501,EmptyModuleComponent; tell e,500,HI_01,501; tell v,500,e; tell v,500,end; wait 1;"
+            "tell s,500,_inherits,>/instances.base.30; reads Bridge; reads Base plates"},
+        {"AFleetMayHaveNoFormation",
+            "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
+            "lacks No formation"},
     }),
     SaidRow::NameOf);
 

@@ -8,14 +8,26 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AReportOfNewShipsLeadsToWhoFought",
             R"(tell v,0,blu,77,0,{"v":9,"weather":"fair","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"NO_SUCH_HULL","h":100}]},{"id":2001,"playerName":"Ilse Varga","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Victory; tap Ilse Varga; reads Befriend"},
+        {"AFleetWithoutANameIsCalledAsItsDefinitionSays",
+            R"(tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
+            "reads Patrol"},
         {"AFurtherAttackCostsTheRepairUpToALimit",
             "bridge 2; tell t,9100,Blitz; tell i,9100,repairCost,45; tell i,9100,maxCost,30; tell i,9100,multiple.count,3;"
             "tell i,9100,loot.count,1; tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120;"
             "reads 33% off; reads 90; tap Once; reads Pay with coins"},
+        {"WhoLeavesAsTheyBuyAFurtherAttackReadsOfNoSilence",
+            "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27; wait 12;"
+            "lacks No answer yet; lacks Attack again"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",
             "bridge 2; give Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,multiple.count,3; tell i,9100,loot.count,1;"
             "tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120; reads 90; wait 12; tap Right/Often;"
             "reads Pay with coins; tell i,9100,multiple.count,5; wait 1; tap Confirm; reads Nothing was bought"},
+        {"NobodyIsAskedToStopWorkInAFight",
+            "bridge 2; close; fight FLT_02; battle; wait 3; tell v,34,mcd; tell v,-1,ms,MIS_CON_RES_03; wait 1; reads Retreat;"
+            "lacks Stop it; lacks Storage is full"},
+        {"NobodyIsAskedToRecycleAShipInAFight",
+            "bridge 2; close; tell v,70,srd; reads Recycle Lance; close; fight FLT_02; battle; wait 3; tell v,70,srd; wait 1;"
+            "lacks Recycle Lance"},
     }),
     SaidRow::NameOf);
 

@@ -21,6 +21,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; level 5; close; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0; tell v,900,lat,0; wait 1;"
             "alliance join; wait 1; tap Loud Engines; reads That has to wait until the war is over; tell v,900,et,0,0,0,900,0,0;"
             "lacks That has to wait until the war is over"},
+        {"AWarThatIsOverKeepsNobodyOut",
+            "bridge 3; level 5; close; unanswered c; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,0,900,0,0;"
+            "tell v,900,lat,-60; wait 1; alliance join; wait 1; tap Loud Engines; lacks That has to wait until the war is over;"
+            "tap Info/Foot/Answers/Enter; reads Overview"},
         {"AWarForMembersLeadsToThem",
             "bridge 3; war 7200 0; wait 2; tell v,101,nrs,700; removed; wait 2; reads Join an alliance first;"
             "tap Ten per cent; reads Toll Office; lacks Lamp Lighters; "
@@ -36,6 +40,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Take for 10"},
         {"NewPrizesOfAWarAreATapAway",
             "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
+        {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
+            "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
+            "wait 2; tap First lamp; reads Wedge formation; lacks You have no room for more"},
         {"ManyPrizesOfATierScroll",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"
@@ -48,6 +55,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,s.active,1; tell i,101,s.1.order,1;"
             "tell i,101,s.1.prize.0.quantity,3; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; tap Sectors; reads 3 × Hardened plate"},
+        {"ACivilWarMayCountSectorsAndNoAlliances",
+            "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,a.active,0; tell i,101,s.active,1;"
+            "tell i,101,s.1.order,1; tell i,101,s.1.prize.0.quantity,3000; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
+            "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; reads 3,000 × Hardened plate"},
+        {"AnEventLeadsToItsOnlySector",
+            "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
+            "tap Show the sector; lacks Show the sector"},
         {"WhoLooksAtAnotherCampaignWhileOneBeginsSendsNoFleetThere",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0;"
@@ -60,9 +74,27 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,9300,end; reads Three dark bases; close; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
             "tell s,9301,tlcEvent,>!/instances.base.9300; tell i,9301,previousTargetIndex,0;"
             "tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
+        {"TheLastVictoryOfACampaignIsItsEnd",
+            "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
+            "tell i,9300,eligibility,2; tell i,9300,isCompleted,1; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
+            "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
+            "tell i,9301,previousTargetIndex,1; tell i,9301,targetIndex,1; tell s,9301,previousRewards.0.type,>!/objects.PAR_PLATE;"
+            "tell v,9301,tlcdr; reads There is a light on"},
+        {"ACampaignWhoseTimeIsOverAfterAVictoryHasNoLight",
+            "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
+            "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
+            "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
+            "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
+        {"OnlyACivilWarIsCalledSoWhereTheServerHasNoName",
+            "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,nrs,700:1000,x;"
+            "tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; tap News/Activities; reads Sector activity; lacks Civil war;"
+            "tap Sector activity; tap Show the sector; lacks What is on"},
+        {"AnEventWithoutANoticeIsAmongAllThatIsOn",
+            "bridge 3; hunt 300; wait 2; close; tell s,101,eventNotifType,none; lacks Thornback hunt; tap News/Activities;"
+            "tap Thornback hunt; reads Targets"},
         {"APrizeOfAHuntIsSeveralOfAThing",
             "bridge 3; hunt 900; wait 2; tell i,101,prizeData.1.numPerClaim,3000; tap Thornback hunt; reads 3,000 × Supply box"},
         {"AWarNamesFleetsToFight",
@@ -71,6 +103,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APrizeThatBecomesDearerWhileItIsAskedAboutIsNotTaken",
             "bridge 3; war 1800 200; wait 2; tell i,101,tiers.1.prizes.0.maxClaim,9; tell v,101,tds; tap Ten per cent; wait 2;"
             "tap Take for 10; wait 1; tell i,101,tiers.1.prizes.0.cost,40; wait 1; tap Take it; reads Nothing was bought"},
+        {"APartAmongThePrizesTellsAtOnceWhatItIs",
+            "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
+            "tap Spark core; reads Warm to the touch"},
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They leave the ranking;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},

@@ -21,12 +21,30 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01; tell v,101,nrs,700;"
             "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; tap Chart; wait 1; tap Orrin; wait 1;"
             "press 980 42; lacks Star chart"},
+        {"AFriendsFlagshipCanBeEscorted",
+            "near; bridge 3; level 5; member 11; join; wait 2; close; go 101; wait 1; swarm 1;"
+            "tell i,JUMPS,abilities.jumpBoost.hasAbility,1; tell i,JUMPS,jumpBoost_escortLimit,2;"
+            "says ac,101:50000,1002,50000,0,101,p; says an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0;"
+            "says flg,101:50000,HullA,JUMPS; wait 1; over 101:50000 0.3; object 101:50000; reads Escort"},
+        {"AnEscortEndsWhereItIsSeen",
+            "near; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
+            "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
+            "reads Escort; lacks End escort"},
+        {"WhoIsInTheSectorThatTheyTrackIsLedToItsGate",
+            "near; bridge 4; close; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Track; close; close; wait 1;"
+            "tap Tracked/Star; wait 5; drag 640 400 240 500; wait 1; lacks 100, 410; tap Tracked/Star; reads 100, 410"},
         {"ASectorTellsWhomOneMeetsThere",
             "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
+        {"AllThatAFleetOfASectorMayDropIsATapAway",
+            "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; wait 1; tap SectorTargets(Clone)/More;"
+            "reads What you can win here"},
         {"WhoIsProtectedIsAskedOnEveryMap",
             "near; bridge 2; tell i,3,protection,36000; go 102; wait 1; object Ilse Varga; wait 1; tap Attack;"
             "reads You are protected"},
+        {"ALateAnswerTakesNobodyOutOfAFight",
+            "near; bridge 2; close; fight FLT_02; battle; tell lb,101,100,100; wait 3; reads Retreat;"
+            "says ftf,101,FLT_02,0; wait 3; reads Retreat"},
         {"AGateTellsOfMaintenance",
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
@@ -59,6 +77,31 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoseFleetComesHomeBeforeTheyPayForItsRepairReadsSo",
             "bridge 4; close; near; give Coins 500; go 101; launch 60; wait 3; hurt 0.5; wait 2; go 101; tap 000000060; wait 2;"
             "tap Repair; reads Pay with coins; says r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
+        {"WhoseBaseStaysWhereItIsReadsWhy", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
+        {"ABaseThatCantBeAttackedSaysWhy",
+            "near; bridge 2; close; tell i,1,new_gating_rules,1; go 101; wait 1; says av,101:2001,6,1,Ilse Varga,,0;"
+            "object Ilse Varga; reads Nobody can attack this base; says av,101:2001,50,0,Ilse Varga,,0; reads too high for"},
+        {"AnEscortCanBeEndedWhereItIsSeen",
+            "near; bridge 2; close; go 101; launch 60; launch 61; wait 2; tap 000000061; wait 1; tap Escort; wait 1;"
+            "object Vanguard; wait 1; tap 000000061; wait 1; tap End escort; wait 1; tap 000000061; wait 1; tap Escort"},
+        {"AForgottenBookmarkLeavesItsList",
+            "near; close; go 101; object Ore field; wait 1; tap Bookmark; wait 2; tap Bookmarks; wait 1; tap Edit; wait 1;"
+            "tap Remove; reads You find it again here"},
+        {"AttackersAreListedOnceTheServerHasNamedThem",
+            "go 101; unanswered ral; tell t,9001,BattleResult; tell s,9001,winner,Darek_Voss; tell s,9001,winnerId,2005;"
+            "tap Bookmarks; wait 1; tap Attackers; wait 1; tell ral,9001:3; reads Darek Voss; reads Attacks: 3"},
+        {"WhatIsPressedBesideTheBookmarksOpens",
+            "close; go 101; raid; wait 4; tap Bookmarks; wait 1; tap Avatar; reads Beat you most often; key 27; wait 1;"
+            "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat; close; tap MapPlace; wait 1;"
+            "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat"},
+        {"WhoseHoldsAreFullReadsWhyTheyTakeNothing",
+            "near; close; go 101; launch 60; wait 2; swarm 1; says av,101:50000,0,5,5,0,1; says av,101:100100060,1,7,7,0,1;"
+            "wait 1; object 101:50000; reads no room left; says av,101:100100060,1,2,7,0,1; lacks no room left"},
+        {"AnEventThatRestsOnAMapHasItsName",
+            "near; close; tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,"
+            "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"
+            "says t,100:900,Unrest; says ac,100:900,S1,C1; says ph,100:900,idle,P0,0,0; reads Unrest; lacks 0 / 0;"
+            "says ph,100:900,meta_escalation_boss_phase,P2,60000,0; reads Beat the Nest mother"},
     }),
     SaidRow::NameOf);
 

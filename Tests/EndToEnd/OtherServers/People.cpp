@@ -16,6 +16,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "close; tap Avatar; wait 1; tap Move base; reads Alliance; lacks Friends"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
+        {"PrizesForFriendsAreThereToTakeWhereNobodySaysWhatIsDue",
+            "bridge 3; close; wait 1; tap Avatar; wait 1; tap Invite; wait 1; lacks Collect;"
+            "tell s,25,prizes.5.type,>!/objects.PAR_PLATE; tell i,25,prizes.5.quantity,4; tell v,25,fsp;"
+            "reads Hardened plate; reads Collect;"
+            "unanswered c; tap Collect; tell v,25,fsp; wait 12; lacks No answer yet"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
@@ -25,11 +30,36 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WithoutDiplomacyNobodyDeclaresWar",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_diplomacy,0; alliance diplomacy; wait 1;"
             "tap Ranking; wait 2; tap Amber Islands; reads Diplomacy; lacks Declare war"},
+        {"WhoIsAtWarWithAnAllianceThatIsNoMoreMakesPeace",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,200999,AllianceRelations;"
+            "social alli client msg 1000000 i,200999,stance,1; social alli client msg 1000000 s,200999,target,999;"
+            "alliance diplomacy; wait 1; tap no more; wait 1; tap Be neutral; wait 1; unanswered alli; tap yes;"
+            "social alli client msg 1000000 d,200999; lacks no more"},
         {"NoticesAreNoWayIntoTheData",
             "bridge 3; lead; join; wait 2; notices >/s.base; alliance notices; wait 1; reads /s.base"},
         {"AnOfficerMakesACaptain",
             "bridge 3; lead; join; wait 2; rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
             "reads End captaincy"},
+        {"WhoHelpsSaysWithWhat",
+            "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
+            "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch"},
+        {"RanksOfAnAllianceHaveNoNames",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
+            "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"
+            "alliance roster; tap Jun Okafor; reads Officer"},
+        {"ARankOfWhichNothingIsToldIsThatOfAMember",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
+            "social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
+        {"WhoLeadsMayStepDownWhereNobodyCountsTheMembers",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,1,members,0; alliance roster;"
+            "tap Captain; reads Hand over the lead"},
+        {"APlainMemberProposesSomebody",
+            "bridge 3; lead; join; wait 2; close; alliance requests; tap Milo Santos; wait 1; tap Decline; wait 1; close; rank 2;"
+            "go 101; object Milo; wait 1; tap Invite; lacks Not your decision; rank 0; wait 1; alliance requests;"
+            "reads Milo Santos"},
+        {"TheServerDecidesWhoIsRemoved",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,2,permissions.private,59; alliance roster;"
+            "tap Jun Okafor; tap Actions/Kick; wait 1; tap yes; lacks Jun Okafor; alliance feed; reads Jun Okafor was removed"},
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
@@ -46,6 +76,37 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationOfNobodyCanBeDeclined",
             "level 5; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,987654; alliance invitations; wait 1;"
             "reads This alliance is no more; tap Refuse"},
+        {"WhoAsksSomebodyWithAFullListReadsSo",
+            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
+            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads They have as many friends"},
+        {"ARefusalThatIsToldTwiceStaysReadable",
+            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
+            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads They would rather not; wait 1;"
+            "social friend client 1001/2003 info 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0;"
+            "wait 1; reads They would rather not"},
+        {"WhoBlocksSomebodyWhoAsksHearsNothingMoreOfThem",
+            "bridge 3; close; social friend client 1001/2003 info"
+            " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
+            "tap yes; wait 1; person 2003; reads Hear them again"},
+        {"WhoSaysYesWithAFullListReadsSo",
+            "bridge 3; close; unanswered friend; social friend client 1001/2003 info"
+            " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Accept;"
+            "social friend client 1001/2003 info 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:-4:600:Captain:0|0|0:5:0:0:0;"
+            "reads Your list of friends is full"},
+        {"AnInvitationThatWasReadIsNotNewAnyMore",
+            "level 5; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,15; tell v,990,iv; reads Invitations: 1;"
+            "unanswered c; alliance invitations; reads New invitation; close; lacks Invitations: 1"},
+        {"WhoInvitesIsToldLater",
+            "level 5; unanswered c; tell t,989,BaseAllianceIncomingInvite; tell s,989,alliance,11; alliance invitations;"
+            "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
+        {"AnOldRequestIsNoAnswerToWhoFoundsAnAlliance",
+            "level 20; tell t,991,BaseAllianceInviteRequest; tell s,991,alliance,15; tell f,991,remainingTime,400;"
+            "alliance create; enter NameField Tin Whistles; enter TagField TIN; wait 2; unanswered alli; tap Found; wait 1;"
+            "tell f,991,remainingTime,500; wait 4; reads No answer yet"},
+        {"WhoAsksAnAllianceOnceMoreIsAnsweredByTheOldRequest",
+            "level 5; alliance join; tap Quiet Garden; wait 1; tell t,991,BaseAllianceInviteRequest;"
+            "tell s,991,alliance,15; tell f,991,remainingTime,0; unanswered alli; wait 1; tap Ask to join;"
+            "tell f,991,remainingTime,500; wait 12; lacks No answer yet; lacks Ask to join"},
         {"APlaceIsALinkWhateverWasSaidElsewhereBefore",
             "go 100; say Sector Look; share Tomber; say Planet Hello; press 55 44; wait 1; tap Send; wait 1; follow Pin"},
         {"APlaceInADraftIsALinkInTheNextSession",
@@ -68,8 +129,19 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
+        {"WhoClosesTheQuestionAsTheyTakeANameReadsOfNoSilence",
+            "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; distance 1; tap OK; wait 0.3; key 27; wait 14;"
+            "lacks No answer yet; reads CaptainZed"},
+        {"WhoAcceptsARequestReadsWhoseListIsFull",
+            "social friend client 1001/2002 info 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "people requests; tap Accept;"
+            "social friend client 1001/2002 info 0;;2002:-4:0:Tova_Lind:0|0|:9:0:0:0;;1001:1:0:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "reads Tova Lind cannot have more friends"},
         {"WhatATugCostsStandsOnItsButton",
             "lead; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
+        {"ATugCostsAsMuchAsEverWhereTheBaseDoesNotSay",
+            "lead; tell t,3,PlayerInfo; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
+            "tap 1,001; reads 1,001"},
         {"TheBaseMovesBesideWhomThePlayerHasChosenThoughTheListChanges",
             "lead; person 2020; tap Live next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
             "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads New home"},

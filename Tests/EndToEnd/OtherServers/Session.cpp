@@ -8,6 +8,21 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhatNobodyKnowsIsHarmless",
             "tell xyz,1,2;;3; tell v,100,xyz,1; tell t,7001,NO_SUCH_TYPE; tell v,7001,name,?; tell i,7001; wait 1;"
             "building 34; button Upgrade; reads Ore mine"},
+        {"ANameThatWasGivenOnAnotherDeviceIsAskedForNoMore",
+            "close; tell rnc; wait 45; reads What should other players call you; tell s,3,name,Zed;"
+            "lacks What should other players call you"},
+        {"ANameThatWasGivenOnAnotherDeviceIsNotAskedForLater",
+            "close; tell rnc; wait 1; tell s,3,name,Zed; wait 60; lacks What should other players call you"},
+        {"ANameIsAskedForAlsoBeforeItsServerSaysWhatThePlayerIsCalled",
+            "close; tell s,3,name,; tell rnc; wait 1; tell s,3,name,Captain; wait 60; reads What should other players call you"},
+        {"ABaseThatWasRepairedOnAnotherDeviceIsAskedAboutNoMore",
+            "bridge 3; close; unanswered rs; tell f,34,health,0.4; tell i,18,repairAll,7; tell v,-1,r; tell v,18,ra; wait 9;"
+            "reads A repair takes its time; tell v,-1,pra; lacks A repair takes its time"},
+        {"BlanksOfNamesComeBackAsTheyWereSent",
+            "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
+            "tap Fleets; wait 1; lacks Red_Shoal"},
+        {"APatrolThatLeavesEarlyIsGone",
+            "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
     SaidRow::NameOf);
 

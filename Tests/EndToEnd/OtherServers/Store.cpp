@@ -12,6 +12,17 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
             "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10%"},
+        {"WhoCantBuyCoinsStillComesToTheMarket",
+            "service get_googleskus refused; join; wait 1; close; tap MoreCoins; reads Purchases are not possible; wait 1; tap OK;"
+            "wait 1; tap Resources; reads Rhea makes them"},
+        {"WhoWantsNoQuestionsIsStillToldWhatANameCosts",
+            "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; tell i,1,enable_spend_warning,1; tap MoreCoins; wait 1;"
+            "tap Resources; wait 1; tap Card/Buy; wait 1; tap Warning; wait 1; tap Confirm; wait 1; close;"
+            "tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename; wait 1; write X; wait 2;"
+            "tap OK; reads 300"},
+        {"QuestionsCanBeSwitchedOffOnlyWhereThatHelps",
+            "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me of full mines; lacks Ask before spending coins;"
+            "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
         {"OffersThatMayNotOpenHaveANotice",
             "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
@@ -20,6 +31,17 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
             "tell s,20,featuredOffer.groupId,a; wait 40; reads Found in the left pocket; reads Hardened plate"},
+        {"APackHoldsNothingOfTheOneBefore",
+            "bridge 3; wait 1; close; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE; tell s,20,featuredOffer.bonuses.1.type,PAR_CHIP;"
+            "tell i,20,featuredOffer.count,2; tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
+            "tell s,20,featuredOffer.groupId,a; tell v,-1,otfdf; wait 40; reads Control chip; tap Not now; wait 1;"
+            "tell i,20,featuredOffer.count,1; tell s,20,featuredOffer.groupId,b; tell v,-1,otfdf; wait 40; reads Hardened plate;"
+            "lacks Control chip"},
+        {"AParcelHoldsNothingOfTheOneBefore",
+            "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,2; tell s,20,eng.p.itms.0.type,>!/objects.PAR_PLATE;"
+            "tell s,20,eng.p.itms.1.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.1.quantity,77; tell v,20,edt,p,,; tell v,20,edf,p,600;"
+            "wait 2; tap A gift; reads 77; tell v,20,de,p; wait 1; tell i,20,eng.p.contentLen,1; tell v,20,edt,p,,; tell v,20,edf,p,600;"
+            "wait 2; tap A gift; reads Take; lacks 77"},
         {"ExperienceIsForACommanderWhoIsThere",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell s,29,cat.scrap.itms.1.offerTypes.0,fleetCommanderXP; tell v,29,ict,cat.scrap.itms.1,CMD_REB_02:1:5; tell v,29,eil,scrap,8;"
@@ -32,6 +54,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AParcelOfAllPiecesIsWhatTheyMake",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
             "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Take; lacks 99"},
+        {"AQuestionNamesThePriceThatWorkHasLeft",
+            "bridge 4; close; give Ore 20000; give Rads 9000; give Coins 500; wait 1; building 34; wait 1; button Upgrade; wait 1;"
+            "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now;"
+            "reads Pay with coins; wait 32; reads Confirm"},
+        {"WhoHasTooFewCoinsReadsHowManyItTakes",
+            "bridge 4; close; give Ore 20000; give Rads 9000; give Coins 1; wait 1; building 34; wait 1; button Upgrade; wait 1;"
+            "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now; reads It costs"},
         {"WorkThatWasStoppedIsNotSpedUp",
             "bridge 4; close; give Ore 20000; give Rads 9000; have TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
             "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Then it is done;"
@@ -44,6 +73,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 1; tap Coins; reads Pay with coins; tell i,21,resCost,33; tell i,21,totalRes,44;"
             "tell s,21,purchaserType,>!/objects.OreMineA; tell v,21,bps; wait 1; reads Pay with coins; tap Confirm;"
             "reads You are short of 44 resources"},
+        {"ACardOfManyAsksForItsOwnPrice",
+            "size 1280 800; bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Resources; wait 1;"
+            "tell i,18,obj.PAR_PLATE.cost,-41; tell i,18,obj.PAR_CHIP.cost,-42; tell i,18,obj.PAR_FRAME.cost,-43;"
+            "tell i,18,obj.COR_SPARK.cost,-44; tell i,18,obj.COR_GUARD.cost,-45; tell i,18,obj.Scrap.cost,-46; tell v,18,s; wait 1;"
+            "drag 1100 600 100 600; drag 1100 600 100 600; wait 1; press 1180 730; tap Confirm; reads 495"},
         {"TwoStallsMayLookAlike",
             "bridge 3; wait 1; close; tell s,29,cat.time.visType,MARKET_SCRAP; tap MoreCoins; wait 1; press 240 44;"
             "reads Ten minutes of research"},
@@ -54,6 +88,23 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; reads Hull frame;"
             "tell v,29,iac,cat.scrap.itms.1,PAR_CHIP:7; tell v,29,eil,scrap,2; lacks Hull frame; lacks 900;"
             "tap Hardened plate; reads You still need 7 Control chip"},
+        {"APriceInCoinsMayStandAlone",
+            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell i,29,cat.scrap.itms.1.coins,47; tell v,29,iac,cat.scrap.itms.1,; tell v,29,eil,scrap,8; wait 1; tap Hardened plate;"
+            "wait 1; tap Quantity/More; reads 94"},
+        {"AnOfferForCoinsHasItsPrice",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close; tell i,29,cat.scrap.itms.1.coins,47;"
+            "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
+            "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
+            "tell s,29,saleNotifType,closable; wait 40; reads What else is there?; reads 47"},
+        {"WhatDependsOnAnythingElseNeedsNoBridge",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,idp,cat.scrap.itms.5,StorageD;"
+            "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Opens with bridge"},
+        {"AGiftTellsWhatItIs",
+            "gifts 1; join; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
+        {"ThereIsRoomForCoins",
+            "bridge 3; wait 1; close; unanswered c; grant BOX_MISS_01 2; wait 2; tell v,100,mo,Coins:15; wait 3; press 640 400; wait 3;"
+            "lacks You have no room"},
         {"AThingMayHaveFivePrices",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Ore:1;;Rads:2;;Zyn:3;;Void:4;;Scrap:5; tell v,29,eil,scrap,8; reads +2"},
@@ -65,6 +116,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"SeveralShipsStandReady",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD; tell i,901,remaining,900;"
             "wait 1; tap Ready to fly; wait 1; reads Pike; tap Another ship; reads Halberd; tap Another ship; reads Pike"},
+        {"AShipOfUnknownPriceIsTakenOnlyAfterAQuestion",
+            "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
+            "tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs; tap yes; tell v,900,pss; reads A ship for you"},
+        {"TheQuestionComesAlsoInFrontOfTheStore",
+            "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap MoreCoins; wait 1;"
+            "tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs"},
+        {"AShipWithoutADiscountHasNone",
+            "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads left; lacks % off;"
+            "tell i,900,discount,20; reads 20% off"},
         {"ADiscountOfAnyKindSaysWhatItIs",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
@@ -76,6 +136,16 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; tap Buy; reads Pay with coins; tell s,29,iam.id,; wait 1; tap Confirm;"
             "reads Nothing was bought"},
+        {"TheStoreOfResourcesMayBeThereOnlyOnceItIsWanted",
+            "bridge 3; wait 1; close; tell t,18,RateGameTracker; tap MoreCoins; wait 1; tap Resources; wait 1; tell t,18,Store;"
+            "tell i,18,obj.STO_Ore_2000.id,1; tell i,18,obj.STO_Ore_2000.cost,-5; tell v,18,s; reads 2,000"},
+        {"WhoLacksCoinsForABlueprintIsLedToThem",
+            "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
+        {"AShipThatStandsReadyIsTakenWhereItIsSeen",
+            "bridge 4; close; month 5; tap MoreCoins; reads Take it; wait 1; press 118 375; lacks Take it"},
+        {"AShipThatStandsReadyMayHaveItsPriceInItsDefinition",
+            "bridge 4; give Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
+            "tell i,900,remaining,3600; wait 1; lacks off; tap Ready to fly; wait 1; tap Buttons/Pay; reads Pay with coins; reads 250"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
     }),

@@ -1,5 +1,6 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -98,8 +99,8 @@ void Dispatch(GameRun& /*game*/, std::string_view line) {
     const size_t end = words.size() > 1 ? words[1].find(':') : std::string_view::npos;
     int map = 0;
     const bool isTold = end != std::string_view::npos && FromText(words[1].substr(0, end), map);
-    const Ref<MetaController> there = isTold ? doors::Maps::Find(map) : nullptr;
-    (there ? *there : dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController()).Dispatch(words);
+    if (!isTold || !doors::Maps::Find(map)) map = doors::Views::CurrentMapId();
+    doors::RootView::SectorComms()->OnLine(words, map);
 }
 
 const PlayedStep MAP_ROWS[] = {

@@ -246,6 +246,10 @@ void SayAsChat(GameRun& game, std::string_view text) {
                                 server::GatewaySession& session) { session.SendSocialLine(line); });
 }
 
+void SayAsService(GameRun& game, const std::string& line) {
+    game.Server->ForPlayers([line](server::GatewaySession& session) { session.SendSocialLine(line); });
+}
+
 const PlayedStep RING_ROWS[] = {
     {"other STEP…", "the same by a second player, in a client and a window of their own",
         [](PlayedSteps& steps, std::string_view step) { std::cout << steps.Friend().Play(step) << std::endl; }},
@@ -279,6 +283,7 @@ const PlayedStep RING_ROWS[] = {
     {"babble COUNT", "strangers say so many lines a second in the sector, for ten seconds; then how long frames worked",
         Babble},
     {"chat LINE…", "as the chat's server would: \"map_100 join ok\"", SayAsChat},
+    {"social LINE…", "as those of alliances and friends would: \"alli client msg 100 i,1,public,1\"", SayAsService},
 };
 
 }  // namespace

@@ -65,6 +65,12 @@ void FillDisk(GameRun& game, std::string_view state) {
     if (state == "full") std::filesystem::create_directory(file);
 }
 
+void AnswerRequest(GameRun& game, std::string_view name, std::string_view answer) {
+    game.Server->Change([&](server::Rules& rules, server::World&) {
+        rules.Requests[std::string(name)] = answer == "refused" ? std::nullopt : std::optional<std::string>(answer);
+    });
+}
+
 const PlayedStep SERVER_ROWS[] = {
     {"join", "the base anew, as after a reload", [](GameRun& game) { game.JoinAnew(); }},
     {"away", "comes back after a raid and other news", [](GameRun& game) { game.ComeBack(); }},
@@ -73,6 +79,7 @@ const PlayedStep SERVER_ROWS[] = {
     {"base LINE…", "the same as a change of the base, which who is away reads later", TellPlayer},
     {"silence", "it answers no more", FallSilent},
     {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", IgnoreCommand},
+    {"service NAME ANSWER…", "of the account services from now on, such as get_googleskus; refused", AnswerRequest},
     {"distance SECONDS", "until an answer is there, from now on: 0.3 is everyday, 14 a train's tunnel", MoveAway},
     {"disk STATE", "full: nothing can be saved, so it waits; free", FillDisk},
     {"echo STATE", "on: each of its answers comes twice; off", RepeatAnswers},

@@ -78,6 +78,6 @@ struct StepTable {
 };
 
 extern const StepTable HAND_STEPS, LOOK_STEPS, TIME_STEPS, BASE_STEPS, EVENT_STEPS, MAP_STEPS, BATTLE_STEPS, RING_STEPS,
-    SERVER_STEPS;
+    SERVER_STEPS, PRESS_STEPS;
 
 }  // namespace qd

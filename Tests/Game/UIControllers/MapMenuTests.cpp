@@ -6,7 +6,9 @@
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/MenuActions.h"
+#include "Game/Views/ViewInitParams.h"
 #include "Tests/Game/Controllers/PlayerFleetsTest.h"
 
 namespace qd {
@@ -31,6 +33,10 @@ struct MenuMap : ZelObject, IShownMap {
 };
 
 int HomeOfMenuTest() { return 101; }
+
+CombatInitParams sJoined;
+
+void JoinInMenuTest(const CombatInitParams& battle) { sJoined = battle; }
 
 }  // namespace
 
@@ -98,6 +104,26 @@ TEST_F(MapMenuTest, EachButtonGivesItsOrder) {
         if (row.FleetIs != DOCKED) TellMap(row.FleetIs, "r,1");
         else GoTo("60", HERE);  // it has left
     }
+}
+
+// Whoever attacks somebody else's still hears that their own is raided.
+TEST_F(MapMenuTest, WhoJoinsABattleByItsEnemyDefendsTheirOwnBaseAlone) {
+    doors::Views::RequestCombatView.SetFunction<&JoinInMenuTest>();
+    const auto handle = Maps->ConnectMeta(101, MetaConnectionType::Spectator);
+    Screen->Map = Maps->Find(101);
+    for (const char* line : {"s,1000,500", "t,7,Foe", "t,9,Castle"}) TellMap(101, line);
+    for (const auto& [owner, isOwn] : {std::pair{"5000", true}, {"6000", false}}) {
+        TellMap(101, "ac,9,5,6," + std::string(owner));
+        for (const char* line : {"bj,9,B1,there,0,1,0,0,0", "bj,7,B1,there,0,1,0,0,0"}) TellMap(101, line);
+        sJoined = {};
+        MenuActionList::Run(*Screen->Map->FindObj("7"), ContextButton::View);
+        EXPECT_EQ(sJoined.BattleId, "there");
+        EXPECT_EQ(sJoined.IsBaseCombat, isOwn) << owner;
+        EXPECT_EQ(sJoined.IsClientBase, isOwn) << owner;
+    }
+    sJoined = {};
+    doors::Views::RequestCombatView.Clear();
+    handle->Dispose();
 }
 
 TEST_F(MapMenuTest, NobodyIsSentThroughAClosedGate) {

@@ -1,4 +1,5 @@
 // Ships in other colours: what can be chosen, and what is worn in the end.
+#include "Game/Data/GameState.h"
 #include "Game/UIControllers/Outfit/SkinPreviewDialog.h"
 #include "Tests/Support/DialogStage.h"
 
@@ -42,6 +43,20 @@ TEST_F(SkinPreviewTest, MarksThatLookAlikeAreOne) {
     Dialog().m_Marks->SelectTab(1);
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Mark III");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
+}
+
+TEST_F(SkinPreviewTest, AShipSeesThePaintOnItsOwnMark) {
+    Context::Root().SetItem("objects.SKN_SAMPLE_01.type", "SKN_SAMPLE_01");
+    AddMark("SAMPLE_01", 1, "Ship/rebel_cutter");
+    AddMark("SAMPLE_02", 2, "Ship/rebel_cruiser");
+    Context::Root().SetItem("objects.SAMPLE_01.upgradeInfo.0.upgradesTo.type", "SAMPLE_02");
+    GameState::Current()->Lists().HullMarkLookupDictionary["SAMPLE_01"] = {"SAMPLE_01"};
+    Stage.Open(New<SkinPreviewSFInitData>("/objects.SAMPLE_02", "", nullptr));
+    ASSERT_TRUE(Dialog().ShownMarks());
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Mark II");
+    EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
+    Dialog().m_Marks->SelectTab(0);
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Mark I") << "the others can be looked at, too";
 }
 
 TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {

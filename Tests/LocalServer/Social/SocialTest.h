@@ -82,7 +82,10 @@ protected:
         const double seconds = static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000;
         if (seconds > 0) Pass(seconds);
     }
-    void Do(server::Player& player, const server::Deed& deed) {
+    // With the medals that such a fight brings.
+    void Do(server::Player& player, server::Deed deed) {
+        constexpr int MEDALS[] = {2, 4, -2, 0};  // in the order of `Deed::Kind`
+        deed.Medals = std::max(MEDALS[static_cast<size_t>(deed.Is)], -player.Social.Medals);
         Network::Run([&] { People().Note(player, deed); });
     }
     void SetBridge(server::Player& player, int level) {

@@ -29,11 +29,10 @@ Ref<BattleResultDescr> BattleResultDescr::LoadFromJSON(std::string_view json, st
 
 void BattleResultDescr::NamePlayers() {
     for (PlayerResult& player : players) {
-        std::string theme;
-        if (player.playerName == "IVRA") player.playerName = ShownName(player.playerName, player.avatarId);
-        else if (player.playerName.empty() && !player.templateId.empty()
-            && Context::Root().TryGetValue("objects." + player.templateId + ".theme.nameContext", theme))
-            player.playerName = ShownName(theme, player.avatarId);
+        const bool isNameless = player.playerName.empty();
+        const std::string name = isNameless ? NameOfTemplate(player.templateId) : player.playerName;
+        player.playerName = isNameless || name == "IVRA" ? ShownName(name, player.avatarId)
+                                                         : PlayerNameForDisplay(name);
     }
 }
 

@@ -142,6 +142,7 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
              {"reward", definition + ".instanceType"}, {"owner", ">/" + FullContextStr()}})
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
+    GameContextUtils::WriteLook(prize, TextAt(type, "instanceType.type"), type.GetValueOrElse("numPerClaim", 1));
     // as many pieces as a blueprint has are the blueprint
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"

@@ -18,9 +18,9 @@ int ClaimsLeft(const Context& reward, int most, int claimed) {
     return isKnown ? 0 : std::max(most - claimed, 0);
 }
 
-int RoomFor(const Context& reward) {
+int RoomFor(const Context& reward, int plansUnlessTold) {
     const std::string tag = reward.GetValueOrElse("tag", "");
-    if (tag == "Blueprint" && reward.GetValueOrElse("cur", 1) != 0) return 0;
+    if (tag == "Blueprint" && reward.GetValueOrElse("cur", plansUnlessTold) != 0) return 0;
     int room = std::numeric_limits<int>::max();
     const auto keepTo = [&](const char* limit, const char* held) {
         const int allowed = reward.GetValueOrElse(limit, 0);

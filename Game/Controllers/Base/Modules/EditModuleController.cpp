@@ -36,7 +36,12 @@ void EditModuleController::Dispose() {
     ModuleController::Dispose();
 }
 
-void EditModuleController::ResponseOnReady() { Controller()->OnNewEditModule.Raise(*this); }
+void EditModuleController::ResponseOnReady() {
+    mHasArrived = true;
+    if (!mIsTypeReady) return;
+    ResponseOnEdit();  // which could do nothing as long as nobody knew the module
+    Controller()->OnNewEditModule.Raise(*this);
+}
 
 void EditModuleController::ResponseOnEdit() {
     if (const Ref<ModuleController> module = dynamic_cast<ModuleController*>(mSession.Original()))
@@ -50,7 +55,7 @@ void EditModuleController::OnPropertySet(Text name, const Value& value) {
     if (name == "_inherits") {
         CountSlots();
         SumHealth();
-        mIsTypeReady = true;
+        if (!std::exchange(mIsTypeReady, true) && mHasArrived) ResponseOnReady();
     } else if (name == "tokens") {
         if (mSession.SetTokens(value.Text())) OnTokensChanged.Raise();
     } else if (name == "removedPersistentTokens") mSession.SetRemovedPersistentTokens(value.Text());

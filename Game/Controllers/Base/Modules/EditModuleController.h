@@ -45,9 +45,9 @@ private:
     }
 
     EditSession mSession{*this};
-    std::vector<Ref<ModifiedPrice>> mPrices;  // of what is new, and of all of it
-    bool mIsTypeReady = false;
-    bool mIsOverweight = false;  // and has said so
+    std::vector<Ref<ModifiedPrice>> mPrices;         // of what is new, and of all of it
+    bool mIsTypeReady = false, mHasArrived = false;  // in any order
+    bool mIsOverweight = false;                      // and has said so
 };
 
 }  // namespace qd

@@ -215,6 +215,8 @@ void ModuleController::ResponseOnUpgradeComplete(LineSubject, Text oldType) {
     const std::string next(type->GetRawValue("upgradesTo").Text());
     if (next.empty()) return log.Error("Received upgrade complete but nothing to upgrade to: ", oldType);
     node->SetItem("type", next);
+    // A mine, until the server says how fast this one is.
+    if (Context* production = node->Exists("prod")) production->SetItem("hourly", node->GetValueOrElse("type.rate", 0));
     OnUpgraded.Raise();
 }
 

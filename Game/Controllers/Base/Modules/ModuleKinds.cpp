@@ -27,6 +27,7 @@ void ProductionModuleController::Init() {
         ProgressProcess::WriteDefaultData(*Node().Get("prod"));
         Node().SetItem("prod.amount", 0.f);  // it is shown while the mine is still being built
     }
+    Node().SetItem("prod.hourly", Node().GetValueOrElse("type.rate", 0));
     OnPositionUpdated.Add<&ProductionModuleController::FindDeposit>(this);
     OnGridSizeUpdated.Add<&ProductionModuleController::FindDeposit>(this);
 }
@@ -98,6 +99,7 @@ void GoldMineController::Init() {
     node->SetItem("upgradePoints", 0.f);
     ShowUpgradePoints();
     GoldProductionProcess::WriteDefaultData(*node->Get("prod"));
+    node->SetItem("prod.hourly", node->GetValueOrElse("type.rate", 0));
 }
 
 const LineTable<GoldMineController> GoldMineController::LINES{

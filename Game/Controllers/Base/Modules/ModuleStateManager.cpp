@@ -142,7 +142,8 @@ class GeneratingState : public State {
         const Ref<Context> node = Node();
         if (!node) return;
         Scheduler::Inst().SafeUnregisterAndDispose(mProcess);
-        if (module->Node().GetValueOrElse("cargo_capacity", 0.f) > 0) {
+        if (const float capacity = module->Node().GetValueOrElse("cargo_capacity", 0.f); capacity > 0) {
+            if (duration > 0) node->SetItem("hourly", ToInt(std::round(capacity * 3600 / duration)));  // of this one
             const Ref<ProgressProcess> process = module->MakeProduction();
             process->Init(completed < 1 ? Call::Make<&GeneratingState::OnProductionFull>(this) : nullptr, duration,
                 completed, node);

@@ -23,7 +23,9 @@ void BaseAllianceController::Init() {
 
 void BaseAllianceController::FollowEvents() const {
     const Ref<BaseController> base = doors::RootView::Base();
-    const auto locks = [](const TimedEncounter& event) { return event.Node().GetValueOrElse("lockAlliance", 0) == 1; };
+    const auto locks = [](const TimedEncounter& event) {  // a server may still say so after its end
+        return !event.EventCompleted() && event.Node().GetValueOrElse("lockAlliance", 0) == 1;
+    };
     const auto wantsMembers = [](const AllianceWarController& war) {
         return war.EventAnnounced() && !war.EventStarted() && war.Node().GetValueOrElse("targetSector", 0) > 0;
     };
@@ -50,7 +52,7 @@ bool BaseAllianceController::BeginMove() {
 }
 
 void BaseAllianceController::ResponseOnMoveEnded() {
-    Node().SetItem("busy", 0);
+    Write({{"busy", 0}, {"asks", ""}});
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
     OnMoveEnded.Raise();
 }
@@ -140,6 +142,10 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     if (!value.Read(seconds)) throw BadLine("the time of a request can't be read");
     mExpireTimer.Stop();
     mHasExpired = seconds == 0;
+    const Ref<BaseController> base = doors::RootView::Base();
+    auto* asking = base && !mHasExpired ? base->FindFirstObj<BaseAllianceController>() : nullptr;
+    // Whoever asks once more may be answered by the old request, which counts anew. Another order goes on.
+    if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId()) asking->EndMove();
     if (seconds > 0)
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }

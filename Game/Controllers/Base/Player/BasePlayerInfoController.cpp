@@ -21,7 +21,7 @@ const PropertyTable<BasePlayerInfoController> BasePlayerInfoController::PROPERTI
 void BasePlayerInfoController::Init() {
     BaseObjectController::Init();
     Write({{"playerId", Config::Inst().USER_ID}, {"vipLevel", VipPath("")}, {"xpLeft", 0}, {"xpPart", 0.f},
-        {"lbScore", 0}});
+        {"lbScore", 0}, {"relocateCost", 1001}});
     mProtection.Stop();
     mProtectionCooldown.Stop();
 }

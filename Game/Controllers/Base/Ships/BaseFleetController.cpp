@@ -7,6 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/Prices/ModifiedPrice.h"
+#include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
@@ -66,8 +67,7 @@ bool BaseFleetController::DispatchEvent(Tokens line) {
 }
 
 void BaseFleetController::OnPropertySet(Text name, const Value& value) {
-    if (name == "name" && Config::Inst().DEFAULT_LANGUAGE != "en_US")
-        Node().SetItem("name", ProcessFleetName(Node().GetValueOrElse("name", "")));
+    if (name == "name") Node().SetPlainText("name", ProcessFleetName(ToText(value)));
     BaseObjectController::OnPropertySet(name, value);
     if (IsDisposed() || (mRepairPrice && mRepairPrice->OnPropertySet(name, value))) return;
     PROPERTIES.Dispatch(*this, name, value);
@@ -77,7 +77,8 @@ void BaseFleetController::OnPropertySet(Text name, const Value& value) {
 
 std::string BaseFleetController::ProcessFleetName(Text name) {
     constexpr Text FIRST = "Fleet";
-    if (!name.starts_with(FIRST) || name.size() != FIRST.size() + 1) return std::string(name);
+    const bool isDefault = name.starts_with(FIRST) && name.size() == FIRST.size() + 1;
+    if (!isDefault || Config::Inst().DEFAULT_LANGUAGE == "en_US") return PlayerNameForDisplay(name);
     Context::Scratch().SetItem("s0", name.substr(FIRST.size()));
     return Context::Scratch().Process("[/s.default_fleet_name]");
 }

@@ -36,7 +36,8 @@ public:
     // Too heavy for the repair yard; also while nobody knows how much that takes.
     bool IsOverweight() const;
     int Level() const { return mLevel; }
-    // "Fleet2", as the server names new ones, in the player's language
+    // As it is read: with its blanks, which servers write as "_", and "Fleet2", as they name new ones, in the player's
+    // language.
     static std::string ProcessFleetName(Text name);
     int MetaId() const { return mMetaId; }  // the map where it is; 0 for none
     void SetMetaId(int mapId);

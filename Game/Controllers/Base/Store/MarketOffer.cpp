@@ -82,15 +82,21 @@ Deal DealOf(const Context& offer) {
     return deal;
 }
 
-// "MOD_REB_POP_06": the bridge that it takes.
-bool IsForLater(const Context& offer) {
-    const Context* wanted = DefinitionOf(TextAt(offer, "depends"));
-    const int level = Context::Root().GetValueOrElse("instances.base.Outpost.type.level", 0);
-    return wanted && wanted->GetValueOrElse("level", 0) > level;
+// The level of the bridge that it still takes, or 0. "MOD_REB_POP_06;MOD_REB_STO_02": of all else that it may depend on
+// the server judges.
+static int MissingBridge(const Context& offer) {
+    const std::string depends = TextAt(offer, "depends");
+    int missing = 0;
+    for (const std::string_view name : Split(depends, ';')) {
+        const Context* wanted = DefinitionOf(name);
+        if (wanted && TextAt(*wanted, "tag") == "Outpost")
+            missing = std::max(missing, wanted->GetValueOrElse("level", 0));
+    }
+    return missing > Context::Root().GetValueOrElse("instances.base.Outpost.type.level", 0) ? missing : 0;
 }
 
 std::string WhyNotBuy(const Context& offer, int quantity) {
-    if (IsForLater(offer)) return "[/s.market_needs_bridge]";
+    if (MissingBridge(offer) > 0) return "[/s.market_needs_bridge]";
     if (offer.GetValueOrElse("available", -1) == 0)
         return offer.GetValueOrElse("restocks", 1) == 1 ? "[/s.market_sold_out]" : "[/s.market_sold_out_for_good]";
     if (offer.GetValueOrElse("market.docked", INT_MAX) < offer.GetValueOrElse("dockedMin", -1))
@@ -155,21 +161,16 @@ void WritePurse(const Context* offers) {
 
 // "cost" is what one costs, "total" what all do.
 static void WriteCost(Context& offer, int quantity) {
-    const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost"));
-    if (!costs) return;
     const Deal deal = DealOf(offer);
     for (const char* place : {"cost", "total"})  // another thing may have been sold here before
         if (Context* shown = offer.Exists(place))
             for (const std::string_view name : shown->Keys())
                 if (!deal.Costs.contains(std::string(name))) shown->SetItem(name, 0);
-    for (const ContextValue value : costs->GetValueIterator()) {
-        const Context* cost = value.GetContext();
-        const Context* type = cost ? cost->Exists("type") : nullptr;
+    for (const auto& [name, one] : deal.Costs) {
+        const Context* type = DefinitionOf(name);
         if (!type) continue;
-        const std::string name = TextAt(*type, "type");
-        const int one = cost->GetValueOrElse("quantity", 0);
-        offer.SetItem("cost." + name, one);
-        offer.SetItem("total." + name, static_cast<int>(std::min<int64_t>(int64_t{one} * quantity, INT_MAX)));
+        offer.SetItem("cost." + name, static_cast<int>(std::min<int64_t>(one, INT_MAX)));
+        offer.SetItem("total." + name, static_cast<int>(std::min<int64_t>(one * quantity, INT_MAX)));
         PurseOf(*type);
     }
 }
@@ -187,10 +188,10 @@ static void WriteExperience(Context& offer, int quantity) {
 
 void WriteState(Context& offer, int quantity) {
     WriteCost(offer, quantity);
+    offer.SetItem("bridge", MissingBridge(offer));
     const std::string why = WhyNotBuy(offer, quantity);
     offer.SetPlainText("whyNot", offer.Process(why));
     offer.SetItem("canBuy", why.empty() ? 1 : 0);
-    offer.SetItem("isLater", IsForLater(offer) ? 1 : 0);
     const Context* type = offer.Exists("contents.0.type");
     offer.SetItem("have", type ? HeldOf(*type) : 0);
     WriteExperience(offer, quantity);

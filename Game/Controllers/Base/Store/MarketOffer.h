@@ -10,8 +10,6 @@ Deal DealOf(const Context& offer);
 // Whether the player can have so many of something that the market sells, and if not, why not: a text for players. The
 // order of the reasons is that in which they can be mended. Missing coins are no reason: there are more to be had.
 std::string WhyNotBuy(const Context& offer, int quantity);
-// A greater bridge sells it.
-bool IsForLater(const Context& offer);
 // How many of it there is room and stock for, 1 at least.
 int MostToBuy(const Context& offer);
 

@@ -73,9 +73,11 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
         ">!/dialog.engagementTextTheme.ENG_TXT_THM_DEFAULT", true);
 }
 
-// All pieces of a blueprint are what it makes.
+// All pieces of a blueprint are what it makes. An earlier parcel of that name may have held more.
 static void ShowWholeThings(Context& parcel) {
-    for (int i = 0; i < parcel.GetValueOrElse("contentLen", 0); ++i) {
+    const int count = parcel.GetValueOrElse("contentLen", 0);
+    for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));
+    for (int i = 0; i < count; ++i) {
         Context* item = parcel.Exists("itms." + std::to_string(i));
         const int pieces = item && TextAt(*item, "type.tag") == "Blueprint" ? item->GetValueOrElse("type.pieces", 0)
                                                                             : 0;

@@ -20,10 +20,6 @@ void StoreController::Init() {
     Write({{"isBuying", 0}, {"isFull", 0}});
 }
 
-void StoreController::OpenStore() {
-    if (const Ref<BaseGatewayConnection> comms = Comms()) comms->Store();
-}
-
 void StoreController::CloseStore() {
     if (const Ref<BaseGatewayConnection> comms = IsDisposed() ? nullptr : Comms()) comms->CloseStore(Id());
 }

@@ -21,7 +21,6 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
     bool IsOpen() const { return mStoreOpened; }
-    void OpenStore();  // then comes `OnStoreDataLoaded`
     void CloseStore();
     Deal DealOf(std::string_view type) const;  // what a pack is now; nothing when it isn't sold
     // As the player has agreed to it, or not at all, and then they read so. False: nothing was ordered.

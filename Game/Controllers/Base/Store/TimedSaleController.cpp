@@ -56,6 +56,15 @@ void TimedSaleController::Init() {
     BaseObjectController::Init();
     mTimer.Stop();
     ListParts();
+    // The definition may have the price, which is in coins.
+    if (const int coins = Node().GetValueOrElse("type.cost", 0); coins > 0)
+        Write({{"cost.Coins", coins}, {"discount", Node().GetValueOrElse("type.dispPercDiscount", 0)}});
+    ShowDiscount();
+}
+
+void TimedSaleController::ShowDiscount() {
+    const bool isCheaper = Node().GetValueOrElse("discount", 0) > 0;
+    Node().SetItem("off", isCheaper ? Node().Process("[/s.notification_ship_sale_off]") : std::string());
 }
 
 // The same part may be there several times.
@@ -78,6 +87,7 @@ void TimedSaleController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     int seconds = 0;
     if (name == "remaining" && value.Read(seconds)) ResponseOnRemaining(seconds);
+    if (name == "discount") ShowDiscount();
 }
 
 void TimedSaleController::ResponseOnRemaining(int seconds) {

@@ -32,6 +32,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<TimedSaleController>();
     static const LineTable<TimedSaleController> EVENTS;
     void ListParts();
+    void ShowDiscount();
     void ResponseOnRemaining(int seconds);
     void ResponseOnFull(LineSubject, Text type);
     void ResponseOnFailed();

@@ -158,6 +158,7 @@ void FleetEscorts::Link(ProxyFleet& fleet) const {
     if (fleet.IsDisposed() || (has("escort", escort) && has("escortGroup", group))) return;
     fleet.Write({{"escortGroup", group}, {"escort", escort}});
     if (!fleet.IsDisposed()) fleet.TriggerContextMenuStateChange();
+    if (there) there->TriggerContextMenuStateChange();
 }
 
 void FleetEscorts::LinkAll() const {

@@ -32,7 +32,6 @@ public:
     static FleetOrder Assist(Text leaderId) { return {"as", leaderId}; }
     static FleetOrder Guard(Text targetId) { return {"g", targetId}; }
     static FleetOrder Escort(Text targetId) { return {"e", targetId}; }
-    static FleetOrder Mine(Text targetId) { return {"mn", targetId}; }
     static FleetOrder DisbandEscort() { return {"de"}; }
     static FleetOrder LeavePlanet() { return {"ps"}; }
     static FleetOrder Stop() { return {"s"}; }

@@ -6,6 +6,8 @@
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetOnMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
@@ -247,7 +249,13 @@ bool ProxyFleet::IsIdle() const {
         && there->IsAvailableForInteraction();
 }
 
-bool ProxyFleet::IsDigging() const { return IsOut() && mAnswer->LastOrder().starts_with(FleetOrder::Mine("").OnMap()); }
+bool ProxyFleet::IsDigging() const {
+    const Ref<MetaFleetController> there = MetaFleet();
+    return there && mAnswer->LastOrder().starts_with("m,")
+        && there->Controller()->FindObj<PlanetAsteroidController>([&](const PlanetAsteroidController& field) {
+               return mAnswer->LastOrder() == FleetOrder::Move(field.Pos(), field.MapId()).OnMap();
+           });
+}
 
 // ---- What it is, in a word ----
 

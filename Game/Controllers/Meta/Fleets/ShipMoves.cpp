@@ -64,11 +64,13 @@ bool ShipMoves::TakeOut(const BaseShipController& ship) {
 void ShipMoves::Begin() {
     doors::RootView::Base()->OnFleetConfigurationChanged.Add<&ShipMoves::OnFleetChanged>(this);
     doors::RootView::OnActionDenied.Add<&ShipMoves::OnDenied>(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&ShipMoves::OnNewSession>(this);
     Order();
 }
 
 // The placeholder takes a ship out.
 void ShipMoves::Order() {
+    const Ref<ShipMoves> self = this;  // its timer alone may hold it
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
     const Ref<BaseObjectController> nobody = base ? base->GetMainBaseObject(BaseNames::TAG_EMPTYHULL) : nullptr;
@@ -104,7 +106,7 @@ void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
 }
 
 void ShipMoves::GiveUp() {
-    Patience::TellSilence();
+    if (doors::RootView::BaseComms()) Patience::TellSilence();
     End(false);
 }
 
@@ -112,9 +114,16 @@ void ShipMoves::End(bool isDone) {
     mSteps.clear();
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     doors::RootView::OnActionDenied.Remove<&ShipMoves::OnDenied>(this);
+    doors::RootView::OnFullBaseDataLoaded.Remove<&ShipMoves::OnNewSession>(this);
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->OnFleetConfigurationChanged.Remove<&ShipMoves::OnFleetChanged>(this);
     OnEnded.Raise(isDone);
+    if (mIsAlone) Dispose();
+}
+
+void ShipMoves::FinishAlone() {
+    mIsAlone = true;
+    if (!IsUnderWay()) Dispose();
 }
 
 void ShipMoves::Dispose() {

@@ -10,7 +10,7 @@ class BaseShipController;
 
 // The player's ships change their places in fleets, one order at a time: into a free place, out of a fleet, or two
 // change places. It remembers which ship goes where, whatever is chosen meanwhile, and gives up when the server refuses
-// or doesn't answer. Whoever holds it disposes it. Main thread.
+// or doesn't answer. Whoever holds it disposes it, or lets it finish alone. Main thread.
 class ShipMoves : public Disposable {
 public:
     static bool CanMove(const BaseShipController* ship);      // asking has no effects
@@ -22,6 +22,7 @@ public:
     bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
+    void FinishAlone();  // its dialog closes: a ship that has left one fleet still arrives in the other
     void Dispose() override;
 
     Event<bool> OnEnded;  // true: all is as the player wanted
@@ -36,9 +37,11 @@ private:
     void Order();
     void OnFleetChanged();
     void OnDenied(std::string_view id, std::string_view reason);
+    void OnNewSession() { End(false); }
     void GiveUp();
     void End(bool isDone);
     std::deque<Step> mSteps;  // the first one is ordered
+    bool mIsAlone = false;
     Ref<ScheduledCall> mTimer;
 };
 

@@ -273,8 +273,10 @@ static int NewInvitations() {
     return count;
 }
 
-void AllianceNews::CountInvitations() const {
-    if (Context* place = mAlliance.CurrentContext()) place->SetItem("invitations", NewInvitations());
+void AllianceNews::CountInvitations() {
+    const int count = NewInvitations();
+    if (Context* place = mAlliance.CurrentContext()) place->SetItem("invitations", count);
+    if (count == 0) EndInvitationNotice();  // all are read
 }
 
 void AllianceNews::TellOfInvitations() {
@@ -295,13 +297,14 @@ void AllianceNews::TellOfInvitations() {
 
 // ---- Help that the player gets ----
 
-// What is being made, else the building that is at it.
-static std::string NameOf(Text object) {
+// What is being made, else the building that is at it. A server may also name the type, or say how a fleet is called.
+static std::string NameOf(Text object, Text work) {
     const Context& root = Context::Root();
-    const Context* building = root.Exists("instances.base." + std::string(object));
-    if (!building) building = root.Exists("objects." + std::string(object));
-    if (!building) return {};
-    return building->Process(building->Exists("product.type") ? "[product.type.name]" : "[type.name]");
+    if (const Context* building = root.Exists("instances.base." + std::string(object)))
+        return building->Process(building->Exists("product.type") ? "[product.type.name]" : "[type.name]");
+    const Context* type = root.Exists("objects." + std::string(object));
+    if (type) return type->Process("[name]");
+    return work == "repairfleet" ? PlayerNameForDisplay(object) : "";
 }
 
 void AllianceNews::TellOfHelp(Text memberId, Text work, Text object) const {
@@ -311,7 +314,7 @@ void AllianceNews::TellOfHelp(Text memberId, Text work, Text object) const {
     HUDNotificationManager::Tell({.NoteType = "AllianceHelp",
         .ScriptId = "allihelp",
         .Message = words.Process("[/s.notification_alliance_HelpRec_upper]"),
-        .MessageTarget = work == "craft" ? words.Process("[/s.crafting_title]") : NameOf(object),
+        .MessageTarget = work == "craft" ? words.Process("[/s.crafting_title]") : NameOf(object, work),
         .Person = member ? member->PlayerId() : ""});
 }
 

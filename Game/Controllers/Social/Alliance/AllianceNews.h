@@ -34,7 +34,7 @@ private:
     void TellOfRequest(std::string_view id) const;
     void TellOfRank(std::string_view code, std::string_view rankId) const;
     void ResponseOnInvitation(BaseAllianceInviteController& invite);
-    void CountInvitations() const;  // that nobody has looked at: "instances.alliance.invitations"
+    void CountInvitations();  // that nobody has looked at: "instances.alliance.invitations"
     void EndInvitationNotice();
     void AddToFeed(std::string_view type, std::string_view message, std::string_view time,
         const AllianceMemberController* person = nullptr) const;

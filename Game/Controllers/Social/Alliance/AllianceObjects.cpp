@@ -87,8 +87,22 @@ void AllianceInfoController::SetVote(KICKING_LEADER_STATUS status) {
 
 void AllianceRankController::Init() {
     AllianceObjectController::Init();
-    Write({{"name", ""}, {"level", static_cast<int>(MEMBER)}, {"leader", 0}});
+    Write({{"level", static_cast<int>(MEMBER)}, {"leader", 0}});
+    WriteName();
     WritePermissionsContext();
+}
+
+// Not every server has names for them, or says that somebody is a plain member.
+void AllianceRankController::OnPropertySet(std::string_view name, const Value& value) {
+    AllianceObjectController::OnPropertySet(name, value);
+    if (name == "name") mHasName = !Node().GetValueOrElse("name", "").empty();
+    if (!mHasName && (name == "name" || name == "level")) WriteName();
+}
+
+void AllianceRankController::WriteName() const {
+    static constexpr std::string_view NAMES[] = {
+        "[/s.alliance_leader]", "[/s.alliance_officer]", "[/s.alliance_plain_member]"};
+    Node().SetItem("name", NAMES[std::clamp<int>(Level(), LEADER, MEMBER)]);
 }
 
 void AllianceRankController::ApplyPermissions(bool isPublic) {

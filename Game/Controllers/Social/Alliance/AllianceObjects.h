@@ -52,13 +52,16 @@ public:
         CHANGE_STANCE = 32
     };
     void Init() override;
+    void OnPropertySet(std::string_view name, const Value& value) override;
     int Level() const { return Node().GetValueOrElse("level", static_cast<int>(MEMBER)); }
     bool IsLeader() const { return Level() == LEADER; }
     bool HasPermission(int permissions) const { return (mPermissions & permissions) != 0; }
     void ApplyPermissions(bool isPublic);
 private:
+    void WriteName() const;
     void WritePermissionsContext() const;
     int mPermissions = 0;
+    bool mHasName = false;
 };
 
 // How the alliance stands to another one. What that is called comes later, by a question.

@@ -65,8 +65,9 @@ void AllianceRoster::RefreshFigures() const {
     const AllianceInfoController* info = mAlliance.FindAllianceInfo();
     if (!info || !best) return;
     const AllianceMemberController* leader = FindLeader();
-    info->Write({{"officers", officers}, {"numCaptains", captains}, {"averageLevel", levels / count},
-        {"topPlayer", ">/" + best->FullContextStr()}, {"leader", ">/" + (leader ? leader : best)->FullContextStr()}});
+    info->Write({{"members", count}, {"officers", officers}, {"numCaptains", captains},
+        {"averageLevel", levels / count}, {"topPlayer", ">/" + best->FullContextStr()},
+        {"leader", ">/" + (leader ? leader : best)->FullContextStr()}});
 }
 
 void AllianceRoster::RefreshMembersUIContext() const {

@@ -73,13 +73,19 @@ void SocialFriendsController::DispatchMessaging(Text line) {
     UpdateFriendsCount();
 }
 
-// The player has said yes, and nobody is there any more.
-static void TellTakenBack(const std::string& name) {
+// The player has said yes, and it was too late, or a list is full.
+static void TellWhyNot(const SocialFriendship& friendship) {
     constexpr std::string_view PLACE = "dialogs.requestgone";
-    Context::Root().Get(PLACE)->SetPlainText("name", name);
+    const int own = friendship.FirstPlayer().State, other = friendship.OtherPlayer().State;
+    std::string_view why = "[/s.feed_friendship_received_request_canceled]";
+    if (own == FriendshipInfo::TIMEDOUT || other == FriendshipInfo::TIMEDOUT)
+        why = "[/s.feed_friendship_request_timeout_other]";
+    if (own == FriendshipInfo::NOTFIT) why = "[/s.people_list_full]";
+    if (other == FriendshipInfo::NOTFIT) why = "[/s.feed_player_list_full]";
+    Context::Root().Get(PLACE)->SetPlainText("name", PlayerNameForDisplay(friendship.OtherPlayer().Name));
     doors::Popups::Answer({.Tag = "requestgone",
         .Title = "[/s.people_requests]",
-        .Message = "[/s.feed_friendship_received_request_canceled]",
+        .Message = std::string(why),
         .Buttons = {popups::OK},
         .ContextPath = "/" + std::string(PLACE),
         .Dismissable = true});
@@ -100,7 +106,7 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
         throw;
     }
     if (wasRequested && friendship->IsAccepted()) ++mAccepted;
-    if (isAwaited && friendship->IsDeleted()) TellTakenBack(PlayerNameForDisplay(friendship->OtherPlayer().Name));
+    if (isAwaited && friendship->IsDeleted()) TellWhyNot(*friendship);
     const std::string player = friendship->OtherPlayer().Id;
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
         relations->SetFriend(player, friendship->IsAccepted());
@@ -112,7 +118,9 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
             });
         (mNewPlayers += mNewPlayers.empty() ? "" : ",") += player;
     }
-    if (!isNew || !friendship->IsDeleted()) OnFriendshipChanged.Raise(*friendship);
+    // Some servers answer a request at once, such as that the other one's list is full.
+    const bool isNews = !isNew || friendship->FirstPlayer().State >= FriendshipInfo::PENDING;
+    if (isNews) OnFriendshipChanged.Raise(*friendship);
     if (friendship->IsDeleted()) friendship->Dispose();
     UpdateFriendsCount();
     mOrders->End(id);

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/Stats/StatsList.h"
+#include "Game/Data/GameState.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/ColorNamed.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
@@ -88,6 +89,18 @@ static std::vector<std::string> NumbersOfShip(std::string_view list) {
     return numbers;
 }
 
+// Those that a row opens in a popup: what the shield keeps off.
+static void AddNumbersOfGroups(const Context& ship, std::vector<std::string>& numbers) {
+    const GameState* state = GameState::Current();
+    if (!state) return;
+    for (const StatsOverflowDataItem* group : state->StatOverflowPopupData().GetOverflowDataFromContextKeys(ship))
+        for (std::string_view stat : group->SupportedStatsKeys())
+            if (std::string number = TextAt(
+                    Context::Root(), "dialog.statsCategories." + std::string(stat) + ".genericStatType");
+                !number.empty())
+                numbers.push_back(std::move(number));
+}
+
 std::string_view StatsTable::GetBindString() {
     mBindString.clear();
     for (const std::string& number : NumbersOfShip(m_ShipStatContext)) mBindString += "[" + number + "]";
@@ -95,15 +108,18 @@ std::string_view StatsTable::GetBindString() {
 }
 
 void StatsTable::CacheStatsList() {
-    const Context* ship = Context::Root().Exists(FullContextPath());
+    Context* ship = Context::Root().Exists(FullContextPath());
     if (!ship) return;
+    ShipResistances::Update(*ship);
     static int sNumber = 0;  // several dialogs may be open
     if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
     Context::Root().ClearData(mCache);
     const Ref<Context> cache = Context::Root().Get(mCache);
-    for (const std::string& number : NumbersOfShip(m_ShipStatContext))
-        if (const ContextValue value = ship->Item(number); value && !value.IsText())
-            cache->SetItem(number, ship->GetValueOrElse(number, 0.f));
+    std::vector<std::string> numbers = NumbersOfShip(m_ShipStatContext);
+    AddNumbersOfGroups(*ship, numbers);
+    for (const std::string& number : numbers)
+        if (float value = 0; !ship->Item(number).IsText() && ship->TryGetValue(number, value))
+            cache->SetItem(number, value);
     SetOther("/" + mCache);
     ForceFullRebind();
 }
@@ -119,10 +135,12 @@ void ModifiableStatsList::CacheStatsList() {
 
 void ShipResistanceBars::UpdateValue(Context& context) {
     if (!m_Row.Get()) return;
+    const bool hasScreen = !TextAt(context, "phaseScreen_category").empty();
     RowsAgain rows(Object(), m_Row.Get());
     for (const ShipResistances::Row& row : ShipResistances::Update(context))
         if (const Ref<ResistanceBar> bar = rows.Next().Get<ResistanceBar>())
-            bar->Show(*Context::Root().Exists(row.DamageType), std::max(row.Shield, row.Screen));
+            bar->Show(
+                *Context::Root().Exists(row.DamageType), hasScreen ? std::max(row.Shield, row.Screen) : row.Shield);
 }
 
 void ResistanceBar::Show(const Context& damageType, float resistance) {

@@ -76,7 +76,7 @@ TEST_F(BattleResultTest, WritesWhatDialogsShow) {
     entry.SetItem("replay", "theirs");
     report->WriteToContext("result", *Context::Root().Get("result"), &entry);
     const std::pair<const char*, const char*> ROWS[] = {
-        {"[result.playerTeam.players.0.name]", "[AB] Kim_[/s.x]"},
+        {"[result.playerTeam.players.0.name]", "[AB] Kim [/s.x]"},
         {"[result.playerTeam.players.1.name]", "Ben"},
         {"[result.enemy.targetLevel]", "4"},
         {"[result.enemy.fleetTemplate]", "Rock"},

@@ -125,6 +125,7 @@ TEST_F(ItemMarketTest, SaysWhyAThingCantBeHad) {
         {"nothing is in the way", "Box:1", "Ore:50", "Bridge3", 5, 2, ""},
         {"no limit", "Box:1", "Ore:50", "", -1, 2, ""},
         {"a greater bridge", "Box:1", "Ore:50", "Bridge4", 5, 1, "[/s.market_needs_bridge]"},
+        {"a greater bridge, among others", "Box:1", "Ore:50", "Box;Bridge4", 5, 1, "[/s.market_needs_bridge]"},
         {"sold out", "Box:1", "Ore:50", "", 0, 1, "[/s.market_sold_out]"},
         {"too dear", "Box:1", "Ore:51", "", 5, 2, "[/s.market_short] 2 [/objects.Ore.name:X]"},
         {"coins are to be had", "Box:1", "Coins:500", "", 5, 1, ""},

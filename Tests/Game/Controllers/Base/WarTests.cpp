@@ -66,6 +66,21 @@ TEST_F(WarTest, SellsWhatTheAllianceHasOpened) {
     EXPECT_EQ(Shown("[instances.base.7.tiers.1.cards.1.state]"), "full") << "there is no room for more";
 }
 
+TEST_F(WarTest, ShowsShipsAndTheirPlansAmongItsPrizes) {
+    Define("Ship", {{"tag", "Hull"}, {"iconSprite", "ship"}, {"blueprinticonSprite", "plan"}});
+    Define("Plan", {{"tag", "Blueprint"}, {"pieces", 4}, {"completedItem", ">!/objects.Ship"}});
+    BeginWar();
+    for (const auto& [prize, pieces] : {std::pair("x", 3), {"y", 4}}) {
+        const std::string key = fmt::format("tiers.1.prizes.{}.", prize);
+        Set("7", key + "type", "Plan"), Set("7", key + "numPerClaim", pieces);
+    }
+    Tell("v,7,tds");
+    const char* cards =
+        "[instances.base.7.tiers.1.cards.1.type.numPerClaim] [instances.base.7.tiers.1.cards.1.sprite], "
+        "[instances.base.7.tiers.1.cards.0.type.numPerClaim] [instances.base.7.tiers.1.cards.0.sprite]";
+    EXPECT_EQ(Shown(cards), "3 plan, 1 ship") << "four pieces are a whole one";
+}
+
 TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
     const Ref<AllianceWarController> war = &BeginWar();
     Set("7", "finalQueryDelay", 15.f);

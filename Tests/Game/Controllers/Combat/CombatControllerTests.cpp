@@ -98,6 +98,25 @@ TEST_F(CombatControllerTest, ABattleWithoutABorderHasASize) {
     EXPECT_EQ(Battle->Facts().BattleRadius, 700);
 }
 
+TEST_F(CombatControllerTest, AFleetWithoutANameIsCalledAsItsDefinitionSays) {
+    Context::Root().SetItem("objects.FLT_02.name", "Patrol");
+    comms::BattleState& state = Tell(200, true);
+    Player(state, PLAYER), Player(state, FOE).fleetTemplate = "FLT_02";
+    Frame(0.2f);
+    EXPECT_EQ(Shown("[instances.combat.participants.1.name]"), "Patrol");
+}
+
+TEST_F(CombatControllerTest, WhoComesLaterIsOnTheSideThatWasToldOnce) {
+    NewShip(Tell(200, true), PLAYER, 1);
+    Frame(0.2f);
+    comms::BattleState& state = Tell(400);
+    state.playerstates.Add().userid = PLAYER;
+    NewShip(state, PLAYER, 2);
+    Frame(0.2f);
+    ASSERT_TRUE(Find(2));
+    EXPECT_TRUE(Find(2)->IsFriendlySide());
+}
+
 // A server may tell a star again with each state.
 TEST_F(CombatControllerTest, EachStarCountsOnce) {
     struct Listener : Disposable {

@@ -103,6 +103,17 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     EXPECT_EQ(TakeOrders(), "");
 }
 
+TEST_F(ShipMovesTest, AShipArrivesThoughItsDialogHasClosed) {
+    Tell("e,60,0,50");
+    Tell("e,61,2,51");
+    Ref<ShipMoves> moves = New<ShipMoves>();
+    ASSERT_TRUE(moves->Put(Ship("50"), Fleet("61"), 2));
+    moves->FinishAlone();
+    moves = nullptr;
+    while (Answer()) {}
+    EXPECT_EQ(Places(), "51:60.0 50:61.2 ");
+}
+
 TEST_F(ShipMovesTest, LeavesAloneWhatIsAway) {
     Tell("e,60,0,50");
 

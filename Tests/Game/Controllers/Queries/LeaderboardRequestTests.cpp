@@ -52,6 +52,13 @@ TEST_F(LeaderboardRequestTest, AsksOneAtATimeAndOnceForAll) {
     EXPECT_EQ(ToText(first->Ends) + ToText(same->Ends) + ToText(second->Ends) + ToText(gone->Ends), "2110");
 }
 
+TEST_F(LeaderboardRequestTest, ARankingThatAWarDoesNotKnowIsEmpty) {
+    const auto asker = New<PageAsker>();
+    Boards->RequestCWLeaderboardRange("PC_7", 1, 10, LeaderboardRequest::Asker::Make<&PageAsker::Hear>(asker.Get()));
+    Boards->ResponseOnInvalidLeaderboardQuery("PC_7", "range:101:1:10");
+    EXPECT_EQ(asker->Heard, "range:101:1:10");
+}
+
 // Answers are lost, late, double, unreadable or about something else: each asker hears one end, and the queue goes on.
 TEST_F(LeaderboardRequestTest, EndsForEachAskerWhateverComesBack) {
     std::mt19937 random(7);

@@ -154,12 +154,11 @@ void ZezuRoduActivityController::Follow(TimedEncounter& event) {
         {"sectorSlot", from.GetValueOrElse("sectorSlot", -1)}, {"parentEvent", ">!/" + event.FullContextStr()}});
     Node().SetItem("sectorSlots", from.GetValueOrElse("sectorSlots", ""));
     Node().SetItem("type", from.GetRawValue("type"));
-    if (Context::Root().GetValueOrElse(ownTheme + ".activityName", "").empty())
-        SetTheme(from.GetValueOrElse("rawActTheme", "ACTIVITY_THEME_CIVIL_WAR_DEFAULT"));
-    else {
+    if (!Context::Root().GetValueOrElse(ownTheme + ".activityName", "").empty()) {
         Node().SetItem("theme", ">!/" + ownTheme);
         SetEventActivityTheme(event.Id(), event.ActivityId());
-    }
+    } else if (const bool isCivilWar = event.Kind() == "CivilWarEvent"; isCivilWar || from.Item("rawActTheme"))
+        SetTheme(from.GetValueOrElse("rawActTheme", "ACTIVITY_THEME_CIVIL_WAR_DEFAULT"));
     mDates.NotifOffset = from.GetValueOrElse("notifOffset", 0.f);
     std::string targets;
     if (const auto* list = dynamic_cast<const ContextList*>(from.Exists("targets")))

@@ -7,6 +7,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Wars.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -214,24 +215,26 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
     const Ref<Context> card = tier.Get("cards." + ToText(place));
     card->SetPlainText("path", path);
     PrizeRoom::WriteRemark(*card, prize.GetValueOrElse("subHeading", ""));
-    card->SetItem("reward", ">!/objects." + prize.GetValueOrElse("type", ""));
+    const std::string type = prize.GetValueOrElse("type", "");
+    card->SetItem("reward", ">!/objects." + type);
+    GameContextUtils::WriteLook(*card, type, prize.GetValueOrElse("numPerClaim", 1));
     card->SetItem("owner", ">/" + FullContextStr());
     card->SetItem("type.cost", prize.GetValueOrElse("cost", 0));
-    card->SetItem("type.numPerClaim", prize.GetValueOrElse("numPerClaim", 1));
+    card->SetItem("type.numPerClaim", card->GetValueOrElse("count", 1));
     const int left = LeftOf(prize), most = MostToClaim(tier, prize);
     card->SetItem("left", left);
     card->SetItem("mostToClaim", most);
     const char* state = IsLocked(tier) ? "locked" : "open";
     if (left < 1) state = "claimed";
     else if (most > 0) state = "ready";
-    else if (const Context* reward = RewardOf(prize); reward && PrizeRoom::RoomFor(*reward) == 0) state = "full";
+    else if (const Context* reward = RewardOf(prize); reward && PrizeRoom::RoomFor(*reward, 0) == 0) state = "full";
     card->SetItem("state", state);
 }
 
 int AllianceWarController::MostToClaim(const Context& tier, const Context& prize) const {
     if (IsLocked(tier) || ShopClosed() || prize.GetValueOrElse("claimable", 0) != 1) return 0;
     const Context* reward = RewardOf(prize);
-    const int most = std::min(LeftOf(prize), reward ? PrizeRoom::RoomFor(*reward) : LeftOf(prize));
+    const int most = std::min(LeftOf(prize), reward ? PrizeRoom::RoomFor(*reward, 0) : LeftOf(prize));
     const int cost = prize.GetValueOrElse("cost", 0), points = Node().GetValueOrElse("points", 0);
     return cost > 0 ? std::min(most, points / cost) : most;
 }

@@ -76,7 +76,7 @@ void WarController::Init() {
         empty(*Child(*this, board, "lbplayerfinal.0"));
         for (int i = 0; i < MOST_PRIZES; ++i) {
             const Ref<Context> brings = Child(*this, board, "brings." + ToText(i));
-            brings->SetItem("picture", "");
+            for (const char* key : {"picture", "icon", "sprite"}) brings->SetItem(key, "");
             brings->SetItem("count", 0);
         }
         node->Get("places")->Get<ContextList>("rows");
@@ -323,13 +323,6 @@ void WarController::ShowPrizes() {
     for (const WarBoard& board : mWar.Boards) ShowPlaces(std::string(board.Name));
 }
 
-static int CountOf(const Context& prize) {
-    const int count = prize.GetValueOrElse("quantity", 1);
-    const bool isWholeBlueprint = prize.GetValueOrElse("type.tag", "") == "Blueprint"
-        && count >= prize.GetValueOrElse("type.pieces", 0);
-    return isWholeBlueprint ? 1 : count;
-}
-
 void WarController::ShowPlaces(const std::string& board) {
     std::vector<Ref<Context>> rows;
     int shown = 0;
@@ -347,21 +340,22 @@ void WarController::ShowPlaces(const std::string& board) {
         std::vector<Ref<Context>> together;  // told by the first row of the place
         for (const auto& [order, path] : prizes) {
             const Context& prize = *Node().Exists(path);
+            const auto writeLook = [&](Context& to) {
+                GameContextUtils::WriteLook(to, TextAt(prize, "type.type"), prize.GetValueOrElse("quantity", 1));
+            };
             const auto row = New<ContextMap>();
             row->SetItem("order", static_cast<int>(rows.size()));
             row->SetItem("place", place->Process("[textTheme.title]"));
             row->SetItem("isOwn", isOwn ? 1 : 0);
             row->SetItem("theme", fmt::format(">/{}.{}.{}.prizeTheme", FullContextStr(), board, key));
-            row->SetItem("count", CountOf(prize));
+            writeLook(*row);
             row->SetItem("prize", fmt::format(">/{}.{}", FullContextStr(), path));
             rows.push_back(row);
             together.emplace_back(New<ContextMap>());
-            together.back()->SetItem("count", CountOf(prize));
+            writeLook(*together.back());
             together.back()->SetItem("prize", fmt::format(">/{}.{}", FullContextStr(), path));
             if (!isOwn || shown == MOST_PRIZES) continue;
-            const Ref<Context> brings = Child(*this, board, "brings." + ToText(shown++));
-            brings->SetItem("picture", prize.GetValueOrElse("type.rootPath", ""));
-            brings->SetItem("count", CountOf(prize));
+            writeLook(*Child(*this, board, "brings." + ToText(shown++)));
         }
         if (!together.empty()) rows[rows.size() - together.size()]->Get<ContextList>("prizes")->Replace(together);
     }

@@ -1,0 +1,190 @@
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuButton.h"
+#include "Game/Views/Base/BaseView.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/Sprite.h"
+#include "Tests/EndToEnd/Steps/Step.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <iostream>
+#include <set>
+
+namespace qd {
+namespace {
+
+// Without what differs from one minute to the next, and without signs that end steps and columns.
+std::string Lasting(std::string_view what) {
+    constexpr size_t ENOUGH = 60;
+    std::string text(Trimmed(what));
+    for (char& letter : text)
+        if (letter >= '0' && letter <= '9') letter = '#';
+        else if (letter == ';' || letter == '\n' || letter == '\t') letter = ',';
+    const auto isOne = [](char a, char b) { return a == b && (a == '#' || a == ' '); };
+    text.erase(std::unique(text.begin(), text.end(), isOne), text.end());
+    return std::string(Utf16Prefix(text, ENOUGH));
+}
+
+std::string WordsBelow(const SceneObject& place) {
+    std::string words;
+    for (Label* label : place.GetAllBelow<Label>())
+        if (label->FinalAlpha() > 0) words += label->ProcessedText() + " ";
+    return Lasting(words);
+}
+
+// "CoinStore/Card/Buy: Free"; in brackets what is read beside it.
+std::string NameOfChoice(const SceneObject& part) {
+    const SceneObject* dialog = &part;
+    while (dialog->Parent() && dialog->Parent()->Parent() != UIManager::Inst().UIRoot()) dialog = dialog->Parent();
+    std::string name = dialog->Name() + "/";
+    if (part.Parent() != dialog) name += part.Parent()->Name() + "/";
+    name += part.Name();
+    for (size_t at; (at = name.find("(Clone)")) != name.npos;) name.erase(at, 7);
+    if (const auto* button = part.GetAbove<ContextMenuButton>())
+        name += fmt::format("/{}", EnumName(button->ButtonType()));
+    if (const std::string words = WordsBelow(part); !words.empty()) return name + ": " + words;
+    for (const SceneObject* place = part.Parent(); place && place != dialog->Parent(); place = place->Parent())
+        if (const std::string words = WordsBelow(*place); !words.empty()) return name + ": (" + words + ")";
+    return name;
+}
+
+struct Choice {
+    std::string Name;
+    Vector2 Pixel;
+};
+
+// All that would hear a press there, from above.
+std::vector<Choice> FindChoices() {
+    constexpr float STEP = 8;
+    const InterfaceRoot& root = *InterfaceRoot::All().front();
+    const auto areaAt = [&](const Vector2& pixel) {
+        return HitArea::FindAt({Vector2(root.GetCamera()->ScreenToWorld({pixel, 0})), 0});
+    };
+    std::set<const void*> known;
+    std::vector<Choice> choices;
+    for (float y = root.ScreenSize().y - STEP / 2; y > 0; y -= STEP)
+        for (float x = STEP / 2; x < root.ScreenSize().x; x += STEP) {
+            const Vector2 pixel(x, y);
+            if (const HitArea* area = areaAt(pixel)) {
+                const SceneObject& part = area->Object();
+                const auto* button = part.GetAbove<MultiStateButton>();
+                const bool hears = std::ranges::any_of(part.Components(),
+                    [](const Ref<Component>& each) { return each->GetTypeInfo().Find("OnClick") != nullptr; });
+                if (!hears || (button && !button->IsInteractable()) || !known.insert(area).second) continue;
+                const Vector2 middle = GameRun::PixelOf(part);
+                choices.push_back({NameOfChoice(part), areaAt(middle) == area ? middle : pixel});
+            } else if (const auto* thing = dynamic_cast<const ControlledEntity*>(
+                           EntityManager::Inst().EntityRoot()->FindAt(pixel));
+                thing && thing->Controller() && known.insert(thing->Controller()).second)
+                choices.push_back(
+                    {"object " + Lasting(thing->Controller()->Node().Process("[type.name] [name]")), pixel});
+        }
+    return choices;
+}
+
+// All that a player could see, by its kind.
+using Sights = std::vector<std::pair<std::string_view, std::string>>;
+Sights LookAtAll(GameRun& game) {
+    Sights all{{"view", fmt::format("{} {}", UIManager::ViewName(), doors::Views::CurrentMapId())}};
+    for (const auto& layer : UIManager::Inst().UIRoot()->Children())
+        for (const auto& dialog : layer->Children())
+            if (dialog->IsActiveInHierarchy() && layer->Name() != "HUD")
+                all.emplace_back("dialog", dialog->Name().substr(0, dialog->Name().find('(')));
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const server::BaseObject& object : world.Players().front()->Base.Objects)
+            for (const auto& [key, value] : object.Values)
+                if (int count = 0; (key == "cur" || key == "count") && value.Read(count) && count > 0)
+                    all.emplace_back("purse", fmt::format("{} {}", count, object.Type));
+    });
+    for (Widget* widget : UIManager::Inst().UIRoot()->GetAllBelow<Widget>()) {
+        if (widget->FinalAlpha() < 0.1f) continue;
+        auto* label = dynamic_cast<Label*>(widget);
+        const auto* sprite = dynamic_cast<const Sprite*>(widget);
+        const Vector2 place = round(GameRun::PixelOf(widget->Object()) / 4.f);
+        if (label) all.emplace_back("text", label->ProcessedText());
+        all.emplace_back("look",
+            fmt::format("{} {} at {} {}", sprite ? sprite->Name() : widget->Object().Name(), ToText(widget->GetColor()),
+                place.x, place.y));
+    }
+    if (const ICommonView* view = ICommonView::Current(); view && view->GetScrollCamera()) {
+        const Vector2 place = round(view->GetScrollCamera()->CurrentGamePos() / 20.f);
+        all.emplace_back("camera", fmt::format("{} {}", place.x, place.y));
+    }
+    return all;
+}
+
+// What `now` has more than `before`, but for what changes by itself.
+std::string Difference(
+    const Sights& before, const Sights& now, std::string_view kind, const std::set<std::string>& restless) {
+    constexpr int MOST = 9;
+    std::string all;
+    int count = 0;
+    for (const auto& each : now)
+        if (each.first == kind && !Trimmed(each.second).empty() && std::ranges::find(before, each) == before.end()
+            && !restless.contains(Lasting(each.second)) && ++count <= MOST)
+            all += (all.empty() ? "" : " | ") + (kind == "purse" ? each.second : Lasting(each.second));
+    return all;
+}
+
+// Orders to the servers, pages for the system's browser, and errors.
+std::string HeardSince(GameRun& game, std::string_view mark) {
+    const std::string heard = game.Server->GetTranscript().Text(), log = game.Log.Lines() + game.Log.Reports();
+    std::string all;
+    for (const std::string_view line : Split(std::string_view(heard).substr(heard.rfind(mark)), '\n'))
+        if (line.starts_with("> ") && line.find("\"ping") == line.npos) all += fmt::format(" [{}]", line.substr(2));
+    for (const std::string_view line : Split(log, '\n'))
+        if (line.find("ExternalUrl: ") != line.npos || line.find("[ERROR]") != line.npos)
+            all += fmt::format(" {};", line);
+    return all;
+}
+
+void Choose(GameRun& game, std::string_view name) {
+    constexpr std::string_view MARK = "- chosen";
+    const auto pathOf = [](std::string_view text) { return text.substr(0, text.find(':')); };
+    Sights before = LookAtAll(game);
+    game.Wait(1);
+    std::set<std::string> restless;
+    for (const auto& each : LookAtAll(game))
+        if (std::ranges::find(before, each) == before.end()) restless.insert(Lasting(each.second));
+    const std::vector<Choice> choices = FindChoices();
+    auto choice = std::ranges::find(choices, name, &Choice::Name);
+    if (choice == choices.end())  // its words may have changed
+        choice = std::ranges::find(choices, pathOf(name), [&](const Choice& each) { return pathOf(each.Name); });
+    if (choice == choices.end()) return (void)(std::cout << "= has gone" << std::endl);
+    before = LookAtAll(game);
+    game.Server->GetTranscript().Add(MARK);
+    game.Log.Clear();
+    game.Tap(choice->Pixel);
+    game.Wait(2);
+    const Sights after = LookAtAll(game);
+    std::string came = HeardSince(game, MARK);
+    const auto tell = [&](std::string_view what, std::string_view kind, const Sights& from, const Sights& to) {
+        if (const std::string which = Difference(from, to, kind, restless); !which.empty())
+            came += fmt::format(" {} {};", what, which);
+    };
+    tell("has", "purse", before, after);
+    tell("view", "view", before, after);
+    tell("opens", "dialog", before, after);
+    tell("closes", "dialog", after, before);
+    tell("reads", "text", before, after);
+    tell("moves to", "camera", before, after);
+    if (came.empty()) tell("looks", "look", before, after);
+    std::cout << "=" << (came.empty() ? " NOTHING" : came) << std::endl;
+}
+
+const PlayedStep PRESS_ROWS[] = {
+    {"choices", "all that can be pressed now",
+        [](GameRun&) {
+            for (const Choice& choice : FindChoices()) std::cout << "* " << choice.Name << std::endl;
+        }},
+    {"choose CHOICE…", "one of these, and what comes of it", Choose},
+};
+
+}  // namespace
+
+const StepTable PRESS_STEPS = {"What presses do", PRESS_ROWS};
+
+}  // namespace qd
