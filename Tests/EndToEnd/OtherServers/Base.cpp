@@ -118,6 +118,20 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFleetMayHaveNoFormation",
             "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
             "lacks No formation"},
+        {"ABuildingThatMayNotBeHadIsNotAllBuilt",
+            "mission MIS_NAV_TEC_13; close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Not to be had now"},
+        {"ARecipeThatTakesNoTimeCostsNoCoins",
+            "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Time,0; tap Workshop; wait 1; tap Control chip;"
+            "wait 1; tap Buttons/First; reads 48/10; reads 100,005"},
+        {"ABlueprintThatIsKnownHasAllItsPieces",
+            "bridge 4; close; tell i,BLU_WEA_REB_HUL_PYR_20_01,cur,1; tap Blueprints; wait 1; tap Weapons; reads 10 / 10"},
+        {"WhatNobodySellsComesFromAMissionAlone",
+            "tell s,PAR_CHIP,tag,Dependency; tell s,OreMineB,dependsOn,objects.PAR_CHIP; tell i,OreMineB,cb,0;"
+            "building 34; button Upgrade; reads A mission brings Control chip; lacks or coins do"},
+        {"WhatAMissionHasBroughtMeanwhileIsNotBought",
+            "tell s,MOD_REB_ACA_01,tag,Dependency; tell i,MOD_REB_ACA_01,cost.Coins,30;"
+            "tell s,OreMineB,dependsOn,objects.MOD_REB_ACA_01; tell i,OreMineB,cb,0; building 34; button Upgrade; wait 1;"
+            "tap 30; wait 1; tell i,MOD_REB_ACA_01,cur,1; tap Confirm; reads Nothing was bought"},
     }),
     SaidRow::NameOf);
 
