@@ -157,6 +157,19 @@ TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
     EXPECT_TRUE(game.IsAnswered());
 }
 
+// The Back key presses the usual answer: else it would ask whether to leave the game.
+TEST(ScriptsInTheGame, HearTheBackKeyAsTheUsualAnswer) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"setContextString,`dialog.ask.title,`Who goes first?", "setContextString,`dialog.ask.desc,`Choose.",
+        "setContextString,`dialog.ask.buttons,`Burr:burr,Rhea:rhea", "setContextString,`dialog.ask.scriptId,`ask",
+        "setContextString,`dialog.ask.defaultBtn,`rhea",
+        "loadDialog,`ask,`UIAssets/Templates/NUX/Common/ScriptedPopup.template,`/dialog.ask",
+        "waitForClickOnButton,`ask.rhea"});
+    PlayedSteps(game).Play("wait 1; key 27; wait 1; lacks Who goes first; lacks Quit game");
+    EXPECT_TRUE(game.IsAnswered());
+}
+
 // Who presses what the arrow points at has listened: that answers, though somebody talks over it.
 TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     ScriptRun game;
@@ -187,7 +200,9 @@ TEST(ScriptsInTheGame, LeadToAnAttack) {
         const std::optional<Rect> seen = ArrowDialogController::PointedAt();
         return part && seen && part->Get<InterfaceArea>()->WorldRect().Contains(seen->Center());
     };
-    player.Play("object Ilse Varga; wait 1");
+    player.Play("tap Cinder; wait 1");  // it is damaged
+    EXPECT_TRUE(isAt("60"));
+    player.Play("tap Vanguard; object Ilse Varga; wait 1");
     EXPECT_TRUE(ArrowDialogController::PointedAt() && !isAt("contextMenu.Attack") && !isAt("hud.Missions"));
     player.Play("object Scout; wait 1");
     EXPECT_TRUE(isAt("contextMenu.Attack"));
