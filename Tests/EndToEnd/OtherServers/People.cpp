@@ -114,6 +114,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Send; wait 1; follow Pin"},
         {"AWhisperToNobodyComesBack",
             "wait 2; say Sector /pm Bne hello; reads Nobody called Bne; reads /pm Bne hello; lacks No answer"},
+        {"WhoHasWrittenALetterCanBeWhisperedToByName",
+            "bridge 3; month 3; letters 9; join; wait 2; close; say Sector /pm Ilse Varga hello; reads to Ilse Varga"},
+        {"ATabWithoutAChannelSaysSo",
+            "wait 4; say Sector Hello; wait 1; chat map_100 leave x; say Sector Anybody; reads You are in no chat channel;"
+            "reads Anybody"},
         {"ACorrectedWhisperIsTheOneThatArrives",
             "wait 2; say Sector /pm Ilse_Vorga hello; say Sector /pm Ilse_Varga hello; reads to Ilse_Varga;"
             "reads Nobody called Ilse_Vorga"},
@@ -126,6 +131,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoeverIsReadWhileANewConversationBeginsStaysOpen",
             "letters 3; join; wait 2; close; unanswered conv; person 1002; tap Write; reads You are knocking; wait 1;"
             "tap ConversationRow(Clone); lacks You are knocking; reads Profile"},
+        {"ALetterWithoutATranslationIsRead",
+            "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
+            "social conv client 1001/2003 message 1;;2003;;5;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads Hello there"},
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
