@@ -91,9 +91,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Shield resistance to energy damage; lacks +50%"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
-            "reads Where is it?; lacks Scrap"},
+            "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage a second"},
         {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
+        {"TheLastPiecesAreShownAsAWholeBlueprint",
+            "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tell v,-1,dgs,BLU_HUL_REB_DES_MET_01,5;"
+            "reads Trident I: blueprint complete; lacks +5"},
         {"AHullWhoseLastPieceWasFoundCanBeBuilt",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Build this ship;"
             "reads Destroyer · Mark 1"},
