@@ -42,7 +42,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads End captaincy"},
         {"WhoHelpsSaysWithWhat",
             "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
-            "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch"},
+            "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
         {"RanksOfAnAllianceHaveNoNames",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"

@@ -152,6 +152,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,900,remaining,3600; wait 1; lacks off; tap Ready to fly; wait 1; tap Buttons/Pay; reads Pay with coins; reads 250"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
+        {"AnOfferWithoutAnEndSaysNone",
+            "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
+        {"ALevelWithoutABoxExplainsNoLaterOne",
+            "bridge 4; close; tell vp,1893456000000,1,|,0,lu,9; wait 12; close; grant BOX_MISS_01 1;"
+            "reads Tap to open; lacks It comes with level 9"},
     }),
     SaidRow::NameOf);
 

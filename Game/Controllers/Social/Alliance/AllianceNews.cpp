@@ -310,10 +310,12 @@ static std::string NameOf(Text object, Text work) {
 void AllianceNews::TellOfHelp(Text memberId, Text work, Text object) const {
     const AllianceMemberController* member = mAlliance.Roster().FindMember(memberId);
     Context& words = EmptyWords();
-    words.SetPlainText("name", member ? PlayerNameForDisplay(member->Node().GetValueOrElse("name", "")) : "");
+    const std::string name = member ? PlayerNameForDisplay(member->Node().GetValueOrElse("name", "")) : "";
+    words.SetPlainText("name", name);
     HUDNotificationManager::Tell({.NoteType = "AllianceHelp",
         .ScriptId = "allihelp",
-        .Message = words.Process("[/s.notification_alliance_HelpRec_upper]"),
+        .Message = words.Process(
+            name.empty() ? "[/s.notification_alliance_HelpRec_somebody]" : "[/s.notification_alliance_HelpRec_upper]"),
         .MessageTarget = work == "craft" ? words.Process("[/s.crafting_title]") : NameOf(object, work),
         .Person = member ? member->PlayerId() : ""});
 }
