@@ -118,6 +118,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; unanswered c; building 30; button Manage; tell t,500,EditModuleEquipment;"
             "tell t,501,EmptyModuleComponent; tell e,500,HI_01,501; tell v,500,e; tell v,500,end; wait 1;"
             "tell s,500,_inherits,>/instances.base.30; reads Bridge; reads Base plates"},
+        {"ABuildingOffersNothingBeforeItsServerKnowsWhereItStands",
+            "distance 3; bridge 3; close; tap Build; wait 1; tap Buttons/First; wait 4; reads Being built; lacks Upgrade"},
+        {"ABuildingsDesignThatIsTooHeavySaysSo",
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; tell i,169,mass,900;"
+            "reads Too heavy: 900 of 800 t"},
         {"AFleetMayHaveNoFormation",
             "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
             "lacks No formation"},
