@@ -70,6 +70,8 @@ constexpr OrderRow ORDERS[] = {
         "close; give Ore 9; give Rads 9; grant PAR_CHIP 5; close; tap Inventory; tap Materials; tap Control chip;"
         "tap MaterialsView/Recycle",
         "TakeApart", " r,1\"", "-40 Ore -10 Rads"},
+    {"a recipe by the hammer on its card", "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1", "Craft", " crf,",
+        "180 Ore 50 Rads"},
     {"a spare gun scrapped",
         "mission MIS_NAV_TEC_13; close; give Rads 9; grant TOK_WEA_REB_HUL_GRA_01_01 3; close; tap Inventory; tap Items;"
         "tap Spare slug gun; tap Component/Scrap; wait 1; tap TakeApart; wait 1",

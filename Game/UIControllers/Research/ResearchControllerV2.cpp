@@ -157,8 +157,8 @@ static const char* StateOf(const Context* research, bool isRunning) {
 // What stands below its description: as long as the lab is busy, that does.
 static const char* FootOf(std::string_view state, std::string_view work) {
     const bool isAvailable = state == "available";
-    if (state == "done") return "done";
     if (work != "idle") return isAvailable ? "later" : "";
+    if (state == "done") return "done";
     return isAvailable ? "start" : "cost";
 }
 

@@ -27,6 +27,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,17,MIS_CON_RES_03.type.showDialog,Some/Other.template; tap Go; reads Welcome aboard"},
         {"ALabAtWorkLeadsToItsList",
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; reads Twin lance"},
+        {"ALabAtWorkWritesNothingBehindItsButtons",
+            "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; wait 1;"
+            "tap Better slug guns; reads Two barrels; lacks You know this already"},
         {"ABuildingListsWhatItsUpgradeShows",
             "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
             "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
