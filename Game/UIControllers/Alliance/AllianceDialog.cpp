@@ -75,6 +75,11 @@ class AllianceOverviewPage : public TabContent {
     METHOD(OnEditClick);
     DESCRIBED_END
 public:
+    // The ranking goes on while the player is there.
+    void OnTabContentEnabled() override {
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+            alliance->AskAbout(alliance->AllianceId());
+    }
     void OnLeaveClick() { alliance_orders::Leave(); }
     void OnHelpAllClick() { doors::RootView::Alliance()->HelpAllActivities(); }
     void OnAboutHelpClick() {

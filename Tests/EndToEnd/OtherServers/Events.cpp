@@ -106,6 +106,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
+        {"ACampaignMayAskForWhatHasNoNameYet",
+            "bridge 3; month 3; event campaign 600; join; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
+            "tap Three dark bases; wait 2; tap What is missing; reads CP: 100 or more"},
+        {"NoPlaceIsTakenWhilePointsAreCounted",
+            "bridge 3; member 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads Somebody is counting;"
+            "reads Captains; lacks Take it"},
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They leave the ranking;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},

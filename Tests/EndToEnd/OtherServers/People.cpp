@@ -57,6 +57,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance requests; tap Milo Santos; wait 1; tap Decline; wait 1; close; rank 2;"
             "go 101; object Milo; wait 1; tap Invite; lacks Not your decision; rank 0; wait 1; alliance requests;"
             "reads Milo Santos"},
+        {"TheMedalsOfAnAllianceAreTodays",
+            "member 11; wait 2; close; social alli client msg 11 i,1,medals,77; alliance overview; reads Strongest; lacks 77"},
         {"TheServerDecidesWhoIsRemoved",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,2,permissions.private,59; alliance roster;"
             "tap Jun Okafor; tap Actions/Kick; wait 1; tap yes; lacks Jun Okafor; alliance feed; reads Jun Okafor was removed"},

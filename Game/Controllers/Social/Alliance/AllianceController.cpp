@@ -146,7 +146,10 @@ void AllianceController::ResponseOnBasicInfo(const Reply& reply) {
         info.WriteToContext(relation->Node());
         relation->Node().SetItem("valid", 1);
     }
-    if (reply.First == mAllianceId) CurrentContext()->SetItem("info.rank", info.Rank);
+    if (reply.First == mAllianceId) {
+        CurrentContext()->SetItem("info.rank", info.Rank);
+        CurrentContext()->SetItem("info.medals", info.Medals);
+    }
     OnBasicAllianceInfo.Raise(reply.First, info);
 }
 

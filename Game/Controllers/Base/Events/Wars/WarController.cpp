@@ -65,6 +65,8 @@ void WarController::Init() {
         node->SetItem("isEmpty", 0);
         node->SetItem("isQuiet", 0);
         node->SetItem("isLater", 0);
+        node->SetItem("canTake", 0);
+        node->SetItem("isTaking", 0);
         node->SetItem("state", static_cast<int>(CLAIMED_STATUS_LOCKED));
         node->SetItem("hasFinalRank", -1);
         node->SetItem("finalRank", -1);
@@ -162,7 +164,10 @@ bool WarController::BeginTaking() {
 }
 
 void WarController::ShowTaking() {
-    if (!IsDisposed()) Node().SetItem("isTaking", mTaking->IsWaiting() ? 1 : 0);
+    if (IsDisposed()) return;
+    const int isTaking = mTaking->IsWaiting() ? 1 : 0;
+    Node().SetItem("isTaking", isTaking);
+    for (const WarBoard& board : mWar.Boards) Node().Get(board.Name)->SetItem("isTaking", isTaking);
 }
 
 void WarController::ResponseOnState() {
@@ -174,7 +179,10 @@ void WarController::CheckAllClaimed() {
     const auto canClaim = [&](const std::string& board) {
         return Node().GetValueOrElse(board + ".state", 0) == CLAIMED_STATUS_READY;
     };
-    Node().SetItem("allClaimed", IsQueryDelayComplete() && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
+    const bool isCounted = IsQueryDelayComplete();
+    for (const WarBoard& board : mWar.Boards)
+        Node().Get(board.Name)->SetItem("canTake", isCounted && canClaim(std::string(board.Name)) ? 1 : 0);
+    Node().SetItem("allClaimed", isCounted && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
 }
 
 void WarController::TellOfBattle(Text battleId, Text text, int points) {
