@@ -250,7 +250,11 @@ TEST(ScriptsInTheGame, LeadABattle) {
     game.Tell({attack});
     orders.SelectedShipsAttackTarget(*enemy);
     EXPECT_TRUE(game.IsAnswered());
+
+    game.Tell({"setMovementDisabled,`true"});
     game.Say("rasc,L7");
+    EXPECT_TRUE(game.RunUntil([&] { return orders.Rules.CanMove && orders.Rules.LimitedShipSelectionTag.empty(); }))
+        << "who has skipped it leads the rest as always";
 }
 
 }  // namespace qd
