@@ -30,6 +30,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ALabAtWorkWritesNothingBehindItsButtons",
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; wait 1;"
             "tap Better slug guns; reads Two barrels; lacks You know this already"},
+        {"ALabThatIsBeingUpgradedSaysSo",
+            "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tell a,33,upgrade,0,900,0;"
+            "reads Being upgraded"},
         {"ABuildingListsWhatItsUpgradeShows",
             "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
             "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
