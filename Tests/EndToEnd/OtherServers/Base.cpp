@@ -129,6 +129,14 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ABuildingsDesignThatIsTooHeavySaysSo",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; tell i,169,mass,900;"
             "reads Too heavy: 900 of 800 t"},
+        {"AMineThatItsServerHoldsStandsStill",
+            "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
+            "tell a,34,prod,0.2,1200,0; reads Producing"},
+        {"ACommanderWithoutALevelHasAName",
+            "bridge 4; close; tap Fleets; wait 1; tell t,901,CMD_REB_02; tell i,60,commanderid,901; reads Ilan Roe"},
+        {"ATokenForSomeHullsHelpsAShipOfThem",
+            "have TimeToken 3; mission MIS_NAV_TEC_13; close; tell s,TimeTokenShip,conditions.hull.hullCategory,cutter;"
+            "tap Ships; wait 1; tap Buttons/First; wait 2; close; building 32; button Instant; reads Ten minutes in the dock"},
         {"AFleetMayHaveNoFormation",
             "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
             "lacks No formation"},
