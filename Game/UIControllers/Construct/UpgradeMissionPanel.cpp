@@ -2,7 +2,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
-#include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
@@ -51,7 +50,9 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
 }
 
 void UpgradeMissionPanel::OnStartMissionClicked() {
+    if (!mStarting->BeginWithReceipt(mModuleId)) return;  // a second tap would be refused
     doors::RootView::BaseComms()->TriggerModuleUpgradeMission(mModuleId);
+    mStarting->NoteSent();
 }
 
 void UpgradeMissionPanel::OnViewMissionClicked() {

@@ -33,6 +33,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ALabThatIsBeingUpgradedSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tell a,33,upgrade,0,900,0;"
             "reads Being upgraded"},
+        {"AMissionForAnUpgradeIsStartedOnceHoweverFarTheServer",
+            "bridge 3; close; building 31; button Upgrade; wait 1; distance 3; twice Start mission; wait 1.5;"
+            "try Start mission; wait 8; reads Show mission; lacks Not possible"},
         {"ABuildingListsWhatItsUpgradeShows",
             "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
             "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
