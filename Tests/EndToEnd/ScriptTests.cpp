@@ -95,8 +95,8 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
         const SceneObject* build = InterfaceStage::Find("Store");
         const SceneObject* planet = ScriptIDRegistry::Inst().GetObject("hud.Planet");
         return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build) && planet
-            && planet->IsActive() && planet->LocalScale().x == 1 && !doors::Hud::AreShortcutKeysOff()
-            && BuildingRules::Current().CanMove
+            && planet->IsActive() && planet->LocalScale().x == 1 && !doors::Hud::IsLoadingScreenActive()
+            && !doors::Hud::AreShortcutKeysOff() && BuildingRules::Current().CanMove
             && !InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE);
     };
 
@@ -118,8 +118,8 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
         EXPECT_TRUE(game.RunUntil(isFree, 10));
         game.Say("nsc,L7");
         game.Tell({"loadLibrary,`base", "pointArrowAt,`object:OreMineA,`Down,`false", "disableShortcutKeys",
-            "disableModuleMove", "setScriptObjectScale,`hud.Planet,`3,3", "setObjectActive,`hud.Planet,`false",
-            "lockAllInput", "waitForInputOn,`nobody"});
+            "disableModuleMove", "showTransitionScreen", "setScriptObjectScale,`hud.Planet,`3,3",
+            "setObjectActive,`hud.Planet,`false", "lockAllInput", "waitForInputOn,`nobody"});
         EXPECT_TRUE(game.RunUntil([] {
             return InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE) != nullptr;
         }));
