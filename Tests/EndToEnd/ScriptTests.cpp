@@ -213,6 +213,14 @@ TEST(ScriptsInTheGame, LeadToAnAttack) {
     EXPECT_FALSE(ArrowDialogController::PointedAt());
 }
 
+TEST(ScriptsInTheGame, LeaveNobodyBeforeABattleThatIsGone) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"startTutorialBattle,`77"});
+    PlayedSteps(game).Play("reads Battle is over; tap OK; wait 3; reads Build");
+    EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
+}
+
 // Only the order that a lesson asks for goes to the battle's server; then the lesson goes on.
 TEST(ScriptsInTheGame, LeadABattle) {
     ScriptRun game;
