@@ -95,6 +95,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
         {"WhoHasTooManyShipsReadsHowManyMayBe",
             "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
+        {"APartThatNeedsAnotherSlotSaysWhich",
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
