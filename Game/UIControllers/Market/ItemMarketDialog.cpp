@@ -265,7 +265,7 @@ void ItemMarketDialogController::Ask(Wish wish) {
     if (coins < 1) return buy->Process();
     const auto question = New<SpendConfirmInitData>(static_cast<int>(coins), buy, &Object(),
         "itemmarket_cat." + wish.Category + "." + wish.Each.Thing.substr(0, wish.Each.Thing.find(' ')));
-    if (offer) question->For(*offer);
+    if (offer) question->For(*offer, wish.Quantity > 1 ? fmt::format("{} × [name]", wish.Quantity) : "[name]");
     UIManager::Inst().QueueDialog(question);
 }
 
