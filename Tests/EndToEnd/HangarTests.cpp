@@ -111,6 +111,15 @@ TEST_F(HangarTest, WhatIsOnItsWayIsSeen) {
     EXPECT_TRUE(Game.RunUntil([] { return !Find("Slot1/Waiting") && !Ship(Id::FIRST_SHIP).IsInFleet(); }));
 }
 
+// An update may have made its parts heavier.
+TEST_F(HangarTest, AShipThatHasBecomeTooHeavySaysSo) {
+    OpenDialog<FleetManagerInitData>();
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
+    Game.Server->ForPlayers(
+        [](server::GatewaySession& session) { session.SendLines(fmt::format("f,{},mass,9000\n", Id::FIRST_SHIP)); });
+    EXPECT_TRUE(Game.RunUntil([] { return Find("Ship/TooHeavy") != nullptr; }));
+}
+
 TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     OpenDialog<FleetManagerInitData>("62");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Repair/First") != nullptr; }))
