@@ -229,12 +229,17 @@ static std::string WhyNoJump(Vector2 place) {
     return far > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? WhyNoJumpHere() : "[/s.map_jump_too_near]";
 }
 
+// A battle is announced before there is anything to see of it.
+static std::string WhyNotWatch(const MetaObjectController& target) {
+    const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
+    return target.IsInBattle() && (own ? *own : target).BattleServerID().empty() ? "[/s.map_battle_begins]" : "";
+}
+
 static void Watch(MetaObjectController& target) {
     const bool isHome = target.IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(&target);
     if (isHome && !target.IsInBattle()) return doors::Views::GoHome();
     const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
     const MetaObjectController& joined = own ? *own : target;
-    if (joined.BattleServerID().empty()) return;
     CombatInitParams battle = MapGuide::BattleAt(target);
     battle.BattleId = joined.BattleServerID();
     battle.IsSpectator = !own;
@@ -259,8 +264,8 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
     {ContextButton::Steal_Cargo, &Collect, &WhyNotCollect},
     Order<&Dock>(ContextButton::Dock),
     Order<&Guard>(ContextButton::Guard),
-    {ContextButton::View, &Watch},
-    {ContextButton::Join, &Watch},
+    {ContextButton::View, &Watch, &WhyNotWatch},
+    {ContextButton::Join, &Watch, &WhyNotWatch},
     {ContextButton::Add_Bookmark, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
     {ContextButton::Add_Bookmark2, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
     {ContextButton::Dispose_Bookmark,
