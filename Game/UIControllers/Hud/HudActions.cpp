@@ -117,6 +117,13 @@ static bool HasLetters() {
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
 }
 
+// They lie beside the map, and so the button is seen while they are open.
+static void ShowOrHideBookmarks() {
+    if (UIManager::Inst().DialogPackageWithTagExists("Bookmarks"))
+        return UIManager::Inst().CloseDialogWithInitData<BookmarksInitData>();
+    OpenDialog<BookmarksInitData>();
+}
+
 // A button without a row isn't there.
 static constexpr HudAction ACTIONS[] = {
     // clang-format off
@@ -137,7 +144,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &HasAlliances},
     {"People", &OpenDialog<PeopleInitData>, {}, nullptr, &HasLetters},
     {"Leaderboards", &OpenDialog<LeaderboardInitData>},
-    {"Bookmarks", &OpenDialog<BookmarksInitData>},
+    {"Bookmarks", &ShowOrHideBookmarks},
     {"Missions", &OpenDialog<MissionHubInitData>},
     // clang-format on
 };
