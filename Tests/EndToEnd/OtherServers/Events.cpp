@@ -59,6 +59,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,a.active,0; tell i,101,s.active,1;"
             "tell i,101,s.1.order,1; tell i,101,s.1.prize.0.quantity,3000; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; reads 3,000 × Hardened plate"},
+        {"AHuntFindsWhoCameWithTheNewBridge",
+            "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Kessar Reach;"
+            "wait 2; reads Attack; lacks No trace"},
         {"AnEventLeadsToItsOnlySector",
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
@@ -106,6 +109,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
+        {"WhoLooksAtALaterEnemyReadsWhomTheFleetMeetsFirst",
+            "bridge 6; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2;"
+            "lacks First comes; tap Deep field; reads First comes Hale's guard"},
         {"ACampaignMayAskForWhatHasNoNameYet",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
             "tap Three dark bases; wait 2; tap What is missing; reads CP: 100 or more"},
