@@ -1,5 +1,6 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
+#include "Platform/Device/Scenario.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 #include <filesystem>
 
@@ -71,6 +72,11 @@ void AnswerRequest(GameRun& game, std::string_view name, std::string_view answer
     });
 }
 
+// What the game asks at its start counts from the next one.
+void SetDevice(GameRun&, std::string_view name, std::string_view outcome) {
+    EXPECT_TRUE(Scenario::Set(name, outcome)) << "`./run --help` lists these switches";
+}
+
 const PlayedStep SERVER_ROWS[] = {
     {"join", "the base anew, as after a reload", [](GameRun& game) { game.JoinAnew(); }},
     {"away", "comes back after a raid and other news", [](GameRun& game) { game.ComeBack(); }},
@@ -80,6 +86,7 @@ const PlayedStep SERVER_ROWS[] = {
     {"silence", "it answers no more", FallSilent},
     {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", IgnoreCommand},
     {"service NAME ANSWER…", "of the account services from now on, such as get_googleskus; refused", AnswerRequest},
+    {"device SWITCH OUTCOME…", "of the player's, as by ./run: \"device signin.google ok\"", SetDevice},
     {"distance SECONDS", "until an answer is there, from now on: 0.3 is everyday, 14 a train's tunnel", MoveAway},
     {"disk STATE", "full: nothing can be saved, so it waits; free", FillDisk},
     {"echo STATE", "on: each of its answers comes twice; off", RepeatAnswers},
