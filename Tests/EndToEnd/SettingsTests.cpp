@@ -135,7 +135,8 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         {"close; press 55 55; wait 1", "c", "tap Invite", "tap Ask again", "reads Friends: 0 of 2"},
         {"close; mission MIS_NAV_TEC_13; close; press 55 55; wait 1; tap Missions; reads I waved at myself", "c",
             "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved at myself"},
-        {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News", "reads Captains wanted"},
+        {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News",
+            "reads Captains wanted; tap Play now; lacks What happened"},
         {"close; tell rnc; reads What should other; write Wanderer; reads Nobody has it yet", "cn", "tap Accept",
             "tap OK; wait 1; tap Accept", "lacks What should other"},
     };
