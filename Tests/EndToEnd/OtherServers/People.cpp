@@ -72,6 +72,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"SomeWantToKnowWhatAnAllianceIsAbout",
             "level 20; tell i,BaseAlliance,descLengthMin,10; alliance create; enter NameField Tin Whistles; enter TagField TIN;"
             "wait 2; reads 10 letters at least; enter Founding/Text We whistle on Sundays; lacks 10 letters at least; tap Found; reads Overview"},
+        {"AMoveThatTheMakersOrderedIsAboutTheBase",
+            "bridge 3; close; tell vp,5,1,|,-1,rlf,Somewhere; tap Avatar; wait 1; tap What happened; tap Kinds/Ships;"
+            "lacks had to be moved; tap Kinds/Base; reads had to be moved"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"APlaceInPassingHasItsName",
             "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
