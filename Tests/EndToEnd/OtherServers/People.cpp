@@ -75,6 +75,15 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AMoveThatTheMakersOrderedIsAboutTheBase",
             "bridge 3; close; tell vp,5,1,|,-1,rlf,Somewhere; tap Avatar; wait 1; tap What happened; tap Kinds/Ships;"
             "lacks had to be moved; tap Kinds/Base; reads had to be moved"},
+        {"ARequestThatIsAnsweredGoesWhoeverTakesItAway",
+            "bridge 3; lead; join; wait 2; close; alliance requests; unanswered alli; tap Felix Rowe; tap Answers/Decline;"
+            "lacks Felix Rowe; reads Milo Santos; wait 12; lacks No answer yet"},
+        {"WhatNobodyTellsOfAnAllianceIsNotMadeUp",
+            "bridge 3; member 11; wait 3; close; social alli client msg 11 s,1,language,; social alli client msg 11 s,2003,seen,0;"
+            "alliance roster; tap Jun Okafor; lacks Last seen; lacks just now; alliance overview; reads Open to all;"
+            "lacks Not available; social alli client msg 11 t,7001,AlliancePlayerActivity;"
+            "social alli client msg 11 s,7001,owner,2003; social alli client msg 11 s,7001,activityName,upgrade;"
+            "social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Is at work; lacks /objects"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"APlaceInPassingHasItsName",
             "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
