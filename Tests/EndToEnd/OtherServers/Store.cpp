@@ -146,6 +146,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"TheStoreOfResourcesMayBeThereOnlyOnceItIsWanted",
             "bridge 3; wait 1; close; tell t,18,RateGameTracker; tap MoreCoins; wait 1; tap Resources; wait 1; tell t,18,Store;"
             "tell i,18,obj.STO_Ore_2000.id,1; tell i,18,obj.STO_Ore_2000.cost,-5; tell v,18,s; reads 2,000"},
+        {"ARestThatIsOverIsSoldAgain",
+            "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads Quiet for;"
+            "wait 9; lacks Quiet for"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"AShipThatStandsReadyIsTakenWhereItIsSeen",
