@@ -84,6 +84,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lacks Not available; social alli client msg 11 t,7001,AlliancePlayerActivity;"
             "social alli client msg 11 s,7001,owner,2003; social alli client msg 11 s,7001,activityName,upgrade;"
             "social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Is at work; lacks /objects"},
+        {"WhoIsBlockedIsNoFoeAnyMore",
+            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1;"
+            "tap Actions/Ignore; tap Buttons/yes; reads Hear them again; lacks Forgive"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"APlaceInPassingHasItsName",
             "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
