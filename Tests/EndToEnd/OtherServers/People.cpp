@@ -33,8 +33,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsAtWarWithAnAllianceThatIsNoMoreMakesPeace",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,200999,AllianceRelations;"
             "social alli client msg 1000000 i,200999,stance,1; social alli client msg 1000000 s,200999,target,999;"
-            "alliance diplomacy; wait 1; tap no more; wait 1; tap Be neutral; wait 1; unanswered alli; tap yes;"
-            "social alli client msg 1000000 d,200999; lacks no more"},
+            "alliance diplomacy; wait 1; lacks 0 members; tap no more; wait 1; tap Be neutral; wait 1; unanswered alli;"
+            "tap yes; social alli client msg 1000000 d,200999; lacks no more"},
         {"NoticesAreNoWayIntoTheData",
             "bridge 3; lead; join; wait 2; notices >/s.base; alliance notices; wait 1; reads /s.base"},
         {"AnOfficerMakesACaptain",
