@@ -129,6 +129,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"TheQuestionComesAlsoInFrontOfTheStore",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap MoreCoins; wait 1;"
             "tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs"},
+        {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
+            "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads no need to buy again; tap OK;"
+            "service post_googlepayment usual; join; reads 70"},
         {"AShipWithoutADiscountHasNone",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads left; lacks % off;"
             "tell i,900,discount,20; reads 20% off"},

@@ -68,6 +68,7 @@ void FillDisk(GameRun& game, std::string_view state) {
 
 void AnswerRequest(GameRun& game, std::string_view name, std::string_view answer) {
     game.Server->Change([&](server::Rules& rules, server::World&) {
+        if (answer == "usual") return (void)rules.Requests.erase(std::string(name));
         rules.Requests[std::string(name)] = answer == "refused" ? std::nullopt : std::optional<std::string>(answer);
     });
 }
@@ -85,7 +86,8 @@ const PlayedStep SERVER_ROWS[] = {
     {"base LINE…", "the same as a change of the base, which who is away reads later", TellPlayer},
     {"silence", "it answers no more", FallSilent},
     {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", IgnoreCommand},
-    {"service NAME ANSWER…", "of the account services from now on, such as get_googleskus; refused", AnswerRequest},
+    {"service NAME ANSWER…", "of the account services from now on, such as get_googleskus; refused; usual",
+        AnswerRequest},
     {"device SWITCH OUTCOME…", "of the player's, as by ./run: \"device signin.google ok\"", SetDevice},
     {"distance SECONDS", "until an answer is there, from now on: 0.3 is everyday, 14 a train's tunnel", MoveAway},
     {"disk STATE", "full: nothing can be saved, so it waits; free", FillDisk},
