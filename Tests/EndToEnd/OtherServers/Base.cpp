@@ -134,6 +134,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ABuildingsDesignThatIsTooHeavySaysSo",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; tell i,169,mass,900;"
             "reads Too heavy: 900 of 800 t"},
+        {"AMineThatIsRecycledBringsWhatItHasMined",
+            "pass 3600; building 34; button Upgrade; wait 1; tap Recycle; reads +460; tap Buttons/Recycle; reads 1,960"},
         {"AMineThatItsServerHoldsStandsStill",
             "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
             "tell a,34,prod,0.2,1200,0; reads Producing"},
