@@ -134,6 +134,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ABuildingsDesignThatIsTooHeavySaysSo",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; tell i,169,mass,900;"
             "reads Too heavy: 900 of 800 t"},
+        {"ARepairYardTellsHowHeavyFleetsMayBe", "building 31; button Upgrade; reads Heaviest fleet; reads 30,000"},
         {"AMineThatIsRecycledBringsWhatItHasMined",
             "pass 3600; building 34; button Upgrade; wait 1; tap Recycle; reads +460; tap Buttons/Recycle; reads 1,960"},
         {"AMineThatItsServerHoldsStandsStill",
