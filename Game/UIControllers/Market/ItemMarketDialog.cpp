@@ -104,7 +104,9 @@ void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
 bool ItemMarketDialogController::GoTo(ItemMarketInitData& record) {
     mJumpIndex = record.JumpIndex;
     mJumpKey = record.JumpKey;
-    DisplayStoreForTarget(record.MarketLink.empty() ? GetFirstAvailableTab(true) : record.MarketLink);
+    // links may be older than this market
+    const bool isThere = !record.MarketLink.empty() && mMarketController->Node().Exists("cat." + record.MarketLink);
+    DisplayStoreForTarget(isThere ? record.MarketLink : GetFirstAvailableTab(true));
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
+#include "Platform/Device/Phone.h"
 #include "Platform/Device/Scenario.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 #include <filesystem>
@@ -94,6 +95,8 @@ const PlayedStep SERVER_ROWS[] = {
     {"echo STATE", "on: each of its answers comes twice; off", RepeatAnswers},
     {"cut", "its connections break", Cut},
     {"restart", "it ends and begins anew, with what it has kept", [](GameRun& game) { game.RestartServer(); }},
+    {"link PLACE…", "the player follows one into the game: launch=itemmarket&category=skins",
+        [](GameRun&, std::string_view place) { Phone::Post("HandleDeepLink", std::string(place)); }},
     {"shut WHY…", "the player out: SUSPENDED, maintenance, update", ShutOut},
 };
 
