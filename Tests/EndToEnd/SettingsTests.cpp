@@ -186,6 +186,26 @@ TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
         "reads Beat you most often; reads Corvin Hale; lacks No rivals yet");
 }
 
+TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("tap Avatar; wait 1; tap Notifications; wait 1");
+    const auto* byEmail = InterfaceStage::Find("Mail/ByEmail")->Get<ToggleSwitch>();
+    player.Play("tap ByEmail; wait 1");
+    EXPECT_FALSE(byEmail->State());
+    player.Play("enter Email a@b.de; wait 1; tap ByEmail; wait 1");
+    EXPECT_TRUE(byEmail->State());
+}
+
+// The button seemed to do nothing.
+TEST(SettingsRun, SaysThatTheSystemCantChooseAPicture) {
+    GameRun game;
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", "/nowhere", 1);
+    PlayedSteps(game).Play("tap Avatar; wait 1; tap Picture; reads no window for choosing files");
+    setenv("PATH", path.c_str(), 1);
+}
+
 TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
     GameRun game;
     PlayedSteps(game).Play(
