@@ -298,7 +298,10 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
         if (const int next = SlotRules::FindFor(slots.Slots(), *part); next >= 0)
             slots.SelectSlot(std::string(slots.Slots()[static_cast<size_t>(next)].Id));
     }
-    if (kind == mKinds.end() || kind->Data.Items.size() < 2) return Refresh();
+    if (kind == mKinds.end() || kind->Data.Items.size() < 2) {
+        if (Area() && Area()->Design() && !Area()->CanPickUp(type)) ShowDetails(type);  // what it takes to have it
+        return Refresh();
+    }
     kind->IsOpen = !kind->IsOpen;
     List(DynamicZelTableComponent::Keep::POSITION);
 }
