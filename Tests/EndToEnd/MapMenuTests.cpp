@@ -484,6 +484,12 @@ TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     EXPECT_EQ(frame(), "round.large") << "what shines is good advice";
 }
 
+TEST_F(MapMenuRun, LeadsBackToABattleUnderTheNameOfItsFleet) {
+    PlayedSteps(Game).Play(
+        "near; go 101; object Scout; wait 1; tap Attack; battle; wait 1; leave; wait 4;"
+        "object Scout; wait 1; tap Join; battle; wait 1; reads Vanguard");
+}
+
 struct FlyingTargetRun : MapMenuRun {
     // A foe that flies; null if there is none.
     static MetaObjectController* LetFly(float speed) {  // 5: as fleets fly

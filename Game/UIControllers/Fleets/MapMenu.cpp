@@ -40,6 +40,11 @@ static Ref<ProxyFleet> Selected() {
     return fleets ? fleets->CurrentSelectedFleet() : nullptr;
 }
 
+static Ref<ProxyFleet> OwnOf(const MetaObjectController& fleet) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr;
+}
+
 static int ShownMapId() {
     const IShownMap* shown = doors::Maps::Shown();
     return shown ? shown->ShownController().MapId() : 0;
@@ -243,6 +248,8 @@ static void Watch(MetaObjectController& target) {
     CombatInitParams battle = MapGuide::BattleAt(target);
     battle.BattleId = joined.BattleServerID();
     battle.IsSpectator = !own;
+    if (const Ref<ProxyFleet> fleet = own ? OwnOf(*own) : nullptr)
+        (void)FromText(fleet->Id(), battle.FleetId);  // for its name
     doors::Views::RequestCombatView(battle);
 }
 
@@ -356,11 +363,6 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 // ---- Fleets ----
 
 // The player's own have their usual menu out there, too.
-static Ref<ProxyFleet> OwnOf(const MetaFleetController& fleet) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    return fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr;
-}
-
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON,
         [](MetaFleetController& fleet) {
