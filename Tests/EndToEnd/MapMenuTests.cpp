@@ -487,7 +487,8 @@ TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
 TEST_F(MapMenuRun, LeadsBackToABattleUnderTheNameOfItsFleet) {
     PlayedSteps(Game).Play(
         "near; go 101; object Scout; wait 1; tap Attack; battle; wait 1; leave; wait 4;"
-        "object Scout; wait 1; tap Join; battle; wait 1; reads Vanguard");
+        "object Scout; wait 1; button Join; battle; wait 1");
+    EXPECT_TRUE(InterfaceStage::FindText("Vanguard")) << "it can be read on the map, too, once the battle is over";
 }
 
 struct FlyingTargetRun : MapMenuRun {
