@@ -87,6 +87,7 @@ public:
 
     void OnReplayRestartButtonClick() {
         if (CombatReplayController* replay = Replay()) replay->Restart();
+        for (Modifier& modifier : mModifiers) modifier.Left = modifier.Total;
     }
 protected:
     void OnCreated() override;
@@ -116,7 +117,7 @@ private:
 
     struct Modifier {
         Ref<Context> Shown;
-        float Left;
+        float Total, Left;
     };  // seconds
 
     std::vector<Modifier> mModifiers;
@@ -149,7 +150,8 @@ void CombatHUDController::OnCreated() {
         const std::string icon = type ? type->GetValueOrElse("icon", "") : "";
         node->SetItem("icon", icon.empty() ? std::string("icon.shield") : icon);
         node->SetItem("left", 0.f);
-        mModifiers.push_back({node, static_cast<float>(modifier.time) / 1000});
+        const float seconds = static_cast<float>(modifier.time) / 1000;
+        mModifiers.push_back({node, seconds, seconds});
     }
     battle->OnStarWon.Add<&CombatHUDController::OnStarWon>(this);
     OnFrame();
