@@ -285,7 +285,7 @@ static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList:
 // The selected fleet comes home.
 static std::string WhyNotHome(const PlanetBaseController&) {
     const Ref<ProxyFleet> fleet = Selected();
-    return std::string(fleet ? FleetActions::WhyNotRecall(*fleet) : "[/s.map_no_fleet]");
+    return fleet ? std::string(FleetActions::WhyNotRecall(*fleet)) : FleetReach::WhyNoneIsChosen();
 }
 
 static const MenuAction<PlanetBaseController> BASE_MENU[] = {
