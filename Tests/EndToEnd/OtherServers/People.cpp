@@ -124,6 +124,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "level 5; alliance join; tap Quiet Garden; wait 1; tell t,991,BaseAllianceInviteRequest;"
             "tell s,991,alliance,15; tell f,991,remainingTime,0; unanswered alli; wait 1; tap Ask to join;"
             "tell f,991,remainingTime,500; wait 12; lacks No answer yet; lacks Ask to join"},
+        {"ANoticeOfARequestLeadsToWhoAsks",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
+            "tap Decline; lacks Milo Santos; reads Felix Rowe"},
         {"APlaceIsALinkWhateverWasSaidElsewhereBefore",
             "go 100; say Sector Look; share Tomber; say Planet Hello; press 55 44; wait 1; tap Send; wait 1; follow Pin"},
         {"APlaceInADraftIsALinkInTheNextSession",
