@@ -126,6 +126,7 @@ void BattleSession::Join(const comms::client::Connect& connect) {
     mBattle = battle;
     mPlayer = pass->Player;
     mName = pass->Name;
+    battle->Gather();
     mIsWatching = connect.isSpectator
         || std::ranges::find(battle->Fight.Fleets, mPlayer, &battle::Fleet::Player) == battle->Fight.Fleets.end();
     if (!mIsWatching && connect.aiMode.Specified()) Steer(connect.aiMode != 0);

@@ -250,7 +250,7 @@ void LessonScript::Look() {
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked
         && (IsDone(mLesson->Id) || !IsMomentFor(*mLesson, base)))
         End();
-    const bool isElsewhere = mLesson && mIsOpen && IsElsewhere(mSession, *mLesson);
+    const bool isElsewhere = mLesson && IsElsewhere(mSession, *mLesson);
     if (isElsewhere && mIsAnswerDue) End();
     if (mLesson) {
         if (!mWaiting.empty() || mIsAnswerDue) return;
@@ -336,7 +336,6 @@ void LessonScript::BeginStep() {
         Say("loadDialogNoContext", "conversation", CONVERSATION);
         Say("loadSkipButton");
     }
-    mIsOpen = true;
     std::string point = step.Point;
     const size_t tab = point.find(HURT_FLEET);  // of the first that needs it
     if (hurt && tab != point.npos) point.replace(tab, HURT_FLEET.size(), ToText(hurt->Id));
@@ -372,6 +371,7 @@ void LessonScript::SendNext() {
         mSession.SendLines(fmt::format("crs,L{},{},{},{},{},{}\n", mScript, ++mResponse, mLesson->Id, mStep,
             command.Order.Command, command.Arguments));
         mIsAnswerDue = command.Order.IsAnswered;
+        mIsOpening = command.Order.Command == "loadDialogNoContext";
         if (command.Order.Seconds > 0)
             mPatience.Set(command.Order.Seconds, [this, name = std::string(command.Order.Command)] {
                 mSession.Note("the client doesn't answer " + name);
@@ -385,6 +385,7 @@ void LessonScript::Answer(std::string_view response) {
     // The answer may be to a lesson that has ended.
     if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mResponse) return;
     mIsAnswerDue = false;
+    mIsOpen |= mIsOpening;  // what the player did before is known by now
     mPatience.Clear();
     SendNext();
 }

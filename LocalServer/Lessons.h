@@ -95,9 +95,10 @@ private:
     std::vector<const Lesson*> mOffered;  // those that the client may begin
     size_t mStep = 0;
     std::deque<Command> mWaiting;
-    int mScript = 0, mResponse = 0;              // numbers of the last ones
-    bool mIsAnswerDue = false, mIsOpen = false;  // the people are to be seen
-    bool mIsTutorial = false;                    // as the client knows it
+    int mScript = 0, mResponse = 0;  // numbers of the last ones
+    bool mIsAnswerDue = false, mIsOpening = false;
+    bool mIsOpen = false;      // the people are to be seen
+    bool mIsTutorial = false;  // as the client knows it
     double mSpokenAt = 0;
     Deadline mLook, mPatience;
 };

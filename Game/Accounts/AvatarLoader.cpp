@@ -49,7 +49,7 @@ void AvatarLoader::ChooseFromGallery() {
     if (!std::exchange(mIsChoosing, true))  // a second tap opens the gallery again, and there is one answer
         phone->OnAndroidImageLoaded(Chosen::Make<&AvatarLoader::ResponseOnChosen>(
             this, doors::Session::CreateTimeoutLock(), Config::Inst().USER_ID));
-    QDAndroidBridge::GetImage();
+    if (!QDAndroidBridge::GetImage()) TellOfFailure(From::GALLERY, "[/s.avatar_no_window]");
 }
 
 void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Text playerId) {

@@ -21,9 +21,11 @@ struct ChatLanguagesInitData : DialogInitProperties {};
 struct RenameInitData : DialogInitProperties {};
 
 // The player's alliance. A page's name opens that one: "roster", "help"; empty for the overview, or the search for one.
+// The second is who is chosen there, by their place in the data tree.
 struct AllianceInitData : DialogInitProperties {
-    explicit AllianceInitData(std::string_view startTab = {}) : StartTab(startTab) {}
-    const std::string StartTab;
+    explicit AllianceInitData(std::string_view startTab = {}, std::string_view wanted = {})
+        : StartTab(startTab), Wanted(wanted) {}
+    const std::string StartTab, Wanted;
 };
 
 // Any alliance, by its id: the way into it, or how the player's own stands to it.

@@ -78,17 +78,17 @@ extern const ButtonSetup OK, CANCEL, YES, NO;
 
 namespace doors::Popups {
 
-// All answer whether the request was taken; the callback is told in any case. While the Blitz dialog is open, only what
-// is forced gets through.
+// All answer whether the request was taken; the callback is told in any case. What comes by itself, and is also told
+// elsewhere, isn't forced: it stays away from the Blitz dialog, whose time runs.
 enum class Force { NO, YES };
-bool Add(PopupMessage message, Force force = Force::NO);
-bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::NO);
+bool Add(PopupMessage message, Force force = Force::YES);
+bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::YES);
 // What the player has just asked to know, or the server's no, or its silence, on what they have ordered: in front of
 // whatever is open.
 bool Answer(PopupMessage message);
 bool Ask(PopupMessage question, Ref<Call> onYes);  // with buttons "yes" and "no", or others of these ids
-bool AddError(PopupMessage message, Force force = Force::NO);
-bool AddPriorityError(PopupMessage message, Force force = Force::NO);
+bool AddError(PopupMessage message, Force force = Force::YES);
+bool AddPriorityError(PopupMessage message, Force force = Force::YES);
 
 // Of a popup's own tag, for the dialog manager.
 inline std::string GetGenericPopupTag(std::string_view tag) { return "GenericPopup_" + std::string(tag); }

@@ -125,6 +125,7 @@ void BaseModule::GoOnMoving() {
     mFootprint.emplace(*Iso(), *this);
     ShowHowToTurn(OnGrid()->GridSize().x != OnGrid()->GridSize().y);
     UIManager::Inst().OnDialogTagLoaded.Add<&BaseModule::HandleOnDialogTagLoaded>(this);
+    if (mFootprint->SetToGridPositionFromWorld(PointerPlace() - mGrip)) OnPlaced.Raise();  // unheard: it isn't a step
     FollowPointer();
     SortPicture();
 }

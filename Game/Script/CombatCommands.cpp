@@ -4,6 +4,7 @@
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Entity/Combat/Ship.h"
+#include "Game/Script/ScriptSwitches.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Config.h"
@@ -116,15 +117,25 @@ void CombatCommands::SetParticipantLevels(int enemy, int player) {
         Battle(), [&](CombatBattleParticipantInfo& one, bool isPlayer) { one.SetLevel(isPlayer ? player : enemy); });
 }
 
-// ---- What the player may do; it ends with the view ----
+// ---- What the player may do; it ends with the view, or with the script ----
+
+// Whoever skips a lesson fights on.
+static void SwitchRules(std::string_view, bool isOn) {
+    if (CombatView* view = isOn ? CombatView::Current() : nullptr) view->Orders().Rules = {};
+}
 
 template <auto RULE> void CombatCommands::SetRuleOff(bool isOff) {
-    if (CombatView* view = View()) view->Orders().Rules.*RULE = !isOff;
+    CombatView* view = View();
+    if (!view) return;
+    if (isOff) ScriptSwitches::Switch(&SwitchRules, false);
+    view->Orders().Rules.*RULE = !isOff;
 }
 
 void CombatCommands::LimitSelectionToShip(Text tag) {
-    if (auto* view = GetView<CombatView>(tag.empty() ? IfOther::SILENT : IfOther::LOGGED))
-        view->Orders().Rules.LimitedShipSelectionTag = tag;
+    auto* view = GetView<CombatView>(tag.empty() ? IfOther::SILENT : IfOther::LOGGED);
+    if (!view) return;
+    if (!tag.empty()) ScriptSwitches::Switch(&SwitchRules, false);
+    view->Orders().Rules.LimitedShipSelectionTag = tag;
 }
 
 void CombatCommands::ForceAIUIState(bool isOn) {  // nobody hears of it

@@ -1,5 +1,6 @@
 #include "Game/Script/DialogCommands.h"
 #include "Game/Script/ScriptedCrafting.h"
+#include "Game/Script/ScriptSwitches.h"
 #include "Game/UIControllers/Dialogs/DialogLayers.h"
 #include "Game/UIControllers/Tutorial/AnimatedOverlays.h"
 #include "Lib/Engine/Script/ScriptIds.h"
@@ -121,9 +122,25 @@ SceneObject* DialogCommands::FindDialogObject(Text name) const {
     return dialog ? &dialog->Object() : ScriptIDRegistry::Inst().GetObject(name);
 }
 
+// A part of the game's own interface: whoever skips the script that has hidden it needs it again.
+static void SwitchPart(std::string_view id, bool isOn) {
+    if (SceneObject* part = ScriptIDRegistry::Inst().GetObject(id)) part->SetActive(isOn);
+}
+
+static void SwitchLight(std::string_view id, bool isOn) {
+    SceneObject* part = isOn ? ScriptIDRegistry::Inst().GetObject(id) : nullptr;
+    if (part) part->GetOrAdd<AlphaTween>().PlayTo(1, 0);
+}
+
+static void SwitchSize(std::string_view id, bool isOn) {
+    SceneObject* part = isOn ? ScriptIDRegistry::Inst().GetObject(id) : nullptr;
+    if (part) part->SetLocalScale({1, 1, 1});
+}
+
 void DialogCommands::AlphaFadeUIWidget(Text object, float seconds, float alpha) {
     SceneObject* found = ScriptIDRegistry::Inst().GetObject(object);
-    if (!found) found = FindDialogObject(object);
+    if (found) ScriptSwitches::Switch(&SwitchLight, alpha >= 1, object);
+    else found = FindDialogObject(object);
     if (found) found->GetOrAdd<AlphaTween>().PlayTo(alpha, seconds);
     else log.Warn(this, "Could not find object [", object, "] to set alpha fade on.");
 }
@@ -131,8 +148,10 @@ void DialogCommands::AlphaFadeUIWidget(Text object, float seconds, float alpha) 
 void DialogCommands::SetObjectActive(Text object, bool isActive) {
     const AnimatedDialogController* animated = FindAnimated(object);
     SceneObject* found = animated ? &animated->Object() : ScriptIDRegistry::Inst().GetObject(object);
-    if (!found) log.Warn(this, "Could not find object [", object, "] to set active on.");
-    else if (object != "navigation.Fullscreen") found->SetActive(isActive);  // that one follows the window
+    if (!found) return log.Warn(this, "Could not find object [", object, "] to set active on.");
+    if (object == "navigation.Fullscreen") return;  // that one follows the window
+    if (!animated && (isActive || found->IsActive())) ScriptSwitches::Switch(&SwitchPart, isActive, object);
+    found->SetActive(isActive);
 }
 
 void DialogCommands::SetWidgetLabelText(Text object, Text text) {
@@ -155,8 +174,11 @@ void DialogCommands::SetAnchorPixelOffset(Text object, Vector2 offset) {
 }
 
 void DialogCommands::SetScriptObjectScale(Text object, Vector2 scale) {
-    if (SceneObject* found = FindDialogObject(object)) found->SetLocalScale({scale, 1});
-    else log.Error(this, "Unable to find object: ", object);
+    SceneObject* found = FindDialogObject(object);
+    if (!found) return log.Error(this, "Unable to find object: ", object);
+    if (ScriptIDRegistry::Inst().GetObject(object) == found)
+        ScriptSwitches::Switch(&SwitchSize, scale == Vector2(1, 1), object);
+    found->SetLocalScale({scale, 1});
 }
 
 void DialogCommands::ForceClickUI(Text object) {

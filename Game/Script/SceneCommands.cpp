@@ -96,9 +96,17 @@ void SceneCommands::SetGameMode(Text mode) {
 
 void SceneCommands::SetMetaView(int map) { doors::Views::RequestMetaView(map, nullptr); }
 
-LoadingScreen* SceneCommands::FindLoadingScreen() const {
+static LoadingScreen* FindLoadingScreen() {
     const SceneObject* root = UIManager::Inst().UIRoot();
     return root ? root->GetBelow<LoadingScreen>(Inactive::INCLUDE) : nullptr;
+}
+
+// Whoever has skipped the script that shows it would wait for nothing: it is there again only while the game loads.
+static void SwitchToGame(std::string_view, bool isOn) {
+    LoadingScreen* screen = isOn ? FindLoadingScreen() : nullptr;
+    if (!screen) return;
+    screen->LockToScriptControl(true);
+    screen->LockToScriptControl(false);
 }
 
 void SceneCommands::SetTransitionScreenControlled(bool isControlled) {
@@ -113,6 +121,7 @@ void SceneCommands::ShowTransitionScreenType(Text view) {
     const auto* kind = std::ranges::find_if(
         KINDS, [&](const auto& each) { return EqualIgnoringCase(each.first, view); });
     if (kind == std::end(KINDS)) log.Warn(this, "Unknown view type: ", view);
+    ScriptSwitches::Switch(&SwitchToGame, false);
     if (LoadingScreen* screen = FindLoadingScreen())
         screen->Enable(kind == std::end(KINDS) ? ViewType::Base : kind->second, LoadingScreen::By::SCRIPT);
 }

@@ -35,7 +35,6 @@ private:
     void PlayEndCombatMusic(int outcome);  // 0 lost, 1 won, else a draw
 
     class ScrollCamera* FindCamera(IfOther ifOther) const;
-    LoadingScreen* FindLoadingScreen() const;
     void OnTutorialBattleConnectTimeout();
     void OnReportLoaded(Ref<ZelObject> file, Text name, Text player, ScriptWait& wait);
     void OnReportFailed(Text path, ScriptWait& wait);

@@ -217,7 +217,7 @@ void CurrentBattle::OnCombatRejected(uint32_t reason) {
     log.Info("Combat Rejected.  Reason: ", reason);
     const bool isOver = reason == Connection::CONNECTION_STATE_COMBAT_NOT_FOUND,
                isFull = reason == Connection::CONNECTION_STATE_COMBAT_FULL;
-    if (isOver && mCombatInitParams.IsTutorial)
+    if (isOver && dynamic_cast<CombatTutorialController*>(mCombatController.Get()))  // the player is still in it
         return log.Info("OnCombatRejected in Combat Tutorial. Tutorial is complete");
     DisposeBattleComms(Ended::BY_US);
     if (isFull)

@@ -96,7 +96,7 @@ static bool IsAttackingAliens() {
 // Its settings stay for the whole run; the rest is made anew with each session.
 static void MakeAudioRoot() {
     auto& audio = *New<SceneObject>("Audio");
-    audio.Add<AudioSettings>();
+    audio.Add<AudioSettings>().CombatIntensityThreshold = 6;  // two fleets of three ships reach 9 hits a second
     audio.Add<AudioListener>();
     audio.Add<AudioCameraPositionTracker>();
     AudioStateMixer::IsAttackingAliens.SetFunction<&IsAttackingAliens>();

@@ -188,6 +188,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
 }
 
 void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals*/, RestOfLine report) {
+    if (IsInBattle()) return;  // the player has gone on
     if (const Ref<BattleResultDescr> read = BattleResultDescr::LoadFromJSON(report.Text))
         UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry));
 }
@@ -308,7 +309,12 @@ static void ForgetPlace(std::string_view /*button*/, std::string_view place) { C
 static std::string PlaceOf(const std::string& reason) { return "dialogs." + reason; }
 
 // The same refusal again belongs to the popup that tells of it already: its place is the one that this one has written.
+// Nobody reads it in a fight.
 static void ShowRefusal(const std::string& reason) {
+    if (IsInBattle())
+        return Visitors::Announce({.Id = "refusal." + reason,
+            .What = Visitors::Kind::REWARD,
+            .Open = Call::Make<&ShowRefusal>(nullptr, reason)});
     if (UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(reason))) return;
     const std::string place = PlaceOf(reason);
     doors::Popups::Answer({.Tag = reason,

@@ -10,10 +10,12 @@ namespace qd {
 
 static constexpr Logger versionLog("VersionPrompts");
 
+// "Press OK to get it" is said only where OK leads to it.
 void VersionPrompts::ShowMinVersionDialog() {
+    const bool isInStore = !Config::Inst().STORE_URL.empty();
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "pre_new_version_details",
-        .Button = "pre_accept",
+    doors::SystemMessages::Show({.Text = isInStore ? "pre_new_version_details" : "pre_new_version_elsewhere",
+        .Button = isInStore ? "pre_accept" : "pre_exit",
         .OnButton = Call::Make<&GoToApplicationUpdatePage>(nullptr),
         .BackKey = SystemMessage::Back::QUITS});
 }

@@ -170,6 +170,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
     if (const char* reason = WhyNotRecycle(base, module)) return base.TellAgain(module), reason;
     const ItemType& type = *base.Known.Find(module.Type);
     const bool hasStood = !module.IsToPlace;
+    const int gathered = module.Since ? base.Gathered(module) : 0;
     if (hasStood) base.Own(module.Type, -1);
     DropDrafts(base.Base);  // one may be of this module
     for (int part : module.Fitted) base.Remove(part);
@@ -179,6 +180,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
     if (!hasStood) return nullptr;
     if (type.Storage > 0) DropWhatHasNoRoom(base);
     for (const auto& [resource, amount] : type.Refund) base.Refund(resource, amount);
+    if (gathered > 0) base.Refund(type.Produces, gathered);
     return nullptr;
 }
 

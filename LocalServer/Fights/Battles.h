@@ -57,12 +57,12 @@ public:
         std::string Name;
     };
     const Pass* FindPass(std::string_view token) const;
+    void Gather();  // from then on it is known who fights; the others watch
     void Enter(BattleGuest& guest);
     void Leave(BattleGuest& guest);
     bool IsLedBy(int player) const;  // who may have come twice
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
-    void Gather();
     void Step();
     void Advance();  // the battle and `mState`
     void Record();

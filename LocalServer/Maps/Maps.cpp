@@ -211,7 +211,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
 void Maps::Fill(Map& map) {
     constexpr int64_t PATIENCE = 20'000;
     const int64_t now = Clock::UnixMilliseconds();
-    if (now < map.NextFill) return;
+    if (now < map.NextFill && !map.Viewers.empty()) return;  // who comes to look finds all who should be there
     const bool isNew = std::exchange(map.NextFill, now + PATIENCE) == 0;
     const int strength = StrengthOf(map);
     for (int i = map.Strength; i < strength && !isNew; ++i) map.Rises.push_back(now);

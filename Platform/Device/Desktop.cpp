@@ -108,7 +108,7 @@ void Desktop::AddMethods() {
             Phone::Post("OnRegisterPushToken", std::string(token));
         return Value();
     });
-    toInterface("RequestImageFromUser", [this](Arguments) { return ChoosePicture(), Value(); });
+    toInterface("RequestImageFromUser", [this](Arguments) { return Value(ChoosePicture()); });
 
     auto toUtilities = [](std::string_view name, Phone::Method method) {
         Phone::Add(PhoneClass::UTILITIES, name, std::move(method));
@@ -131,10 +131,11 @@ void Desktop::AddMethods() {
     Phone::Add(PhoneClass::SYSTEM, "ShareText", &ShareText);
 }
 
-void Desktop::ChoosePicture() {
+bool Desktop::ChoosePicture() {
     const std::string_view choice = Scenario::Get("image");
-    if (choice == "chooser") mChooser = std::make_unique<PictureChooser>(&PostPicture);
-    else PostPicture(choice == "cancel" ? "" : std::string(choice));
+    if (choice == "chooser") return (mChooser = std::make_unique<PictureChooser>(&PostPicture))->IsOpen();
+    PostPicture(choice == "cancel" ? "" : std::string(choice));
+    return true;
 }
 
 // The games service. It remembers progress for as long as the program runs.

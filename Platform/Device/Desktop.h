@@ -29,7 +29,7 @@ private:
     void AddMethods();
     void AddAchievements();
     void AddAgeVerification();
-    void ChoosePicture();
+    bool ChoosePicture();  // false: the system has no window for it
     DesktopSettings mSettings;
     std::map<std::string, std::string, std::less<>> mManifest;
     std::unique_ptr<PictureChooser> mChooser;

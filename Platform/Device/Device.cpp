@@ -71,14 +71,16 @@ int Device::MemoryMegabytes() {
 }
 
 std::string Device::Language() {
-    static constexpr std::pair<std::string_view, std::string_view> NAMES[] = {{"zh", "Chinese"}, {"en", "English"},
-        {"fr", "French"}, {"de", "German"}, {"it", "Italian"}, {"ja", "Japanese"}, {"ko", "Korean"},
-        {"pt", "Portuguese"}, {"ru", "Russian"}, {"es", "Spanish"}, {"tr", "Turkish"}};
+    constexpr std::string_view TRADITIONAL = "ChineseTraditional";
+    static constexpr std::pair<std::string_view, std::string_view> NAMES[] = {{"zh_TW", TRADITIONAL},
+        {"zh_HK", TRADITIONAL}, {"zh_MO", TRADITIONAL}, {"zh", "Chinese"}, {"en", "English"}, {"fr", "French"},
+        {"de", "German"}, {"it", "Italian"}, {"ja", "Japanese"}, {"ko", "Korean"}, {"pt", "Portuguese"},
+        {"ru", "Russian"}, {"es", "Spanish"}, {"tr", "Turkish"}};
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {  // the first that is set decides
         const char* value = std::getenv(variable);
         if (!value || !*value) continue;
         for (const auto& [code, name] : NAMES)
-            if (std::string_view(value).substr(0, 2) == code) return std::string(name);
+            if (std::string_view(value).starts_with(code)) return std::string(name);
         break;
     }
     return "Unknown";

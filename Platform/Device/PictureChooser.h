@@ -12,6 +12,7 @@ public:
     // Answers with the file's path on another thread; an empty one when the player cancels or there is no such window.
     explicit PictureChooser(std::function<void(const std::string& path)> onChosen);
     ~PictureChooser();
+    bool IsOpen() const { return mProgram != nullptr; }
 private:
     std::unique_ptr<ChildProgram> mProgram;
     std::atomic<bool> mIsAbandoned = false;  // nobody waits for its answer any more

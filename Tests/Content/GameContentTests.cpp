@@ -119,8 +119,8 @@ TEST_F(GameContentTest, HasItsTexts) {
 }
 
 // What dialogs ask for by an object's definition: sprites by name, and pictures in its folder. Fleets and places are
-// shown by maps.
-TEST_F(GameContentTest, HasThePicturesOfItsDefinitions) {
+// shown by maps. Whoever taps a prize reads what it is, also if it is a resource.
+TEST_F(GameContentTest, HasWhatDialogsShowOfItsDefinitions) {
     const Ref<GameState> state = ReadDefinitions();
     std::set<std::string> missing;
     int count = 0;
@@ -133,7 +133,10 @@ TEST_F(GameContentTest, HasThePicturesOfItsDefinitions) {
         for (const char* key : {"iconSprite", "blueprinticonSprite", "miniIconSprite"})
             if (const std::string sprite = object->GetValueOrElse(key, ""); !sprite.empty())
                 look("UIAssets/Sprites/" + sprite + ".png");
-        const bool isPlan = object->GetValueOrElse("tag", "") == "Blueprint";
+        const std::string tag = object->GetValueOrElse("tag", "");
+        const bool isPlan = tag == "Blueprint";
+        if ((tag == "Resource" || tag == "Coins") && object->GetValueOrElse("description", "").empty())
+            missing.insert(std::string(id) + ": what it is");
         const std::string folder = object->GetValueOrElse(isPlan ? "completedItem.rootPath" : "rootPath", "");
         if (!folder.empty() && !folder.starts_with("Fleet/") && !folder.starts_with("meta/"))
             look("GameAssets/UIComponents/" + folder + (isPlan ? "/iconbp.png" : "/icon.png"));

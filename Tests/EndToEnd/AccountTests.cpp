@@ -80,6 +80,10 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
                 << "they can't see what they give up: " << GameRun::Texts();
             game.Press(row.KeepsOther ? "OtherKeep" : "Keep");
             game.Press("Confirm");
+            const std::string_view lost = row.KeepsOther ? "This base, Captain, level 1, will be lost"
+                                                         : "The one of Google, Captain, level 7, will be lost";
+            EXPECT_TRUE(game.RunUntil([&] { return GameRun::Texts().find(lost) != std::string::npos; }))
+                << "both may have the same name: " << GameRun::Texts();
             game.Press("FinalConfirm");
         } else game.Press("link");
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "alinkc"; })) << game.Look() << game.Log.Lines();

@@ -278,8 +278,6 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
         {"roster", {"Jun Okafor", "Actions/Captain"}, "Actions/Captain"},
         {"roster", {"Jun Okafor", "Actions/Lead", "yes"}, "Actions/Lead"},
         {"roster", {"Jun Okafor", "Actions/Kick", "yes"}, "Actions/Kick"},
-        {"requests", {"Answers/Accept"}, "Answers/Accept"},
-        {"requests", {"Answers/Decline"}, "Answers/Decline"},
         {"notices", {"EditAnnouncement", "Answers/Confirm"}, "EditAnnouncement"},
         {"notices", {"EditBoard", "Answers/Confirm"}, "EditBoard"},
         {"overview", {"Edit", "Changes/Public", "Answers/Accept"}, "Edit"},
@@ -290,8 +288,6 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
     };
 
     BeginAnew();
-    OnServer([this](server::World&) { Game.Server->GetCommunity().Hear(Ben(), "alli base ask " + ToText(OwnId())); });
-    ASSERT_TRUE(Game.RunUntil([] { return Number("instances.alliance.requests") == 1; }));
     OnServer([this](server::World&) {
         Game.Server->TellPlayer(Player(), fmt::format("i,{},playerLevel,4\n", Player().Base.Find("PlayerInfo")->Id));
     });

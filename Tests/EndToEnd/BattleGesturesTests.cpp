@@ -313,4 +313,15 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     EXPECT_NE(heard.find("attack"), std::string::npos) << heard;
 }
 
+// All are chosen when a battle begins.
+TEST_F(FingersInBattle, AKeyMakesAGroupOfAllShips) {
+    Input::Shared().AddKeyEvent({.Key = KeyCode::LEFT_CONTROL, .HasControl = true});
+    Input::Shared().AddKeyEvent({.Key = '2', .HasControl = true});
+    mGame.RunFrames(3);
+    for (const int key : {int{'2'}, int{KeyCode::LEFT_CONTROL}})
+        Input::Shared().AddKeyEvent({.IsDown = false, .Key = key});
+    EXPECT_EQ(Heard(),
+        "{unit=" + Name(*mOwn[0]) + ", groupIndex={index=1}}\n{unit=" + Name(*mOwn[2]) + ", groupIndex={index=1}}\n");
+}
+
 }  // namespace qd

@@ -304,6 +304,11 @@ TEST(Raid, SaysInAReplayWhenItBegins) {
     PlayedSteps(game).Play("close; gallery; wait 4; raiders 1; reads Base under attack; reads Begins in");
 }
 
+TEST(Replay, BeginsAgainWithTheWholeTimeOfWhatHelps) {
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "replay-again"});
+    PlayedSteps(game).Play("close; gallery; battle; wait 9; lacks 59s; tap Again; reads 59s");
+}
+
 // ---- All that a battle can tell ----
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {

@@ -266,9 +266,11 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
     });
     auto fighter = New<Fighter>(*Server, Look("v,-1,c,"));
     EXPECT_EQ(fighter->Answer, "joined");
-    Server->Change([&](server::Rules&, server::World&) {
-        const auto& ships = Server->GetBattles().Find("501")->Fight.Ships;
+    Server->Change([&](server::Rules&, server::World& world) {
+        const server::RunningBattle& battle = *Server->GetBattles().Find("501");
+        const auto& ships = battle.Fight.Ships;
         EXPECT_TRUE(std::ranges::any_of(ships, [&](const auto& ship) { return ship->Owned == TURRET; }));
+        EXPECT_TRUE(battle.IsLedBy(world.Players().front()->Id)) << "who comes before the raiders doesn't only watch";
     });
     Pass(15);  // raiders are announced longer
     FightOut(*fighter);

@@ -5,6 +5,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/Base/BaseView.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -58,6 +59,24 @@ TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     player.Play("wait 1; tap Busy/Cancel; tap Stop it; wait 2");
     EXPECT_EQ(game.Log.Lines().find("there is no Context"), std::string::npos);
     EXPECT_FALSE(InterfaceStage::Find("ResearchDialog(Clone)"));
+}
+
+TEST(Build, OpensWhereThePlayerWas) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto scrolled = [] {
+        const SceneObject* list = InterfaceStage::Find("ConstructModuleDialog(Clone)/Content/Row/View/List");
+        return list ? list->Get<DynamicZelTableComponent>()->ScrollPosition() : -1;
+    };
+    player.Play("mission MIS_NAV_TEC_13; close; tap Build; wait 1; tap Turret; wait 1; drag 900 600 500 600; wait 1");
+    const float before = scrolled();
+    EXPECT_GT(before, 0.1f);
+    player.Play("key 27; wait 1; tap Build; wait 1");
+    EXPECT_NEAR(scrolled(), before, 0.01f);
+    player.Play("tap Buttons/First; wait 2");
+    EXPECT_EQ(Context::Root().GetValueOrElse("buildqueues.build.type", ""), "MOD_REB_DEF_01") << "not the first card's";
+    player.Play("tap Build; wait 1");
+    EXPECT_EQ(scrolled(), 0) << "what is being built stands in front, and is seen";
 }
 
 TEST(Asteroid, GoesForGoodOnlyAfterAQuestion) {

@@ -37,6 +37,9 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     // A card chooses its ship alone, and says when that is lost.
     const BattleOrders& orders = CombatView::Current()->Orders();
     ASSERT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 3; }, 5));
+    game.TapText("All");
+    game.TapText("Focus");
+    EXPECT_TRUE(isRead("No ship is chosen. Tap one first, or “All”.")) << GameRun::Texts();
     CombatShipController& own = **std::ranges::find_if(
         battle->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
     game.TapText(StringUtil::StripHTML(own.Node().Process("[type.name]")));

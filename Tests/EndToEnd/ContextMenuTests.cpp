@@ -148,11 +148,9 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Look("4");
     say("ac,30,upgrade\n");
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "idle"; }));
-    Game.Press("Confirm");
     Game.Wait(0.5);
-    EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 a,upgrade")) << "the answer is about what was asked";
-    EXPECT_EQ(Game.Look(), "finish_now_ready") << "and the player reads that it is over";
-    Game.Press("ok");
+    EXPECT_EQ(Game.Look(), "live") << "the question goes with the work";
+    EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 a,upgrade"));
     EXPECT_EQ(Number("instances.base.Coins.cur"), coins);
 
     say("a,30,upgrade,0,130,0\n");
@@ -419,7 +417,8 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
             ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << row.What;
             say(row.Meanwhile);
             Game.Wait(0.5);
-            Game.Press("Confirm");
+            EXPECT_EQ(Game.Look(), row.Orders ? "SpendConfirmation" : "live") << row.What;
+            if (row.Orders) Game.Press("Confirm");
         }
         Game.RunUntil([&] { return Game.CountInSession("c 30 a,upgrade") > before; }, row.Orders ? 5 : 0.5);
         EXPECT_EQ(Game.CountInSession("c 30 a,upgrade") - before, row.Orders) << row.What;

@@ -100,6 +100,26 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     })) << Game.Log.Lines();
 }
 
+TEST_F(HangarTest, WhatIsOnItsWayIsSeen) {
+    OpenDialog<FleetManagerInitData>();
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Buttons/TakeOut") != nullptr; })) << Game.Log.Lines();
+    Game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
+    Game.TapPart("Buttons/TakeOut");
+    EXPECT_TRUE(Game.RunUntil([] {
+        return Find("Slot1/Waiting") && !Find("Buttons/TakeOut")->Get<MultiStateButton>()->ButtonEnabled();
+    })) << "one ship at a time";
+    EXPECT_TRUE(Game.RunUntil([] { return !Find("Slot1/Waiting") && !Ship(Id::FIRST_SHIP).IsInFleet(); }));
+}
+
+// An update may have made its parts heavier.
+TEST_F(HangarTest, AShipThatHasBecomeTooHeavySaysSo) {
+    OpenDialog<FleetManagerInitData>();
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
+    Game.Server->ForPlayers(
+        [](server::GatewaySession& session) { session.SendLines(fmt::format("f,{},mass,9000\n", Id::FIRST_SHIP)); });
+    EXPECT_TRUE(Game.RunUntil([] { return Find("Ship/TooHeavy") != nullptr; }));
+}
+
 TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     OpenDialog<FleetManagerInitData>("62");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Repair/First") != nullptr; }))

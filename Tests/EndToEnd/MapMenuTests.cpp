@@ -484,6 +484,13 @@ TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     EXPECT_EQ(frame(), "round.large") << "what shines is good advice";
 }
 
+TEST_F(MapMenuRun, LeadsBackToABattleUnderTheNameOfItsFleet) {
+    PlayedSteps(Game).Play(
+        "near; go 101; object Scout; wait 1; tap Attack; battle; wait 1; leave; wait 4;"
+        "object Scout; wait 1; button Join; battle; wait 1");
+    EXPECT_TRUE(InterfaceStage::FindText("Vanguard")) << "it can be read on the map, too, once the battle is over";
+}
+
 struct FlyingTargetRun : MapMenuRun {
     // A foe that flies; null if there is none.
     static MetaObjectController* LetFly(float speed) {  // 5: as fleets fly

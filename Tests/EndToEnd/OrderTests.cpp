@@ -44,8 +44,8 @@ constexpr OrderRow ORDERS[] = {
     {"finishing at once",
         "building 33; button Research_Weapon; tap Rockets; tap Start research; wait 0.5; close; building 33; button Instant",
         "Confirm", "c 33 a,research\"", CHANCE},
-    {"a building recycled", "close; give Ore 90; building 34; button Upgrade; tap Recycle", "Buttons/Recycle",
-        "c 34 r\"", "-60 Ore"},
+    {"a building recycled", "close; give Ore 90; building 33; button Upgrade; tap Recycle", "Buttons/Recycle",
+        "c 33 r\"", "-75 Ore"},
     {"a new building", "tap Build", "First", "\"n ", "120 Ore"},
     {"a building from the planet", "go 101; press 55 55; tap Build", "First", "\"n Ore", "120 Ore"},
     {"a ship", "tap Ships", "Build ship", " y,0\"", "280 Ore 50 Rads"},
@@ -70,6 +70,8 @@ constexpr OrderRow ORDERS[] = {
         "close; give Ore 9; give Rads 9; grant PAR_CHIP 5; close; tap Inventory; tap Materials; tap Control chip;"
         "tap MaterialsView/Recycle",
         "TakeApart", " r,1\"", "-40 Ore -10 Rads"},
+    {"a recipe by the hammer on its card", "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1", "Craft", " crf,",
+        "180 Ore 50 Rads"},
     {"a spare gun scrapped",
         "mission MIS_NAV_TEC_13; close; give Rads 9; grant TOK_WEA_REB_HUL_GRA_01_01 3; close; tap Inventory; tap Items;"
         "tap Spare slug gun; tap Component/Scrap; wait 1; tap TakeApart; wait 1",

@@ -93,7 +93,9 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
     ScriptRun game;
     const auto isFree = [] {
         const SceneObject* build = InterfaceStage::Find("Store");
-        return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build)
+        const SceneObject* planet = ScriptIDRegistry::Inst().GetObject("hud.Planet");
+        return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build) && planet
+            && planet->IsActive() && planet->LocalScale().x == 1 && !doors::Hud::IsLoadingScreenActive()
             && !doors::Hud::AreShortcutKeysOff() && BuildingRules::Current().CanMove
             && !InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE);
     };
@@ -116,7 +118,8 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
         EXPECT_TRUE(game.RunUntil(isFree, 10));
         game.Say("nsc,L7");
         game.Tell({"loadLibrary,`base", "pointArrowAt,`object:OreMineA,`Down,`false", "disableShortcutKeys",
-            "disableModuleMove", "lockAllInput", "waitForInputOn,`nobody"});
+            "disableModuleMove", "showTransitionScreen", "setScriptObjectScale,`hud.Planet,`3,3",
+            "setObjectActive,`hud.Planet,`false", "lockAllInput", "waitForInputOn,`nobody"});
         EXPECT_TRUE(game.RunUntil([] {
             return InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE) != nullptr;
         }));
@@ -157,6 +160,19 @@ TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
     EXPECT_TRUE(game.IsAnswered());
 }
 
+// The Back key presses the usual answer: else it would ask whether to leave the game.
+TEST(ScriptsInTheGame, HearTheBackKeyAsTheUsualAnswer) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"setContextString,`dialog.ask.title,`Who goes first?", "setContextString,`dialog.ask.desc,`Choose.",
+        "setContextString,`dialog.ask.buttons,`Burr:burr,Rhea:rhea", "setContextString,`dialog.ask.scriptId,`ask",
+        "setContextString,`dialog.ask.defaultBtn,`rhea",
+        "loadDialog,`ask,`UIAssets/Templates/NUX/Common/ScriptedPopup.template,`/dialog.ask",
+        "waitForClickOnButton,`ask.rhea"});
+    PlayedSteps(game).Play("wait 1; key 27; wait 1; lacks Who goes first; lacks Quit game");
+    EXPECT_TRUE(game.IsAnswered());
+}
+
 // Who presses what the arrow points at has listened: that answers, though somebody talks over it.
 TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     ScriptRun game;
@@ -187,12 +203,22 @@ TEST(ScriptsInTheGame, LeadToAnAttack) {
         const std::optional<Rect> seen = ArrowDialogController::PointedAt();
         return part && seen && part->Get<InterfaceArea>()->WorldRect().Contains(seen->Center());
     };
-    player.Play("object Ilse Varga; wait 1");
+    player.Play("tap Cinder; wait 1");  // it is damaged
+    EXPECT_TRUE(isAt("60"));
+    player.Play("tap Vanguard; object Ilse Varga; wait 1");
     EXPECT_TRUE(ArrowDialogController::PointedAt() && !isAt("contextMenu.Attack") && !isAt("hud.Missions"));
     player.Play("object Scout; wait 1");
     EXPECT_TRUE(isAt("contextMenu.Attack"));
     player.Play("distance 3; tap Attack; wait 1");
     EXPECT_FALSE(ArrowDialogController::PointedAt());
+}
+
+TEST(ScriptsInTheGame, LeaveNobodyBeforeABattleThatIsGone) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"startTutorialBattle,`77"});
+    PlayedSteps(game).Play("reads Battle is over; tap OK; wait 3; reads Build");
+    EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
 }
 
 // Only the order that a lesson asks for goes to the battle's server; then the lesson goes on.
@@ -232,7 +258,11 @@ TEST(ScriptsInTheGame, LeadABattle) {
     game.Tell({attack});
     orders.SelectedShipsAttackTarget(*enemy);
     EXPECT_TRUE(game.IsAnswered());
+
+    game.Tell({"setMovementDisabled,`true"});
     game.Say("rasc,L7");
+    EXPECT_TRUE(game.RunUntil([&] { return orders.Rules.CanMove && orders.Rules.LimitedShipSelectionTag.empty(); }))
+        << "who has skipped it leads the rest as always";
 }
 
 }  // namespace qd

@@ -200,8 +200,8 @@ TEST_F(ServerCheckTest, GoesThroughWhatTheServersSay) {
         {"maintenance with a page", {{"maintenance", true}, {"maintenanceData", page}}, "the page"},
         {"it is over, whatever is known", {{"maintenance", false}, {"maintenanceData", page}}, "done "},
         {"nobody says whether there is one", {{"maintenance", nullptr}}, "pre_maintenance"},
-        {"an old client", {{"minVersion", "v1.v141051"}}, "pre_new_version_details"},
-        {"a version that is none", {{"minVersion", "soon"}}, "pre_new_version_details"},
+        {"an old client", {{"minVersion", "v1.v141051"}}, "pre_new_version_elsewhere"},
+        {"a version that is none", {{"minVersion", "soon"}}, "pre_new_version_elsewhere"},
         {"no version", {{"minVersion", ""}}, "Missing maintenance data"},
         {"a client from the future", {{"maxVersion", "v1.v141049"}}, "pre_max_version_exceeded"},
         {"no gateway", {{"gateway", ""}}, "pre_error_long"},
@@ -295,7 +295,7 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
             EXPECT_EQ(MaintenanceState::InMaintenanceMode(), !row.Page.empty());
             Drag(drag.Corners);
             // the other checks still follow
-            EXPECT_EQ(Outcome(), drag.Opens ? "pre_new_version_details" : seen) << drag.Corners;
+            EXPECT_EQ(Outcome(), drag.Opens ? "pre_new_version_elsewhere" : seen) << drag.Corners;
         }
         EXPECT_FALSE(Page());
     }

@@ -135,7 +135,8 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         {"close; press 55 55; wait 1", "c", "tap Invite", "tap Ask again", "reads Friends: 0 of 2"},
         {"close; mission MIS_NAV_TEC_13; close; press 55 55; wait 1; tap Missions; reads I waved at myself", "c",
             "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved at myself"},
-        {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News", "reads Captains wanted"},
+        {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News",
+            "reads Captains wanted; tap Play now; lacks What happened"},
         {"close; tell rnc; reads What should other; write Wanderer; reads Nobody has it yet", "cn", "tap Accept",
             "tap OK; wait 1; tap Accept", "lacks What should other"},
     };
@@ -183,6 +184,26 @@ TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
     PlayedSteps(game).Play(
         "tap Avatar; reads No rivals yet; close; raid; reads Your base was raided; tap Repair; wait 1; tap Avatar;"
         "reads Beat you most often; reads Corvin Hale; lacks No rivals yet");
+}
+
+TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("tap Avatar; wait 1; tap Notifications; wait 1");
+    const auto* byEmail = InterfaceStage::Find("Mail/ByEmail")->Get<ToggleSwitch>();
+    player.Play("tap ByEmail; wait 1");
+    EXPECT_FALSE(byEmail->State());
+    player.Play("enter Email a@b.de; wait 1; tap ByEmail; wait 1");
+    EXPECT_TRUE(byEmail->State());
+}
+
+// The button seemed to do nothing.
+TEST(SettingsRun, SaysThatTheSystemCantChooseAPicture) {
+    GameRun game;
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", "/nowhere", 1);
+    PlayedSteps(game).Play("tap Avatar; wait 1; tap Picture; reads no window for choosing files");
+    setenv("PATH", path.c_str(), 1);
 }
 
 TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {

@@ -106,6 +106,7 @@ TEST(SignIn, HearsWhatConcernsEverybody) {
     broadcast(1, "Good evening, [s.ok]");
     EXPECT_TRUE(game.RunUntil([&] { return game.Texts().find("Good evening, [s.ok]") != std::string::npos; }))
         << game.Texts();
+    Config::Inst().STORE_URL = "https://store.test/game";
     broadcast(2, "v9.v0");
     EXPECT_EQ(game.Run(), "pre_new_version_details") << game.Log.Lines();
     EXPECT_FALSE(Game::Inst()->IsLive());

@@ -1,12 +1,10 @@
 // The store, by a hand in the real game, against the real server.
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/BuyCoinsController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Session/LaunchParams.h"
-#include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
 #include "Game/UIControllers/Store/CoinStoreDialog.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -173,8 +171,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         Game.JoinAnew();
     };
     const char *const OFF = "It isn't to be had like that any more. Nothing was bought, and nothing was paid.",
-                      *const OVER = "This has ended already.",
-                      *const READY = "It was finished before you paid. Your coins are all there.";
+                      *const OVER = "This has ended already.";
     const struct {
         const char* What;
         std::function<void()> Open, Change;
@@ -222,15 +219,6 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
                 tell(fmt::format("i,{},completeCost.Coins.cost,400\n", id));
             },
             "Confirm", OFF},
-        {"finishing at once",
-            [&] {
-                Game.TapBuilding(Id::ORE_MINE), Pause(), Game.PressMenu("Upgrade");
-                Game.TapPart("BuyBar/Buttons/First"), Pause();
-                const auto* mine = doors::RootView::Base()->FindObj<ModuleController>(Id::ORE_MINE);
-                FinishForCoins(*mine, nullptr, "test");
-                Game.RunFrames(30);
-            },
-            [&] { tell(fmt::format("aa,{},upgrade,0\n", Id::ORE_MINE)); }, "Confirm", READY},
         {"gift",
             [&] {
                 ComeAgain(1, true);

@@ -159,7 +159,8 @@ constexpr Composed TEXTS[] = {
     {"alliance_*_about", "announcement tab_notices"},
     {"base_page_ruin_*", "normal repairing"},
     {"base_page_state_*",
-        "build concomp conship craft dying idle prod prod_0 prod_0_0 prod_0_1 prod_1 refitship repair research unpow upgrade"},
+        "build concomp conship craft dying idle prod prod_0 prod_0_0 prod_0_1 prod_0_1_0 prod_0_1_1 prod_1 refitship "
+        "repair research unpow upgrade"},
     {"base_repair_*", "lost won title_lost title_won"},
     {"battle_advice_*", "base even more out strong"},
     {"battle_last_words_*", "1 2 3 4 5 6 7 8"},

@@ -22,6 +22,10 @@ float QDAndroidBridge::GetBatteryLevel() {
     return level;
 }
 
+bool QDAndroidBridge::GetImage() {
+    return IsInert() || Phone::Invoke(INTERFACE, "RequestImageFromUser") != Value(false);
+}
+
 void QDAndroidBridge::SetSenderId() { Tell(INTERFACE, "EngineFCMSenderId", {Config::Inst().GPL_FCMSENDER_ID}); }
 
 }  // namespace qd

@@ -18,7 +18,7 @@ public:
     static float GetBatteryLevel();  // from 0 to 1
     static void SetSenderId();       // for push messages
     // see `GameClientManager::OnAndroidImageLoaded`
-    static void GetImage() { Tell(INTERFACE, "RequestImageFromUser"); }
+    static bool GetImage();  // false: the phone says that it has no window for it
     static void SetHttpsProtocolToTLSv1() { Tell(UTILITIES, "SetHttpsProtocol", {"TLSv1"}); }
     static void GoToGameInStore(Text bundleId) { Tell(UTILITIES, "OpenGooglePlayToProduct", {bundleId}); }
     static std::string GetManifestString(Text key) {

@@ -107,7 +107,20 @@ void BookmarkTagController::Dispose() {
 
 void BookmarkTagController::OnPropertySet(Text name, const Value& value) {
     BaseBookmarkController::OnPropertySet(name, value);
-    if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
+    if (IsDisposed()) return;
+    PROPERTIES.Dispatch(*this, name, value);
+    if (name == "name") ShowNameOfTarget();
+}
+
+void BookmarkTagController::Show(Text name, const Value& value) {
+    BaseBookmarkController::Show(name, value);
+    if (name == "name") ShowNameOfTarget();
+}
+
+// The display has a copy.
+void BookmarkTagController::ShowNameOfTarget() const {
+    if (ToText(SavedTarget()) == Id())
+        Context::Root().Get(BOOKMARK_HUD_PATH)->SetPlainText("name", Node().Process("[name]"));
 }
 
 void BookmarkTagController::ResponseOnType(const std::string& type) {

@@ -13,6 +13,8 @@ public:
     void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
     void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }
     void OnPropertySet(std::string_view name, const Value& value) override;
+protected:
+    virtual void Show(std::string_view name, const Value& value);
 private:
     struct Change {
         std::string Name;
@@ -20,7 +22,6 @@ private:
         int Receipt = 0;
     };
     void Set(std::string_view name, const Value& value, const Value& before);
-    void Show(std::string_view name, const Value& value);
     void OnReceipt();
     std::vector<Change> mChanges;  // that the server has yet to handle
 };
@@ -70,6 +71,8 @@ public:
     static bool BookmarkExists(Text type, Text tags);
 private:
     static const PropertyTable<BookmarkTagController> PROPERTIES;
+    void Show(Text name, const Value& value) override;
+    void ShowNameOfTarget() const;
     void ResponseOnType(const std::string& type);
     void ResponseOnTags(const std::string& tags);
     bool HasAll(const std::vector<Text>& tags) const;  // these, and no others

@@ -48,10 +48,10 @@ void MaintenanceAnnouncerController::OnPropertySet(Text name, const Value& value
     int active = 0;
     if (name == "active" || name == "sectorActive") {
         const Of what = name == "active" ? Of::GAME : Of::SECTORS;
-        if (value.Read(active) && active != 1) {
-            EndTimes(what);
-            UpdateState(what);
-        }
+        if (!value.Read(active)) return BaseObjectController::OnPropertySet(name, value);
+        if (active != 1) EndTimes(what);
+        // the times may have come before it
+        if (active != 1 || TimesOf(what).End.IsRunning()) UpdateState(what);
     } else if (const auto* theme = std::ranges::find_if(THEMES, [&](const auto& row) { return row.Property == name; });
         theme != std::end(THEMES)) {
         const std::string type = ToText(value);

@@ -21,10 +21,11 @@ static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPa
     return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
 }
 
-// Each of the token's conditions names a key of the product, and the values that it may have.
+// Each of the token's conditions names a key of the product, and the values that it may have. A ship's are its hull's.
 static bool DoesMeet(const Context& conditions, const Context& product) {
     for (const Text key : conditions.Keys()) {
-        const std::string required = conditions.GetValueOrElse(key, ""), actual = product.GetValueOrElse(key, "");
+        const std::string required = conditions.GetValueOrElse(key, ""), own = product.GetValueOrElse(key, ""),
+                          actual = own.empty() ? product.GetValueOrElse("type." + std::string(key), "") : own;
         if (actual.empty() || std::ranges::count(Split(required, ','), Text(actual)) == 0) return false;
     }
     return true;

@@ -138,7 +138,8 @@ void BattleStates::TakeSpectators(const comms::BattleState& state) {
         }
         const Ref<Context> known = spectators->Get(id);
         known->SetItem("playerId", id);
-        known->SetPlainText("name", PlayerNameForDisplay(*spectator.playername));
+        if (const std::string& name = *spectator.playername; !name.empty() || !known->Exists("name"))
+            known->SetPlainText("name", name.empty() ? "?????" : PlayerNameForDisplay(name));
     }
     int count = 0;
     for ([[maybe_unused]] const std::string_view id : spectators->Keys()) ++count;

@@ -67,9 +67,12 @@ void CombatBattleParticipantInfo::ShowName() {
     mContext->SetPlainText("name", AllianceInfo{.Tag = mAllianceTag}.Before(mName));
 }
 
-void CombatBattleParticipantInfo::SetHealth(float points) {
+void CombatBattleParticipantInfo::SetHealth(float points, float most) {
+    mMostSeen = std::max(mMostSeen, most);  // what is lost still counts
+    const float full = mFleetMaxHealth > 0 ? mFleetMaxHealth : mMostSeen;
+    if (full <= 0) return;
     // never 0 while something is left
-    const float percent = std::min(std::ceil(points / mFleetMaxHealth * 100) / 100, 1.f);
+    const float percent = std::min(std::ceil(points / full * 100) / 100, 1.f);
     if (std::exchange(mHealthPerc, percent) != percent) mContext->SetItem("health", percent);
 }
 

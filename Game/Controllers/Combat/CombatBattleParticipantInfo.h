@@ -18,10 +18,9 @@ public:
     bool IsPlayer() const { return mUserId >= FIRST_PLAYER; }
     const std::string& Name() const { return mName; }
     int AvatarID() const { return mContext->GetValueOrElse("avatarId", -1); }
-    bool HasMaxHealth() const { return mFleetMaxHealth > 0; }
 
     void SetMaxHealth(float points) { mFleetMaxHealth = points; }
-    void SetHealth(float points);  // of all that it fights with
+    void SetHealth(float points, float most);  // of all that it fights with; the server may know better what most is
     // For the lesson, where the server's names and levels aren't the story's.
     void SetName(std::string_view name);
     void SetLevel(int level);
@@ -38,7 +37,7 @@ private:
     std::string mName, mAllianceTag, mVIPLevel;
     int mLevel = -1;
     bool mHasLevelOfTemplate = false;
-    float mFleetMaxHealth = -1, mHealthPerc = 1;
+    float mFleetMaxHealth = -1, mMostSeen = 0, mHealthPerc = 1;
 };
 
 }  // namespace qd

@@ -135,18 +135,20 @@ bool CombatController::IsFriendlySide(uint32_t side) const {
 }
 
 void CombatController::UpdateParticipants() {
-    std::array<float, BattleParticipants::LIMIT> health{};
+    std::array<float, BattleParticipants::LIMIT> health{}, most{};
+    const auto add = [&](int slot, const auto& vitals) {
+        health[slot] += std::max(vitals.NonNormalisedHealth(), 0.f);
+        most[slot] += vitals.MaxHealth();
+    };
     for (const auto& ship : mShips)
-        if (ship->Owner.Participant >= 0 && !ship->Spawn.ShipWasSpawned())
-            health[ship->Owner.Participant] += std::max(ship->Vitals.NonNormalisedHealth(), 0.f);
+        if (ship->Owner.Participant >= 0 && !ship->Spawn.ShipWasSpawned()) add(ship->Owner.Participant, ship->Vitals);
     if (const int owner = mModules.empty() ? BattleParticipants::NONE : mParticipants.IndexOf(mFacts.BaseOwner);
         owner != BattleParticipants::NONE)
         for (const auto& module : mModules)
-            if (!module->IsField()) health[owner] += std::max(module->Vitals.NonNormalisedHealth(), 0.f);
+            if (!module->IsField()) add(owner, module->Vitals);
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot)
-        if (CombatBattleParticipantInfo* participant = mParticipants.At(slot);
-            participant && participant->HasMaxHealth())
-            participant->SetHealth(health[slot]);
+        if (CombatBattleParticipantInfo* participant = mParticipants.At(slot))
+            participant->SetHealth(health[slot], most[slot]);
 }
 
 void CombatController::StartJoinTime(CombatBattleParticipantInfo& participant, float milliseconds) {

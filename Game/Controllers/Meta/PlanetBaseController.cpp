@@ -61,6 +61,7 @@ void PlanetBaseController::ResponseOnAlliance(LineSubject, AllianceInfo alliance
     Node().SetPlainText("allianceTag", alliance.Tag);
     SetAlliance(alliance);
     WriteNameContext();
+    TriggerContextMenuStateChange();
 }
 
 void PlanetBaseController::WriteNameContext() {

@@ -76,6 +76,7 @@ void SectorPlanetController::ResponseOnInstanceName(
     SetPlayerId(ownerId > 0 ? owner : OWNER_NONE_STR);
     SetAlliance(alliance);
     OnVIPRankSet.Raise();
+    TriggerContextMenuStateChange();
 }
 
 std::string_view SectorPlanetController::GetCurrentContextMenuState() const {

@@ -3,10 +3,19 @@
 
 namespace qd {
 
+static constexpr std::string_view UNKNOWN_LANGUAGE = "[/s.unavailable]";
+
 std::string_view ShownLanguage(std::string_view code) {
     const auto languages = Config::AllLanguageList();
     const auto found = std::ranges::find(languages, code, &Config::Language::Code);
-    return found == languages.end() ? "[/s.unavailable]" : found->DisplayName;
+    return found == languages.end() ? UNKNOWN_LANGUAGE : found->DisplayName;
+}
+
+void WriteAllianceLanguage(Context& context, std::string_view code) {
+    const std::string_view shown = ShownLanguage(code);
+    const bool isKnown = shown != UNKNOWN_LANGUAGE;
+    context.SetItem("lang", shown);
+    context.SetItem("speaks", isKnown ? " · " + std::string(shown) : "");
 }
 
 void AllianceInfoBasic::WriteToContext(Context& context) const {
@@ -17,7 +26,7 @@ void AllianceInfoBasic::WriteToContext(Context& context) const {
     context.SetItem("medals", Medals);
     context.SetItem("rank", Rank);
     context.SetPlainText("language", Language);
-    context.SetItem("lang", ShownLanguage(Language));
+    WriteAllianceLanguage(context, Language);
 }
 
 void AllianceInfoBasic::WriteDefaultsToContext(Context& context) {

@@ -60,5 +60,7 @@ std::vector<std::string_view> AlliancePieces(std::string_view text, char separat
 
 // What a language is called in itself, as a text that may have places to fill.
 std::string_view ShownLanguage(std::string_view code);
+// "lang" is that, "speaks" the end of a line about the alliance: nothing where nobody knows.
+void WriteAllianceLanguage(Context& context, std::string_view code);
 
 }  // namespace qd

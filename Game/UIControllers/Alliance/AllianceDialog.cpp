@@ -34,10 +34,15 @@ public:
     void InitDialog(AllianceInitData& record) {
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceDialog::AllianceCreated>(this);
+        Context::Root().SetItem("dialog.alliance.wanted", record.Wanted);
         m_Tabs->SetStartTab(PageFor(record.StartTab));
     }
 
-    bool GoTo(AllianceInitData& record) { return m_Tabs->SelectTabByString(PageFor(record.StartTab)), true; }
+    bool GoTo(AllianceInitData& record) {
+        Context::Root().SetItem("dialog.alliance.wanted", record.Wanted);
+        m_Tabs->SelectTabByString(PageFor(record.StartTab));
+        return true;
+    }
 private:
     static std::string_view PageFor(std::string_view wanted) {
         static constexpr std::string_view CREATION[] = {"create", "join", "invitations"},
@@ -75,6 +80,11 @@ class AllianceOverviewPage : public TabContent {
     METHOD(OnEditClick);
     DESCRIBED_END
 public:
+    // The ranking goes on while the player is there.
+    void OnTabContentEnabled() override {
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+            alliance->AskAbout(alliance->AllianceId());
+    }
     void OnLeaveClick() { alliance_orders::Leave(); }
     void OnHelpAllClick() { doors::RootView::Alliance()->HelpAllActivities(); }
     void OnAboutHelpClick() {

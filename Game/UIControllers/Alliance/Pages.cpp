@@ -28,14 +28,14 @@ class AllianceNoticesPage : public TabContent {
     DESCRIBED_END
 public:
     void OnAnnounceClick() {
-        Ask("announcement", "announce", "announceLengthMax", GenericInputStringPopupInitData::Field::LINE,
+        Ask("announcement", "announce", {"announceLengthMax", 50}, GenericInputStringPopupInitData::Field::LINE,
             CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr));
     }
     // The server refuses a change of what somebody else has changed meanwhile: it gets the time of what was read here.
     void OnNoticeClick() {
         int64_t time = 0;
         if (!FromText(Info("noticesTime"), time)) time = 0;
-        Ask("tab_notices", "notices", "noticeLengthMax", GenericInputStringPopupInitData::Field::TEXT,
+        Ask("tab_notices", "notices", {"noticeLengthMax", 500}, GenericInputStringPopupInitData::Field::TEXT,
             CallWith<std::string_view>::Make<&SendNotice>(nullptr, time));
     }
 protected:
@@ -51,7 +51,7 @@ private:
         return ProfanityFilter::Inst().FilterMessage(Trimmed(text), '*');
     }
 
-    static void Ask(std::string_view name, std::string_view changed, std::string_view limit,
+    static void Ask(std::string_view name, std::string_view changed, std::pair<std::string_view, int> limit,
         GenericInputStringPopupInitData::Field field, Ref<CallWith<std::string_view>> onDone) {
         const auto record = New<GenericInputStringPopupInitData>();
         record->TitleTextContext = fmt::format("[/s.alliance_{}]", name);
@@ -62,7 +62,8 @@ private:
         record->CompleteCallback = std::move(onDone);
         record->CanCancel = true;
         record->MinChars = -1;  // who has nothing more to say empties it
-        record->MaxChars = Context::Root().GetValueOrElse("objects.BaseAlliance." + std::string(limit), 500);
+        record->MaxChars = Context::Root().GetValueOrElse(
+            "objects.BaseAlliance." + std::string(limit.first), limit.second);
         UIManager::Inst().QueueDialog(record);
     }
 

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
@@ -39,6 +40,7 @@ public:
     METHOD(OnCloseButton);
     DESCRIBED_END
     void InitDialog(BlitzInitData& record);
+    bool IsShown() const { return !mBlitzId.empty(); }
 
     void BuySingle() { Ask(false); }
 
@@ -96,6 +98,7 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     if (!blitz || blitz->IsDisposed()) return DialogController::Close();
     mBlitz = blitz.Get();
     mBlitzId = blitz->Id();
+    doors::Popups::IsBlitzOpen.Set<&BlitzDialogController::IsShown>(this);
     blitz->OnTimerCompleted.Add<&BlitzDialogController::End>(this);
     blitz->OnServerCompleted.Add<&BlitzDialogController::Close>(this);
     blitz->OnGetBuyResult.Add<&BlitzDialogController::OnGetBuyResult>(this);

@@ -71,9 +71,13 @@ const char* StateOf(const TLCEventController& campaign, int target, int atHand) 
     return target == atHand && campaign.IsRunning() ? "now" : "next";
 }
 
+int AtHand(const TLCEventController& campaign) {
+    return campaign.Node().GetValueOrElse("tlcRunthrough.targetIndex", 0);
+}
+
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
-    const int atHand = campaign.Node().GetValueOrElse("tlcRunthrough.targetIndex", 0);
+    const int atHand = AtHand(campaign);
     const int count = std::min(campaign.Node().GetValueOrElse("runthrough.targetsCount", 0), 10);
     const int selected = campaign.Node().GetValueOrElse("runthrough.selectedTarget.targetIndex", 0);
     foes->Clear();
@@ -120,13 +124,22 @@ struct Action {
     std::string_view Text = {}, Why = {};
 };
 
+// The player may look at any enemy, but fights them in their order.
+std::string_view WhoComesFirst(const TLCEventController& campaign) {
+    const Context& node = campaign.Node();
+    const int atHand = AtHand(campaign);
+    if (node.GetValueOrElse("runthrough.selectedTarget.targetIndex", atHand) == atHand) return {};
+    Sheet().SetItem("first", node.GetValueOrElse(fmt::format("runthrough.targets.{}.type.name", atHand), ""));
+    return "[/s.tlc_first]";
+}
+
 Action ActionOfFleet(const TLCEventController& campaign) {
     const Ref<ProxyFleet> fleet = Fleet();
     const FleetStatus status = StatusOf(fleet ? fleet->BaseFleet() : nullptr);
-    const bool hasBegun = campaign.IsRunning() && campaign.Node().GetValueOrElse("tlcRunthrough.targetIndex", 0) > 0;
+    const bool hasBegun = campaign.IsRunning() && AtHand(campaign) > 0;
     const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
     switch (status) {
-        case FleetStatus::READY: return {Step::LAUNCH, go};
+        case FleetStatus::READY: return {Step::LAUNCH, go, WhoComesFirst(campaign)};
         case FleetStatus::DAMAGED: return {Step::REPAIR, "[/s.fleets_repair]", "[/s.fleets_why_damaged]"};
         case FleetStatus::IN_REPAIR: return {Step::FINISH_REPAIR, "[/s.tlc_finish_repair]", "[/s.tlc_in_repair]"};
         case FleetStatus::GONE: return {Step::WAIT, go, "[/s.tlc_no_fleet]"};

@@ -109,11 +109,10 @@ public:
                                                   : nullptr;
     }
 
+    bool IsChosen() const { return Shown() && CombatView::Current()->Orders().IsShipSelected(*Shown()); }
+
     // Where all are chosen, that tells nothing of this one.
-    bool IsSelected() const {
-        const BattleOrders* orders = Shown() ? &CombatView::Current()->Orders() : nullptr;
-        return orders && orders->IsShipSelected(*Shown()) && !orders->AreAllShipsSelected();
-    }
+    bool IsSelected() const { return IsChosen() && !CombatView::Current()->Orders().AreAllShipsSelected(); }
 
     void OnCardSelect() {
         if (Ship* ship = Shown()) CombatView::Current()->Orders().SelectOnlyThisShip(*ship);
@@ -235,7 +234,7 @@ private:
     void LayOut();
     void TellGroups();
     void SelectGroup(int group);
-    std::vector<size_t> SelectedCards() const;
+    std::vector<size_t> ChosenCards() const;
     void ShiftGroup(int step);
     bool mIsTold = false;
     int mGroup = -1;  // last chosen as a whole
@@ -360,11 +359,11 @@ void CombatCardManager::LayOut() {
 
 // ---- Keys ----
 
-std::vector<size_t> CombatCardManager::SelectedCards() const {
-    std::vector<size_t> selected;
+std::vector<size_t> CombatCardManager::ChosenCards() const {
+    std::vector<size_t> chosen;
     for (size_t card = 0; card < mCards.size(); ++card)
-        if (mCards[card]->IsSelected()) selected.push_back(card);
-    return selected;
+        if (mCards[card]->IsChosen()) chosen.push_back(card);
+    return chosen;
 }
 
 void CombatCardManager::SelectGroup(int group) {
@@ -374,8 +373,10 @@ void CombatCardManager::SelectGroup(int group) {
 }
 
 void CombatCardManager::ShiftGroup(int step) {
-    const std::vector<size_t> selected = SelectedCards();  // by whatever way
-    SelectGroup(mStrip.NextGroup(selected.empty() ? mGroup : mStrip.GroupOf(selected.front()), step));
+    const auto selected = std::ranges::find_if(mCards, [](const auto& card) { return card->IsSelected(); });
+    const int group = selected == mCards.end() ? mGroup  // else by whatever way
+                                               : mStrip.GroupOf(static_cast<size_t>(selected - mCards.begin()));
+    SelectGroup(mStrip.NextGroup(group, step));
 }
 
 // The digit 0 is no group, and there are no more groups than ships.
@@ -389,9 +390,9 @@ bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
             : nullptr;
         return ship && (key < 6 ? ship->Abilities.StartAbilityCharge() : ship->Abilities.EndAbilityCharge());
     }
-    if (action == SetSelectionAsGroup) mStrip.MakeGroup(SelectedCards(), number);
+    if (action == SetSelectionAsGroup) mStrip.MakeGroup(ChosenCards(), number);
     else if (action == AddSelectionToGroup)
-        for (const size_t card : SelectedCards()) mStrip.AddToGroup(card, number);
+        for (const size_t card : ChosenCards()) mStrip.AddToGroup(card, number);
     else if (action == SelectGroupFromNumber) {
         SelectGroup(number);
         return true;

@@ -38,6 +38,7 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FocusButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AutoButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_CraftButton);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FasterButton);
     REQUIRED_FIELD(WeakRef<ReusableIndicator>, m_Touch);
     FIELD(float, m_CommandWidth) = 76;
     FIELD(float, m_CardWidth) = 128;  // with its gap
@@ -58,7 +59,7 @@ public:
     void OnWatchersClick();  // says who they are, until the next tap
 
     void OnStopClicked() {
-        if (BattleOrders* orders = Orders()) orders->CancelActionsOnSelectedShips();
+        if (BattleOrders* orders = OrdersToChosen()) orders->CancelActionsOnSelectedShips();
     }
 
     void OnToggleAllSelectionClicked() {
@@ -66,7 +67,7 @@ public:
     }
 
     void OnFocusClicked() {
-        if (BattleOrders* orders = Orders()) orders->FocusFire();
+        if (BattleOrders* orders = OrdersToChosen()) orders->FocusFire();
     }
 
     void OnToggleAIClicked() {
@@ -86,6 +87,7 @@ public:
 
     void OnReplayRestartButtonClick() {
         if (CombatReplayController* replay = Replay()) replay->Restart();
+        for (Modifier& modifier : mModifiers) modifier.Left = modifier.Total;
     }
 protected:
     void OnCreated() override;
@@ -107,13 +109,15 @@ private:
 
     static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
 
+    BattleOrders* OrdersToChosen();  // where nobody is chosen, the player reads that
+
     static CombatReplayController* Replay() {
         return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get());
     }
 
     struct Modifier {
         Ref<Context> Shown;
-        float Left;
+        float Total, Left;
     };  // seconds
 
     std::vector<Modifier> mModifiers;
@@ -146,7 +150,8 @@ void CombatHUDController::OnCreated() {
         const std::string icon = type ? type->GetValueOrElse("icon", "") : "";
         node->SetItem("icon", icon.empty() ? std::string("icon.shield") : icon);
         node->SetItem("left", 0.f);
-        mModifiers.push_back({node, static_cast<float>(modifier.time) / 1000});
+        const float seconds = static_cast<float>(modifier.time) / 1000;
+        mModifiers.push_back({node, seconds, seconds});
     }
     battle->OnStarWon.Add<&CombatHUDController::OnStarWon>(this);
     OnFrame();
@@ -191,10 +196,9 @@ void CombatHUDController::ShowParticipants(const CombatController& battle) {
 
 void CombatHUDController::ShowTime(const CombatController& battle) {
     const BattleFacts& facts = battle.Facts();
-    const int seconds = SecondsOf(
-        facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : std::max(facts.BattleDuration, 0.f));
+    const int seconds = SecondsOf(facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : facts.BattleDuration);
     if (std::exchange(mTimerSeconds, seconds) == seconds) return;
-    Context::Root().SetItem(TIME, StringUtil::FormatCombatTimer(seconds));
+    Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));  // it may be untold
 }
 
 // In milliseconds, until the player's own fleet may fight, else until anybody may.
@@ -249,6 +253,13 @@ void CombatHUDController::ShowNews(const CombatController& battle) {
     Context::Root().SetPlainText(NEWS, mNews.empty() ? std::string() : mNews.front());
 }
 
+BattleOrders* CombatHUDController::OrdersToChosen() {
+    BattleOrders* orders = Orders();
+    if (!orders || !orders->SelectedShips().empty()) return orders;
+    AddNews(Context::Root().Process("[/s.combat_none_chosen]"));
+    return nullptr;
+}
+
 void CombatHUDController::ShowOrders(const CombatController& battle) {
     const auto isOwn = [](const auto& ship) {
         return ship->Owner.IsPlayerOwnShip && !ship->Vitals.IsDead() && !ship->Vitals.HasEscaped();
@@ -262,8 +273,10 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
             ? 1
             : 0);
     Context::Root().SetItem(LEAVES, orders && orders->CanRetreat() && !orders->IsRetreating() ? 0 : 1);
-    if (battle.IsReplay())
+    if (const CombatReplayController* replay = Replay()) {
         Context::Root().SetItem(SPEED, TimeManager::TimeScale > 1 ? fmt::format("x{}", TimeManager::TimeScale) : "");
+        m_FasterButton->SetButtonEnabled(!replay->IsPaused());
+    }
     if (!leads) return;
     if (!std::exchange(mHasModes, true)) {
         orders->BeginModes();

@@ -65,11 +65,8 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     if (raid) {
         end = raid->CurrentPlayerWinner() ? "won" : "lost";
         Context::Root().SetPlainText("dialog.baseRepair.enemy", PlayerNameForDisplay(raid->OpponentName()));
-        std::string name = raid->OpponentName();  // by which raiders are known who belong to no player
-        std::ranges::replace_if(
-            name, [](char letter) { return !std::isalnum(static_cast<unsigned char>(letter)); }, '_');
-        for (const std::string& known : {name, raid->OpponentId()})
-            if (Context::Root().Exists("people." + known)) question->SetText("playerId", known);
+        if (const std::string enemy = raid->Opponent(); Context::Root().Exists("people." + enemy))
+            question->SetText("playerId", enemy);
     }
     question->SetText("title", end.empty() ? "[/s.as_base_basedamaged_title]" : "[/s.base_repair_title_" + end + "]");
     const char* text = "[/s.commence_base_repair_confirmation_text]";

@@ -78,7 +78,7 @@ std::string_view PeakSpendBannerComponent::GetBindString() {
     return mBindString = "[" + TimeIn(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
 }
 
-// Times are whole seconds: 30 less a quarter are 23, and still "−25%".
+// Times are whole seconds: 30 less a quarter are 23, and still "-25%".
 static long PercentLess(int64_t now, int64_t full) {
     constexpr long USUAL = 5;
     if (full <= 0 || now >= full) return 0;
@@ -93,7 +93,7 @@ void PeakSpendBannerComponent::UpdateValue(Context& context) {
     const int64_t now = cost ? AmountOf(*cost, "Time") : 0, full = AmountOf(context, "baseCost." + m_Cost + ".Time");
     const long percent = PercentLess(now, full);
     m_Banner->SetActive(percent > 0 && now > 0);
-    if (percent > 0) m_Percent->SetText(fmt::format("\u2212{}%", percent));
+    if (percent > 0) m_Percent->SetText(fmt::format("-{}%", percent));
 }
 
 void CostAmount::SetAmount(int64_t amount, bool isGain) {

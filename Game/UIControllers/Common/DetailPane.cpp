@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/DetailPane.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -17,6 +18,11 @@ void DetailPane::OnItemSelected(const Value& item, std::string_view path) {
 }
 
 void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
+    const std::string wanted = m_Wanted.empty() ? "" : Context::Root().GetValueOrElse(m_Wanted, "");
+    if (!wanted.empty() && list.Data() && list.Data()->Contains(Value(wanted))) {
+        Context::Root().SetItem(m_Wanted, "");
+        list.Choose(Value(wanted));
+    }
     // an empty list says so itself
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;

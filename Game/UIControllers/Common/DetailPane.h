@@ -10,6 +10,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // all below it shows the chosen one
     FIELD(WeakRef<SceneObject>, m_Nothing);                 // seen while nothing is chosen
     FIELD(bool, m_ChoosesFirst) = true;                     // of a list where nothing is chosen yet
+    FIELD(std::string, m_Wanted);  // where stands who is asked for: they are chosen once they are in the list
     DESCRIBED_END
     void OnItemSelected(const Value& item, std::string_view path) override;
     void OnListChanged(DynamicZelTableComponent& list) override;

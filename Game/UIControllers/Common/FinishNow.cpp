@@ -5,7 +5,6 @@
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
-#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Prices/Deal.h"
@@ -17,14 +16,7 @@ namespace qd {
 static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag,
     int coins, std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (process->IsDisposed()) {
-        doors::Popups::Answer({.Tag = "finish_now_ready",
-            .Title = std::string(name),
-            .Message = "[/s.finish_now_ready]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
-        return;
-    }
+    if (process->IsDisposed()) return;
     if (process->Cost() > coins) return Deal::TellIsOff(name);
     if (comms)
         Patience::Order(
@@ -46,6 +38,7 @@ void FinishForCoins(const ModuleController& module, const SceneObject* source, s
         std::string(module.GetCurrentStateTag()), process->Cost(), module.Node().Process("[type.name]"));
     const auto question = New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason);
     question->CostNow.Set<&ProgressWithCostProcess::Cost>(process.Get());
+    question->Work = process;
     question->For(module.Node(), "[type.name]").SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }

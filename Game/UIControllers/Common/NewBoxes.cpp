@@ -44,6 +44,9 @@ void NewBoxes::Answer(std::string_view boxType, Reason reason) {
 void NewBoxes::Show(MysteryBoxController& box) {
     if (!IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("why", "").empty()) {
+        constexpr double TOGETHER = 10;  // seconds
+        const double came = box.Node().GetValueOrElse("came", 0.f);
+        while (!mReasons.empty() && came - mReasons.front().Time > TOGETHER) mReasons.pop_front();
         Reason reason{Context::Root().Process("[/s.box_why_waits]")};
         if (!mReasons.empty()) reason = std::move(mReasons.front()), mReasons.pop_front();
         box.Node().SetPlainText("why", reason.Text);
@@ -64,6 +67,7 @@ void NewBoxes::Announce(MysteryBoxController& box, bool isAnswer) {
 void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !base->InitialDataLoaded() || !IsToBeShown(box)) return;
+    if (box.Node().GetValueOrElse("came", -1.f) < 0) box.Node().SetItem("came", static_cast<float>(Clock::Seconds()));
     if (UIManager::Inst().CurrentOpenDialog() != "MarketItem") return Announce(box, false);
     // What the player has just bought is opened there, though they may look at something else by now.
     box.Node().SetPlainText("why", Context::Root().Process("[/s.box_why_bought]"));

@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Object.h"
 #include <deque>
@@ -16,6 +17,7 @@ public:
     // What the next box is for, in the player's words, and who of the story gives it: "larus"; nobody: empty.
     struct Reason {
         std::string Text, Giver = {};
+        double Time = Clock::Seconds();  // a box that comes much later is for something else
     };
     static void Explain(Reason reason);
     // The player has just taken a reward with such a box in it: it opens as the answer to that press.

@@ -36,6 +36,12 @@ static std::string OrderedName(std::string_view item) {
     return fmt::format("[{}{}.name:X]", item, isDesign ? ".type" : "");
 }
 
+// What the player changes has no such price: there the server says what a change takes.
+static bool IsDoneAtOnce(const Order& order) {
+    return order.Item.starts_with("/objects.")
+        && Context::Root().GetValueOrElse(fmt::format("{}.{}.Time", order.Item, order.Cost), -1) == 0;
+}
+
 void OrderButtons::SetOrder(Order order) {
     const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker,
                isAsPossible = order.IsPossible == mOrder.IsPossible;
@@ -77,10 +83,11 @@ void OrderButtons::Refresh() {
     const bool isForCoinsAlone = item && item->GetValueOrElse("instantOnlyCost", 0) != 0;
     m_Begin->Object().SetActive(price.HasResources && !isForCoinsAlone);
     for (const auto& button : {m_Begin, m_Missing, m_Mines}) button->SetButtonEnabled(isOpen);
-    m_AtOnce->SetButtonEnabled(isOpen && price.HasResources && price.Coins >= 0);
-    // A grey "Free" would be a riddle.
-    if (auto* area = m_AtOnce->Object().Get<InterfaceArea>())
-        area->SetAlpha(mLacksResources && price.Coins == 0 ? 0 : 1);
+    m_AtOnce->SetButtonEnabled(
+        isOpen && price.HasResources && price.Coins >= 0 && (isForCoinsAlone || !IsDoneAtOnce(mOrder)));
+    // A grey "Free" would be a riddle, and nobody pays for time that it doesn't take.
+    const bool isHidden = (mLacksResources && price.Coins == 0) || (IsDoneAtOnce(mOrder) && !isForCoinsAlone);
+    if (auto* area = m_AtOnce->Object().Get<InterfaceArea>()) area->SetAlpha(isHidden ? 0 : 1);
     ShowMines();
 }
 

@@ -39,7 +39,7 @@ void PlayerProfilePicture::UpdateValue(Context& context) {
     if (std::exchange(mPlayerId, id) == id) return;
     int number = 0;
     const bool isPlayer = FromText(id, number) && number > 0;
-    const std::string icon = isPlayer ? Context::Root().GetValueOrElse("people." + id + ".icon", "") : std::string();
+    const std::string icon = id.empty() ? std::string() : Context::Root().GetValueOrElse("people." + id + ".icon", "");
     SetShown(!icon.empty());
     if (!icon.empty()) {
         const size_t slash = icon.rfind('/');

@@ -171,6 +171,7 @@ public:
     }
 protected:
     void OnFrame() override {
+        if (mData && mData->Work && mData->Work->IsDisposed()) return OnCancelButtonClick();
         if (mData && mData->CostNow && !HiddenByUIManager())
             Node().SetItem("Coins", std::min(mData->CostNow(), mData->Cost));
     }

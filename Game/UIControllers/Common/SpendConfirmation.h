@@ -34,8 +34,9 @@ struct SpendConfirmInitData : DialogInitProperties {
 
     const int Cost;
     const Ref<Call> OnConfirm;
-    Slot<int()> CostNow;  // of what gets cheaper while the question is there
-    Ref<Call> OnCancel;   // also by the Back key; not when all dialogs close
+    Slot<int()> CostNow;   // of what gets cheaper while the question is there
+    Ref<Disposable> Work;  // the question goes once this has ended
+    Ref<Call> OnCancel;    // also by the Back key; not when all dialogs close
     const std::string SceneObjectPath, AnalyticsReason;
     bool AlwaysShow = false, ShowZeroAsFree = false;  // both: also what costs nothing is asked
     bool HideCancel = false, HideCheckbox = false;

@@ -20,6 +20,7 @@
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -106,7 +107,13 @@ void HandheldConstructDialogController::OnFrame() {
     if (const std::string wanted = "/objects." + Wanted();
         chosen.empty() && (Wanted() == BuildingNow() || canBuild(wanted)))
         chosen = wanted;
-    if (std::ranges::find(mModules, chosen) == mModules.end()) {
+    const auto isListed = [this](
+                              const std::string& path) { return std::ranges::find(mModules, path) != mModules.end(); };
+    // Nobody wants another one: the player goes on where they were.
+    const std::string last = ClientSettingsManager::Inst().GetSettingOrElse(SettingsPath("LastCat"), "");
+    const bool isBack = chosen.empty() && isListed(last) && canBuild(last);
+    if (isBack) chosen = last;
+    if (!isListed(chosen)) {
         const auto first = std::ranges::find_if(mModules, canBuild);
         chosen = mModules.empty() ? std::string() : mModules[0];
         if (first != mModules.end()) chosen = *first;
@@ -114,7 +121,13 @@ void HandheldConstructDialogController::OnFrame() {
     mChosen = chosen;
     const int index = static_cast<int>(std::ranges::find(mModules, mChosen) - mModules.begin());
     mCardTable->SetLongItem(index, static_cast<float>(m_Growth));
-    InitialiseCardsFromStrings(mModules, index);
+    // What is being built has moved to the front.
+    InitialiseCardsFromStrings(mModules, isBack && BuildingNow() == "none" ? -1 : index);
+}
+
+void HandheldConstructDialogController::OnZelDestroy() {
+    if (!mChosen.empty()) ClientSettingsManager::Inst().SetSetting(SettingsPath("LastCat"), mChosen);
+    ScrollingCardDialogController::OnZelDestroy();
 }
 
 std::string HandheldConstructDialogController::GetCardType(const Value& item) const {
@@ -178,7 +191,10 @@ void HandheldConstructItemCard::Refresh() {
         return m_Missing->SetText(module->Process(seller == NOBODY ? "[/s.hud_build_not_now]" : why));
     }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
-    m_Missing->SetText(module->Process(need.empty() ? "[/s.hud_build_all]" : "[/s.hud_build_needs]") + need);
+    const bool isFull = module->GetValueOrElse("cur", 0)
+        >= module->GetValueOrElse("max", std::numeric_limits<int>::max());
+    const char* otherwise = isFull ? "[/s.hud_build_all]" : "[/s.hud_build_not_now]";
+    m_Missing->SetText(module->Process(need.empty() ? otherwise : "[/s.hud_build_needs]") + need);
 }
 
 void HandheldConstructItemCard::OnConfirmConstruct(std::string_view type) {

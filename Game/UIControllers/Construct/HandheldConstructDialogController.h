@@ -23,6 +23,7 @@ public:
     void Choose(std::string_view path);
 protected:
     void OnCreated() override;
+    void OnZelDestroy() override;
     void OnFrame() override;
     std::string GetCardType(const Value& item) const override;
     void HandleOnCardSelected(const Value&, std::string_view path) override { Choose(path); }

@@ -3,6 +3,7 @@
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Prices/Stores.h"
 #include "Game/Views/Base/BaseOrders.h"
@@ -15,6 +16,8 @@ namespace qd {
 class RecycleModuleController : public DialogController {
     DESCRIBED(RecycleModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, RecycleInfoText);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, RefundPath);
+    REQUIRED_FIELD(WeakRef<CostLine>, Refunds);
     METHOD(OnRecycleClicked);
     DESCRIBED_END
 public:
@@ -34,6 +37,11 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     const Context& node = module->Node();
     Object().Get<ContextPathComponent>()->SetPath("/" + module->FullContextStr());
 
+    const Ref<Context> mined = node.Exists("prod.prodRefund");  // a mine also brings what it holds
+    if (mined) {
+        Refunds->m_Cost = "prodRefund";
+        RefundPath->SetPath("prod");
+    }
     const int storage = node.GetValueOrElse("type.globalStorage", 0);
     const bool isVoidStorage = node.GetValueOrElse("type.globalStorageType", "") == "Void";
     const std::string produces = node.GetValueOrElse("type.produces", "");
@@ -44,7 +52,8 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
         if (isStoredHere) store.Most -= storage;
         if (isStoredHere && storage > 0 && (produces.empty() || produces == resource))
             overflow += std::max(store.Held - store.Most, 0);
-        const int refund = node.GetValueOrElse("type.refund." + std::string(resource), 0);
+        const std::string place = (mined ? "prod.prodRefund." : "type.refund.") + std::string(resource);
+        const int refund = node.GetValueOrElse(place, 0);
         if (Refund(refund, store).Lost > 0) mRefundLost = true;
     }
     const char* text = node.Exists("prod") ? "[/s.recycledialog_miner]" : "[/s.recycledialog_standard]";

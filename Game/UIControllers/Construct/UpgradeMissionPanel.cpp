@@ -2,11 +2,11 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
-#include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Prices/Deal.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Base/TypeInfo.h"
@@ -50,7 +50,9 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
 }
 
 void UpgradeMissionPanel::OnStartMissionClicked() {
+    if (!mStarting->BeginWithReceipt(mModuleId)) return;  // a second tap would be refused
     doors::RootView::BaseComms()->TriggerModuleUpgradeMission(mModuleId);
+    mStarting->NoteSent();
 }
 
 void UpgradeMissionPanel::OnViewMissionClicked() {
@@ -75,6 +77,9 @@ void UpgradeMissionPanel::OnGetDependencyItemClicked() {
 }
 
 void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) {
+    const std::string item = fmt::format("objects.{}", type);
+    if (Context::Root().GetValueOrElse(item + ".cur", 0) > 0)  // the mission has brought it meanwhile
+        return Deal::TellIsOff(fmt::format("[/{}.name:X]", item));
     Patience::Order(
         fmt::format("[/objects.{}.cur]", type), [&] { doors::RootView::BaseComms()->PurchaseDependencyItem(type); });
 }

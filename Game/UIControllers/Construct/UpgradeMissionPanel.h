@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Patience.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 
 namespace qd {
@@ -22,6 +23,7 @@ public:
     void OnGetDependencyItemClicked();  // asks first
 private:
     void GetDependencyItemConfirmation(std::string_view type);
+    const Ref<Patience> mStarting = New<Patience>();
     std::string mModuleId, mDependencyItem, mMissionName;
 };
 

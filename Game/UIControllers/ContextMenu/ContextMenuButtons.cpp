@@ -226,6 +226,7 @@ std::string ContextMenuController::Reasons() const {
 
 // What holds for a button in all menus. The conditions look at the building, else at the fleet that would do it.
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
+    if (!button.Object().IsActive()) return;  // its own conditions hide it: nobody asks why
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const std::string reason = WhyNot(button.ButtonType());
     if (!reason.empty()) {

@@ -253,6 +253,7 @@ void ContextMenuController::CompareWithFleet() const {
 // A wreck has none any more.
 std::string_view ContextMenuController::LevelText() const {
     if (mCurrentTag == "PlayerFleet" && mCurrentState == "empty") return "-";
+    if (mCurrentState == "placed") return "[/s.context_menu_level]";  // it holds nothing yet
     return mCurrentState.starts_with("destroyed") ? "[/s.map_wreck]"
                                                   : mContextButtonDescr->GetTitleDetails(mCurrentTag).Level;
 }

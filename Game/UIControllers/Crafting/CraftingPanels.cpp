@@ -78,7 +78,9 @@ void CraftingRecipeRightPanel::Refresh() {
 }
 
 void CraftingRecipeRightPanel::Craft(Order::Way way, std::string_view type) {
-    const bool isFree = Context::Root().GetValueOrElse("objects." + std::string(type) + ".cost.Time", -1) == 0;
+    const std::string cost = "objects." + std::string(type) + ".cost.";
+    const bool isFree = Context::Root().GetValueOrElse(cost + "Time", -1) == 0
+        && Context::Root().GetValueOrElse(cost + "Coins", 0) <= 0;  // else "at once" would be paid for
     if (way == Order::Way::BUYS_MISSING) return ItemActions::BuyResourcesAndCraft(type);
     ItemActions::Craft(type, isFree || way == Order::Way::AT_ONCE);
     if (isFree) OnFreeBypassAction.Raise(type);

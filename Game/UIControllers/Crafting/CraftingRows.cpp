@@ -1,4 +1,6 @@
 #include "Game/UIControllers/Crafting/CraftingRows.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
@@ -65,7 +67,12 @@ void RecipeView::ShowState(const Context& recipe, const RecipeCheck& check) {
 }
 
 void RecipeView::OnCraftButtonPressed() {
-    if (const Context* recipe = BoundContext()) ItemActions::Craft(recipe->GetValueOrElse("type", ""), false);
+    const Context* recipe = BoundContext();
+    const Ref<WorkshopController> workshop = ItemActions::Workshop();
+    if (!recipe || !workshop) return;
+    const std::string type = recipe->GetValueOrElse("type", "");
+    Patience::Order(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
+        [&] { ItemActions::Craft(type, false); });  // as its page does, so one of the two holds the other back
 }
 
 void RecipeIngredient::Show(const RecipeCheck::Part& part) {

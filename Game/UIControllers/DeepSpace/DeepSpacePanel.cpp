@@ -153,7 +153,7 @@ void DeepSpacePanel::UpdateNodes() {
             if (!MetaUtils::IsNonResidentialSectorFromMapNumber(link->Id + 1) || link->IsOrphan()) continue;
             const bool isOuter = link->Parent && MetaUtils::IsNonResidentialSectorFromMapNumber(link->Parent->Id + 1);
             parents[link->Id] = isOuter ? link->Parent->Id : ChartLayout::HOME;
-            const bool isOpen = link->LockState != 1 && !events->MissingBridge(MapOf(link->Id));
+            const bool isOpen = !events->IsSectorIDLocked(MapOf(link->Id)) && !events->MissingBridge(MapOf(link->Id));
             open += isOpen ? 1 : 0;
         }
     const Vector2 view(m_View->GetPanel()->ViewSize());
@@ -191,7 +191,7 @@ void DeepSpacePanel::UpdateNodes() {
     m_Room->Object().SetLocalPosition({(low + high) / 2.f, 0});
     Context::Scratch().SetItem("i0", open);
     Context::Scratch().SetItem("i1", static_cast<int>(places.size()));
-    ChartNode().SetPlainText("subtitle", Context::Scratch().Process("[/s.chart_open]"));
+    ChartNode().SetPlainText("subtitle", places.size() > 1 ? Context::Scratch().Process("[/s.chart_open]") : "");
 }
 
 void DeepSpacePanel::PlaceLinks() const {

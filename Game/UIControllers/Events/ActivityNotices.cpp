@@ -103,7 +103,8 @@ void ActivityNotices::ResponseOnSectorEnd(int mapId) const {
     HUDNotificationManager::Tell({.NoteType = "ZezuRodu",
         .ScriptId = "zezurodu",
         .Message = sector->Node().Process("[/s.activity_closed_upper]"),
-        .MessageTarget = isAnyThere ? Context::Root().Process("[/s.activity_closed_lower]") : "",
+        .MessageTarget = Context::Root().Process(
+            isAnyThere ? "[/s.activity_closed_lower]" : "[/s.activity_closed_nobody]"),
         .Priority = 1,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
     doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);  // nobody tells of this map any more

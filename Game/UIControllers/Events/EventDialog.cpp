@@ -8,6 +8,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -59,6 +60,7 @@ DESCRIBE(EventPrizeCard)
 // becomes resources.
 class EventDialogController : public DialogController {
     DESCRIBED(EventDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Prizes);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Targets);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
@@ -96,6 +98,7 @@ public:
 private:
     using Step = DestroyCargoEventController::Step;
     void AskForSide();
+    void ResponseOnCompleted(TimedEncounter& event, bool playSound);
     void ListTargets();
     void ShowTargets();
     void ListPrizes();
@@ -147,6 +150,7 @@ void EventDialogController::InitDialog(EventInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
     event->SetupAssociatedEventLink();
     event->Controller()->OnEventStarted.Add<&EventDialogController::AskForSide>(this);
+    event->Controller()->OnEventCompleted.Add<&EventDialogController::ResponseOnCompleted>(this);
     ListTargets();
     m_Waiting->Ask(Call::Make<&DestroyCargoEventController::RequestPrizes>(event.Get()));
     event->MarkRead();
@@ -156,6 +160,11 @@ void EventDialogController::InitDialog(EventInitData& record) {
 void EventDialogController::AskForSide() {
     if (mEvent && mEvent->EventStarted() && mEvent->NeedsSelectFaction())
         OpenDialog<EventFactionInitData>(mEvent->Id());
+}
+
+// Nobody earns points any more.
+void EventDialogController::ResponseOnCompleted(TimedEncounter& event, bool) {
+    if (&event == mEvent.Get()) m_Tabs->SelectTabByString("prizes");
 }
 
 // By their faction, and by what can be won from them.

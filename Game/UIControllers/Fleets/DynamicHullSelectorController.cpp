@@ -57,6 +57,7 @@ public:
     void OnFinishPressed();
     void OnStopPressed();
 protected:
+    void OnLoseFocus() override;
     void OnZelDestroy() override;
 private:
     static constexpr std::string_view TAB_SETTING = "hull_selector_tab", PLACE_SETTING = "hull_selector_position";
@@ -132,10 +133,15 @@ void DynamicHullSelectorController::ResponseOnTab() {
     m_Table->SetScrollPosition(std::exchange(mStartPlace, 0.f));
 }
 
+// Once it is destroyed its list has no place any more.
+void DynamicHullSelectorController::OnLoseFocus() {
+    ClientSettingsManager::Inst().SetSessionValue(PLACE_SETTING, m_Table->ScrollPosition());
+    DialogController::OnLoseFocus();
+}
+
 void DynamicHullSelectorController::OnZelDestroy() {
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     settings.SetSessionValue(TAB_SETTING, IsRecent());
-    settings.SetSessionValue(PLACE_SETTING, m_Table->ScrollPosition());
     m_SortComponent->SaveSettings();
     mMoves->FinishAlone();
     DialogController::OnZelDestroy();

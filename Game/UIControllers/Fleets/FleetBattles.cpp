@@ -120,6 +120,11 @@ static std::string CustomBattleOf(const ProxyFleet& fleet) {
     return supplier ? supplier->ActiveBattleAddress() : std::string();
 }
 
+bool FleetBattles::IsAnnounced(const ProxyFleet& fleet) {
+    const Ref<MetaFleetController> there = fleet.MetaFleet();
+    return there && there->IsInBattle() && there->BattleServerID().empty() && CustomBattleOf(fleet).empty();
+}
+
 void FleetBattles::Join(const ProxyFleet& fleet) {
     if (!sCanJoin) return;
     const Ref<MetaFleetController> there = fleet.MetaFleet();

@@ -236,8 +236,9 @@ void FleetCommanderSelectFleetPopupController::InitDialog(FleetCommanderSelectFl
                                                          : nullptr;
     if (!commander || !fleets) return Close();
     mCommanderId = record.CommanderId;
-    const std::string present = ToText(commander->Node().GetValueOrElse("fleetid", 0));
-    m_Unassign->SetActive(present != "0");
+    const int fleetId = commander->Node().GetValueOrElse("fleetid", 0);  // 0 or less: none
+    const std::string present = ToText(fleetId);
+    m_Unassign->SetActive(fleetId > 0);
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
         if (fleet->BaseFleet() && CommanderRules::IsAvailable(*fleet->BaseFleet()) && fleet->Id() != present)
             m_ItemTable->AddItem(Value("/" + fleet->FullContextStr()));

@@ -3,7 +3,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -99,7 +101,7 @@ void FleetDetails::SetFleet(std::string_view id) {
 }
 
 void FleetDetails::OnFrame() {
-    if (std::exchange(mHasChanged, false)) Refresh();
+    if (std::exchange(mHasChanged, false) || mIsWaiting) Refresh();
 }
 
 void FleetDetails::Refresh() {
@@ -115,8 +117,17 @@ void FleetDetails::Refresh() {
         slot->m_Away->SetActive(!ship && std::exchange(isToBeTold, false));
         SetScriptId(slot->Object(), !ship && std::exchange(isFirst, false) ? "fleets.add" : "");
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
+        slot->m_Waiting->SetActive(mMoves->IsChanging(mFleetId, slot->m_SlotId));
         slot->m_Target->SetActive(moving && isReachable && ship.Get() != moving.Get());
     }
+    // what else is on its way; orders to a fleet that is out change no formation
+    const bool hasFormation = !(isReachable && Patience::IsAnyUnderWay(mFleetId)),
+               hasCommander = std::ranges::none_of(
+                   doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
+                   [](const auto& commander) { return Patience::IsAnyUnderWay(commander->Id()); });
+    Context::Root().SetItem("dialog.fleetmanager.formationWaits", hasFormation ? 0 : 1);
+    Context::Root().SetItem("dialog.fleetmanager.commanderWaits", hasCommander ? 0 : 1);
+    mIsWaiting = !hasFormation || !hasCommander;
     // the player chooses a place
     Context::Root().SetItem("dialog.fleetmanager.isMoving", moving && !mCarried ? 1 : 0);
     m_ShipStatus->SetShip(ShipIn(mChosen).Get());
@@ -257,6 +268,7 @@ void FleetDetails::OnSlotDoubleClicked(int slot) {
 void FleetDetails::TakeOut(int slot) {
     const Ref<BaseShipController> ship = ShipIn(slot);
     if (!ship || !mMoves->TakeOut(*ship)) return;
+    mHasChanged = true;
     ClientSettingsManager::Inst().AddHull(ship->Id());
     AudioEngine::PlayBank("uifleetshipremove");
 }

@@ -28,7 +28,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);  // seen while a ship can be put there
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);    // what is done to the ship, and how long it takes
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_WorkTime);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);  // a flagship has none
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);   // a flagship has none
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Waiting);  // the server hasn't answered yet who stands here
     METHOD(OnSlotClick);
     METHOD(OnDoubleClick);
     METHOD(OnStartDrag);
@@ -138,7 +139,8 @@ public:
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
-    void BeginMove();  // of the chosen ship; a second time gives it up
+    bool IsMoving() const { return mMoves->IsUnderWay(); }  // a ship, and there is no second one meanwhile
+    void BeginMove();                                       // of the chosen ship; a second time gives it up
     // ends a move, or leaves the page of a ship; false: there was neither
     bool GoBack();
     void PickUp(int slot);
@@ -146,6 +148,7 @@ public:
     void Drop();
 protected:
     void OnCreated() override;
+    void OnEnabled() override { mHasChanged = true; }  // seen again: something may have been ordered meanwhile
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
@@ -166,10 +169,10 @@ private:
     std::string mFleetId, mShownName;
     int mNameOrder = 0;  // its receipt: until then the fleet still has its old name
     int mChosen = -1;
-    bool mHasChanged = true;
-    double mMoveTime = -1;                // when a tap has put a ship into its place
-    WeakRef<BaseShipController> mMoving;  // a place for it is looked for
-    Ref<SceneObject> mCarried;            // its picture, under the finger
+    bool mHasChanged = true, mIsWaiting = false;  // the second: for the server's word about its leader or formation
+    double mMoveTime = -1;                        // when a tap has put a ship into its place
+    WeakRef<BaseShipController> mMoving;          // a place for it is looked for
+    Ref<SceneObject> mCarried;                    // its picture, under the finger
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
     StackingBonusesController mBonuses;
 };

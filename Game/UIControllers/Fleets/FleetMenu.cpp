@@ -49,6 +49,10 @@ static void Watch(ProxyFleet& fleet) {
     if (FleetManager* fleets = fleet.Manager()) fleets->Camera().Locate(fleet.Id());
 }
 
+static std::string WhyNotJoin(const ProxyFleet& fleet) {
+    return FleetBattles::IsAnnounced(fleet) ? "[/s.map_battle_begins]" : "";
+}
+
 static const MenuAction<ProxyFleet> FLEET_MENU[] = {
     {ContextButton::Launch, &Press<ContextButton::Launch>,
         [](const ProxyFleet& fleet) { return std::string(WhyNotOut(StatusOf(fleet.BaseFleet()))); }},
@@ -65,8 +69,8 @@ static const MenuAction<ProxyFleet> FLEET_MENU[] = {
             return std::string(FleetActions::AreEscortsAllowed(fleet.MapID()) ? "" : "[/s.map_no_escorts]");
         }},
     {ContextButton::Disband_Escort, &Press<ContextButton::Disband_Escort>},
-    {ContextButton::View, &Watch},
-    {ContextButton::Join, [](ProxyFleet& fleet) { FleetBattles::Join(fleet); }},
+    {ContextButton::View, &Watch, &WhyNotJoin},
+    {ContextButton::Join, [](ProxyFleet& fleet) { FleetBattles::Join(fleet); }, &WhyNotJoin},
 };
 static const MenuActions<ProxyFleet> FLEETS_OUTSIDE(FLEET_MENU, MenuActionList::Asked::FIRST);
 

@@ -85,7 +85,9 @@ void ShipDetailsPanel::OnUpgradeClick() {
 
 void ShipDetailsPanel::UpdatePanel() {
     const Ref<BaseShipController> ship = Ship();
-    Show(ship ? ShipOrders::Of(*ship) : ShipOrders());
+    ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
+    if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanMove &= !details->IsMoving();
+    Show(orders);
 }
 
 void ShipDetailsPanel::OnCreated() {

@@ -40,6 +40,11 @@ static Ref<ProxyFleet> Selected() {
     return fleets ? fleets->CurrentSelectedFleet() : nullptr;
 }
 
+static Ref<ProxyFleet> OwnOf(const MetaObjectController& fleet) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr;
+}
+
 static int ShownMapId() {
     const IShownMap* shown = doors::Maps::Shown();
     return shown ? shown->ShownController().MapId() : 0;
@@ -229,15 +234,22 @@ static std::string WhyNoJump(Vector2 place) {
     return far > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? WhyNoJumpHere() : "[/s.map_jump_too_near]";
 }
 
+// A battle is announced before there is anything to see of it.
+static std::string WhyNotWatch(const MetaObjectController& target) {
+    const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
+    return target.IsInBattle() && (own ? *own : target).BattleServerID().empty() ? "[/s.map_battle_begins]" : "";
+}
+
 static void Watch(MetaObjectController& target) {
     const bool isHome = target.IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(&target);
     if (isHome && !target.IsInBattle()) return doors::Views::GoHome();
     const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
     const MetaObjectController& joined = own ? *own : target;
-    if (joined.BattleServerID().empty()) return;
     CombatInitParams battle = MapGuide::BattleAt(target);
     battle.BattleId = joined.BattleServerID();
     battle.IsSpectator = !own;
+    if (const Ref<ProxyFleet> fleet = own ? OwnOf(*own) : nullptr)
+        (void)FromText(fleet->Id(), battle.FleetId);  // for its name
     doors::Views::RequestCombatView(battle);
 }
 
@@ -259,8 +271,8 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
     {ContextButton::Steal_Cargo, &Collect, &WhyNotCollect},
     Order<&Dock>(ContextButton::Dock),
     Order<&Guard>(ContextButton::Guard),
-    {ContextButton::View, &Watch},
-    {ContextButton::Join, &Watch},
+    {ContextButton::View, &Watch, &WhyNotWatch},
+    {ContextButton::Join, &Watch, &WhyNotWatch},
     {ContextButton::Add_Bookmark, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
     {ContextButton::Add_Bookmark2, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
     {ContextButton::Dispose_Bookmark,
@@ -273,7 +285,7 @@ static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList:
 // The selected fleet comes home.
 static std::string WhyNotHome(const PlanetBaseController&) {
     const Ref<ProxyFleet> fleet = Selected();
-    return std::string(fleet ? FleetActions::WhyNotRecall(*fleet) : "[/s.map_no_fleet]");
+    return fleet ? std::string(FleetActions::WhyNotRecall(*fleet)) : FleetReach::WhyNoneIsChosen();
 }
 
 static const MenuAction<PlanetBaseController> BASE_MENU[] = {
@@ -351,11 +363,6 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 // ---- Fleets ----
 
 // The player's own have their usual menu out there, too.
-static Ref<ProxyFleet> OwnOf(const MetaFleetController& fleet) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    return fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr;
-}
-
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON,
         [](MetaFleetController& fleet) {

@@ -12,6 +12,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
@@ -48,7 +49,13 @@ static void GoToBase() {
 // To a map of the player's own; there, to their place on it.
 static void GoToMap(int mapId) {
     constexpr float SCROLL_TIME = 0.5f;
-    if (mapId <= 0) return;
+    if (mapId <= 0) {
+        doors::Popups::Answer({.Tag = "noplace",
+            .Title = "[/s.relocation_fail_title]",
+            .Message = "[/s.map_no_place]",
+            .Buttons = {popups::OK}});
+        return;
+    }
     const IShownMap* shown = doors::Maps::Shown();
     if (!shown || doors::Views::CurrentMapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
     else ICommonView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
@@ -110,6 +117,13 @@ static bool HasLetters() {
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
 }
 
+// They lie beside the map, and so the button is seen while they are open.
+static void ShowOrHideBookmarks() {
+    if (UIManager::Inst().DialogPackageWithTagExists("Bookmarks"))
+        return UIManager::Inst().CloseDialogWithInitData<BookmarksInitData>();
+    OpenDialog<BookmarksInitData>();
+}
+
 // A button without a row isn't there.
 static constexpr HudAction ACTIONS[] = {
     // clang-format off
@@ -130,7 +144,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &HasAlliances},
     {"People", &OpenDialog<PeopleInitData>, {}, nullptr, &HasLetters},
     {"Leaderboards", &OpenDialog<LeaderboardInitData>},
-    {"Bookmarks", &OpenDialog<BookmarksInitData>},
+    {"Bookmarks", &ShowOrHideBookmarks},
     {"Missions", &OpenDialog<MissionHubInitData>},
     // clang-format on
 };

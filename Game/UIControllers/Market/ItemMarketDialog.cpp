@@ -104,7 +104,9 @@ void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
 bool ItemMarketDialogController::GoTo(ItemMarketInitData& record) {
     mJumpIndex = record.JumpIndex;
     mJumpKey = record.JumpKey;
-    DisplayStoreForTarget(record.MarketLink.empty() ? GetFirstAvailableTab(true) : record.MarketLink);
+    // links may be older than this market
+    const bool isThere = !record.MarketLink.empty() && mMarketController->Node().Exists("cat." + record.MarketLink);
+    DisplayStoreForTarget(isThere ? record.MarketLink : GetFirstAvailableTab(true));
     return true;
 }
 
@@ -265,7 +267,7 @@ void ItemMarketDialogController::Ask(Wish wish) {
     if (coins < 1) return buy->Process();
     const auto question = New<SpendConfirmInitData>(static_cast<int>(coins), buy, &Object(),
         "itemmarket_cat." + wish.Category + "." + wish.Each.Thing.substr(0, wish.Each.Thing.find(' ')));
-    if (offer) question->For(*offer);
+    if (offer) question->For(*offer, wish.Quantity > 1 ? fmt::format("{} × [name]", wish.Quantity) : "[name]");
     UIManager::Inst().QueueDialog(question);
 }
 

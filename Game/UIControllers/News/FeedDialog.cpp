@@ -109,8 +109,8 @@ protected:
 private:
     void ShowKind(const Tab& tab) {
         static constexpr std::pair<std::string_view, std::string_view> TYPES[] = {{"battles", "BattleReport"},
-            {"base", "BuildModule"}, {"base", "UpgradeModule"}, {"base", "Base"}, {"base", "Crafting"},
-            {"base", "ResearchShip"}, {"base", "ResearchTech"}, {"base", "ResearchWeapon"},
+            {"base", "BuildModule"}, {"base", "UpgradeModule"}, {"base", "Base"}, {"base", "Base,Official"},
+            {"base", "Crafting"}, {"base", "ResearchShip"}, {"base", "ResearchTech"}, {"base", "ResearchWeapon"},
             {"base", "ResearchBaseOfficer"}, {"ships", "Ship"}, {"ships", "TimedSale"}, {"ships", "FleetCommander"},
             {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"}, {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();

@@ -46,6 +46,7 @@ class WhatsNewController : public DialogController {
     METHOD(OnPrevClick);
     METHOD(OnVideoClick);
     METHOD(OnItemInfoClick);
+    METHOD(OnPlayClick);
     DESCRIBED_END
 public:
     void InitDialog(WhatsNewInitData& record) {
@@ -66,6 +67,9 @@ public:
     void OnItemInfoClick() {
         if (const Context* item = Context::Root().Exists("objects." + TextOf("item"))) ItemActions::ShowInfo(*item);
     }
+
+    // From the profile, too.
+    void OnPlayClick() { CloseAll(); }
 protected:
     void OnZelDestroy() override {
         AnalyticsService::Inst().LogFunnel("whats_new", "end", "close_dialog", mDescId);

@@ -119,7 +119,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) 
         .Buttons = {popups::OK},
         .ContextPath = "/" + announcer->FullContextStr(),
         .Dismissable = true};
-    if (!doors::Popups::Add(message)) return false;
+    if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
     announcer->ClearPopup(popup);  // nobody has read one that was refused
     return true;
 }

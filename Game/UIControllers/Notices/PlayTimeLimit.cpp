@@ -75,7 +75,7 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
 void PlayTimeLimit::Explain() {
     Scheduler::Inst().SafeUnregisterAndDispose(mExplanation);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        doors::Popups::Add({.Tag = "aadcs", .ContextString = "/dialog.messagebox.aadcs"});
+        doors::Popups::Add({.Tag = "aadcs", .ContextString = "/dialog.messagebox.aadcs"}, doors::Popups::Force::NO);
         return;
     }
     // a view that comes would close it

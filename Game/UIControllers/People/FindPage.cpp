@@ -88,7 +88,7 @@ private:
         if (isNew) {
             for (const char* key : {"name", "allianceTag", "allianceName", "playerLevel", "online"})
                 person->SetItem(key, "");
-            person->SetItem("lastSeen", 0);
+            person->SetItem("lastSeen", -1);  // nobody knows
             person->SetPlainText("playerId", id);
             person->SetItem("person", ">/people." + std::string(id));  // how they look
         }
@@ -97,8 +97,8 @@ private:
         if (name.empty()) return;  // this answer is about who is there
         const AllianceInfo alliance{info.Text("allianceId"), info.Text("allianceTag")};
         person->SetPlainText("name", alliance.Before(PlayerNameForDisplay(name)));
-        if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen) && seen > 0)
-            person->SetItem("lastSeen", OSTime::SecondsSince(seen));
+        if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen))
+            person->SetItem("lastSeen", OSTime::SecondsSinceIfKnown(seen));
     }
 };
 DESCRIBE(FindPlayerPage)

@@ -101,8 +101,6 @@ void PersonActions::OnBlockClick() {
     Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Block>(nullptr, Id()));
 }
 
-void PersonActions::OnIgnoreClick() { doors::Chat::AskToIgnore(Id(), Value("name")); }
-
 void PersonActions::OnHearAgainClick() { doors::Chat::SetIgnored(Id(), false); }
 
 // ---- The player's own lists ----
@@ -113,6 +111,18 @@ void PersonActions::AddFoe(std::string_view playerId) { Lists()->AddTo(FriendsCo
 
 void PersonActions::OnFoeClick() {
     Ask("[/s.people_foe]", "[/s.dialog_add_to_foes]", Call::Make<&PersonActions::AddFoe>(nullptr, Id()));
+}
+
+// Who isn't heard any more is no foe either.
+void PersonActions::Ignore(std::string_view playerId) {
+    doors::Chat::SetIgnored(playerId, true);
+    const Ref<FriendsController> lists = Lists();
+    if (lists->Holds(FriendsController::List::FOES, playerId))
+        lists->RemoveFrom(FriendsController::List::FOES, playerId);
+}
+
+void PersonActions::OnIgnoreClick() {
+    Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Ignore>(nullptr, Id()));
 }
 
 void PersonActions::OnForgiveClick() { Lists()->RemoveFrom(FriendsController::List::FOES, Id()); }

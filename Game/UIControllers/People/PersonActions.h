@@ -51,6 +51,7 @@ private:
     std::string Id() const { return Value("playerId"); }
     void Ask(std::string_view what, std::string_view question, Ref<Call> onYes) const;
     static void AddFoe(std::string_view playerId);
+    static void Ignore(std::string_view playerId);
     static void Block(std::string_view playerId);
 };
 

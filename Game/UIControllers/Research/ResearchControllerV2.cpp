@@ -157,8 +157,8 @@ static const char* StateOf(const Context* research, bool isRunning) {
 // What stands below its description: as long as the lab is busy, that does.
 static const char* FootOf(std::string_view state, std::string_view work) {
     const bool isAvailable = state == "available";
-    if (state == "done") return "done";
     if (work != "idle") return isAvailable ? "later" : "";
+    if (state == "done") return "done";
     return isAvailable ? "start" : "cost";
 }
 
@@ -191,9 +191,10 @@ bool ResearchControllerV2::UpdateCards() {
     root.SetItem(std::string(PLACE) + ".all", static_cast<int>(mCards.size()));
     root.SetItem(std::string(PLACE) + ".nothing",
         root.Process(lab->IsMaxLevel() ? "[/s.research_no_avail_max]" : "[/s.research_nothing_listed]"));
-    root.SetItem(std::string(PLACE) + ".busy",
-        running.empty() ? root.Process("[/s.research_busy]")
-                        : root.Process("[" + std::string(CARDS) + running + ".name]"));
+    std::string busy = fmt::format("[/s.base_page_state_{}]", work);  // such as an upgrade of its own
+    if (work == "research")
+        busy = running.empty() ? "[/s.research_busy]" : "[" + std::string(CARDS) + running + ".name]";
+    root.SetItem(std::string(PLACE) + ".busy", root.Process(busy));
     const float factor = root.GetValueOrElse(
         "modifiers.research" + lab->Node().GetValueOrElse("type.techType", "") + ".NONE.value.time", 1.0f);
     root.SetItem(std::string(PLACE) + ".percent", ToInt(std::round((1 - factor) * 100)));

@@ -216,7 +216,14 @@ class OfflineNotifControlPage : public TabContent {
     METHOD(OnEmailChanged);
     DESCRIBED_END
 public:
-    void OnEmailChanged() { m_InvalidEmail->SetActive(!IsValidEmail()); }
+    // Nothing can be sent without an address.
+    void OnEmailChanged() {
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        const bool hasAddress = !TypedEmail().empty() && IsValidEmail();
+        m_InvalidEmail->SetActive(!IsValidEmail());
+        m_ByEmail->Object().Get<MultiStateButton>()->SetButtonEnabled(
+            kept && kept->IsLoaded() && (hasAddress || m_ByEmail->State()));
+    }
 
     void OnTabContentDisabled() override { SaveSettings(); }
 protected:

@@ -211,7 +211,10 @@ private:
         if (battles.empty()) return;
         const Ref<Context> person = profile.Get(key);
         person->SetPlainText("name", PlayerNameForDisplay(battles.front()->OpponentName()));
-        person->SetPlainText("playerId", id);
+        person->SetPlainText("playerId", battles.front()->OpponentId());
+        person->SetPlainText("who", id);
+        const bool isPlayer = id == battles.front()->OpponentId();
+        person->SetItem("hasFace", isPlayer || Context::Root().Exists("people." + id) ? 1 : 0);
         person->SetItem("count", count);
     }
 

@@ -8,6 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
@@ -89,6 +90,8 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
             const bool hasLeft = !UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
             return hasLeft ? store->CancelCurrentTransation() : void();
         }
+        if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)  // the player has gone on
+            return store ? store->CancelCurrentTransation() : void();
         const auto record = New<CoinStoreInitData>();
         record->ControllerId = objectId;
         record->DirectPurchase = std::exchange(Wanted().DirectPurchase, {});

@@ -91,7 +91,7 @@ private:
 
     void ResponseOnPurchase() { AudioEngine::PlayBank("uicollect"); }
 
-    // Whether there is room for it, or the base is quiet already.
+    // Whether there is room for it. What is no resource is a rest from raids.
     void Refresh() {
         // A server may have a store only once it is asked for it.
         if (!mStore && FollowStore() && mStore->IsOpen()) return ShowItems();
@@ -104,8 +104,7 @@ private:
                 ? resource->GetValueOrElse("instance.max", 0) - resource->GetValueOrElse("instance.cur", 0)
                 : INT_MAX;
             item.SetItem("price", -item.GetValueOrElse("cost", 0));
-            const float quiet = Context::Root().GetValueOrElse("instances.base.PlayerInfo.protectionProcess.rem", 0.f);
-            item.SetItem("isResting", !resource && quiet > 0 ? 1 : 0);
+            item.SetItem("isRest", resource ? 0 : 1);
             const bool hasRoom = room >= item.GetValueOrElse("amount", 0);
             item.SetItem("hasRoom", hasRoom ? 1 : 0);
             isFull |= !hasRoom;

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetReach.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Hud.h"
@@ -98,11 +99,25 @@ static bool IsMenuAbout(std::string_view type) {
     });
 }
 
+// The tab of one that can go, while the selected one can't.
+static SceneObject* FindFleetThatCanGo() {
+    const Ref<FleetManager> fleets = MetaView::Current() ? doors::RootView::Fleets() : nullptr;
+    if (!fleets || FleetReach::WhyNot(fleets->CurrentSelectedFleet()).empty()) return nullptr;
+    for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
+        if (SceneObject* tab = FleetReach::WhyNot(fleet.Get()).empty() ? ScriptIDRegistry::Inst().GetObject(fleet->Id())
+                                                                       : nullptr;
+            tab && tab->IsActiveInHierarchy())
+            return tab;
+    return nullptr;
+}
+
 bool ArrowDialogController::FollowFirst() {
     constexpr std::string_view OBJECT = "object:";
     const auto object = std::ranges::find_if(mTargets, [&](const auto& each) { return each.starts_with(OBJECT); });
     const std::string_view type = object != mTargets.end() ? std::string_view(*object).substr(OBJECT.size()) : "";
     if (!type.empty() && IsAnyoneOnTheWayTo(type)) return false;
+    if (std::ranges::count(mTargets, "contextMenu.Attack"))
+        if (SceneObject* tab = FindFleetThatCanGo()) return mIsOfDisplay = true, SetSceneObjectTarget(tab), true;
     for (const std::string_view target : mTargets) {
         mIsOfDisplay = !target.starts_with("contextMenu.");
         if (!mIsOfDisplay && !type.empty() && !IsMenuAbout(type)) continue;

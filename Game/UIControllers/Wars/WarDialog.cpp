@@ -10,6 +10,7 @@
 #include "Game/UIControllers/Common/ClaimAmount.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Wars/OutpostLegend.h"
@@ -171,6 +172,7 @@ class WarDialogController : public DialogController {
     DESCRIBED(WarDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Alliances);
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     METHOD(OnToWarClick);
     METHOD(OnJoinClick);
     METHOD(OnInfoClick);
@@ -189,6 +191,8 @@ public:
         const Ref<AllianceWarController> war = FindWar(record.WarId);
         if (!war) return Close();
         mWar = war.Get();
+        const std::vector<std::string> boards = war->ActiveBoards();
+        if (!boards.empty() && boards.front() != "p") m_Tabs->SelectTabByString("alliances");  // captains have none
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
         doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);

@@ -412,7 +412,7 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format)
         + std::string(unit);
     const bool isMore = by > 0;
-    return Change{.Text = (isMore ? "+" : "\u2212") + text,
+    return Change{.Text = (isMore ? "+" : "-") + text,
         .IsBetter = isMore != IsLessBetter(KeyOf(stat), property),
         .IsMore = isMore};
 }

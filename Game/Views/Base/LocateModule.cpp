@@ -23,7 +23,7 @@ WorkResult LocateModuleWorker::DoWork() {
     BaseView* view = BaseView::Current();
     if (!view) return WorkResult::Running;
     const Ref<ModuleController> module = doors::RootView::Base()->FindObj<ModuleController>(mModuleId);
-    if (!module) return ShowGone(), WorkResult::Failed;
+    if (!module) return ShowGone(), WorkResult::Completed;  // the player knows
     ControlledEntity* entity = view->GetEntityFromController(*module);
     if (!entity) return WorkResult::Running;
     view->ScrollToBaseObject(*entity, SCROLL_TIME);

@@ -13,6 +13,7 @@ inline int64_t GetUTCTime() { return GetUTCTimeMilli() / 1000; }  // Unix second
 inline int SecondsSince(int64_t milliseconds) {                   // 0 for what is still to come
     return static_cast<int>(std::clamp<int64_t>((GetUTCTimeMilli() - milliseconds) / 1000, 0, INT32_MAX));
 }
+inline int SecondsSinceIfKnown(int64_t milliseconds) { return milliseconds > 0 ? SecondsSince(milliseconds) : -1; }
 
 // In the device's time zone.
 std::tm UnixTimeStampToDateTime(double unixTimeStamp);

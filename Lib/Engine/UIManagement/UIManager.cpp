@@ -419,12 +419,20 @@ void UIManager::ShowSceneObjects() {
 
 // ---- Input ----
 
+// Keys are for it. Among the parts of a display lie questions of scripts.
+static DialogPackage* FindForKeys(const DialogQueue& queue) {
+    if (queue.Has(DialogQueue::IsDebugLayer)) return nullptr;
+    if (!queue.Has(DialogQueue::HUDLayer)) return queue.GetFirstOpenDialogInQueue();
+    if (!queue.Has(DialogQueue::IsModalDialogTutorialLayer)) return nullptr;
+    const auto found = std::ranges::find_if(queue.Packages(), [](const Ref<DialogPackage>& package) {
+        return package->IsVisible() && package->Dialog() && package->Dialog()->IsFullscreen;
+    });
+    return found == queue.Packages().end() ? nullptr : found->Get();
+}
+
 DialogController* UIManager::FrontDialog() const {
     for (const Ref<DialogQueue>& queue : mDialogQueues)
-        if (DialogPackage* seen = queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)
-                ? nullptr
-                : queue->GetFirstOpenDialogInQueue())
-            return seen->Dialog();
+        if (const DialogPackage* seen = FindForKeys(*queue)) return seen->Dialog();
     return nullptr;
 }
 
@@ -437,8 +445,7 @@ bool UIManager::ProcessInput(ACTION_TYPE action) {
 
 bool UIManager::CloseCurrentVisibleFullscreenDialog() {
     for (const Ref<DialogQueue>& queue : mDialogQueues) {
-        if (queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
-        const DialogPackage* seen = queue->GetFirstOpenDialogInQueue();
+        const DialogPackage* seen = FindForKeys(*queue);
         if (!seen) continue;
         const Ref<DialogController> dialog = seen->Dialog();
         if (dialog && dialog->IsDismissable && !Intent::IsStartling(&dialog->Object())) {

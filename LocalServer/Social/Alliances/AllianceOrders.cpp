@@ -198,7 +198,7 @@ struct AllianceOrders {
         if (!Needs(Alliances::KICK)) return;
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         // captains stay where captains lead
-        if (player ? All.IsLocked(*player) : !Leads()) return All.RefuseTo(By, "fka");
+        if (All.IsLocked(By) || (player ? All.IsLocked(*player) : !Leads())) return All.RefuseTo(By, "fka");
         if (player) All.Leave(*player, "aki");
         else All.MoveCaptain(who, 0, "aki");
     }

@@ -27,6 +27,15 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,17,MIS_CON_RES_03.type.showDialog,Some/Other.template; tap Go; reads Welcome aboard"},
         {"ALabAtWorkLeadsToItsList",
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; reads Twin lance"},
+        {"ALabAtWorkWritesNothingBehindItsButtons",
+            "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; wait 1;"
+            "tap Better slug guns; reads Two barrels; lacks You know this already"},
+        {"ALabThatIsBeingUpgradedSaysSo",
+            "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tell a,33,upgrade,0,900,0;"
+            "reads Being upgraded"},
+        {"AMissionForAnUpgradeIsStartedOnceHoweverFarTheServer",
+            "bridge 3; close; building 31; button Upgrade; wait 1; distance 3; twice Start mission; wait 1.5;"
+            "try Start mission; wait 8; reads Show mission; lacks Not possible"},
         {"ABuildingListsWhatItsUpgradeShows",
             "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
             "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
@@ -38,7 +47,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AGoldMineTellsHowMuchOfItsNextLevelIsEarned",
             "tell s,OreMineA,tag,GoldMine; tell t,900,OreMineA; tell p,900,8,9; tell i,900,powered,1; wait 1;"
             "tell i,900,requiredPoints,80; tell f,900,upgradePoints,20; building 900; button Info;"
-            "reads Earned for the next level: 25"},
+            "reads Earned for the next level: 25; tell f,900,upgradePoints,40; reads Earned for the next level: 50"},
         {"AnAsteroidIsFullAgainWhileItsMenuIsOpen",
             "tell a,41,update,1,600,0; building 41; reads Used up; tell a,41,update,0,0,0; reads A mine beside it digs"},
         {"AMineTellsWhatItReallyYields",
@@ -63,6 +72,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoKnowsNoHullIsToldSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
+        {"ABlueprintThatIsOnItsWayIsNotOfferedAgain",
+            "give Coins 500; tap Blueprints; wait 1; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm; wait 1;"
+            "tap Buy/Content/Buy; wait 1; lacks Pay with coins; reads 15 / 15"},
+        {"WhoTapsALockedPartReadsWhatItNeeds", "tap Ships; wait 2; tap Rotary gun; reads Better slug guns"},
         {"ASeventhFleetIsInReach",
             "bridge 3; close; tell t,901,Fleet; tell e,901,0,50; tell t,902,Fleet; tell e,902,0,50; tell t,903,Fleet;"
             "tell e,903,0,50; tell t,904,Fleet; tell s,904,name,Far Cry; tell e,904,0,50; wait 1; tap Far Cry;"
@@ -86,14 +99,19 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
         {"WhoHasTooManyShipsReadsHowManyMayBe",
             "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
+        {"APartThatNeedsAnotherSlotSaysWhich",
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
-            "reads Where is it?; lacks Scrap"},
+            "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage a second"},
         {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
+        {"TheLastPiecesAreShownAsAWholeBlueprint",
+            "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tell v,-1,dgs,BLU_HUL_REB_DES_MET_01,5;"
+            "reads Trident I: blueprint complete; lacks +5"},
         {"AHullWhoseLastPieceWasFoundCanBeBuilt",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Build this ship;"
             "reads Destroyer · Mark 1"},
@@ -115,9 +133,39 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; unanswered c; building 30; button Manage; tell t,500,EditModuleEquipment;"
             "tell t,501,EmptyModuleComponent; tell e,500,HI_01,501; tell v,500,e; tell v,500,end; wait 1;"
             "tell s,500,_inherits,>/instances.base.30; reads Bridge; reads Base plates"},
+        {"ABuildingOffersNothingBeforeItsServerKnowsWhereItStands",
+            "distance 3; bridge 3; close; tap Build; wait 1; tap Buttons/First; wait 4; reads Being built; lacks Upgrade"},
+        {"ABuildingsDesignThatIsTooHeavySaysSo",
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; tell i,169,mass,900;"
+            "reads Too heavy: 900 of 800 t"},
+        {"ARepairYardTellsHowHeavyFleetsMayBe", "building 31; button Upgrade; reads Heaviest fleet; reads 30,000"},
+        {"AMineThatIsRecycledBringsWhatItHasMined",
+            "pass 3600; building 34; button Upgrade; wait 1; tap Recycle; reads +460; tap Buttons/Recycle; reads 1,960"},
+        {"AMineThatItsServerHoldsStandsStill",
+            "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
+            "tell a,34,prod,0.2,1200,0; reads Producing"},
+        {"ACommanderWithoutALevelHasAName",
+            "bridge 4; close; tap Fleets; wait 1; tell t,901,CMD_REB_02; tell i,60,commanderid,901; reads Ilan Roe"},
+        {"ATokenForSomeHullsHelpsAShipOfThem",
+            "have TimeToken 3; mission MIS_NAV_TEC_13; close; tell s,TimeTokenShip,conditions.hull.hullCategory,cutter;"
+            "tap Ships; wait 1; tap Buttons/First; wait 2; close; building 32; button Instant; reads Ten minutes in the dock"},
         {"AFleetMayHaveNoFormation",
             "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
             "lacks No formation"},
+        {"ABuildingThatMayNotBeHadIsNotAllBuilt",
+            "mission MIS_NAV_TEC_13; close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Not to be had now"},
+        {"ARecipeThatTakesNoTimeCostsNoCoins",
+            "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Time,0; tap Workshop; wait 1; tap Control chip;"
+            "wait 1; tap Buttons/First; reads 48/10; reads 100,005"},
+        {"ABlueprintThatIsKnownHasAllItsPieces",
+            "bridge 4; close; tell i,BLU_WEA_REB_HUL_PYR_20_01,cur,1; tap Blueprints; wait 1; tap Weapons; reads 10 / 10"},
+        {"WhatNobodySellsComesFromAMissionAlone",
+            "tell s,PAR_CHIP,tag,Dependency; tell s,OreMineB,dependsOn,objects.PAR_CHIP; tell i,OreMineB,cb,0;"
+            "building 34; button Upgrade; reads A mission brings Control chip; lacks or coins do"},
+        {"WhatAMissionHasBroughtMeanwhileIsNotBought",
+            "tell s,MOD_REB_ACA_01,tag,Dependency; tell i,MOD_REB_ACA_01,cost.Coins,30;"
+            "tell s,OreMineB,dependsOn,objects.MOD_REB_ACA_01; tell i,OreMineB,cb,0; building 34; button Upgrade; wait 1;"
+            "tap 30; wait 1; tell i,MOD_REB_ACA_01,cur,1; tap Confirm; reads Nothing was bought"},
     }),
     SaidRow::NameOf);
 

@@ -28,6 +28,15 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"NobodyIsAskedToRecycleAShipInAFight",
             "bridge 2; close; tell v,70,srd; reads Recycle Lance; close; fight FLT_02; battle; wait 3; tell v,70,srd; wait 1;"
             "lacks Recycle Lance"},
+        {"ARefusalOfBeforeIsReadAfterTheFight",
+            "bridge 2; close; fight FLT_02; battle; wait 3; tell v,60,ad,crowd; wait 1; lacks No place left; go -1; close;"
+            "wait 9; reads No place left"},
+        {"WhatWasAskedForBeforeAFightDoesNotOpenInIt",
+            R"(bridge 2; close; fight FLT_02; battle; wait 3; tell v,19,bc; tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]}]};)"
+            "wait 1; lacks Buy coins; lacks Victory; reads Retreat"},
+        {"AReminderLeavesAFurtherAttackItsTime",
+            "near; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
+            "reads Attack again"},
     }),
     SaidRow::NameOf);
 

@@ -15,6 +15,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Corvin Hale"},
         {"AWarDoesNotNameTheAlliance",
             "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads brings"},
+        {"AWarMayCountAlliancesAlone",
+            "bridge 3; war 1800 200; wait 2; tell i,101,p.active,0; tap Ten per cent; reads First lamp;"
+            "lacks Captains; lacks Corvin Hale"},
         {"TheTiersOfAWarAreToldBeforeItIsLookedAt",
             "bridge 3; war 1800 200; wait 2; tell v,101,tds; unanswered c; tap Ten per cent; reads First lamp"},
         {"AWarLetsNobodyLeaveOrJoin",
@@ -59,6 +62,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,a.active,0; tell i,101,s.active,1;"
             "tell i,101,s.1.order,1; tell i,101,s.1.prize.0.quantity,3000; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; reads 3,000 × Hardened plate"},
+        {"AHuntThatIsOverSendsNobodyOut",
+            "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; reads +60 points; tell v,101,et,0,0,0,900,0,0;"
+            "lacks +60 points; lacks Targets; reads Prizes wait"},
+        {"AHuntFindsWhoCameWithTheNewBridge",
+            "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Kessar Reach;"
+            "wait 2; reads Attack; lacks No trace"},
         {"AnEventLeadsToItsOnlySector",
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
@@ -106,6 +115,15 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
+        {"WhoLooksAtALaterEnemyReadsWhomTheFleetMeetsFirst",
+            "bridge 6; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2;"
+            "lacks First comes; tap Deep field; reads First comes Hale's guard"},
+        {"ACampaignMayAskForWhatHasNoNameYet",
+            "bridge 3; month 3; event campaign 600; join; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
+            "tap Three dark bases; wait 2; tap What is missing; reads CP: 100 or more"},
+        {"NoPlaceIsTakenWhilePointsAreCounted",
+            "bridge 3; member 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads Somebody is counting;"
+            "reads Captains; lacks Take it"},
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They leave the ranking;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},

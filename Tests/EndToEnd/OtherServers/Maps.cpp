@@ -102,6 +102,31 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"
             "says t,100:900,Unrest; says ac,100:900,S1,C1; says ph,100:900,idle,P0,0,0; reads Unrest; lacks 0 / 0;"
             "says ph,100:900,meta_escalation_boss_phase,P2,60000,0; reads Beat the Nest mother"},
+        {"AMenuSaysNothingOfButtonsThatItHides",
+            "near; close; go 101; tap Cinder; wait 1; object Captain; reads View; lacks needs a repair"},
+        {"WhoseFleetsDefendTheirBaseReadsSo",
+            "bridge 3; close; siege; go 101; wait 22; tap Later; wait 1; object Ore field; reads defending your base"},
+        {"WhoseBaseHasNoPlaceReadsSo",
+            "tell mid,0,0,0,0,0,; wait 1; tap Places(Clone)/All/Planet; reads no place on a map; close; tap Places(Clone)/All/Sector;"
+            "reads no place on a map"},
+        {"AWorldThatIsLeftIsNobodysHomeAnyMore",
+            "near; close; go 100; wait 1; says n,100:12,x,2005,Ann,9,0,0:0,; object Hela; reads Home of Ann;"
+            "says n,100:12,x,1,,0,0,0:0,; lacks Home of"},
+        {"AnAllianceThatIsToldLateCanBeLookedUp",
+            "near; close; go 101; wait 1; says aa,101:2034,0:0; object 101:2034; reads Oren Castell; lacks Alliance;"
+            "says aa,101:2034,13:FERN:Fern; reads Alliance"},
+        {"ABattleThatIsOnlyAnnouncedSaysThatThereIsNothingToSee",
+            "near; close; go 101; wait 1; swarm 1; wait 1; over 101:50000 0.3; says ba,101:50000,b9; wait 1; object 101:50000;"
+            "reads about to begin; says bj,101:50000,b9,x,0,0,0,0,1; lacks about to begin"},
+        {"ARenamedTagHasItsNewNameBesideTheMap",
+            "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
+            "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
+        {"TheButtonOfTheBookmarksClosesThemToo",
+            "near; close; go 101; tap Places/Bookmarks; reads You find it again here; tap Places/Bookmarks;"
+            "lacks You find it again here"},
+        {"ASectorWhoseGateWasntToldOfIsClosed",
+            "near; close; go 100; wait 1; tell esd,base,1300,100,false,SECTOR_700,true,enabled,New[SPACE]Place,,false,"
+            "ACTIVITY_THEME_DEFAULT_BLANK,,,X; tap MapPlace; reads 2 of 7 sectors; reads Closed for now; lacks 0s left"},
     }),
     SaidRow::NameOf);
 

@@ -33,8 +33,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsAtWarWithAnAllianceThatIsNoMoreMakesPeace",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,200999,AllianceRelations;"
             "social alli client msg 1000000 i,200999,stance,1; social alli client msg 1000000 s,200999,target,999;"
-            "alliance diplomacy; wait 1; tap no more; wait 1; tap Be neutral; wait 1; unanswered alli; tap yes;"
-            "social alli client msg 1000000 d,200999; lacks no more"},
+            "alliance diplomacy; wait 1; lacks 0 members; tap no more; wait 1; tap Be neutral; wait 1; unanswered alli;"
+            "tap yes; social alli client msg 1000000 d,200999; lacks no more"},
         {"NoticesAreNoWayIntoTheData",
             "bridge 3; lead; join; wait 2; notices >/s.base; alliance notices; wait 1; reads /s.base"},
         {"AnOfficerMakesACaptain",
@@ -42,7 +42,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads End captaincy"},
         {"WhoHelpsSaysWithWhat",
             "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
-            "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch"},
+            "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
         {"RanksOfAnAllianceHaveNoNames",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"
@@ -57,6 +57,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance requests; tap Milo Santos; wait 1; tap Decline; wait 1; close; rank 2;"
             "go 101; object Milo; wait 1; tap Invite; lacks Not your decision; rank 0; wait 1; alliance requests;"
             "reads Milo Santos"},
+        {"TheMedalsOfAnAllianceAreTodays",
+            "member 11; wait 2; close; social alli client msg 11 i,1,medals,77; alliance overview; reads Strongest; lacks 77"},
         {"TheServerDecidesWhoIsRemoved",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,2,permissions.private,59; alliance roster;"
             "tap Jun Okafor; tap Actions/Kick; wait 1; tap yes; lacks Jun Okafor; alliance feed; reads Jun Okafor was removed"},
@@ -70,6 +72,21 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"SomeWantToKnowWhatAnAllianceIsAbout",
             "level 20; tell i,BaseAlliance,descLengthMin,10; alliance create; enter NameField Tin Whistles; enter TagField TIN;"
             "wait 2; reads 10 letters at least; enter Founding/Text We whistle on Sundays; lacks 10 letters at least; tap Found; reads Overview"},
+        {"AMoveThatTheMakersOrderedIsAboutTheBase",
+            "bridge 3; close; tell vp,5,1,|,-1,rlf,Somewhere; tap Avatar; wait 1; tap What happened; tap Kinds/Ships;"
+            "lacks had to be moved; tap Kinds/Base; reads had to be moved"},
+        {"ARequestThatIsAnsweredGoesWhoeverTakesItAway",
+            "bridge 3; lead; join; wait 2; close; alliance requests; unanswered alli; tap Felix Rowe; tap Answers/Decline;"
+            "lacks Felix Rowe; reads Milo Santos; wait 12; lacks No answer yet"},
+        {"WhatNobodyTellsOfAnAllianceIsNotMadeUp",
+            "bridge 3; member 11; wait 3; close; social alli client msg 11 s,1,language,; social alli client msg 11 s,2003,seen,0;"
+            "alliance roster; tap Jun Okafor; lacks Last seen; lacks just now; alliance overview; reads Open to all;"
+            "lacks Not available; social alli client msg 11 t,7001,AlliancePlayerActivity;"
+            "social alli client msg 11 s,7001,owner,2003; social alli client msg 11 s,7001,activityName,upgrade;"
+            "social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Is at work; lacks /objects"},
+        {"WhoIsBlockedIsNoFoeAnyMore",
+            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1;"
+            "tap Actions/Ignore; tap Buttons/yes; reads Hear them again; lacks Forgive"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"APlaceInPassingHasItsName",
             "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
@@ -107,6 +124,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "level 5; alliance join; tap Quiet Garden; wait 1; tell t,991,BaseAllianceInviteRequest;"
             "tell s,991,alliance,15; tell f,991,remainingTime,0; unanswered alli; wait 1; tap Ask to join;"
             "tell f,991,remainingTime,500; wait 12; lacks No answer yet; lacks Ask to join"},
+        {"ANoticeOfARequestLeadsToWhoAsks",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
+            "tap Decline; lacks Milo Santos; reads Felix Rowe"},
         {"APlaceIsALinkWhateverWasSaidElsewhereBefore",
             "go 100; say Sector Look; share Tomber; say Planet Hello; press 55 44; wait 1; tap Send; wait 1; follow Pin"},
         {"APlaceInADraftIsALinkInTheNextSession",
@@ -114,6 +134,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Send; wait 1; follow Pin"},
         {"AWhisperToNobodyComesBack",
             "wait 2; say Sector /pm Bne hello; reads Nobody called Bne; reads /pm Bne hello; lacks No answer"},
+        {"WhoHasWrittenALetterCanBeWhisperedToByName",
+            "bridge 3; month 3; letters 9; join; wait 2; close; say Sector /pm Ilse Varga hello; reads to Ilse Varga"},
+        {"ATabWithoutAChannelSaysSo",
+            "wait 4; say Sector Hello; wait 1; chat map_100 leave x; say Sector Anybody; reads You are in no chat channel;"
+            "reads Anybody"},
         {"ACorrectedWhisperIsTheOneThatArrives",
             "wait 2; say Sector /pm Ilse_Vorga hello; say Sector /pm Ilse_Varga hello; reads to Ilse_Varga;"
             "reads Nobody called Ilse_Vorga"},
@@ -126,6 +151,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoeverIsReadWhileANewConversationBeginsStaysOpen",
             "letters 3; join; wait 2; close; unanswered conv; person 1002; tap Write; reads You are knocking; wait 1;"
             "tap ConversationRow(Clone); lacks You are knocking; reads Profile"},
+        {"ALetterWithoutATranslationIsRead",
+            "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
+            "social conv client 1001/2003 message 1;;2003;;5;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads Hello there"},
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},

@@ -27,6 +27,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell s,29,saleNotifTheme,NOTIF_CRATE; tell s,29,saleNotifType,closable; wait 4; lacks What else is there?"},
+        {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
+            "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
         {"APackShowsItselfAtTheServersWord",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
@@ -92,6 +94,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell i,29,cat.scrap.itms.1.coins,47; tell v,29,iac,cat.scrap.itms.1,; tell v,29,eil,scrap,8; wait 1; tap Hardened plate;"
             "wait 1; tap Quantity/More; reads 94"},
+        {"APriceInCoinsMayStandAmongTheOthers",
+            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; wait 1; tap Quantity/More;"
+            "reads 94"},
+        {"AQuestionSaysHowManyAreBought",
+            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Odd minutes; wait 1; tap Quantity/More; wait 1;"
+            "tap Details/Pay; reads 2 × Ten minutes of upgrading"},
         {"AnOfferForCoinsHasItsPrice",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close; tell i,29,cat.scrap.itms.1.coins,47;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
@@ -122,6 +131,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"TheQuestionComesAlsoInFrontOfTheStore",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap MoreCoins; wait 1;"
             "tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs"},
+        {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
+            "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads no need to buy again; tap OK;"
+            "service post_googlepayment usual; join; reads 70"},
         {"AShipWithoutADiscountHasNone",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads left; lacks % off;"
             "tell i,900,discount,20; reads 20% off"},
@@ -134,11 +146,18 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:40; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
-            "tell s,29,saleNotifType,closable; wait 40; tap Buy; reads Pay with coins; tell s,29,iam.id,; wait 1; tap Confirm;"
+            "tell s,29,saleNotifType,closable; wait 40; tap Buttons/Pay; reads Pay with coins; tell s,29,iam.id,; wait 1; tap Confirm;"
             "reads Nothing was bought"},
         {"TheStoreOfResourcesMayBeThereOnlyOnceItIsWanted",
             "bridge 3; wait 1; close; tell t,18,RateGameTracker; tap MoreCoins; wait 1; tap Resources; wait 1; tell t,18,Store;"
             "tell i,18,obj.STO_Ore_2000.id,1; tell i,18,obj.STO_Ore_2000.cost,-5; tell v,18,s; reads 2,000"},
+        {"WhatIsSoldForATimeIsNotSoldAfterIt",
+            "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
+            "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Only for another; wait 8;"
+            "reads Closed at the moment"},
+        {"ARestThatIsOverIsSoldAgain",
+            "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads Quiet for;"
+            "wait 9; lacks Quiet for"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"AShipThatStandsReadyIsTakenWhereItIsSeen",
@@ -148,6 +167,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,900,remaining,3600; wait 1; lacks off; tap Ready to fly; wait 1; tap Buttons/Pay; reads Pay with coins; reads 250"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
+        {"AnOfferWithoutAnEndSaysNone",
+            "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
+        {"ALevelWithoutABoxExplainsNoLaterOne",
+            "bridge 4; close; tell vp,1893456000000,1,|,0,lu,9; wait 12; close; grant BOX_MISS_01 1;"
+            "reads Tap to open; lacks It comes with level 9"},
     }),
     SaidRow::NameOf);
 

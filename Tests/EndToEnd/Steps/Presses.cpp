@@ -25,7 +25,7 @@ std::string Lasting(std::string_view what) {
         else if (letter == ';' || letter == '\n' || letter == '\t') letter = ',';
     const auto isOne = [](char a, char b) { return a == b && (a == '#' || a == ' '); };
     text.erase(std::unique(text.begin(), text.end(), isOne), text.end());
-    return std::string(Utf16Prefix(text, ENOUGH));
+    return std::string(Trimmed(Utf16Prefix(text, ENOUGH)));  // as a step names it
 }
 
 std::string WordsBelow(const SceneObject& place) {

@@ -1,5 +1,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
+#include "Platform/Device/Phone.h"
+#include "Platform/Device/Scenario.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 #include <filesystem>
 
@@ -67,8 +69,14 @@ void FillDisk(GameRun& game, std::string_view state) {
 
 void AnswerRequest(GameRun& game, std::string_view name, std::string_view answer) {
     game.Server->Change([&](server::Rules& rules, server::World&) {
+        if (answer == "usual") return (void)rules.Requests.erase(std::string(name));
         rules.Requests[std::string(name)] = answer == "refused" ? std::nullopt : std::optional<std::string>(answer);
     });
+}
+
+// What the game asks at its start counts from the next one.
+void SetDevice(GameRun&, std::string_view name, std::string_view outcome) {
+    EXPECT_TRUE(Scenario::Set(name, outcome)) << "`./run --help` lists these switches";
 }
 
 const PlayedStep SERVER_ROWS[] = {
@@ -79,12 +87,16 @@ const PlayedStep SERVER_ROWS[] = {
     {"base LINE…", "the same as a change of the base, which who is away reads later", TellPlayer},
     {"silence", "it answers no more", FallSilent},
     {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", IgnoreCommand},
-    {"service NAME ANSWER…", "of the account services from now on, such as get_googleskus; refused", AnswerRequest},
+    {"service NAME ANSWER…", "of the account services from now on, such as get_googleskus; refused; usual",
+        AnswerRequest},
+    {"device SWITCH OUTCOME…", "of the player's, as by ./run: \"device signin.google ok\"", SetDevice},
     {"distance SECONDS", "until an answer is there, from now on: 0.3 is everyday, 14 a train's tunnel", MoveAway},
     {"disk STATE", "full: nothing can be saved, so it waits; free", FillDisk},
     {"echo STATE", "on: each of its answers comes twice; off", RepeatAnswers},
     {"cut", "its connections break", Cut},
     {"restart", "it ends and begins anew, with what it has kept", [](GameRun& game) { game.RestartServer(); }},
+    {"link PLACE…", "the player follows one into the game: launch=itemmarket&category=skins",
+        [](GameRun&, std::string_view place) { Phone::Post("HandleDeepLink", std::string(place)); }},
     {"shut WHY…", "the player out: SUSPENDED, maintenance, update", ShutOut},
 };
 

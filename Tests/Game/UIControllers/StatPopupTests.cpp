@@ -121,10 +121,10 @@ TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
         const char* Other;
         const char* Changes;
     } ROWS[] = {
-        {"WEA_REB_HUL_SPE_20_01", "WEA_REB_HUL_GRA_01_01", "+4 New \u221280 +20 "},
-        {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_20_01", "+80 \u221220 \u22124 Lost "},
-        {"TAC_REB_HUL_LST_01", "TAC_REB_HUL_SPD_01", "New \u221220 Lost "},
-        {"ARM_REB_HUL_MET_20", "ARM_REB_HUL_MET_01", "+370 \u221210 "},
+        {"WEA_REB_HUL_SPE_20_01", "WEA_REB_HUL_GRA_01_01", "+4 New -80 +20 "},
+        {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_20_01", "+80 -20 -4 Lost "},
+        {"TAC_REB_HUL_LST_01", "TAC_REB_HUL_SPD_01", "New -20 Lost "},
+        {"ARM_REB_HUL_MET_20", "ARM_REB_HUL_MET_01", "+370 -10 "},
     };
 
     for (const auto& row : ROWS) {

@@ -76,6 +76,10 @@ TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
         .Matches = [](const Context& item) { return item.GetValueOrElse("name", "")[0] == 'M'; },
         .ShowCustomFilter = false});
     EXPECT_EQ(Shown(), "aceb");
+    Sorting->SetChoices(1, {{true, true, true, true, true}});
+    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: Without M");
+    Sorting->SetChoices(1, {{true, true, true, true, false}});
+    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: everything");
     Sorting->SetChoices(1, {{true, true, true, false, true}});
     EXPECT_EQ(Shown(), "b");
     Sorting->SetChoices(1, {{true, true, true, false, false}});

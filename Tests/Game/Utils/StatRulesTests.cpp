@@ -128,10 +128,10 @@ TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
         ContextValue Had, Has;
         const char* Text;
         bool IsBetter;
-    } ROWS[] = {{"dps", "dps", 100, 1338, "+1,238", true}, {"dps", "dps", 100, 60, "\u221240", false},
-        {"mass", "mass", 100, 60, "\u221240", true},
+    } ROWS[] = {{"dps", "dps", 100, 1338, "+1,238", true}, {"dps", "dps", 100, 60, "-40", false},
+        {"mass", "mass", 100, 60, "-40", true},
         {"wait", "weaponBoost_delayBeforeFirePercent", 1.f, 1.5f, "+0.5", false},
-        {"stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass", -0.25f, -0.5f, "\u221225%", true}};
+        {"stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass", -0.25f, -0.5f, "-25%", true}};
 
     for (const auto& row : ROWS) {
         Item("A").SetItem(row.Property, row.Has);

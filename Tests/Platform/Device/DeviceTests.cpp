@@ -12,10 +12,11 @@ TEST(Device, TellsWhatThisMachineIs) {
     EXPECT_GT(Device::MemoryMegabytes(), 256);
     EXPECT_GE(Device::BatteryLevel(), 0);
     EXPECT_LE(Device::BatteryLevel(), 1);
-    setenv("LC_ALL", "tr_TR.UTF-8", 1);
-    EXPECT_EQ(Device::Language(), "Turkish");
-    setenv("LC_ALL", "C.UTF-8", 1);
-    EXPECT_EQ(Device::Language(), "Unknown");
+    for (const auto& [locale, language] : {std::pair{"tr_TR.UTF-8", "Turkish"}, {"C.UTF-8", "Unknown"},
+             {"zh_CN.UTF-8", "Chinese"}, {"zh_TW.UTF-8", "ChineseTraditional"}}) {
+        setenv("LC_ALL", locale, 1);
+        EXPECT_EQ(Device::Language(), language) << locale;
+    }
     unsetenv("LC_ALL");
 }
 

@@ -23,6 +23,15 @@ void BattleResultController::OnPropertySet(Text name, const Value& value) {
     Node().SetPlainText(name, ShownName("IVRA", Node().GetValueOrElse(std::string(name) + "AvId", 1)));
 }
 
+std::string BattleResultController::Opponent() const {
+    const std::string id = OpponentId();
+    std::string name = OpponentName();
+    int number = 0;
+    if (name.empty() || !FromText(id, number) || number >= PlayerResult::FIRST_PLAYER) return id;
+    std::ranges::replace_if(name, [](char letter) { return !std::isalnum(static_cast<unsigned char>(letter)); }, '_');
+    return name;
+}
+
 int BattleResultController::TimeSince() const {
     return Node().GetValueOrElse("timeSince", 0) + static_cast<int>(TimeManager::GetTimeSeconds() - mAgeToldAt);
 }

@@ -26,6 +26,7 @@ public:
     std::string AttackerId() const { return Said("attackerId"); }
     std::string WinnerId() const { return Said("winnerId"); }
     std::string OpponentId() const { return Said(CurrentPlayerWinner() ? "loserId" : "winnerId"); }
+    std::string Opponent() const;  // a player's id; all others share theirs, and are known by their name: "Corvin_Hale"
     std::string OpponentName() const { return Said(CurrentPlayerWinner() ? "loser" : "winner"); }
     bool CurrentPlayerAttacker() const { return IsCurrentPlayer(AttackerId()); }
     bool CurrentPlayerWinner() const { return IsCurrentPlayer(WinnerId()); }

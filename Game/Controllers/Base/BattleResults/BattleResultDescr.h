@@ -72,7 +72,8 @@ struct PlayerResult {
 
     bool IsMostValuable = false;  // of a side with several
     bool IsLocalPlayer() const;
-    bool IsComputer() const { return id < 1000; }
+    static constexpr int FIRST_PLAYER = 1000;  // below are computers
+    bool IsComputer() const { return id < FIRST_PLAYER; }
     bool HasBase() const { return !modules.empty(); }
     BattleResultOutcome BattleOutcome() const {
         if (outcome == 0) return BattleResultOutcome::Loss;

@@ -9,15 +9,15 @@ BattleResultManager::BattleResultManager(const BaseController& base)
     std::ranges::stable_sort(mBattleResults, {}, [](const Entry& entry) { return entry->TimeSince(); });
 }
 
-std::vector<BattleResultManager::Entry> BattleResultManager::Between(Attacker attacker, Text opponentId) const {
+std::vector<BattleResultManager::Entry> BattleResultManager::Between(Attacker attacker, Text opponent) const {
     std::vector<Entry> found;
     std::ranges::copy_if(mBattleResults, std::back_inserter(found),
-        [&](const Entry& entry) { return IsBy(*entry, attacker) && entry->OpponentId() == opponentId; });
+        [&](const Entry& entry) { return IsBy(*entry, attacker) && entry->Opponent() == opponent; });
     return found;
 }
 
-int BattleResultManager::Count(Attacker attacker, Text opponentId) const {
-    const std::vector<Entry> attacks = Between(attacker, opponentId);
+int BattleResultManager::Count(Attacker attacker, Text opponent) const {
+    const std::vector<Entry> attacks = Between(attacker, opponent);
     return static_cast<int>(std::ranges::count_if(attacks, [](const Entry& entry) { return HasWon(*entry); }));
 }
 
@@ -25,7 +25,7 @@ std::string BattleResultManager::MostFrequent(Attacker attacker) const {
     std::string most;
     int best = 0;
     for (const Entry& entry : mBattleResults)
-        if (const std::string opponent = entry->OpponentId();
+        if (const std::string opponent = entry->Opponent();
             IsBy(*entry, attacker) && HasWon(*entry) && Count(attacker, opponent) > best) {
             most = opponent;
             best = Count(attacker, opponent);

@@ -14,19 +14,20 @@ public:
     explicit BattleResultManager(const BaseController& base);
     std::vector<Entry> GetBattleResults() const { return mBattleResults; }  // the newest first
 
-    // Opponents by their ids: who has beaten the player most often, and whom the player has. Empty: nobody.
+    // Opponents as entries call them (`Opponent`): who has beaten the player most often, and whom the player has.
+    // Empty: nobody.
     std::string GetNemisis() const { return MostFrequent(Attacker::OPPONENT); }
     std::string GetDominating() const { return MostFrequent(Attacker::PLAYER); }
-    int GetNumOfSucessfullAttacksByOpponentAgainstPlayer(Text opponentId) const {
-        return Count(Attacker::OPPONENT, opponentId);
+    int GetNumOfSucessfullAttacksByOpponentAgainstPlayer(Text opponent) const {
+        return Count(Attacker::OPPONENT, opponent);
     }
-    int GetNumOfSuccessfulAttacksByPlayerAgainst(Text opponentId) const { return Count(Attacker::PLAYER, opponentId); }
+    int GetNumOfSuccessfulAttacksByPlayerAgainst(Text opponent) const { return Count(Attacker::PLAYER, opponent); }
 
-    std::vector<Entry> GetAllSummariesOfAttacksByOpponentAgainstPlayer(Text opponentId) const {
-        return Between(Attacker::OPPONENT, opponentId);
+    std::vector<Entry> GetAllSummariesOfAttacksByOpponentAgainstPlayer(Text opponent) const {
+        return Between(Attacker::OPPONENT, opponent);
     }
-    std::vector<Entry> GetAllSummariesOfAttacksByPlayerAgainst(Text opponentId) const {
-        return Between(Attacker::PLAYER, opponentId);
+    std::vector<Entry> GetAllSummariesOfAttacksByPlayerAgainst(Text opponent) const {
+        return Between(Attacker::PLAYER, opponent);
     }
 private:
     enum class Attacker { OPPONENT, PLAYER };
@@ -37,8 +38,8 @@ private:
         return entry.CurrentPlayerAttacker() == entry.CurrentPlayerWinner();
     }
     std::string MostFrequent(Attacker attacker) const;
-    int Count(Attacker attacker, Text opponentId) const;
-    std::vector<Entry> Between(Attacker attacker, Text opponentId) const;
+    int Count(Attacker attacker, Text opponent) const;
+    std::vector<Entry> Between(Attacker attacker, Text opponent) const;
     std::vector<Entry> mBattleResults;
 };
 

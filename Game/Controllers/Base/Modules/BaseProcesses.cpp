@@ -106,7 +106,6 @@ void RepairFleet::UpdateProgress() {
 ProductionProcess::ProductionProcess(Ref<Context> module, std::string_view modulePath) : mModule(std::move(module)) {
     mProduces = mModule->GetValueOrElse("type.produces", "");
     if (mProduces.empty()) return;
-    mRefundOfType = mModule->GetValueOrElse("type.refund." + mProduces, 0);
     for (const char* path : {"prodRefund", "prod.prodRefund"}) {
         mRefund = mModule->Exists(path);
         if (mRefund) return;
@@ -120,7 +119,8 @@ void ProductionProcess::UpdateProgress() {
     ProgressProcess::UpdateProgress();
     const float amount = Progress() * mModule->GetValueOrElse(CAPACITY, 0.f);
     if (const Ref<Context> context = GetContext()) context->SetItem(AMOUNT, amount);
-    if (mRefund && !IsDisposed()) mRefund->SetItem(mProduces, ToInt(amount) + mRefundOfType);
+    if (mRefund && !IsDisposed())
+        mRefund->SetItem(mProduces, ToInt(amount) + mModule->GetValueOrElse("type.refund." + mProduces, 0));
 }
 
 void GoldProductionProcess::UpdateProgress() {

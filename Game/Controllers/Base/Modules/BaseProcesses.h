@@ -55,7 +55,6 @@ public:
 private:
     Ref<Context> mModule, mRefund;
     std::string mProduces;
-    int mRefundOfType = 0;
 };
 
 // Gold comes in whole pieces and isn't given back.

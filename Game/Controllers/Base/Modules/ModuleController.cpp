@@ -89,7 +89,13 @@ std::string_view ModuleController::ProgressFullContextStr() const {
 
 std::string_view ModuleController::GetCurrentContextMenuState() const {
     const State* state = mStateManager ? mStateManager->CurrentState() : nullptr;
+    if (state && IsPlacement() && state->Tag() == "idle") return "placed";
     return state ? state->GetCurrentContextMenuState() : Text();
+}
+
+void ModuleController::OnPlacementComplete() {
+    BaseGridPositionableController::OnPlacementComplete();
+    TriggerContextMenuStateChange();
 }
 
 void ModuleController::SetActiveProcessTag(Text tag) {

@@ -43,6 +43,7 @@ public:
     ProgressWithCostProcess* CurrentProcess() const;
     Text ProgressFullContextStr() const;  // the node of that timer
     Text GetCurrentContextMenuState() const override;
+    void OnPlacementComplete() override;
     // Which of its activities is shown. "activeProcess" and "product" of its node are the caller's.
     const std::string& ActiveProcessTag() const { return mActiveProcessTag; }
     void SetActiveProcessTag(Text tag);

@@ -131,8 +131,10 @@ void GoldMineController::OnPropertySet(std::string_view name, const Value& value
     int canUpgrade = 0;
     if (const Ref<BaseController> base = Controller(); base && name == "canUpgrade" && value.Read(canUpgrade))
         base->OnGoldMineReadyForUpgrade.Raise(*this, canUpgrade == 1);
-    if (name == "upgradePoints" || name == "requiredPoints") ShowUpgradePoints();
+    const bool isPoints = name == "upgradePoints" || name == "requiredPoints";
+    if (isPoints) ShowUpgradePoints();
     ModuleController::OnPropertySet(name, value);
+    if (isPoints) TriggerContextMenuStateChange();
 }
 
 void GoldMineController::ShowUpgradePoints() {

@@ -142,6 +142,7 @@ class GeneratingState : public State {
         const Ref<Context> node = Node();
         if (!node) return;
         Scheduler::Inst().SafeUnregisterAndDispose(mProcess);
+        node->SetItem("paused", paused ? 1 : 0);
         if (const float capacity = module->Node().GetValueOrElse("cargo_capacity", 0.f); capacity > 0) {
             if (duration > 0) node->SetItem("hourly", ToInt(std::round(capacity * 3600 / duration)));  // of this one
             const Ref<ProgressProcess> process = module->MakeProduction();

@@ -98,7 +98,7 @@ void FriendsController::Show(List list, Text playerId) const {
     player->SetItem("type.tag", std::string(kept.Tag));
     player->SetItem("hasLoaded", 0);
     for (const char* key : {"name", "allianceTag", "allianceName", "playerLevel", "online"}) player->SetItem(key, "");
-    player->SetItem("lastSeen", 0);
+    player->SetItem("lastSeen", -1);  // nobody knows
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations(); relations && list == List::FOES)
         relations->SetFoe(playerId, true);
 }
@@ -133,7 +133,7 @@ void FriendsController::ResponseOnWho(const GameInfoResponse* response) const {
             player->SetPlainText("name", alliance.Before(PlayerNameForDisplay(name)));
             player->SetItem("hasLoaded", 1);
             if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen))
-                player->SetItem("lastSeen", OSTime::SecondsSince(seen));
+                player->SetItem("lastSeen", OSTime::SecondsSinceIfKnown(seen));
         }
 }
 

@@ -250,6 +250,12 @@ void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float 
     if (end > 0) times.End->Start(end, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 0));
 }
 
+// Also when its time has come without a word of the server.
+void ItemMarketController::SetActive(Text inventory, int isActive) {
+    Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
+    if (const Ref<BaseController> base = Controller()) base->NoteChange();
+}
+
 void ItemMarketController::ResponseOnStorePages(LineSubject, std::optional<Text> pages) {
     if (!pages) return;
     const Ref<ContextList> list = Context::Root().Get<ContextList>("dialog.StoreMenu.storePages");

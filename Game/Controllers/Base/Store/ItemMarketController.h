@@ -116,9 +116,7 @@ private:
     void ListNext();
     void Order(Purchase& purchase);
     void OnWaited(int id);
-    void SetActive(Text inventory, int isActive) {
-        Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
-    }
+    void SetActive(Text inventory, int isActive);
     Context& OfferData(Text id);
     void DeleteOfferData(Text id);
 

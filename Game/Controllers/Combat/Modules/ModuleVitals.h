@@ -13,6 +13,7 @@ class ModuleVitals {
 public:
     explicit ModuleVitals(CombatModuleController& module);
     float Health() const { return mHealth.Get(); }
+    float MaxHealth() const { return mMaxHealth; }  // points
     float NonNormalisedHealth() const { return Health() * mMaxHealth; }
     float ShieldHealth() const { return mShieldHealth.Get(); }
     float PhaseHealth() const { return mPhaseHealth; }

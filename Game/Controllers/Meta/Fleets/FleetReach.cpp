@@ -1,6 +1,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetReach.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/PlayerRelations.h"
@@ -27,8 +28,15 @@ static std::string_view WhyNotOf(FleetStatus status) {
     }
 }
 
+// While the base is attacked, who is at home can't be chosen.
+std::string WhyNoneIsChosen() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const bool isOneOut = fleets && std::ranges::any_of(fleets->ProxyFleets(), &ProxyFleet::IsOut);
+    return doors::RootView::BaseInCombat() && !isOneOut ? "[/s.map_fleets_defend]" : "[/s.map_no_fleet]";
+}
+
 std::string WhyNot(const ProxyFleet* fleet) {
-    if (!fleet) return "[/s.map_no_fleet]";
+    if (!fleet) return WhyNoneIsChosen();
     if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
         const FleetStatus status = StatusOf(fleet->BaseFleet());
         if (status == FleetStatus::READY) return "";

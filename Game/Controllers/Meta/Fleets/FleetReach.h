@@ -9,7 +9,8 @@ class ProxyFleet;
 namespace FleetReach {
 enum class By { GATES, JUMP };  // who flies comes through open gates, also where nobody jumps in or out
 
-int MapIdOf(const ProxyFleet& fleet);         // one at home counts as on its planet
+int MapIdOf(const ProxyFleet& fleet);  // one at home counts as on its planet
+std::string WhyNoneIsChosen();
 std::string WhyNot(const ProxyFleet* fleet);  // a text for the player; empty when it takes orders
 std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way = By::GATES);
 

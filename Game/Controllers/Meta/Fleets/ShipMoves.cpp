@@ -61,6 +61,10 @@ bool ShipMoves::TakeOut(const BaseShipController& ship) {
     return true;
 }
 
+bool ShipMoves::IsChanging(std::string_view fleetId, int slot) const {
+    return std::ranges::any_of(mSteps, [&](const Step& step) { return step.Fleet == fleetId && step.Slot == slot; });
+}
+
 void ShipMoves::Begin() {
     doors::RootView::Base()->OnFleetConfigurationChanged.Add<&ShipMoves::OnFleetChanged>(this);
     doors::RootView::OnActionDenied.Add<&ShipMoves::OnDenied>(this);

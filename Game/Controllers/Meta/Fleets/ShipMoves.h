@@ -22,6 +22,7 @@ public:
     bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
+    bool IsChanging(std::string_view fleetId, int slot) const;
     void FinishAlone();  // its dialog closes: a ship that has left one fleet still arrives in the other
     void Dispose() override;
 

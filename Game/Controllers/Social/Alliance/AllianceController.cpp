@@ -146,7 +146,10 @@ void AllianceController::ResponseOnBasicInfo(const Reply& reply) {
         info.WriteToContext(relation->Node());
         relation->Node().SetItem("valid", 1);
     }
-    if (reply.First == mAllianceId) CurrentContext()->SetItem("info.rank", info.Rank);
+    if (reply.First == mAllianceId) {
+        CurrentContext()->SetItem("info.rank", info.Rank);
+        CurrentContext()->SetItem("info.medals", info.Medals);
+    }
     OnBasicAllianceInfo.Raise(reply.First, info);
 }
 
@@ -280,9 +283,14 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
         std::string(object), std::string(property), DraftId(property), std::string(written), New<Patience>()};
     if (hasGone || IsOrdered(object, property)) return order.ReturnWritten(), false;
     mOrders.push_back(order);
-    if (!order.Waiting->Begin(object, Call::Make<&AllianceController::ResponseOnOrderEnded>(this))) return false;
+    const auto onEnd = Call::Make<&AllianceController::ResponseOnOrderEnded>(this);
+    // Not every server takes a request away once it is answered.
+    const bool isRequest = FindObj<AllianceRequestController>(object);
+    if (!(isRequest ? order.Waiting->BeginWithReceipt(object, onEnd) : order.Waiting->Begin(object, onEnd)))
+        return false;
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);
     doors::RootView::BaseComms()->SendAllianceCommand(command);
+    order.Waiting->NoteSent();
     NoteChange();  // whoever shows the other alliance shows that it is asked
     return true;
 }
@@ -293,6 +301,7 @@ void AllianceController::ResponseOnChange(Text object, Text property) {
         if (order.Object != object || (!property.empty() && order.Property != property)) continue;
         if (property == "notices") mLastNotices = order.Written;
         if (!property.empty()) order.Written.clear();
+        order.IsAnswered = true;
         answered.push_back(order.Waiting);
     }
     for (const auto& waiting : answered) waiting->End();
@@ -318,14 +327,16 @@ void AllianceController::ResponseOnDenied(Text target, Text reason) {
 }
 
 void AllianceController::EndOrders() {
+    for (OpenOrder& order : mOrders) order.IsAnswered = true;
     for (const OpenOrder& order : std::vector(mOrders)) order.Waiting->End();
 }
 
 void AllianceController::ResponseOnOrderEnded() {
-    std::vector<std::string> changed;
+    std::vector<std::string> changed, taken;
     std::erase_if(mOrders, [&](const OpenOrder& order) {
         if (order.Waiting->IsWaiting()) return false;
         changed.push_back(order.Object);
+        if (!order.IsAnswered) taken.push_back(order.Object);
         order.ReturnWritten();
         return true;
     });
@@ -333,6 +344,8 @@ void AllianceController::ResponseOnOrderEnded() {
     for (const std::string& id : changed)
         if (const ObjectController* object = FindObj(id); object && object->CurrentContext())
             object->Node().SetItem("waits", std::ranges::count(mOrders, id, &OpenOrder::Object) > 0 ? 1 : 0);
+    for (const std::string& id : taken)
+        if (FindObj<AllianceRequestController>(id)) RemoveInstance(id);
 }
 
 void AllianceController::ResponseOnObjectRemoved(ObjectController& object) {

@@ -130,6 +130,7 @@ private:
     struct OpenOrder {
         std::string Object, Property, DraftId, Written;
         Ref<Patience> Waiting;
+        bool IsAnswered = false;  // or refused
         void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;

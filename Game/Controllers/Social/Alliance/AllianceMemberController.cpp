@@ -18,8 +18,8 @@ void AllianceMemberController::Init() {
     AllianceObjectController::Init();
     Write({{"name", ""}, {"playerId", ""}, {"rankLink", ">/static.allianceRankLink"}, {"vipRank", VipPath("")},
         {"active", 1}, {"vote", static_cast<int>(NONE)}});
-    for (const char* number : {"level", "medals", "culled", "online", "captain", "lastSeen", "loyalty"})
-        Node().SetItem(number, 0);
+    for (const char* number : {"level", "medals", "culled", "online", "captain"}) Node().SetItem(number, 0);
+    UpdateTimes();
     ShowActions({});
 }
 
@@ -40,7 +40,7 @@ void AllianceMemberController::ResponseOnRank(Text rankId) {
 
 void AllianceMemberController::ResponseOnVip(Text rank) const { Node().SetItem("vipRank", VipPath(rank)); }
 
-static int SecondsSince(int64_t seconds) { return seconds > 0 ? OSTime::SecondsSince(seconds * 1000) : 0; }
+static int SecondsSince(int64_t seconds) { return OSTime::SecondsSinceIfKnown(seconds * 1000); }
 
 void AllianceMemberController::UpdateTimes() const {
     Write({{"loyalty", SecondsSince(mJoined)}, {"lastSeen", SecondsSince(mSeen)}});

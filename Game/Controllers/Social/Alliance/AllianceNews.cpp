@@ -39,9 +39,13 @@ static Context& EmptyWords() {
     return *Context::Root().Get(PLACE);
 }
 
-static void OpenPage(Text tab) { OpenDialog<AllianceInitData>(tab); }
+static void OpenPage(Text tab, Text wanted) { OpenDialog<AllianceInitData>(tab, wanted); }
 
-static Ref<Call> To(Text tab) { return tab.empty() ? nullptr : Call::Make<&OpenPage>(nullptr, tab); }
+// Whom it is about is chosen there.
+static Ref<Call> To(Text tab, const ObjectController* who = nullptr) {
+    if (tab.empty()) return nullptr;
+    return Call::Make<&OpenPage>(nullptr, tab, who ? "/" + who->FullContextStr() : "");
+}
 
 static Text At(Tokens words, size_t place) {
     if (place >= words.size()) throw BadLine(fmt::format("the word {} of an alliance's event is missing", place));
@@ -146,7 +150,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         .Message = words.Process(story.Upper),
         .MessageTarget = words.Process(story.Lower),
         .Priority = story.Priority,
-        .OnClick = To(story.Tab),
+        .OnClick = To(story.Tab, member),
         .TimeStamp = SecondsOf(kept[1])};
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
@@ -214,7 +218,7 @@ void AllianceNews::TellOfRequest(Text id) const {
                                                      : "[/s.notification_alliance_PlayerReferal_upper]"),
         .MessageTarget = request->Node().GetValueOrElse("name", ""),
         .Priority = 10,
-        .OnClick = To("requests"),
+        .OnClick = To("requests", request),
         .Person = target});
     if (notice) request->OnDisposing.Add<&HUDNotificationItem::OnAutoClose>(notice.Get());  // it was answered
 }
@@ -310,10 +314,12 @@ static std::string NameOf(Text object, Text work) {
 void AllianceNews::TellOfHelp(Text memberId, Text work, Text object) const {
     const AllianceMemberController* member = mAlliance.Roster().FindMember(memberId);
     Context& words = EmptyWords();
-    words.SetPlainText("name", member ? PlayerNameForDisplay(member->Node().GetValueOrElse("name", "")) : "");
+    const std::string name = member ? PlayerNameForDisplay(member->Node().GetValueOrElse("name", "")) : "";
+    words.SetPlainText("name", name);
     HUDNotificationManager::Tell({.NoteType = "AllianceHelp",
         .ScriptId = "allihelp",
-        .Message = words.Process("[/s.notification_alliance_HelpRec_upper]"),
+        .Message = words.Process(
+            name.empty() ? "[/s.notification_alliance_HelpRec_somebody]" : "[/s.notification_alliance_HelpRec_upper]"),
         .MessageTarget = work == "craft" ? words.Process("[/s.crafting_title]") : NameOf(object, work),
         .Person = member ? member->PlayerId() : ""});
 }

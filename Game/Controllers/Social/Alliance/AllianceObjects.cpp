@@ -49,7 +49,7 @@ void AllianceInfoController::OnPropertySet(Text name, const Value& value) {
     PROPERTIES.Dispatch(*this, name, value);
 }
 
-void AllianceInfoController::ShowLanguage(Text code) const { Node().SetItem("lang", ShownLanguage(code)); }
+void AllianceInfoController::ShowLanguage(Text code) const { WriteAllianceLanguage(Node(), code); }
 
 static int Seconds(std::string_view length) {
     return Context::Root().GetValueOrElse("global.vars." + std::string(length), 0);

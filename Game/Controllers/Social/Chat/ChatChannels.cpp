@@ -1,7 +1,13 @@
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Controllers/Social/Alliance/AllianceMemberController.h"
 #include "Game/Controllers/Social/Chat/SlashCommands.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Controllers/Social/Messages/PrivateConversation.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -151,7 +157,7 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     mWritten->Refuse(channel.ChId);
     ReturnWhispers(channel.ChId);
     NodeOf(channel.Channel)->SetItem("connected", 0);
-    Add(TabOf(ChatChannelType::Group),
+    Add(tab,
         {ChatMessageType::SystemInfo,
             SystemText(isGroup ? "chat_sys_msg_grp_info" : "chat_sys_msg_chn_disconnected", "")});
     if (channel.Channel != ChatChannelType::Alliance) return;
@@ -215,7 +221,7 @@ void ChatChannels::ListNextPlayers() {
     Inform("chat_sys_msg_player_list_title");
     const auto end = players.begin() + static_cast<std::ptrdiff_t>(std::min(players.size(), PAGE));
     for (auto player = players.begin(); player != end; ++player)
-        Add(NoticeTab(), {ChatMessageType::SystemPlayerLine, player->FullName(), *player});
+        Add(TabOf(mCurrent), {ChatMessageType::SystemPlayerLine, player->FullName(), *player});
     players.erase(players.begin(), end);
     Inform(players.empty() ? "chat_sys_msg_end_of_list" : "chat_sys_msg_type_next_for_more");
 }
@@ -255,13 +261,8 @@ void ChatChannels::Add(ChatTab& tab, ChatMessageInfo message) {
     OnLinesChanged.Raise(tab.Channel());
 }
 
-// What is said about a tab without a channel stands in the group's.
-ChatTab& ChatChannels::NoticeTab() {
-    return TabOf(CurrentTab().ChannelInfo().IsValid() ? mCurrent : ChatChannelType::Group);
-}
-
 void ChatChannels::Notice(ChatMessageType type, Text key, Text value) {
-    Add(NoticeTab(), {type, SystemText(key, value)});
+    Add(TabOf(mCurrent), {type, SystemText(key, value)});
 }
 
 // ---- What the player says ----
@@ -339,7 +340,26 @@ std::optional<ChatPlayerInfo> ChatChannels::FindPlayer(Text id) const {
     return {};
 }
 
+// Those whose names the player reads elsewhere, though they haven't spoken here.
+static std::vector<ChatPlayerInfo> Acquaintances() {
+    std::vector<ChatPlayerInfo> people;
+    const auto add = [&](std::string_view id, std::string_view name) {
+        people.emplace_back(std::string(id) + ":" + std::string(name));
+    };
+    if (const Ref<SocialFriendsController> friends = doors::RootView::Friends())
+        for (const auto& one : friends->FindAllObjectsOf<SocialFriendship>())
+            add(one->OtherPlayer().Id, one->OtherPlayer().Name);
+    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
+        for (const auto& one : messages->FindAllObjectsOf<PrivateConversation>())
+            add(one->OtherPlayer().Id, one->OtherPlayer().Name);
+    if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
+        for (const auto& one : alliance->FindAllObjectsOf<AllianceMemberController>())
+            add(one->PlayerId(), one->Node().GetValueOrElse("name", ""));
+    return people;
+}
+
 std::optional<ChatPlayerInfo> ChatChannels::FindNamed(Text text) const {
+    const std::vector<ChatPlayerInfo> others = Acquaintances();
     const ChatPlayerInfo* found = nullptr;
     const auto look = [&](const ChatPlayerInfo& player) {
         const Text name = player.Name;
@@ -351,6 +371,7 @@ std::optional<ChatPlayerInfo> ChatChannels::FindNamed(Text text) const {
     std::ranges::for_each(mIgnored->Players(), look);
     for (const ChatTab& tab : mTabs)
         for (const Ref<ChatLine>& line : tab.Lines()) look(line->Shown().Player);
+    std::ranges::for_each(others, look);
     return found ? std::optional(*found) : std::nullopt;
 }
 

@@ -85,7 +85,6 @@ private:
     void ReturnWhispers(Text readers);
     void StartList(std::vector<ChatPlayerInfo> players);
     ChatTab& TabOf(ChatChannelType channel) { return mTabs[static_cast<size_t>(channel)]; }
-    ChatTab& NoticeTab();
     void Notice(ChatMessageType type, Text key, Text value);
     void Add(ChatTab& tab, ChatMessageInfo message);
 

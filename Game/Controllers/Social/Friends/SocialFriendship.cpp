@@ -66,7 +66,7 @@ void SocialFriendship::ShowPlayers() {
     node.SetPlainText("playerLevel", other.Level);
     node.SetPlainText("allianceTag", other.Alliance.Tag);
     node.SetPlainText("allianceName", other.Alliance.Name);
-    node.SetItem("lastSeen", other.LastSeen > 0 ? OSTime::SecondsSince(other.LastSeen) : 0);
+    node.SetItem("lastSeen", OSTime::SecondsSinceIfKnown(other.LastSeen));
     node.SetItem("otherState", other.State);
     node.SetItem("state", FirstPlayer().State);
     if (IsRequested() || IsPending()) {

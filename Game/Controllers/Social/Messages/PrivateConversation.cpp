@@ -118,9 +118,9 @@ PrivateMessage PrivateConversation::ReadMessage(Text data) const {
     const WrittenText written(body);
     const bool isOwn = sender == Config::Inst().USER_ID;
     message.Sender = isOwn ? PrivateMessage::From::PLAYER : PrivateMessage::From::OTHER;
-    message.IsRead = isOwn || isRead == "1";
+    message.IsRead = message.IsCountedAsRead = isOwn || isRead == "1";
     message.Body = written.Text;
-    message.Translation = WrittenText(translation).Text;
+    if (!translation.empty()) message.Translation = WrittenText(translation).Text;
     if (written.Language == OPENING) {
         Context& scratch = Context::Scratch();
         scratch.SetPlainText("name", PlayerNameForDisplay(OtherPlayer().Name));
@@ -204,7 +204,8 @@ void PrivateConversation::ResponseOnRead(Text id, Text flag) {
     PrivateMessage* message = Find(id);
     if (!message) return;
     message->IsRead = flag == "1";
-    if (message->Sender == PrivateMessage::From::OTHER) SetUnread(mUnread + (message->IsRead ? -1 : 1));
+    const bool isNews = std::exchange(message->IsCountedAsRead, message->IsRead) != message->IsRead;
+    if (isNews && message->Sender == PrivateMessage::From::OTHER) SetUnread(mUnread + (message->IsRead ? -1 : 1));
 }
 
 void PrivateConversation::ResponseOnTranslation(Text id, Text field, Text source) {

@@ -20,6 +20,7 @@ struct PrivateMessage {
     int64_t ReceivedTime = 0;  // milliseconds since 1970
     From Sender = From::OTHER;
     bool IsRead = true;
+    bool IsCountedAsRead = true;  // by the service, which hears of it later
 
     bool HasTranslation() const;  // and the player wants to see it
     const std::string& Shown() const { return HasTranslation() ? Translation : Body; }

@@ -39,8 +39,14 @@ void ScrollingCardDialogController::OnCreated() {
     mCardTable->OnItemSelected.Add<&ScrollingCardDialogController::HandleOnCardSelected>(this);
 }
 
+// It closes, or others cover it: once it is destroyed its list has no place any more.
+void ScrollingCardDialogController::OnLoseFocus() {
+    if (mCardTable) NotePlace();
+    DialogController::OnLoseFocus();
+}
+
 void ScrollingCardDialogController::OnZelDestroy() {
-    if (mCardTable) DestroyCardList();
+    if (mCardTable) mCardTable->Clear();
     DialogController::OnZelDestroy();
 }
 
@@ -65,12 +71,16 @@ void ScrollingCardDialogController::InitialiseCardsFromControllers(
     Begin(cardToShow);
 }
 
-void ScrollingCardDialogController::DestroyCardList() {
+void ScrollingCardDialogController::NotePlace() const {
     constexpr int FEW_CARDS = 2;  // for which nobody scrolls
     const std::string path = SettingsPath("ScrPos");
     if (mRememberScrollPosition && !path.empty() && NumCards() > 0 && ClientSettingsManager::Inst().HasSetting(path))
         ClientSettingsManager::Inst().SetSetting(
             path, NumCards() > FEW_CARDS ? std::nearbyint(mCardTable->ScrollPosition() * 100) / 100 : 0.0f);
+}
+
+void ScrollingCardDialogController::DestroyCardList() {
+    NotePlace();
     mCardTable->Clear();
     mCardTable->OnDataUpdated();
 }

@@ -41,6 +41,7 @@ public:
     }
 protected:
     void OnCreated() override;
+    void OnLoseFocus() override;
     void OnZelDestroy() override;
     virtual std::string GetCardType(const Value& /*item*/) const {
         return std::string(DynamicZelTableItem::DEFAULT_TYPE);
@@ -49,6 +50,7 @@ protected:
 private:
     class CardView;
     void Begin(int cardToShow);
+    void NotePlace() const;
 };
 
 }  // namespace qd

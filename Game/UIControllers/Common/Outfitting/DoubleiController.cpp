@@ -298,7 +298,10 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
         if (const int next = SlotRules::FindFor(slots.Slots(), *part); next >= 0)
             slots.SelectSlot(std::string(slots.Slots()[static_cast<size_t>(next)].Id));
     }
-    if (kind == mKinds.end() || kind->Data.Items.size() < 2) return Refresh();
+    if (kind == mKinds.end() || kind->Data.Items.size() < 2) {
+        if (Area() && Area()->Design() && !Area()->CanPickUp(type)) ShowDetails(type);  // what it takes to have it
+        return Refresh();
+    }
     kind->IsOpen = !kind->IsOpen;
     List(DynamicZelTableComponent::Keep::POSITION);
 }
@@ -397,7 +400,8 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const BaseObjectController* design = area ? area->Design() : nullptr;
     const FittedSlot* slot = ChosenSlot();
     const bool isFitted = slot && slot->Item == itemType,
-               isFree = isFitted || !design || PartCatalogue::CanEquip(*design, itemType);
+               isFree = isFitted || !design || PartCatalogue::CanEquip(*design, itemType),
+               isElsewhere = isFree && slot && !SlotRules::Takes(*slot, *item);  // it needs another kind of slot
     const std::vector<StatRow> stats = StatRules::RowsOf("/objects." + itemType, StatRules::StatType::keyStats);
     const std::string stat = stats.empty() ? "" : stats.front().Stat;
 
@@ -423,6 +427,9 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
                     : "[/s.mobile_research_busy]");
         else if (const Context* blueprint = hasBlueprint ? Context::Root().Exists("objects.BLU_" + itemType) : nullptr)
             remark = blueprint->Process("[instance.curPieces] / [pieces]");
+    } else if (isElsewhere) {
+        const std::string kinds = TextAt(*item, "equipSlotRestriction");
+        if (const Context* kind = DefinitionOf(Split(kinds, ',').front())) remark = kind->Process("[name]");
     } else if (const Context* other = slot && !slot->Item.empty() ? Context::Root().Exists("objects." + slot->Item)
                                                                   : nullptr)
         if (const auto change = StatRules::Compare(*item, *other, stat))
@@ -437,8 +444,9 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     std::string statIcon = isLight ? "ui_icons_stat_skin" : "ui_icons_stat_mass", statText = mass;
     if (hasStat) {
         statIcon = StatRules::IconOf(stat, *item);
-        // beside "Research" there is room for one figure
-        if (StatRules::PropertyOf(*item, stat) != "mass") statText = canResearch ? value : value + "   " + mass;
+        // beside words there is room for one figure
+        const bool hasWords = canResearch || isElsewhere;
+        if (StatRules::PropertyOf(*item, stat) != "mass") statText = hasWords ? value : value + "   " + mass;
     } else if (isLight) {
         statText = "[rarityType.name]";  // paint neither weighs nor does anything
     }

@@ -101,11 +101,17 @@ void TableSortComponent::UpdateLabels() {
     };
     if (const SortCategory* category = CurrentCategory())
         show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));
-    std::string names;
-    for (const FilterState& filter : mFilterStates)
-        if (filter.Selected) (names += names.empty() ? "" : ", ") += filter.DisplayName;
-    const bool showsAll = std::ranges::all_of(mFilterStates, &FilterState::Selected);
-    show(m_FilterLabel, "[/s.sort_showing]", showsAll ? Context::Root().Process("[/s.sort_everything]") : names);
+    // Those that take something away say what is left, the others what there is.
+    std::string names, left;
+    bool showsAll = true;
+    for (const FilterState& filter : mFilterStates) {
+        if (filter.ShowCustomFilter) showsAll &= filter.Selected;
+        std::string& list = filter.ShowCustomFilter ? names : left;
+        if (filter.Selected) (list += list.empty() ? "" : ", ") += filter.DisplayName;
+    }
+    if (showsAll) names = left.empty() ? Context::Root().Process("[/s.sort_everything]") : left;
+    else if (!left.empty()) (names += names.empty() ? "" : ", ") += left;
+    show(m_FilterLabel, "[/s.sort_showing]", names);
 }
 
 // ---- What a list shows ----

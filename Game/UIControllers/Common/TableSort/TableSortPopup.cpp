@@ -31,6 +31,8 @@ void TableSortSection::Show(const TableSortComponent& sorting) {
         if (filter.Matches) category->OverrideImage(filter.FilterImage);
         else category->SetCategory(filter.Filter);
     }
+    for (const auto& button : m_AllAndNone)
+        if (button) button->SetActive(mHiding.size() < mButtons.size());
 }
 
 std::vector<bool> TableSortSection::Choices() const {

@@ -19,6 +19,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Filters);
     FIELD(TemplateRef, m_FilterButtonTemplate);
     FIELD(WeakRef<ContextLabelComponent>, m_Title);
+    FIELD(std::vector<WeakRef<SceneObject>>, m_AllAndNone);  // hidden where they would switch nothing
     METHOD(OnSelectAllFilter);
     METHOD(OnSelectNoneFilter);
     DESCRIBED_END

@@ -48,16 +48,24 @@ void RewardToastController::SetFace(std::string_view person) {
     if (!person.empty()) m_Face->SetRootPath("characters/" + std::string(person));
 }
 
+static std::string NameOf(const Context& item) {
+    return item.Process(item.GetNonEmptyStringOrElse("nameAndLevel", item.GetValueOrElse("name", "")));
+}
+
 void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t quantity) {
     const Context* item = Context::Root().Exists("objects." + std::string(type));
-    const std::string name = item
-        ? item->Process(item->GetNonEmptyStringOrElse("nameAndLevel", item->GetValueOrElse("name", "")))
-        : "";
+    std::string name = item ? NameOf(*item) : "";
     if (name.empty() || quantity == 0) return;
     std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
-    if (const std::string plan = item->GetValueOrElse("completedItem.rootPath", "");
-        item->GetValueOrElse("tag", "") == "Blueprint" && !plan.empty())
-        icon = plan + "/iconbp.png";
+    const Context* plan = item->GetValueOrElse("tag", "") == "Blueprint" ? item->Exists("completedItem") : nullptr;
+    if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
+        icon = picture + "/iconbp.png";
+    const int pieces = plan ? item->GetValueOrElse("pieces", 0) : 0;
+    if (pieces > 0 && item->GetValueOrElse("instance.curPieces", 0) >= pieces) {  // that is more than its last piece
+        Context::Scratch().SetPlainText("s0", NameOf(*plan));
+        name = Context::Scratch().Process("[/s.reward_blueprint_complete]");
+        quantity = 0;
+    }
     if (icon.empty()) icon = item->GetNonEmptyStringOrElse("rootPath", "ui_icons_box");
     mTypes[name] = type;
     AddGenericReward(name, quantity, icon);

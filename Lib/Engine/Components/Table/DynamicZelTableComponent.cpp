@@ -279,6 +279,7 @@ void DynamicZelTableComponent::DisplayItems() {
         }
     }
     if (mDataView) mDataView->OnVisualsChanged();
+    if (const auto place = std::exchange(mPendingPlace, std::nullopt)) SetScrollPosition(*place);
     if (const auto jump = std::exchange(mPendingJump, std::nullopt)) JumpToItem(jump->first, jump->second);
 }
 
@@ -400,6 +401,10 @@ float DynamicZelTableComponent::ScrollPosition() const {
 }
 
 void DynamicZelTableComponent::SetScrollPosition(float position) {
+    if (mVisualItems.empty()) {
+        mPendingPlace = position;
+        return;
+    }
     ScrollTo(position * std::max(mContentSize[AxisOf()] - mPanelDimensions[AxisOf()], 0.0f));
     DisplayItems();
 }

@@ -138,10 +138,11 @@ private:
     int mTotalNonFilteredItems = 0, mLongItem = -1;
     float mMore = 0, mScale = 1;
     bool mFirstIsWide = false;
-    std::vector<float> mOtherHeights;  // summed up, by line
-    int mStart = 0, mEnd = -1;         // the items that have rows
-    bool mIsStale = false;             // the rows' data changed
-    std::optional<std::pair<int, Alignment>> mPendingJump;
+    std::vector<float> mOtherHeights;                       // summed up, by line
+    int mStart = 0, mEnd = -1;                              // the items that have rows
+    bool mIsStale = false;                                  // the rows' data changed
+    std::optional<std::pair<int, Alignment>> mPendingJump;  // once there are rows
+    std::optional<float> mPendingPlace;
 };
 using DynamicMultiZelTableComponent = DynamicZelTableComponent;
 

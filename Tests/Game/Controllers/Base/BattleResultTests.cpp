@@ -142,4 +142,20 @@ TEST_F(BattleResultTest, TheLogKnowsRivals) {
     EXPECT_EQ(log.GetAllSummariesOfAttacksByPlayerAgainst("6").front()->Id(), "15");
 }
 
+// Who belongs to no player shares an id with all others of that kind.
+TEST_F(BattleResultTest, TheLogKnowsFleetsByTheirNames) {
+    int id = 10;
+    for (const char* loser : {"Scout", "Hale's guard", "Hale's guard"}) {
+        const std::string name = ToText(++id);
+        Make(name, "BattleResult");
+        for (const auto& [key, value] : {std::pair("attackerId", "1001"), {"winnerId", "1001"}, {"loserId", "1"},
+                 {"loser", loser}, {"outcome", "1"}})
+            Set(name, key, std::string(value));
+        Set(name, "ver", 8);
+    }
+    const BattleResultManager log(*Base);
+    EXPECT_EQ(log.GetDominating(), "Hale_s_guard");
+    EXPECT_EQ(log.GetNumOfSuccessfulAttacksByPlayerAgainst("Hale_s_guard"), 2);
+}
+
 }  // namespace qd

@@ -42,6 +42,12 @@ TEST_F(MaintenanceTest, ComesNearer) {
     EXPECT_EQ(States("sectorState", {0, 21, 20}), "Announced CombatDisabled Disabled ");
 }
 
+TEST_F(MaintenanceTest, IsAnnouncedAlsoWhereItsTimesComeFirst) {
+    Tell("v,7,mt,0,60,90");
+    Set("7", "active", 1);
+    EXPECT_EQ(States("state", {0, 61}), "Announced CombatDisabled ");
+}
+
 TEST_F(MaintenanceTest, EachStepIsExplainedOnce) {
     Set("7", "active", 1);
     Set("7", "combatPopupTheme", std::string("UNKNOWN"));

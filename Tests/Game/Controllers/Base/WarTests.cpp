@@ -81,6 +81,19 @@ TEST_F(WarTest, ShowsShipsAndTheirPlansAmongItsPrizes) {
     EXPECT_EQ(Shown(cards), "3 plan, 1 ship") << "four pieces are a whole one";
 }
 
+TEST_F(WarTest, TellsTheManyPrizesOfAPlaceInLinesThatCanBeRead) {
+    const Ref<AllianceWarController> war = &BeginWar();
+    for (const int i : {0, 1, 2}) {
+        const std::string prize = fmt::format("p.best.prize.{}.", i);
+        Set("7", prize + "type", std::string(">!/objects.Plate")), Set("7", prize + "quantity", 10 + i);
+    }
+    Tell("v,7,lp,p,best");
+    const char* lines =
+        "[instances.base.7.p.places.rows.0.prizes.1.count] [instances.base.7.p.places.rows.2.prizes.0.count]"
+        " [instances.base.7.p.places.rows.2.isFirstLine]";
+    EXPECT_EQ(Shown(lines), "11 12 0");
+}
+
 TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
     const Ref<AllianceWarController> war = &BeginWar();
     Set("7", "finalQueryDelay", 15.f);

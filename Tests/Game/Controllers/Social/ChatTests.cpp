@@ -85,8 +85,7 @@ TEST_F(ChatTest, KeepsWhatIsSaidInEachChannel) {
     Say("aln_5 leave x");
     EXPECT_EQ(Chat->CurrentTab().Channel(), ChatChannelType::Sector) << "the alliance's tab has gone";
     Say("map_1200 leave x");
-    EXPECT_EQ(LinesOf(ChatChannelType::Sector), "chn_join_sector 1200|") << "it can still be read";
-    EXPECT_EQ(LinesOf(ChatChannelType::Group), "grp_info|chn_disconnected|chn_disconnected|");
+    EXPECT_EQ(LinesOf(ChatChannelType::Sector), "chn_join_sector 1200|chn_disconnected|") << "it can still be read";
 }
 
 // Whoever opens the chat reads the newest line, and no empty tab while somebody has spoken in another.
@@ -181,7 +180,7 @@ TEST_F(ChatTest, RunsCommands) {
     Say("map_1200 leave x");
     Chat->Submit("anybody?");
     EXPECT_EQ(TakeOrders(), "");
-    EXPECT_TRUE(LinesOf(ChatChannelType::Group).ends_with("not_in_chat|"));
+    EXPECT_TRUE(LinesOf(ChatChannelType::Sector).ends_with("not_in_chat|")) << "where the player reads it";
 }
 
 // It was no command at all: the words aren't lost.

@@ -83,8 +83,7 @@ TEST_F(PeopleTest, KeepsAConversation) {
     ASSERT_EQ(conversation->Messages().size(), 2u);
     EXPECT_EQ(Context::Root().GetValueOrElse(PLACE + "lastText", ""), "Hello");
     Say("conv client 100/200 message 3;100;5000;0;#;#;en 1 1");
-    Say("conv client 100/200 read 1 1");
-    Say("conv client 100/200 read 9 1");
+    for (const char* id : {"1", "1", "9"}) Say(fmt::format("conv client 100/200 read {} 1", id));
     EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "1");
     take(-2, 1);  // Ann wants no more of it
     EXPECT_EQ(Shown("[" + PLACE + "standing]"), "over");

@@ -75,14 +75,18 @@ std::string FormOf(const Condition& condition) {
     return condition.Value == 1 && !isAttribute ? form + "_one" : form;
 }
 
+bool HasText(const std::string& path) { return !Context::Root().GetValueOrElse(path.substr(1), "").empty(); }
+
+// A server may count what nobody has named yet: that has a sentence, too.
 std::string LabelOf(const Condition& condition) {
     static constexpr std::pair<std::string_view, std::string_view> KINDS[] = {{"A", "/s.tlc_restrictions_attribute"},
         {"B", "/s.tlc_restrictions_blueprint"}, {"M", "/s.tlc_restrictions_module"}, {"I", "/s.tlc_restrictions_item"}};
     const auto* kind = std::ranges::find(KINDS, condition.Type, [](const auto& row) { return row.first; });
-    std::string label = "[";
-    if (kind != std::end(KINDS)) label += kind->second;
-    if (condition.Type == "A") label += "_" + condition.Id;
-    return label + FormOf(condition) + "]";
+    const std::string form = FormOf(condition);
+    const std::string common = std::string(kind == std::end(KINDS) ? "" : kind->second) + form;
+    if (condition.Type != "A") return "[" + common + "]";
+    const std::string own = std::string(kind->second) + "_" + condition.Id + form;
+    return "[" + (!HasText(own) && HasText(common) ? common : own) + "]";
 }
 
 // How the amount that the player has is shown: 2 beside the value, 1 as yes or no, -1 not at all.

@@ -65,6 +65,8 @@ void WarController::Init() {
         node->SetItem("isEmpty", 0);
         node->SetItem("isQuiet", 0);
         node->SetItem("isLater", 0);
+        node->SetItem("canTake", 0);
+        node->SetItem("isTaking", 0);
         node->SetItem("state", static_cast<int>(CLAIMED_STATUS_LOCKED));
         node->SetItem("hasFinalRank", -1);
         node->SetItem("finalRank", -1);
@@ -162,7 +164,10 @@ bool WarController::BeginTaking() {
 }
 
 void WarController::ShowTaking() {
-    if (!IsDisposed()) Node().SetItem("isTaking", mTaking->IsWaiting() ? 1 : 0);
+    if (IsDisposed()) return;
+    const int isTaking = mTaking->IsWaiting() ? 1 : 0;
+    Node().SetItem("isTaking", isTaking);
+    for (const WarBoard& board : mWar.Boards) Node().Get(board.Name)->SetItem("isTaking", isTaking);
 }
 
 void WarController::ResponseOnState() {
@@ -174,7 +179,10 @@ void WarController::CheckAllClaimed() {
     const auto canClaim = [&](const std::string& board) {
         return Node().GetValueOrElse(board + ".state", 0) == CLAIMED_STATUS_READY;
     };
-    Node().SetItem("allClaimed", IsQueryDelayComplete() && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
+    const bool isCounted = IsQueryDelayComplete();
+    for (const WarBoard& board : mWar.Boards)
+        Node().Get(board.Name)->SetItem("canTake", isCounted && canClaim(std::string(board.Name)) ? 1 : 0);
+    Node().SetItem("allClaimed", isCounted && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
 }
 
 void WarController::TellOfBattle(Text battleId, Text text, int points) {
@@ -337,7 +345,7 @@ void WarController::ShowPlaces(const std::string& board) {
         for (int i = 0; const Context* prize = place->Exists(fmt::format("prize.{}", i)); ++i)
             prizes.emplace_back(prize->GetValueOrElse("order", 0), fmt::format("{}.{}.prize.{}", board, key, i));
         std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
-        std::vector<Ref<Context>> together;  // told by the first row of the place
+        std::vector<Ref<Context>> together;  // told in lines of a few, by the row of the first one of each
         for (const auto& [order, path] : prizes) {
             const Context& prize = *Node().Exists(path);
             const auto writeLook = [&](Context& to) {
@@ -357,7 +365,14 @@ void WarController::ShowPlaces(const std::string& board) {
             if (!isOwn || shown == MOST_PRIZES) continue;
             writeLook(*Child(*this, board, "brings." + ToText(shown++)));
         }
-        if (!together.empty()) rows[rows.size() - together.size()]->Get<ContextList>("prizes")->Replace(together);
+        constexpr size_t IN_A_LINE = 2;  // more would be too small to read
+        const std::span<const Ref<Context>> all(together);
+        for (size_t first = 0; first < all.size(); first += IN_A_LINE) {
+            Context& row = *rows[rows.size() - all.size() + first];
+            row.SetItem("isFirstLine", first == 0 ? 1 : 0);
+            const auto line = all.subspan(first, std::min(IN_A_LINE, all.size() - first));
+            row.Get<ContextList>("prizes")->Replace({line.begin(), line.end()});
+        }
     }
     Child(*this, board, "places")->Get<ContextList>("rows")->Replace(rows);
     for (; shown < MOST_PRIZES; ++shown) Child(*this, board, "brings." + ToText(shown))->SetItem("count", 0);
