@@ -101,7 +101,7 @@ Vector2 ContextMenuPlace::StandAround(const Rect& target) {
     const float right = half.x - mMenu.m_MarginMax.x - HALF_WIDTH - ANOTHER_BUTTON;
     const float x = std::clamp(middle, left, std::max(left, right));
 
-    const float lowest = mMenu.m_MarginMin.y - half.y + HeightBelow();
+    const float lowest = LowestAt(x) + HeightBelow();
     const float highest = HighestAt(x) - NAME_HEIGHT;
     const bool isAbove = !mMenu.CurrentContextTarget() && low.y < lowest;
     const float buttons = std::clamp(isAbove ? high.y + HeightBelow() : low.y, lowest, std::max(lowest, highest));
@@ -142,6 +142,18 @@ float ContextMenuPlace::HighestAt(float x) const {
         if (part.Center().y > 0 && part.x < x + half + BESIDE && part.Max().x > x - half - BESIDE)
             highest = std::min(highest, part.y - BELOW);
     return highest;
+}
+
+// Where its lower end may be: the buttons at the lower edge of the screen stay to be pressed.
+float ContextMenuPlace::LowestAt(float x) const {
+    constexpr float ABOVE = 8;
+    const float information = mMenu.InfoPanel->FinalHeight() > 0 ? RoomForMenu::HALF_INFORMATION : 0;
+    const float left = x - std::max(mButtonsReach.x, information), right = x + std::max(mButtonsReach.y, information);
+    const float edge = mMenu.m_MarginMin.y - InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
+    float lowest = edge;
+    for (const Rect& part : DisplayPart::Seen())
+        if (part.y < edge && part.x < right && part.Max().x > left) lowest = std::max(lowest, part.Max().y + ABOVE);
+    return lowest;
 }
 
 float ContextMenuPlace::HalfName() const {

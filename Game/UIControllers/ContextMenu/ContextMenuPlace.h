@@ -29,6 +29,7 @@ private:
     float HalfName() const;
     float HeightBelow() const;
     float HighestAt(float x) const;
+    float LowestAt(float x) const;
 
     ContextMenuController& mMenu;
     MenuOnMap mOnMap;

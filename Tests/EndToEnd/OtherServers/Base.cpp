@@ -166,6 +166,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,MOD_REB_ACA_01,tag,Dependency; tell i,MOD_REB_ACA_01,cost.Coins,30;"
             "tell s,OreMineB,dependsOn,objects.MOD_REB_ACA_01; tell i,OreMineB,cb,0; building 34; button Upgrade; wait 1;"
             "tap 30; wait 1; tell i,MOD_REB_ACA_01,cur,1; tap Confirm; reads Nothing was bought"},
+        {"WhoMovesABuildingReadsThatNobodyAnswers",
+            "bridge 3; close; at 34 1; silence; carry 34 14 14; wait 11; reads No answer yet"},
+        {"ALabWithoutPowerSaysSo",
+            "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
+            "reads Without power; lacks Start research"},
+        {"WhatABuildingTellsCoversNoButton",
+            "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads What is on"},
     }),
     SaidRow::NameOf);
 
