@@ -18,6 +18,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoLeavesAsTheyBuyAFurtherAttackReadsOfNoSilence",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27; wait 12;"
             "lacks No answer yet; lacks Attack again"},
+        {"SeveralFurtherAttacksAreSummedUpAsSuch",
+            "near; blitz FLT_02; wait 12; give Coins 500; tap Right/Often; tap Confirm; reads The last 3 attacks"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",
             "bridge 2; give Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,multiple.count,3; tell i,9100,loot.count,1;"
             "tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120; reads 90; wait 12; tap Right/Often;"
