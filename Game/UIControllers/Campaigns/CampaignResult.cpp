@@ -99,13 +99,24 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     AudioEngine::PlayBank(run->HasWon() ? "uibattleslapvictory" : "uibattleslapdefeat");
 }
 
+// Its last pieces are more than pieces.
+static bool IsWholeBlueprint(const Context& reward) {
+    const int pieces = reward.GetValueOrElse("type.pieces", 0);
+    return reward.GetValueOrElse("type.tag", "") == "Blueprint" && pieces > 0
+        && reward.GetValueOrElse("type.instance.curPieces", 0) >= pieces;
+}
+
 void TLCBattleResultDialogController::ShowRewards() const {
     std::vector<CampaignSheet::Item> rewards;
     const Context* won = mCurrentRunthroughController->Node().Exists("previousRewards");
     if (won)
         for (const std::string_view key : won->Keys())
-            if (const Context* reward = won->Exists(key))
-                rewards.push_back({reward->GetValueOrElse("type.type", ""), reward->GetValueOrElse("quantity", 1)});
+            if (const Context* reward = won->Exists(key)) {
+                const std::string type = reward->GetValueOrElse("type.type", "");
+                if (IsWholeBlueprint(*reward))
+                    rewards.push_back({type, 1, reward->Process("[/s.blueprint_is_complete]")});
+                else rewards.push_back({type, reward->GetValueOrElse("quantity", 1)});
+            }
     CampaignSheet::WriteItems("rewards", rewards);
 }
 

@@ -115,6 +115,19 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
+        {"AllPrizesOfACampaignTellHowManyThereAre",
+            "bridge 3; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
+            "reads 3 × Ten minutes of upgrading"},
+        {"AVictoryThatCompletesABlueprintBringsTheWholeOne",
+            "bridge 6; have BLU_HUL_REB_DES_MET_01 50; wait 1; close; unanswered c; tell t,9300,TLCEvent;"
+            "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end;"
+            "wait 1; close; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell s,9301,tlcEvent,>!/instances.base.9300;"
+            "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell i,9301,previousRewards.0.quantity,7;"
+            "tell s,9301,previousRewards.0.type,>!/objects.BLU_HUL_REB_DES_MET_01; tell v,9301,tlcdr; reads Trident is complete;"
+            "lacks Trident blueprint"},
+        {"WhoHasLeftABattleOfACampaignSeesWhichFleetIsInIt",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; wait 1;"
+            "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; reads Vanguard; lacks Far stronger"},
         {"WhoLooksAtALaterEnemyReadsWhomTheFleetMeetsFirst",
             "bridge 6; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2;"
             "lacks First comes; tap Deep field; reads First comes Hale's guard"},
