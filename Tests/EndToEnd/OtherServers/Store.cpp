@@ -111,6 +111,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Opens with bridge"},
         {"AGiftTellsWhatItIs",
             "gifts 1; join; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
+        {"WhatMayBeInABoxTellsWhatItIs",
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Info; wait 1; tap One hour; reads Takes an hour off"},
         {"ThereIsRoomForCoins",
             "bridge 3; wait 1; close; unanswered c; grant BOX_MISS_01 2; wait 2; tell v,100,mo,Coins:15; wait 3; press 640 400; wait 3;"
             "lacks You have no room"},
