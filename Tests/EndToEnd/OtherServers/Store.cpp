@@ -109,6 +109,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatDependsOnAnythingElseNeedsNoBridge",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,idp,cat.scrap.itms.5,StorageD;"
             "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Opens with bridge"},
+        {"AGiftStillWaitsWhileAnotherIsLookedAt",
+            "gifts 1; join; wait 2; tap Your; wait 1; lacks Waits for you; tap Coins; reads Waits for you"},
         {"AGiftTellsWhatItIs",
             "gifts 1; join; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
         {"WhatMayBeInABoxTellsWhatItIs",
