@@ -24,6 +24,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
+        {"MedalsLeadToTheRankingInWhichTheyCount",
+            "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Whom you could attack;"
+            "lacks Your place; lacks You don't stand in this one"},
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Offer friendship"},
