@@ -224,9 +224,9 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // Rows of recipes are types already; others have one.
-    table.Table->OnItemClicked(
-        Value(*wanted), tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION ? *wanted : *wanted + ".type");
+    // What is about items shows their types; recipes are types already, and tokens are shown themselves.
+    const bool hasTypes = tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS;
+    table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);
 }
 
 OPEN_TO_TAB CraftingDialog::OpenTab() const {

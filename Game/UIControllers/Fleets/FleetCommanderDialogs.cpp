@@ -142,6 +142,8 @@ void FleetCommanderDialogController::InitDialog(FleetCommanderInitData& record) 
     const GameState* state = GameState::Current();
     if (!doors::RootView::Base() || !state) return Close();
     mFleetId = record.FleetId;
+    Context::Root().SetItem(
+        "dialog.wantedCommander", record.Wanted.empty() ? "" : "/" + std::string(COMMANDER_CARDS) + record.Wanted);
     doors::RootView::OnBaseCombatStateChanged.Add<&FleetCommanderDialogController::ResponseOnCombat>(this);
     const int version = doors::RootView::FeatureState(GameFeatureController::FLAG_FLEET_COMMANDER_VERSION);
     for (const std::string& type : state->Lists().FleetCommanderList) {
