@@ -17,8 +17,11 @@ DESCRIBE(CampaignActions)
 
 void CampaignActions::Take(TLCEventController& campaign) {
     using enum CampaignSheet::Step;
+    const CampaignSheet::Step step = CampaignSheet::NextStep(campaign);
     const Ref<ProxyFleet> fleet = CampaignSheet::Fleet();
-    switch (CampaignSheet::NextStep(campaign)) {
+    const bool isForFleet = step == REPAIR || step == FINISH_REPAIR || step == LAUNCH;
+    if (isForFleet && fleet->BaseFleet()) CampaignSheet::ChooseFleet(fleet->BaseFleet()->Id());  // whatever others do
+    switch (step) {
         case WAIT: return;
         case SHOW_NEEDS: return campaign.DisplayRestrictionsPopup();
         case JOIN_BATTLE: return doors::Campaigns::JoinBattle(campaign.Run()->ActiveBattleAddress());
