@@ -260,15 +260,17 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
             "[/s.consumable_charge_lost_message]", SKIN.Buttons},
         UNARMED{"UNARMED_SHIP", "[/s.ship_factory_unarmed_title]", "[/s.ship_factory_unarmed_message]",
             {{"[/s.ship_factory_unarmed_arm]", "arm"}, {"[/s.ship_factory_unarmed_build]", "ok"}}};
-    const Question* question = nullptr;
-    if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) question = &SKIN;
-    else if (mIsRefit && HasReplacedConsumableComponent()) question = &CHARGES;
-    else if (!m_Area->MissingWeapon().empty()) question = &UNARMED;
-    if (!question) return goOn->Process();
-    doors::Popups::Add({.Tag = question->Tag,
-        .Title = question->Title,
-        .Message = question->Message,
-        .Buttons = question->Buttons,
+    std::vector<const Question*> due;  // one popup names all that is lost
+    if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) due.push_back(&SKIN);
+    if (mIsRefit && HasReplacedConsumableComponent()) due.push_back(&CHARGES);
+    if (!m_Area->MissingWeapon().empty()) due.push_back(&UNARMED);
+    if (due.empty()) return goOn->Process();
+    std::string message;
+    for (const Question* question : due) (message += message.empty() ? "" : "\n") += question->Message;
+    doors::Popups::Add({.Tag = due.front()->Tag,
+        .Title = due.front()->Title,
+        .Message = message,
+        .Buttons = due.front()->Buttons,
         .Callback = PopupCall::Make<&ShipFactoryDialogController::OnWarningResult>(this, goOn),
         .Dismissable = true,
         .ForceInteractableInTutorial = true});
