@@ -5,6 +5,8 @@ namespace qd {
 // Shops, ranks and parcels.
 INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"ANewCaptainsBonusThatEndsIsNotShownAnyMore",
+            "tap New captain's bonus; reads Research of weapons; tell i,22,enabled,0; lacks Research of weapons"},
         {"ARankIsLentForATime",
             "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads A rank for a time; reads Ends in 5;"
             "tell a,2,vip,1,0; lacks A rank for a time"},
