@@ -112,6 +112,7 @@ TEST_F(TableSortTest, WhatWasKeptHoldsAgain) {
         Sorting->SetCurrentSelectedFilters(row.Variant);
         Sorting->ScrapeFilters(Items);
         EXPECT_EQ(Shown(), row.Shown) << row.Kept;
+        EXPECT_EQ(Sorting->m_HidesSome->IsActive(), row.Shown != "aceb") << "what is left out is marked: " << row.Kept;
     }
     ClientSettingsManager::RecreateSingleton();
 }

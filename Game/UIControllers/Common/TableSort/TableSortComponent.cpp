@@ -109,6 +109,7 @@ void TableSortComponent::UpdateLabels() {
         std::string& list = filter.ShowCustomFilter ? names : left;
         if (filter.Selected) (list += list.empty() ? "" : ", ") += filter.DisplayName;
     }
+    if (m_HidesSome) m_HidesSome->SetActive(!showsAll || !left.empty());
     if (showsAll) names = left.empty() ? Context::Root().Process("[/s.sort_everything]") : left;
     else if (!left.empty()) (names += names.empty() ? "" : ", ") += left;
     show(m_FilterLabel, "[/s.sort_showing]", names);

@@ -38,6 +38,7 @@ public:
     FIELD(WeakRef<Label>, m_SortedByLabel);
     FIELD(WeakRef<Label>, m_FilterLabel);
     FIELD(WeakRef<MultiStateButton>, m_SortButton);
+    FIELD(WeakRef<SceneObject>, m_HidesSome);                // seen while a filter takes something away
     FIELD(bool, m_Descending) = false;                       // the filters, by their categories' "sortOrder"
     FIELD(std::string, m_SpecialIgnoreFilter);               // items whose "filter" has this always stay
     FIELD(bool, ignoreDefaultFilterContextLookups) = false;  // only the dialog's own filters hold
