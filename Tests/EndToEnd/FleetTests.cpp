@@ -492,12 +492,14 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     })) << game.Log.Lines();
 }
 
-TEST(Fleets, WhoseShipIsNotUpgradedForLongReadsWhy) {
-    GameRun game;
-    PlayedSteps player(game);
-    player.Play(
-        "bridge 4; close; grant TOK_HUL_REB_LBR_MET_02 1; wait 1; tap Fleets; wait 1; tap Pike; wait 1; tap Refit;"
-        "wait 2; tap NextMark; wait 1; distance 14; tap Upgrade; wait 9; reads No answer yet");
+TEST(Fleets, WhoWaitsForTheFactoryInVainReadsWhy) {
+    for (const char* steps :
+        {"tap Refit; wait 2; tap NextMark; wait 1; distance 14; tap Upgrade", "distance 14; tap Refit"}) {
+        GameRun game;
+        PlayedSteps player(game);
+        player.Play("bridge 4; close; grant TOK_HUL_REB_LBR_MET_02 1; wait 1; tap Fleets; wait 1; tap Pike; wait 1");
+        player.Play(std::string(steps) + "; wait 9; reads No answer yet");
+    }
 }
 
 TEST(Fleets, AModuleIsFittedOut) {
