@@ -140,6 +140,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfARequestLeadsToWhoAsks",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},
+        {"WhoIsNoMoreCannotBeAskedForAnything",
+            "bridge 3; close; person 99999; reads Nobody knows this captain any more; lacks Befriend; lacks Medals; lacks Write"},
         {"ANoticeOfACommanderLeadsToThem",
             "bridge 4; close; tell t,901,CMD_REB_01; tell t,902,CMD_REB_02; tell vp,9999999999999,1,CMD_REB_02,5,|,902,fclu;"
             "tap Commander promoted; reads Yours; reads Raider, level 1"},
