@@ -140,6 +140,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfARequestLeadsToWhoAsks",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},
+        {"AFullAllianceAcceptsNobodyUntilSomebodyLeaves",
+            "bridge 3; lead; crew; join; wait 2; close; alliance requests; wait 1; unanswered alli; reads Your alliance is full;"
+            "tap Answers/Accept; wait 1; reads Felix Rowe; social alli client msg 1000000 d,2003; wait 1;"
+            "lacks Your alliance is full; tap Answers/Accept; lacks Felix Rowe"},
         {"WhoIsNoMoreCannotBeAskedForAnything",
             "bridge 3; close; person 99999; reads Nobody knows this captain any more; lacks Befriend; lacks Medals; lacks Write"},
         {"ANoticeOfACommanderLeadsToThem",
