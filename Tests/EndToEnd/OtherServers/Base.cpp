@@ -144,6 +144,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMineThatItsServerHoldsStandsStill",
             "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
             "tell a,34,prod,0.2,1200,0; reads Producing"},
+        {"APaintThatThePlayerLacksSaysSo",
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
+            "tap SkinPlace/Skins; reads You don't have it; lacks Wear it"},
         {"ACommanderWhoIsTakenAwayIsNoLongerAmongTheOwn",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet; tell v,81,d; reads Nobody is here;"
             "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet"},
