@@ -179,6 +179,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Without power; lacks Start research"},
         {"WhatABuildingTellsCoversNoButton",
             "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads What is on"},
+        {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; raiders 2; wait 25; tap Later;"
+            "reads This must wait until it is over"},
+        {"WhoDesignsAShipDuringAnAttackReadsThatItMustWait",
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
+            "reads This must wait until it is over"},
     }),
     SaidRow::NameOf);
 

@@ -176,6 +176,7 @@ std::string ShipFactoryDialogController::Obstacle() const {
     const Ref<EditHullController> design = mEditHull.Hold();
     if (!design || design->IsDisposed() || !design->IsReady() || design->IsOrdered()) return "ship_factory_waiting";
     if (!design->IsMassOk()) return "ship_factory_heavy";
+    if (doors::RootView::BaseInCombat()) return "ship_factory_attacked";
     return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "ship_factory_unchanged";
 }
 
@@ -200,7 +201,7 @@ void ShipFactoryDialogController::Refresh() {
             .Worker = factory ? std::string(factory->Id()) : "",
             .Reason = "constructship",
             .Send = Order::Sender::Make<&ShipFactoryDialogController::Build>(this, design),
-            .IsPossible = obstacle.empty() && !doors::RootView::BaseInCombat(),
+            .IsPossible = obstacle.empty(),
             .AskFirst = CallWith<Ref<Call>>::Make<&ShipFactoryDialogController::AskFirst>(this)});
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
     Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());
