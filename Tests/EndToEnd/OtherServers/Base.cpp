@@ -176,7 +176,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; at 34 1; silence; carry 34 14 14; wait 11; reads No answer yet"},
         {"ALabWithoutPowerSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
-            "reads Without power; lacks Start research"},
+            "reads Without power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads Without power; lacks Cancel"},
         {"WhatABuildingTellsCoversNoButton",
             "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads What is on"},
         {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",
