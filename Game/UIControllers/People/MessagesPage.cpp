@@ -8,6 +8,7 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Panel.h"
@@ -26,13 +27,15 @@ void MessageRow::Show(const PrivateMessage& message, Time time) {
     const bool isToday = OSTime::GetUTCTimeMilli() - message.ReceivedTime < DAY;
     mIsOwn = message.Sender == PrivateMessage::From::PLAYER;
     mIsOfGame = message.Sender == PrivateMessage::From::GAME;
-    mHasTime = time == Time::SHOWN && !mIsOfGame;
+    mHasTime = time != Time::HIDDEN && !mIsOfGame;
     mShown = message.Shown();
     mOther = message.HasTranslation() ? message.Body : std::string();
     m_Bubble->Object().Get<Sprite>()->SetName(mIsOwn ? "letter.own" : "letter");
     m_Bubble->Object().SetActive(!mIsOfGame);
     m_Text->SetColor(ColorNamed(mIsOfGame ? "textDim" : "text"));
-    m_Time->SetText(isToday ? OSTime::LocalTimeInHoursAndMinutes(date) : OSTime::LocalTimeInDateAndHoursMinutes(date));
+    if (time == Time::NOT_YET) m_Time->SetText(Context::Root().Process("[/s.people_sending]"));
+    else if (isToday) m_Time->SetText(OSTime::LocalTimeInHoursAndMinutes(date));
+    else m_Time->SetText(OSTime::LocalTimeInDateAndHoursMinutes(date));
     m_Time->Object().SetActive(mHasTime);
     LayOut(mShown);
 }
@@ -103,8 +106,10 @@ void MessagesConversation::OnCreated() {
         Context::Root().SetItem("dialog.messaging." + std::string(name), 0);
     mDraft->Begin(*m_Input);
     DetailPane::OnCreated();
-    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
+    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages()) {
         messages->Letters().OnReturned.Add<&DraftField::ShowAgain>(mDraft.Get());
+        messages->Letters().OnReturned.Add<&MessagesConversation::ResponseOnChanged>(this);
+    }
 }
 
 bool MessagesConversation::IsBeginning() {
@@ -149,6 +154,17 @@ void MessagesConversation::OnFrame() {
     if (std::exchange(mIsStale, false)) ShowMessages();
 }
 
+std::vector<PrivateMessage> MessagesConversation::Sent() const {
+    std::vector<PrivateMessage> sent;
+    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
+        for (const std::string& text : messages->Letters().Sent(mConversation->Id()))
+            sent.push_back({.Id = {},
+                .Body = StringUtil::SanitiseUserStringForDisplay(text),
+                .ReceivedTime = OSTime::GetUTCTimeMilli(),
+                .Sender = PrivateMessage::From::PLAYER});
+    return sent;
+}
+
 void MessagesConversation::ShowMessages() {
     constexpr int64_t TOGETHER = 300'000;
     const Template* template_ = m_RowTemplate.Get();
@@ -164,6 +180,11 @@ void MessagesConversation::ShowMessages() {
             row.Get<Widget>()->SetWidth(mWidth);
             row.Get<MessageRow>()->Show(messages[i], isLast ? MessageRow::Time::SHOWN : MessageRow::Time::HIDDEN);
         }
+        for (const PrivateMessage& message : Sent()) {
+            SceneObject& row = rows.Next();
+            row.Get<Widget>()->SetWidth(mWidth);
+            row.Get<MessageRow>()->Show(message, MessageRow::Time::NOT_YET);
+        }
     }
     m_ScrollView->ResetPosition();
     mConversation->SetMessagesAsRead();
@@ -177,6 +198,7 @@ void MessagesConversation::OnSendClick() {
     if (text.empty() || !mConversation || !messages || IsOver()) return;
     m_Input->SetValue("");
     messages->SendMessage(*mConversation, text);
+    mIsStale = true;
 }
 
 void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }

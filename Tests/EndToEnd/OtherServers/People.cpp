@@ -190,6 +190,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "people requests; tap Accept;"
             "social friend client 1001/2002 info 0;;2002:-4:0:Tova_Lind:0|0|:9:0:0:0;;1001:1:0:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "reads Tova Lind cannot have more friends"},
+        {"ALetterIsSeenWhileItIsOnItsWay",
+            "bridge 3; month 3; letters 3; join; wait 2; close; people messages; wait 1; tap Corvin Hale; wait 1; distance 3;"
+            "write Soup?; tap Send; reads On its way; reads Soup?; wait 4; reads Soup?; lacks On its way"},
+        {"WhoHasSaidSomethingToAFarServerReadsSo",
+            "wait 4; say Sector Hello; wait 1; distance 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
+        {"ANewLeaderIsSeenToBeOnTheWay",
+            "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; wait 1; distance 3; tap Pairs/Lead; wait 1;"
+            "tap yes; reads order is on its way; reads Leader</b> · Level 9; lacks order is on its way"},
         {"WhatATugCostsStandsOnItsButton",
             "lead; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
         {"ATugCostsAsMuchAsEverWhereTheBaseDoesNotSay",
