@@ -174,7 +174,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "makers; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
             "tap Answers/Send; reads has received your message"},
         {"WhoeverIsReadWhileANewConversationBeginsStaysOpen",
-            "letters 3; join; wait 2; close; unanswered conv; person 1002; tap Write; reads You are knocking; wait 1;"
+            "letters 3; join; wait 2; close; unanswered conv; person 2020; tap Write; reads You are knocking; wait 1;"
             "tap ConversationRow(Clone); lacks You are knocking; reads Profile"},
         {"ALetterWithoutATranslationIsRead",
             "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
