@@ -127,6 +127,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ASectorWhoseGateWasntToldOfIsClosed",
             "near; close; go 100; wait 1; tell esd,base,1300,100,false,SECTOR_700,true,enabled,New[SPACE]Place,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,X; tap MapPlace; reads 2 of 7 sectors; reads Closed for now; lacks 0s left"},
+        {"WhoSkipsAStagedMapSeesTheRealOne",
+            "near; close; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
+            "tell crs,L7,2,test,1,enableMetaConnections,`false; tell crs,L7,3,test,1,setGameMode,`planet; wait 3;"
+            "tell rasc,L7; wait 3; object Scout; reads Attack"},
     }),
     SaidRow::NameOf);
 
