@@ -185,11 +185,19 @@ void DialogCommands::ForceClickUI(Text object) {
     if (SceneObject* found = ScriptIDRegistry::Inst().GetObject(object)) found->CallByName("OnClick");
 }
 
-void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
+static HitArea* FindSlotArea(std::string_view slot) {
     const SceneObject* found = ScriptIDRegistry::Inst().GetObject(slot);
-    auto* area = found ? found->GetBelow<HitArea>(Inactive::INCLUDE) : nullptr;
-    if (area) area->SetEnabled(canClick);
-    else log.Warn(this, "Could not find ItemSlot: ", slot);
+    return found ? found->GetBelow<HitArea>(Inactive::INCLUDE) : nullptr;
+}
+
+static void SwitchSlot(std::string_view slot, bool isOn) {
+    if (HitArea* area = FindSlotArea(slot)) area->SetEnabled(isOn);
+}
+
+void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
+    if (!FindSlotArea(slot)) return log.Warn(this, "Could not find ItemSlot: ", slot);
+    ScriptSwitches::Switch(&SwitchSlot, canClick, slot);
+    SwitchSlot(slot, canClick);  // its dialog may have been opened anew
 }
 
 void DialogCommands::ScrollZelTableToItem(Text dialog, Text item) {

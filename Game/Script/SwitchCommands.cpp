@@ -98,14 +98,18 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
 
-// These go with their view.
-void SwitchCommands::DisableEmptySpaceClick() {
-    if (auto* view = GetView<CommonView>(IfOther::LOGGED)) view->SetIgnoreEmptySpaceClick(true);
+// Each view begins with it.
+static void SwitchEmptySpace(std::string_view, bool isOn) {
+    if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }
 
-void SwitchCommands::EnableEmptySpaceClick() {
-    if (auto* view = GetView<CommonView>(IfOther::SILENT)) view->SetIgnoreEmptySpaceClick(false);
+void SwitchCommands::DisableEmptySpaceClick() {
+    if (!GetView<CommonView>(IfOther::LOGGED)) return;
+    ScriptSwitches::Switch(&SwitchEmptySpace, false);
+    SwitchEmptySpace({}, false);
 }
+
+void SwitchCommands::EnableEmptySpaceClick() { ScriptSwitches::Switch(&SwitchEmptySpace, true); }
 
 void SwitchCommands::SetFleetTabState(OpenState state) { doors::Hud::SetFleetTrayState(static_cast<int>(state)); }
 
@@ -154,10 +158,16 @@ void SwitchCommands::SetRecentHullsList(Text hulls) {
     }
 }
 
-void SwitchCommands::ShowAllModuleCombatArcs(bool isVisible) {
-    const auto* view = GetView<GameView>(IfOther::LOGGED);
+static void SwitchArcsOff(std::string_view, bool isOff) {
+    const auto* view = dynamic_cast<const GameView*>(CommonView::Current());
     for (const Ref<Entity>& child : view ? view->ModuleEntityLayer().Children() : std::vector<Ref<Entity>>())
-        if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(isVisible);
+        if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(!isOff);
+}
+
+void SwitchCommands::ShowAllModuleCombatArcs(bool isVisible) {
+    if (!GetView<GameView>(IfOther::LOGGED)) return;
+    ScriptSwitches::Switch(&SwitchArcsOff, !isVisible);
+    SwitchArcsOff({}, !isVisible);
 }
 
 void SwitchCommands::ShowModuleCombatArcById(Text module, bool isVisible) {

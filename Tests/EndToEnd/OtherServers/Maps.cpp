@@ -127,6 +127,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ASectorWhoseGateWasntToldOfIsClosed",
             "near; close; go 100; wait 1; tell esd,base,1300,100,false,SECTOR_700,true,enabled,New[SPACE]Place,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,X; tap MapPlace; reads 2 of 7 sectors; reads Closed for now; lacks 0s left"},
+        {"WhoSkipsALessonOnAMapMayChooseAPlaceThere",
+            "near; close; go 101; wait 1; tell nsc,L7; tell crs,L7,1,t,1,disableEmptySpaceClick; wait 1; press 640 620;"
+            "lacks Empty space; tell rasc,L7; wait 1; press 640 620; reads Empty space"},
         {"WhoSkipsAStagedMapSeesTheRealOne",
             "near; close; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
             "tell crs,L7,2,test,1,enableMetaConnections,`false; tell crs,L7,3,test,1,setGameMode,`planet; wait 3;"
