@@ -29,6 +29,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     // an attack on the base changes what can be done
     doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
+    doors::RootView::OnActionDenied.Add<&ContextMenu::OnActionDenied>(this);
     using namespace doors;
     Hud::Choose.Set<&ContextMenu::Choose>(this);
     Hud::SendFleet.Set<&ContextMenu::SendFleet>(this);
@@ -156,7 +157,7 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     try {
         log.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null",
             ", TargetID: ", target ? target->Id() : "null");
-        mIsDesignAwaited |= button == ContextButton::Manage;
+        if (target && button == ContextButton::Manage) mDesignAwaitedOf = target->Id();
         const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
         if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
         else if (!target || !MenuActionList::Run(*target, button)) log.Error("Nobody does ", EnumName(button));
@@ -170,11 +171,16 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
+// What comes later was begun on another device.
+void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
+    if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
+}
+
 // The server has opened what "Manage" asked for. An open dialog takes it by itself, and who has left the base meanwhile
 // wants something else.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
-    if (std::exchange(mIsDesignAwaited, false) && view != ViewType::Base) return design.Cancel();
+    if (!std::exchange(mDesignAwaitedOf, {}).empty() && view != ViewType::Base) return design.Cancel();
     if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;  // "Manage" was pressed twice
     if (!UIManager::Inst().DialogPackageWithTagExists("Manage Module")) OpenDialog<ManageModuleInitData>(design.Id());
 }

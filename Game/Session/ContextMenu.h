@@ -38,11 +38,12 @@ private:
     void Close();
 
     void OnContextMenuClick(ObjectController* target, ContextButton button);
+    void OnActionDenied(std::string_view id, std::string_view reason);
     void OnNewEditModule(EditModuleController& design);
     Ref<MobileContextMenuParams> mDescriptor;
     WeakRef<ContextMenuController> mContextMenu;  // of the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;
-    bool mIsDesignAwaited = false;  // "Manage" was pressed
+    std::string mDesignAwaitedOf;  // the building whose "Manage" was pressed
 };
 
 }  // namespace qd
