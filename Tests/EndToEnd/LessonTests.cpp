@@ -165,6 +165,17 @@ TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
     ExpectUsable();
 }
 
+// The Back key has asked a question, and the words that it was about had gone on behind it.
+TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
+    GoTo(HELLO);
+    PlayedSteps(Game).Play("reads Tap to continue; key 27; reads Skip this?; key 27; wait 1");
+    EXPECT_TRUE(Says(HELLO));
+    PlayedSteps(Game).Play("key 27; tap Go on; wait 1");
+    EXPECT_TRUE(Says(HELLO));
+    Continue();
+    EXPECT_TRUE(Says(MINE));
+}
+
 // Whoever was busy for an hour hears at their first rest what has waited, but not all at once. "I shall bring the next
 // one myself" isn't among it: that raid has come, though its report was thrown away in time.
 TEST(Lessons, LeaveTimeBetweenThem) {

@@ -136,6 +136,13 @@ void TutorialConversationDialogController::FollowTalk() {
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
 
+// The Back key asks whether the player wants to leave the game or the lesson. Who goes on still has its words.
+static bool IsAskedToLeave() {
+    UIManager& dialogs = UIManager::Inst();
+    return dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))
+        || dialogs.DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag("CANCEL_SCRIPTTRIGGER"));
+}
+
 void TutorialConversationDialogController::OnFrame() {
     PlaceTask();
     FollowTalk();
@@ -143,7 +150,10 @@ void TutorialConversationDialogController::OnFrame() {
         mStartClickToContinue = -1;
         ClickToContinueText->SetActive(true);
     }
-    if (UIManager::Inst().DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))) return;
+    if (IsAskedToLeave()) {
+        mTouchDown = true;  // what answers the question doesn't continue, either
+        return;
+    }
     if (!mTouchDown && IsNewPress()) {
         mTouchDown = true;
         if (ClickToContinueText && ClickToContinueText->IsActiveInHierarchy()) OnScriptContinueEvent.Raise(&Object());
