@@ -12,7 +12,9 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Window.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -74,6 +76,23 @@ void TutorialConversationDialogController::OnZelDestroy() {
     ScriptedDialogController::OnZelDestroy();
 }
 
+// Where the title of the open dialog ends, and where what the player has to spend begins: that is longer once they have
+// much of it. Seen from `space`.
+static std::pair<std::optional<float>, std::optional<float>> FreeInTitle(const SceneObject& space) {
+    std::pair<std::optional<float>, std::optional<float>> free;
+    const DialogController* dialog = UIManager::Inst().FrontDialog();
+    if (!dialog) return free;
+    dialog->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+        const bool isTitle = object.Name() == "TitleLabel", isPurse = object.Name() == "Purse";
+        const std::optional<Rect> bounds = isTitle || isPurse ? BoundsOf(object, space) : std::nullopt;
+        if (auto* title = object.Get<Label>(); isTitle && title && bounds && !free.first)
+            free.first = bounds->x + std::min(title->WidthOf(title->ProcessedText()), bounds->width);
+        if (isPurse && bounds) free.second = bounds->x;
+        return free.first && free.second;
+    });
+    return free;
+}
+
 void TutorialConversationDialogController::PlaceTask() {
     constexpr int MARGIN = 4, ASIDE = 46;  // in dialogs: more room for a full purse
     constexpr int TITLE = 84;              // what they show begins below it
@@ -96,6 +115,17 @@ void TutorialConversationDialogController::PlaceTask() {
     Sides moved;
     if (!dialog.empty()) moved = {-ASIDE - (isNarrow ? WIDER : 0), -ASIDE};  // up to the title
     else if (isNarrow && isFight) moved = BATTLE;
+    if (m_Task && isTask && !dialog.empty()) {
+        constexpr float GAP = 14, LEAST = 300;
+        const Rect screen = Object().Get<Widget>()->LocalRect();
+        const auto [title, purse] = FreeInTitle(Object());
+        const int left = m_Task->Anchors().Left.Absolute - mMoved.Left,
+                  right = m_Task->Anchors().Right.Absolute - mMoved.Right;
+        if (purse) moved.Right = std::min(moved.Right, static_cast<int>(*purse - GAP - screen.Max().x) - right);
+        const float end = screen.Max().x + static_cast<float>(right + moved.Right) - screen.x;
+        if (title && end - static_cast<float>(left + moved.Left) < LEAST)
+            moved.Left = static_cast<int>(std::max(*title + GAP - screen.x, end - LEAST)) - left;
+    }
     const std::tuple place(top, height, moved.Left, moved.Right);
     if (!m_Task || std::exchange(mShown, place) == place) return;
     const Sides before = std::exchange(mMoved, moved);
