@@ -206,6 +206,13 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const std::vector<std::string> all = ListOf(tab);
     if (!isByPlayer) table.Sort->ScrapeFilters(all);
     std::vector<std::string> shown = mSingleItemMode.empty() ? table.Sort->SortList(all) : all;
+    const auto has = [&](const std::vector<std::string>& list) {
+        return std::ranges::find(list, mWantedItem) != list.end();
+    };
+    if (!mWantedItem.empty() && has(all) && !has(shown)) {
+        table.Sort->Reveal(mWantedItem);
+        shown = table.Sort->SortList(all);
+    }
     if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)  // what the player lacks comes last
         std::ranges::stable_partition(shown, &IsHeld);
     if (table.Total == std::ssize(all) && table.Shown == shown) return;
