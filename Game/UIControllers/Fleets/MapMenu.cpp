@@ -392,6 +392,21 @@ static void Tag(MetaFleetController& fleet) {
         fleet.FleetTemplate(), fleet.FleetTags(), where, BookmarkTagController::IfMissing::ADD);
 }
 
+static void OnShareResponse(std::string_view button, MetaFleetController& wreck) {
+    if (button == "ok" && !wreck.IsDisposed()) wreck.RequestShareCargo();
+}
+
+// Nobody can take that back.
+static void AskAndShare(MetaFleetController& wreck) {
+    doors::Popups::Add({.Tag = "sharecargo",
+        .Title = "[/s.context_menu_share_title]",
+        .Message = "[/s.context_menu_share_loss]",
+        .Buttons = {{"[/s.context_menu_share]", "ok", ButtonType::Red},
+            {.Label = "[/s.common_cancel]", .Id = "cancel", .IsBackButtonDefault = true}},
+        .Callback = PopupCall::Make<&OnShareResponse>(nullptr, &wreck),
+        .Dismissable = true});
+}
+
 static const MenuAction<MetaFleetController> OWN_MENU[] = {
     OfOwn<ContextButton::Escort>(),
     OfOwn<ContextButton::Disband_Escort>(),
@@ -399,7 +414,7 @@ static const MenuAction<MetaFleetController> OWN_MENU[] = {
     OfOwn<ContextButton::Recall>(),
     OfOwn<ContextButton::Recall_Wait_Repair>(),
     OfOwn<ContextButton::Undock>(),
-    {ContextButton::Share_Cargo, [](MetaFleetController& wreck) { wreck.RequestShareCargo(); }},
+    {ContextButton::Share_Cargo, &AskAndShare},
     {ContextButton::Tag, &Tag},
     {ContextButton::View_Blueprints, &ShowPlans},
 };
