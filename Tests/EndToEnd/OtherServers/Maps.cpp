@@ -102,6 +102,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"
             "says t,100:900,Unrest; says ac,100:900,S1,C1; says ph,100:900,idle,P0,0,0; reads Unrest; lacks 0 / 0;"
             "says ph,100:900,meta_escalation_boss_phase,P2,60000,0; reads Beat the Nest mother"},
+        {"AnEventWhoseMapTellsOfItFirstHasItsNameLater",
+            "near; close; go 100; says t,100:900,Unrest; says ac,100:900,S1,C1; says ph,100:900,idle,P0,0,0; wait 1;"
+            "tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,MET_ESC_TXT_DEFAULT;"
+            "tell v,9100,end; reads Unrest"},
         {"AMenuSaysNothingOfButtonsThatItHides",
             "near; close; go 101; tap Cinder; wait 1; object Captain; reads View; lacks needs a repair"},
         {"WhoseFleetsDefendTheirBaseReadsSo",
