@@ -94,6 +94,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoLeavesBeforeABuildingCanBeFittedOutStaysWhereTheyAre",
             "near; bridge 4; close; distance 2; building 30; wait 3; button Manage; wait 0.3; building 30;"
             "button Manage; wait 0.3; go 101; wait 5; lacks Tap a slot"},
+        {"AFleetWhoseNameMayNotBeReadKeepsItsOld",
+            "size 1280 800; bridge 4; close; tell s,60,name,A; tap Fleets; wait 1; press 1100 110; key 8; write bastard; press 640 30;"
+            "reads Choose another name"},
         {"AScriptKnowsAFleetsTabByItsFleet",
             "tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`61,`false; lacks Long Night; go 101;"
             "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
