@@ -173,6 +173,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,900,remaining,3600; wait 1; lacks off; tap Ready to fly; wait 1; tap Buttons/Pay; reads Pay with coins; reads 250"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
+        {"ABlueprintOfWhichAllPiecesAreSoldIsBoughtOnce",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,BLU_HUL_REB_DES_MET_01:99; tell v,29,iac,cat.scrap.itms.1,Ore:4; tell v,29,eil,scrap,8;"
+            "wait 1; tap Trident blueprint; reads 1 / 1; lacks 1 / 9"},
         {"AnOfferWithoutAnEndSaysNone",
             "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
         {"ALevelWithoutABoxExplainsNoLaterOne",

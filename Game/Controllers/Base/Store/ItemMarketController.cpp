@@ -156,6 +156,7 @@ static void AddLook(Context& row) {
     const bool isWhole = TextAt(row, "type.tag") == "Blueprint"
         && row.GetValueOrElse("quantity", 0) >= row.GetValueOrElse("type.pieces", 0);
     if (isWhole) row.SetItem("quantity", 1);
+    row.SetItem("isWhole", isWhole ? 1 : 0);
     row.SetItem("invCategoryData",
         isWhole ? ">!/categories.BlueprintFull" : ">!/objects." + TextAt(row, "type.type") + ".invCategoryData");
 }

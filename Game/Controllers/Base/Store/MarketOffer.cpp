@@ -116,6 +116,7 @@ int MostToBuy(const Context& offer) {
             const Context* type = content ? content->Exists("type") : nullptr;
             if (type)
                 most = std::min(most, RoomFor(*content, *type) / std::max(content->GetValueOrElse("quantity", 1), 1));
+            if (type && content->GetValueOrElse("isWhole", 0) == 1) most = 1;  // a second blueprint is of no use
         }
     return std::max(most, 1);
 }
