@@ -177,6 +177,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,BLU_HUL_REB_DES_MET_01:99; tell v,29,iac,cat.scrap.itms.1,Ore:4; tell v,29,eil,scrap,8;"
             "wait 1; tap Trident blueprint; reads 1 / 1; lacks 1 / 9"},
+        {"AMineThatIsSoldTellsHowMuchItDigs",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,ict,cat.scrap.itms.1,OreMineB:1;"
+            "tell v,29,eil,scrap,8; wait 1; tap Ore mine; reads Digs 2,000 ore"},
         {"AnOfferWithoutAnEndSaysNone",
             "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
         {"ALevelWithoutABoxExplainsNoLaterOne",

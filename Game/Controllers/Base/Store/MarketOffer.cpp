@@ -139,7 +139,9 @@ void WriteLook(Context& offer) {
     const std::string item = "contents.0.type";
     offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
     const std::string said = TextAt(offer, "itemDescriptionData.itemPackDescription");
-    offer.SetPlainText("description", offer.Process(said.empty() ? "[" + item + ".description]" : said));
+    const Context* type = offer.Exists(item);  // it fills in figures of its own
+    const std::string described = type ? type->Process("[description]") : "";
+    offer.SetPlainText("description", said.empty() ? described : offer.Process(said));
     // Plans are shown by what they are plans of: ships as a sprite, all else from its folder.
     const Context* content = offer.Exists("contents.0");
     const bool isPlan = content && TextAt(*content, "type.tag") == "Blueprint";
