@@ -106,6 +106,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Thornback hunt; reads Targets"},
         {"APrizeOfAHuntIsSeveralOfAThing",
             "bridge 3; hunt 900; wait 2; tell i,101,prizeData.1.numPerClaim,3000; tap Thornback hunt; reads 3,000 × Supply box"},
+        {"AnEnemyOfWhomNobodyTellsTheLevelHasNone",
+            "bridge 3; hunt 300; wait 2; tell v,14,fpp,FLTNEW,FLT_NOBODY,; tell v,101,bsfpp,FLTNEW; tap Thornback hunt; wait 2;"
+            "tap Targets; reads Convoy; lacks Level"},
         {"AWarNamesFleetsToFight",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell s,101,staticTargets,FLT_02;"
             "tap Nobody's Sunday; tap Find a fleet; lacks To the ring"},
