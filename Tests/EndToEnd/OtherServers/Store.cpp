@@ -10,6 +10,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ARankIsLentForATime",
             "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads A rank for a time; reads Ends in 5;"
             "tell a,2,vip,1,0; lacks A rank for a time"},
+        {"ANewRankIsCalledByItsName",
+            "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
+            "tap Close; wait 1; tap Avatar; wait 1; tap Vip; wait 1; reads Coats so far; lacks New rank"},
         {"RanksBringThingsAndRoom",
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
