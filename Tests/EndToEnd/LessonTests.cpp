@@ -171,7 +171,7 @@ TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
     GoTo(HELLO);
     PlayedSteps(Game).Play("reads Tap to continue; key 27; reads Skip this?; key 27; wait 1");
     EXPECT_TRUE(Says(HELLO));
-    PlayedSteps(Game).Play("key 27; tap Go on; wait 1");
+    PlayedSteps(Game).Play("key 27; wait 1; twice Go on; wait 1");
     EXPECT_TRUE(Says(HELLO));
     Continue();
     EXPECT_TRUE(Says(MINE));

@@ -33,6 +33,12 @@ void TutorialConversationDialogController::OnCreated() {
     if (FullScreenToggleButton) FullScreenToggleButton->Object().SetActive(false);
 }
 
+// Questions hide it while they are open.
+void TutorialConversationDialogController::OnEnabled() {
+    ScriptedDialogController::OnEnabled();
+    mBackSince = Clock::Seconds();
+}
+
 // ---- "Tap to continue" ----
 
 void TutorialConversationDialogController::OnEnableChanged(Context& context) {
@@ -180,7 +186,8 @@ void TutorialConversationDialogController::OnFrame() {
         mStartClickToContinue = -1;
         ClickToContinueText->SetActive(true);
     }
-    if (IsAskedToLeave()) {
+    constexpr double DOUBLE_TAP = 0.5;  // seconds
+    if (IsAskedToLeave() || Clock::Seconds() < mBackSince + DOUBLE_TAP) {
         mTouchDown = true;  // what answers the question doesn't continue, either
         return;
     }
