@@ -61,6 +61,20 @@ TEST(ScriptsInTheGame, SayHowTheTutorialHasEnded) {
     EXPECT_NE(game.Log.Lines().find("LogTutorialCompleted"), std::string::npos);
 }
 
+// Who chooses by keys would stand still in the lesson.
+TEST(ScriptsInTheGame, HearTheKeysOfWhatTheyWaitFor) {
+    ScriptRun game;
+    PlayedSteps player(game);
+    game.Say("nsc,L7");
+    for (const auto& [wait, keys] : {std::pair("waitForFleetTabSelect,`60", "key 49"),
+             {"waitForInputOn,`contextMenu.Info", "building 30; wait 1; key 113"}}) {
+        game.Tell({wait});
+        EXPECT_TRUE(game.IsWaiting());
+        player.Play(keys);
+        EXPECT_TRUE(game.IsAnswered()) << wait;
+    }
+}
+
 // Else one of them waits for the other for ever.
 TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
     struct Nobody : ZelObject, IScriptComms {

@@ -139,6 +139,7 @@ private:
     void MarkAdvised() const;  // the button that the player should press next
 
     // ContextMenuPresses.cpp
+    bool PressByKey(ContextMenuButton& button);
     bool PressInstantOrHelp(const Slots& buttons);
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;
