@@ -58,6 +58,9 @@ void ContextMenu::Dispose() {
 void ContextMenu::OnInitialBaseDataLoaded() {
     if (std::exchange(mIsRequested, true)) return;
     log.Info("Loading Context Menu");
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (const Ref<GameFeatureController> features = base ? base->FindFirstObj<GameFeatureController>() : nullptr)
+        features->OnFlagChanged.Add<&ContextMenu::OnFlagChanged>(this);
     DataManager::Inst().Load<&ContextMenu::OnDescriptorLoaded>("UIAssets/ContextMenu/ContextMenuData.asset", this);
 }
 
@@ -74,6 +77,10 @@ void ContextMenu::OnContextMenuLoaded(SceneObject* dialog) {
     DebugUtils::Assert(dialog, "OnContextMenuLoaded: obj is null");
     mContextMenu = dialog ? dialog->Get<ContextMenuController>() : nullptr;
     if (mContextMenu) mContextMenu->Init(*mDescriptor);
+}
+
+void ContextMenu::OnFlagChanged(GameFeatureController::Flag flag, int value) {
+    if (mContextMenu && flag == GameFeatureController::FLAG_ALLIANCES && value == 0) mContextMenu->HideAlliances();
 }
 
 // ---- Opening and closing ----

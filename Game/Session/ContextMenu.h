@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Data/MobileContextMenuParams.h"
 #include "Game/Doors/ContextButton.h"
 #include "Lib/Core/Logger.h"
@@ -39,6 +40,7 @@ private:
 
     void OnContextMenuClick(ObjectController* target, ContextButton button);
     void OnActionDenied(std::string_view id, std::string_view reason);
+    void OnFlagChanged(GameFeatureController::Flag flag, int value);
     void OnNewEditModule(EditModuleController& design);
     Ref<MobileContextMenuParams> mDescriptor;
     WeakRef<ContextMenuController> mContextMenu;  // of the dialog manager

@@ -119,6 +119,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AnAllianceThatIsToldLateCanBeLookedUp",
             "near; close; go 101; wait 1; says aa,101:2034,0:0; object 101:2034; reads Oren Castell; lacks Alliance;"
             "says aa,101:2034,13:FERN:Fern; reads Alliance"},
+        {"AnOpenMenuLosesItsAlliancesWithTheServers",
+            "near; close; go 101; wait 1; object 101:2034; reads Alliance; tell i,1,alliances,0; lacks Alliance"},
         {"ABattleThatIsOnlyAnnouncedSaysThatThereIsNothingToSee",
             "near; close; go 101; wait 1; swarm 1; wait 1; over 101:50000 0.3; says ba,101:50000,b9; wait 1; object 101:50000;"
             "reads about to begin; says bj,101:50000,b9,x,0,0,0,0,1; lacks about to begin"},
