@@ -111,7 +111,12 @@ void SwitchCommands::DisableEmptySpaceClick() {
 
 void SwitchCommands::EnableEmptySpaceClick() { ScriptSwitches::Switch(&SwitchEmptySpace, true); }
 
-void SwitchCommands::SetFleetTabState(OpenState state) { doors::Hud::SetFleetTrayState(static_cast<int>(state)); }
+void SwitchCommands::SetFleetTabState(OpenState state) {
+    ScriptSwitches::PutBackLater("fleet tray", [] {
+        doors::Hud::SetFleetTrayState(ClientSettingsManager::Inst().GetSettingOrElse("interface.fleetExpandState", 0));
+    });
+    doors::Hud::SetFleetTrayState(static_cast<int>(state));
+}
 
 void SwitchCommands::SelectFleetTab(int index) { doors::Hud::SelectFleetTab(index); }
 
@@ -171,8 +176,12 @@ void SwitchCommands::ShowAllModuleCombatArcs(bool isVisible) {
 }
 
 void SwitchCommands::ShowModuleCombatArcById(Text module, bool isVisible) {
-    if (auto* found = dynamic_cast<BaseModule*>(Instance().GetEntity(module))) found->ShowRange(isVisible);
-    else log.Error(this, "Unable to find module: ", module);
+    auto* found = dynamic_cast<BaseModule*>(Instance().GetEntity(module));
+    if (!found) return log.Error(this, "Unable to find module: ", module);
+    ScriptSwitches::PutBackLater("range " + std::string(module), [found = WeakRef(found)] {
+        if (found) found->ShowRange(false);
+    });
+    found->ShowRange(isVisible);
 }
 
 void SwitchCommands::SetFxGroup(Text entity, Text group, bool isOn) {
@@ -180,8 +189,16 @@ void SwitchCommands::SetFxGroup(Text entity, Text group, bool isOn) {
     auto* visual = dynamic_cast<Visual*>(found);
     if (!found) log.Error(this, "Unable to find entity for fx: ", entity);
     else if (!visual) log.Error(this, "Entity is not a visual: ", entity, ", Type: ", TypeName(typeid(*found)));
-    else if (isOn) visual->CreateFxGroup(group);
+    else if (isOn) ShowFxOfScript(*visual, entity, group);
     else visual->RemoveFxGroup(group);
+}
+
+void SwitchCommands::ShowFxOfScript(Visual& visual, Text name, Text group) {
+    ScriptSwitches::PutBackLater("effect " + std::string(name) + "." + std::string(group),
+        [visual = WeakRef(&visual), group = std::string(group)] {
+            if (visual) visual->RemoveFxGroup(group);
+        });
+    visual.CreateFxGroup(group);
 }
 
 }  // namespace qd
