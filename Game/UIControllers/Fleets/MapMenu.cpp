@@ -393,7 +393,9 @@ static void Tag(MetaFleetController& fleet) {
 }
 
 static void OnShareResponse(std::string_view button, MetaFleetController& wreck) {
-    if (button == "ok" && !wreck.IsDisposed()) wreck.RequestShareCargo();
+    if (button != "ok") return;
+    if (!wreck.IsDisposed()) return wreck.RequestShareCargo();
+    doors::Popups::Add({.Tag = "away", .ContextString = "/dialog.messagebox.away"});
 }
 
 // Nobody can take that back.

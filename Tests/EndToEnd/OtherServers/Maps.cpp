@@ -136,7 +136,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoSharesTheCargoOfAWreckIsAskedFirst",
             "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
             "says k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Whoever comes first; tap Cancel;"
-            "lacks Too late; object 101:50000; tap Share; tap Buttons/ok; reads Too late"},
+            "lacks Too late; object 101:50000; tap Share; tap Buttons/ok; reads Too late; close; object 101:50000; tap Share;"
+            "says r,101:50000; tap Buttons/ok; reads Too late"},
         {"ASectorWhoseGateWasntToldOfIsClosed",
             "near; close; go 100; wait 1; tell esd,base,1300,100,false,SECTOR_700,true,enabled,New[SPACE]Place,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,X; tap MapPlace; reads 2 of 7 sectors; reads Closed for now; lacks 0s left"},
