@@ -131,7 +131,8 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
     player.Play(
         "wait 2; close; lacks Inventory; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1;"
         "tap OfferDetails(Clone)/Buy; reads waits in your inventory; reads Ten minutes in the dock;"
-        "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads Takes ten minutes off; close; wait 1; try cancel; reads Inventory");
+        "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads Takes ten minutes off;"
+        "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; reads Inventory");
 }
 
 // What stands in its way is the next thing to be done.
