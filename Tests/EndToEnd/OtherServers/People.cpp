@@ -53,6 +53,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ARankOfWhichNothingIsToldIsThatOfAMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
+        {"AFullAllianceInvitesNobodyOnAMap",
+            "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
+            "reads Your alliance is full; lacks Milo has been invited"},
         {"WhoLeadsMayStepDownWhereNobodyCountsTheMembers",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,1,members,0; alliance roster;"
             "tap Captain; reads Hand over the lead"},
