@@ -53,6 +53,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ARankOfWhichNothingIsToldIsThatOfAMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
+        {"OneAnswerToAnInvitationIsOnItsWayAtATime",
+            "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; wait 1; distance 3;"
+            "tap Invitation/Decline; reads on its way; try Invitation/Accept; wait 7; reads No invitations;"
+            "lacks Not there any more"},
+        {"WhoAsksAnAllianceInReadsThatTheAnswerIsOnItsWay",
+            "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; distance 3; tap Accept; reads on its way"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
