@@ -86,11 +86,11 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     run->Controller()->OnTLCStateChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     doors::RootView::OnBaseChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     CampaignSheet::OnFleetChosen.Add<&TLCBattleResultDialogController::ShowAgain>(this);
-    m_Actions->OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
+    CampaignActions::OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
     CampaignSheet::ChooseFleet(run->Node().GetValueOrElse("currentFleet.Id", ""));
     ShowRewards();
     if (const Ref<TLCEventController> campaign = mCampaign.Hold())
-        CampaignSheet::Write(*campaign, m_Actions->IsWaiting());
+        CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
     // Most servers only end the run. That may also be because its time was over: then another enemy was left.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
@@ -124,9 +124,9 @@ void TLCBattleResultDialogController::OnFrame() {
     const Ref<TLCEventController> campaign = mCampaign.Hold();
     if (!campaign) return;
     if (std::exchange(mHasChanged, false)) {
-        m_Actions->Follow(*campaign);
-        CampaignSheet::Write(*campaign, m_Actions->IsWaiting());
-    } else if (TimeManager::TimeFifthSecondPassed) CampaignSheet::WriteClock(*campaign, m_Actions->IsWaiting());
+        CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
+    } else if (TimeManager::TimeFifthSecondPassed)
+        CampaignSheet::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
 void TLCBattleResultDialogController::SendReadToServer() {

@@ -77,6 +77,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,9300,end; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell s,9300,tlcRunthrough,>!/instances.base.9301; wait 1; tap Three dark bases; tap Launch fleet; wait 1;"
             "key 27; wait 1; tap CampaignCard(Clone); wait 1; reads Launch fleet"},
+        {"WhoClosesACampaignRightAfterItsLaunchSendsTheFleetAllTheSame",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
+            "wait 1; key 27; wait 4; distance 0; battle"},
         {"ACampaignWithoutThemesHasANameAndTellsOfVictories",
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell v,9300,et,0,0,600,900,0,0;"
