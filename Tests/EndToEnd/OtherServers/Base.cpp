@@ -110,6 +110,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
+        {"WhatThereIsNoRoomForIsntMade",
+            "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; wait 1; close; tap Workshop; wait 1; tap Hull frame; wait 1;"
+            "reads No room for more; try Buttons/First; wait 1; lacks Crafting"},
+        {"NobodyIsAskedForHelpWhileAlliancesAreSwitchedOff",
+            "bridge 3; lead; join; close; building 34; tell a,34,upgrade,0,5000,0; reads Ask for help; tell i,1,alliances,0;"
+            "lacks Ask for help"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage a second"},
