@@ -51,6 +51,7 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
     std::string problem;
     if (ReadContents(items.value_or(""), problem)) {
         mHaveBoxData = true;
+        mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
         doors::RootView::OnOrderAnswered.Raise();  // it may hold as many things as the one before
         return false;                              // others may want to know it, too
@@ -143,6 +144,10 @@ int MysteryBoxController::GetClaimableItemCount() const {
 // ---- Orders ----
 
 void MysteryBoxController::RequestOpen() { Comms()->OpenMysteryBox(Id()); }
+
+void MysteryBoxController::ForgetTaken() {
+    if (mCount < mCountWhenOpened) mHaveBoxData = false;
+}
 
 void MysteryBoxController::RequestClaim() {
     if (mNumUnclaimedItems < 0) return;

@@ -123,6 +123,12 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ThereIsRoomForCoins",
             "bridge 3; wait 1; close; unanswered c; grant BOX_MISS_01 2; wait 2; tell v,100,mo,Coins:15; wait 3; press 640 400; wait 3;"
             "lacks You have no room"},
+        {"ABoxMayBeOpenedOnAnotherDeviceMeanwhile",
+            "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; wait 1; tap Box/Open; wait 2; reads 1 / 4;"
+            "tell v,100,mo,Coins:15; wait 1; press 640 700; wait 2; reads Open all boxes"},
+        {"WhatAnotherDeviceHasTakenFromABoxIsNotInTheNext",
+            "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; wait 1; tell v,100,mo,Coins:15; wait 1;"
+            "tell i,100,count,2; wait 1; tap Box/Open; reads 1 / 4"},
         {"AThingMayHaveFivePrices",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Ore:1;;Rads:2;;Zyn:3;;Void:4;;Scrap:5; tell v,29,eil,scrap,8; reads +2"},
