@@ -15,6 +15,11 @@ namespace qd {
 
 DESCRIBE(CampaignActions)
 
+static bool SendFleet(const BaseFleetController* fleet, const TLCRunthroughController& run) {
+    return Patience::Order(fmt::format("[/{}.battleAddress]", run.FullContextStr()),
+        [&] { (void)FleetLaunch::LaunchFleetForTLC(fleet, run.Id()); });
+}
+
 // The fleet that follows a run once that has begun, whatever the player looks at meanwhile: its time runs from then on.
 class FirstFlight : public Disposable {
 public:
@@ -27,8 +32,7 @@ public:
         const Ref<BaseController> base = doors::RootView::Base();
         if (!base || !campaign || campaign->IsDisposed()) return;
         const auto* fleet = base->FindObj<BaseFleetController>(mFleetId);
-        if (campaign->Run() && FleetLaunch::LaunchFleetForTLC(fleet, campaign->Run()->Id()))
-            CampaignActions::OnLaunched.Raise();
+        if (campaign->Run() && SendFleet(fleet, *campaign->Run())) CampaignActions::OnLaunched.Raise();
         base->NoteChange();
     }
 
@@ -60,7 +64,7 @@ void CampaignActions::Take(TLCEventController& campaign) {
 // A run that must begin first takes the fleet along.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
-        if (FleetLaunch::LaunchFleetForTLC(&fleet, campaign.Run()->Id())) OnLaunched.Raise();
+        if (SendFleet(&fleet, *campaign.Run())) OnLaunched.Raise();
     } else if (!IsWaiting(campaign)) {
         const auto flight = New<FirstFlight>(campaign, fleet.Id());
         const bool isSent = Patience::Order(

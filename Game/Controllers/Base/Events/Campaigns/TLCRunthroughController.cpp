@@ -53,6 +53,7 @@ static bool IsInFight() {
 // A far server says so late: whoever has gone to another fight isn't taken out of it.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
+    doors::RootView::OnOrderAnswered.Raise();
     mIsExpected = IsInFight();
     if (!mIsExpected) doors::Campaigns::JoinBattle(address);
 }
