@@ -189,6 +189,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ALabWithoutPowerSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
             "reads Without power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads Without power; lacks Cancel"},
+        {"AFactoryWithoutPowerOffersNoCoinsForThat",
+            "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,unpow,0,300,0; reads has no power;"
+            "lacks The factory is busy"},
+        {"NobodyUpgradesWhatHasLostItsPower",
+            "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
+            "reads Ore mine has no power; lacks Start and speed up"},
         {"WhatABuildingTellsCoversNoButton",
             "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads What is on"},
         {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",

@@ -37,6 +37,11 @@ static Ref<ShipFactoryController> Factory() {
     return base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
 }
 
+// Some servers hold it by a work of its own, which nobody can speed up.
+static bool IsWithoutPower(const ShipFactoryController* factory) {
+    return factory && (!factory->IsPowered() || factory->GetCurrentStateTag() == "unpow");
+}
+
 bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     // The present mission may want a hull.
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
@@ -177,6 +182,7 @@ std::string ShipFactoryDialogController::Obstacle() const {
     if (!design || design->IsDisposed() || !design->IsReady() || design->IsOrdered()) return "ship_factory_waiting";
     if (!design->IsMassOk()) return "ship_factory_heavy";
     if (doors::RootView::BaseInCombat()) return "ship_factory_attacked";
+    if (IsWithoutPower(Factory().Get())) return "ship_factory_unpowered";
     return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "ship_factory_unchanged";
 }
 
@@ -184,7 +190,7 @@ void ShipFactoryDialogController::Refresh() {
     if (IsDisposed()) return;
     const Ref<EditHullController> design = mEditHull.Hold();
     const Ref<ShipFactoryController> factory = Factory();
-    const bool isBusy = factory && factory->GetCurrentStateTag() != "idle";
+    const bool isBusy = factory && factory->GetCurrentStateTag() != "idle" && factory->GetCurrentStateTag() != "unpow";
     const std::string obstacle = Obstacle();
     const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
     if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
