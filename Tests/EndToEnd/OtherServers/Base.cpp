@@ -192,6 +192,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFactoryWithoutPowerOffersNoCoinsForThat",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,unpow,0,300,0; reads has no power;"
             "lacks The factory is busy"},
+        {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",
+            "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; lacks Halberd; tell e,60,2,12; reads Halberd"},
         {"NobodyUpgradesWhatHasLostItsPower",
             "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
             "reads Ore mine has no power; lacks Start and speed up"},
