@@ -158,9 +158,11 @@ static std::vector<std::string> SpareShips(const BaseController& base) {
 
 void DynamicHullSelectorController::ResponseOnBase() {
     const Ref<BaseController> base = doors::RootView::Base();
-    // A ship that this dialog moves stays where it was chosen.
-    if (base && !mMoves->IsUnderWay() && SpareShips(*base) != mSpare)
-        UpdateTable(DynamicZelTableComponent::Keep::POSITION);
+    if (base && !mMoves->IsUnderWay()) {  // a ship that this dialog moves stays where it was chosen
+        const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mFleetId);
+        if (!ShipMoves::CanChange(fleet.Get())) return Close();  // the list of fleets tells where it is
+        if (SpareShips(*base) != mSpare) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
+    }
     ShowOrders();
 }
 

@@ -194,6 +194,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "lacks The factory is busy"},
         {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; lacks Halberd; tell e,60,2,12; reads Halberd"},
+        {"NobodyChoosesAShipForAFleetThatHasLeft",
+            "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
+            "reads New ships join at home"},
+        {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",
+            "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
+            "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
         {"NobodyUpgradesWhatHasLostItsPower",
             "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
             "reads Ore mine has no power; lacks Start and speed up"},

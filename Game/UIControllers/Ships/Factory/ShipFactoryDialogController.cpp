@@ -65,8 +65,17 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 
 // ---- The design ----
 
+// One that still waits is left: its design is for nobody.
+void ShipFactoryDialogController::PrepareRequest() {
+    if (mRequest) mRequest->Leave();
+    mRequest = New<DesignRequest>();
+    mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
+    mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
+}
+
 void ShipFactoryDialogController::OnCreated() {
     DialogController::OnCreated();
+    PrepareRequest();
     sCurrent = this;
     for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy", "nextMark", "design"})
         Write(key, "");
@@ -75,16 +84,16 @@ void ShipFactoryDialogController::OnCreated() {
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
     doors::RootView::OnBaseChanged.Add<&ShipFactoryDialogController::Refresh>(this);
     doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
-    mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
-    mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
 }
 
 void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit) {
     if (IsDisposed()) return;
     factoryLog.Info("Loading ship factory for id/type '", idOrType, "' for ", isRefit ? "Refit" : "Construct");
-    if (mRequest->IsWaiting())
-        return factoryLog.Info(
-            "Trying to load a second controller : ", idOrType, ". Already loading ", mRequest->Awaited());
+    if (mRequest->IsWaiting()) {
+        factoryLog.Info("Trying to load a second controller : ", idOrType, ". Already loading ", mRequest->Awaited());
+        if (mRequest->Awaited() == idOrType) return;
+        PrepareRequest();
+    }
     if (const auto triggers = ScriptTriggerController::Current())
         triggers->OnUIEvent(isRefit ? "Ship Factory Refit" : "Ship Factory New");
     mIsRefit = isRefit;
