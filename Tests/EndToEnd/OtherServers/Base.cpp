@@ -200,6 +200,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",
             "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
+        {"WhatCantBeFittedYetIsntOffered",
+            "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
+            "distance 4; tap Design this ship; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
         {"NobodyUpgradesWhatHasLostItsPower",
             "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
             "reads Ore mine has no power; lacks Start and speed up"},
