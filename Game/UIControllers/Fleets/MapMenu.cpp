@@ -18,6 +18,7 @@
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Controllers/Meta/Stance.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -116,6 +117,11 @@ static bool LosesProtection(const MetaObjectController& target) {
         && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACK_PROTECTION_WARNING) != 0;
 }
 
+static bool IsOnOurSide(const MetaObjectController& target) {
+    const Stance stance = StanceOf(target);
+    return stance == Stance::ALLIED || stance == Stance::FRIENDLY;
+}
+
 // The names of messages: "dialog.messagebox.NAME". Empty: there is nothing to say.
 struct Doubts {
     std::string_view Forbids = {}, Asks = {};
@@ -130,6 +136,7 @@ static Doubts DoubtsAbout(const ProxyFleet& fleet, const MetaObjectController& t
         return {.Forbids = "nopvp"};
     if (target.IsWarship() && !other && !target.IsAIFleet() && fleet.HasDreadnought()) return {.Forbids = "dcapb"};
     if (LosesProtection(target)) return {.Asks = "attackProtectionWarning"};
+    if (IsOnOurSide(target)) return {.Asks = "attackAlly"};
     bool isTold = false;
     if (other && other->IsCoopFleet())
         return {.Asks = ClientSettingsManager::Inst().TryGetSessionValue("atkc_popup", isTold) ? "" : "atkc"};
