@@ -133,6 +133,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"NobodyAttacksAFleetThatTrades",
             "near; bridge 4; close; launch 60; go 101; wait 2; object Black market; wait 1; tap Dock; wait 20;"
             "reads At a market"},
+        {"AWreckTellsWhoseCargoItHas",
+            "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
+            "says k,101:50000,2005,14:FERN:Fern,0; wait 1; object 101:50000; reads Fern beat this fleet;"
+            "reads Who takes its cargo is a thief"},
         {"WhoAttacksAnAllyIsAskedFirst",
             "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; object Tova Lind; wait 1; tap Attack;"
             "reads This captain is on your side; tap Stay friends; object Tova Lind; reads Attack"},
