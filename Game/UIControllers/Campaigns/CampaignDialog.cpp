@@ -1,6 +1,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Campaigns/CampaignActions.h"
@@ -132,7 +133,10 @@ private:
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
     }
     void OnGivenUp() {
-        if (TLCEventController* campaign = Chosen()) (void)campaign->OnAbandon();
+        TLCEventController* campaign = Chosen();
+        if (!campaign) return;
+        const std::string run = "/" + campaign->FullContextStr() + ".tlcRunthrough";
+        Patience::Order(fmt::format("[{0}.Id][{0}.isRunning]", run), [&] { (void)campaign->OnAbandon(); });
     }
     std::string mChosen;
     bool mHasChanged = false;

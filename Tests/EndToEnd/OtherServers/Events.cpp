@@ -86,6 +86,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoFightsOnInACampaignAndHearsNothingReadsSo",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 4; unanswered c; tap Fight on; wait 10; reads No answer yet"},
+        {"WhoGivesUpARunOfACampaignAndHearsNothingReadsSo",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; leave;"
+            "wait 1; tap Three dark bases; wait 2; unanswered c; tap GiveUp; wait 1; tap yes; wait 10; reads No answer yet"},
         {"ACampaignWithoutThemesHasANameAndTellsOfVictories",
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell v,9300,et,0,0,600,900,0,0;"
