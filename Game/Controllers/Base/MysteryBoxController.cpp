@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -154,6 +155,7 @@ void MysteryBoxController::RequestClaim() {
     mNumUnclaimedItems = 0;
     Write({{"why", ""}, {"giver", ""}});  // the next one has another reason
     Comms()->ClaimAllMysteryBoxItems(Id());
+    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(Id());  // its dialog closes
     if (mCount == 0) return Dispose();
     Displayed = mHaveBoxData = false;
     OnMysteryBoxUpdated.Raise();
