@@ -34,6 +34,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,saleNotifTheme,NOTIF_CRATE; tell s,29,saleNotifType,closable; wait 4; lacks What else is there?"},
         {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
+        {"ALinkToAnOfferThatIsGoneSaysSo",
+            "bridge 3; wait 1; close; link launch=itemmarket&offer=gone; reads Nothing was bought"},
         {"APackShowsItselfAtTheServersWord",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"

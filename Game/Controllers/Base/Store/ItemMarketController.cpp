@@ -7,6 +7,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Prices/Deal.h"
 #include "Game/Utils/Stats/FleetCommanderXP.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -437,6 +438,7 @@ void ItemMarketController::ResponseOnDirectPurchaseFailFatal(LineSubject, Text k
     log.Remote(
         "ERROR.ItemMarketController.ResponseOnDirectPurchaseFailFatal", "Failed direct purchase of '", key, "'.");
     LogDirectPurchase(AnalyticsFunnelPhases::PHASE_CANCEL, "failed_start_purchase", key, reason);
+    Deal::TellIsOff("[/s.market_link_gone]");
 }
 
 // ---- Offers that a notice tells of ----
