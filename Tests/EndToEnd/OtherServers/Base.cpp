@@ -210,6 +210,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Other hull; tap IVRA; reads Research: Needle; reads 23s;"
             "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"
             "reads The lab has no power; lacks busy with something else"},
+        {"WhoGivesACommanderAFleetReadsWhoLeadsItNow",
+            "tell t,900,CMD_REB_02; tell i,900,level,2; tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca;"
+            "tap New fleet commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
         {"WhatABuildingTellsCoversNoButton",
             "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads What is on"},
         {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",
