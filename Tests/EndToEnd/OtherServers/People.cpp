@@ -59,6 +59,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lacks Not there any more"},
         {"WhoAsksAnAllianceInReadsThatTheAnswerIsOnItsWay",
             "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; distance 3; tap Accept; reads on its way"},
+        {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
+            "bridge 3; person 2005; wait 1; distance 3; tap Befriend; reads on its way; reads You have asked"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
