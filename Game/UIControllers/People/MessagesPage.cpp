@@ -102,7 +102,7 @@ void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
 }
 
 void MessagesConversation::OnCreated() {
-    for (const char* name : {"knocks", "kept", "hasText"})
+    for (const char* name : {"knocks", "kept", "hasText", "waits"})
         Context::Root().SetItem("dialog.messaging." + std::string(name), 0);
     mDraft->Begin(*m_Input);
     DetailPane::OnCreated();
@@ -149,6 +149,9 @@ void MessagesConversation::OnFrame() {
     const bool hasText = !Trimmed(m_Input->GetValue()).empty();
     if (std::exchange(mHasText, hasText) != hasText)
         Context::Root().SetItem("dialog.messaging.hasText", hasText ? 1 : 0);
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    const bool waits = messages && mConversation && messages->IsAwaited(mConversation->Id());
+    if (std::exchange(mWaits, waits) != waits) Context::Root().SetItem("dialog.messaging.waits", waits ? 1 : 0);
     const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view has room for their glow
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();

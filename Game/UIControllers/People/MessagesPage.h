@@ -68,7 +68,7 @@ private:
     void FollowBeginning();
     WeakRef<PrivateConversation> mConversation;
     const Ref<DraftField> mDraft = New<DraftField>();
-    bool mIsStale = false, mIsBeginning = false, mIsKept = false, mHasText = false;
+    bool mIsStale = false, mIsBeginning = false, mIsKept = false, mHasText = false, mWaits = false;
     int mWidth = 0;  // of the room for them
 };
 

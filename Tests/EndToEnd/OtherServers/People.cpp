@@ -59,6 +59,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lacks Not there any more"},
         {"WhoAsksAnAllianceInReadsThatTheAnswerIsOnItsWay",
             "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; distance 3; tap Accept; reads on its way"},
+        {"WhoBlocksSomebodyInTheirLettersIsAskedOnce",
+            "bridge 3; letters 3; join; wait 2; close; people messages; wait 1; tap Oona; wait 1; distance 3;"
+            "tap About/Block; wait 1; tap Buttons/yes; reads on its way; tap About/Block; lacks Do you want to block;"
+            "wait 7; lacks Oona"},
         {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
             "bridge 3; person 2005; wait 1; distance 3; tap Befriend; reads on its way; reads You have asked"},
         {"AFullAllianceInvitesNobodyOnAMap",
