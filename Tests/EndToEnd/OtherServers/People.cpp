@@ -65,6 +65,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 7; lacks Oona"},
         {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
             "bridge 3; person 2005; wait 1; distance 3; tap Befriend; reads on its way; reads You have asked"},
+        {"SettingsThatAreNotSavedSaySo",
+            "tap Avatar; wait 1; service set_settings refused; tap Notifications; wait 1; tap Switches/Combat;"
+            "reads couldn't be saved"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
