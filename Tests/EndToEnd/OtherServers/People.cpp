@@ -68,6 +68,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"SettingsThatAreNotSavedSaySo",
             "tap Avatar; wait 1; service set_settings refused; tap Notifications; wait 1; tap Switches/Combat;"
             "reads couldn't be saved"},
+        {"WhatIsWrittenForTheAllianceIsOnItsWay",
+            "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; distance 3; tap EditAnnouncement; write Soup;"
+            "tap OK; reads on its way; reads Soup; lacks on its way"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
