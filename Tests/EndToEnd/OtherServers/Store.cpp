@@ -131,6 +131,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatAnotherDeviceHasTakenFromABoxIsNotInTheNext",
             "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; wait 1; tell v,100,mo,Coins:15; wait 1;"
             "tell i,100,count,2; wait 1; tap Box/Open; reads 1 / 4"},
+        {"WhatHasNoRoomIsSeenBeforeABoxIsTaken",
+            "bridge 4; close; grant TOK_HUL_REB_LBR_MET_02 10; wait 1; close; grant BOX_MISS_01 1; wait 2; close; wait 1;"
+            "tap Inventory; wait 1; tap Supply box; tell v,102,mo,TOK_HUL_REB_LBR_MET_02:1;;PAR_FRAME:2; wait 1; tap Box/Open;"
+            "wait 9; reads No room for more; reads Take it all"},
         {"AThingMayHaveFivePrices",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Ore:1;;Rads:2;;Zyn:3;;Void:4;;Scrap:5; tell v,29,eil,scrap,8; reads +2"},
