@@ -71,6 +71,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhatIsWrittenForTheAllianceIsOnItsWay",
             "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; distance 3; tap EditAnnouncement; write Soup;"
             "tap OK; reads on its way; reads Soup; lacks on its way"},
+        {"WhoLeavesTheirAllianceIsAskedOnce",
+            "bridge 3; member 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
+            "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Found one"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
