@@ -49,6 +49,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
             "reads Nobody is let in"},
+        {"ASectorThatIsLockedForMaintenanceLetsNobodyIn",
+            "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks Nobody is let in;"
+            "tell esd,ssl,700,1; reads Nobody is let in; tell esd,ssl,700,0; lacks Nobody is let in"},
         {"AFlagshipJumpsOverSoManySectors",
             "near; bridge 6; open 1200 30; launch 60; go 1200; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
             "tell i,JUMPS,jumpBoost_sectorJump,1; wait 1; says flg,101:100100060,HullA,JUMPS; press 300 300;"
